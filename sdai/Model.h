@@ -1,0 +1,98 @@
+// One population of a schema, and the store in which every model's instances are found by id.
+//
+// An instance is sixteen bytes and an array of values, both in arenas that its model owns. Ids come in pages: a
+// page belongs to one model, so that finding an instance is two loads. Files are read by several threads that
+// each fill batches of their own; the model takes the batches over in the order of the file.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "sdai/Arena.h"
+#include "sdai/References.h"
+#include "sdai/Schema.h"
+#include "sdai/Value.h"
+
+namespace sdai {
+
+struct Instance {
+    Value* values;           // one an explicit attribute, in the schema's order
+    std::uint32_t stepId;    // 0: created in a model that was not read
+    EntityIndex entity;      // kNone: deleted, or never used
+    std::uint16_t flags;
+
+    bool exists() const { return entity != kNone; }
+    enum Flag : std::uint16_t { kReferencesChanged = 1 };    // see References
+};
+
+// Instances in the order of their ids, as a reader makes them. `arena` holds their values and these records.
+struct Batch {
+    Arena arena;
+    Instance* instances = nullptr;
+    std::uint32_t count = 0;
+    std::uint32_t firstId = 0;    // given by Model::reserve
+};
+
+class Model {
+public:
+    Model(std::string name, std::shared_ptr<const Schema> schema);
+    ~Model();
+    Model(const Model&) = delete;
+    Model& operator=(const Model&) = delete;
+
+    const std::string& name() const { return name_; }
+    const Schema& schema() const { return *schema_; }
+    Arena& arena() { return arena_; }
+
+    // --- one at a time: the toolkit's calls ---
+    // All attributes unset. 0 when no id or no memory is left. In a model that was read, the instance gets the
+    // next free STEP number.
+    std::uint32_t create(EntityIndex entity);
+    // Replaces the value and keeps book of the references; nothing is checked.
+    void set(std::uint32_t id, std::uint16_t attribute, Value value);
+    // The instance and every reference to it: single values become unset, members leave their aggregates.
+    void remove(std::uint32_t id);
+    // Who refers to an instance. Built at the first question.
+    References& references();
+    // Instances of exactly that entity, in the order of their ids. Valid until one is created or deleted.
+    const std::vector<std::uint32_t>& extent(EntityIndex entity);
+
+    // --- many at once: the readers ---
+    // Ids for `count` instances, to be adopted in this order. Safe to call from one thread at a time.
+    std::uint32_t reserve(std::uint32_t count);
+    void adopt(Batch&& batch);
+    // The largest number in use; reading sets it, creating raises it.
+    void setLastStepId(std::uint32_t stepId) { lastStepId_ = stepId; }
+    bool wasRead() const { return lastStepId_ != 0; }
+
+    // --- all of them: the writers. Calls visit(id, instance) for each that exists, in ascending order of ids ---
+    struct Page { std::uint32_t firstId; std::uint32_t count; Instance* instances; };
+    const std::vector<Page>& pages() const { return pages_; }
+
+    // The number that a file gives the instance.
+    static std::uint32_t stepNumber(std::uint32_t id, const Instance& instance) {
+        return instance.stepId ? instance.stepId : id;
+    }
+
+private:
+    std::string name_;
+    std::shared_ptr<const Schema> schema_;
+    Arena arena_;
+    std::vector<Page> pages_;
+    std::vector<std::vector<std::uint32_t>> extents_;
+    std::unique_ptr<References> references_;
+    std::uint32_t lastStepId_ = 0;
+};
+
+struct Found {
+    Instance* instance = nullptr;
+    Model* model = nullptr;
+    explicit operator bool() const { return instance != nullptr; }
+};
+
+// Empty for an id that names no living instance.
+Found findInstance(std::uint32_t id);
+
+}  // namespace sdai

@@ -48,12 +48,13 @@ enum SdaiError : std::int32_t {
 
 namespace sdai {
 
-// A value with its kind, and the defined types that a select names it by ("IfcLengthMeasure"). Reading gives
-// texts and the path to the caller, who returns each text and the path itself with edmiFree.
+// A value with its kind, and the defined types that a select names it by: ids of dictionary entries, as
+// edmiGetDefinedTypeBN gives them. Reading hands the text (kinds 4, 5 and 6) and the path to the caller, who
+// returns each with edmiFree.
 struct tSdaiSelect {
     std::int32_t pathCount = 0;
     std::int32_t kind = sdaiNONE;
-    char** path = nullptr;
+    std::uint32_t* path = nullptr;
     std::uint32_t carried = 0;    // handed through untouched
     union Data {
         std::int32_t integer;

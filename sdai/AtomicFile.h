@@ -1,0 +1,52 @@
+// A file that appears under its name when it is whole, and not before.
+//
+// The bytes go to a temporary file beside the target. If anything fails, or nobody commits, that one is removed
+// and the file which the user had stays as it was.
+//
+//   AtomicFile file("house.ifc");
+//   while (more) file.write(buffer);                       // after a failure the rest do nothing
+//   if (!file.commit()) log.error(0, 0, file.problem());   // "house.ifc: No space left on device"
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace sdai {
+
+class AtomicFile {
+public:
+    // A link is followed, so that the file it points to is replaced. Anything but a regular file is refused, and
+    // so is one that the user may not write.
+    explicit AtomicFile(std::string target);
+    ~AtomicFile();
+    AtomicFile(const AtomicFile&) = delete;
+    AtomicFile& operator=(const AtomicFile&) = delete;
+
+    // Appends. Each call goes to the system, so hand over large pieces.
+    bool write(std::string_view bytes);
+
+    // Puts the bytes where they belong. Several threads may do so at once.
+    bool writeAt(std::uint64_t offset, std::string_view bytes);
+
+    // Puts the new file in the place of the old one. False when this or anything before it failed.
+    bool commit();
+
+    // What failed first. Empty when nothing did.
+    std::string problem() const;
+
+private:
+    int openTemporary();    // an errno, or 0
+    bool fail(int code);
+    void discard();
+
+    std::string name_;         // as the caller gave it, for messages
+    std::string target_;       // with links resolved
+    std::string temporary_;    // empty: nothing to remove
+    int file_ = -1;
+    std::uint64_t end_ = 0;
+    std::atomic<int> error_ = 0;    // errno of the first failure
+};
+
+}  // namespace sdai

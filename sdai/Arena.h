@@ -4,7 +4,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <string_view>
 #include <vector>
 
 namespace sdai {
@@ -12,8 +11,8 @@ namespace sdai {
 class Arena {
 public:
     Arena() = default;
-    Arena(Arena&&) noexcept;
-    Arena& operator=(Arena&&) noexcept;
+    Arena(Arena&& other) noexcept;
+    Arena& operator=(Arena&& other) noexcept;
     ~Arena();
 
     // Aligned to 8 bytes, not cleared. Throws std::bad_alloc.
@@ -32,10 +31,12 @@ public:
 
 private:
     void* allocateBlock(std::size_t bytes);
+    void useRest(char* next, char* end);
+    void swap(Arena& other) noexcept;
 
     char* next_ = nullptr;
     char* end_ = nullptr;
-    std::vector<std::pair<void*, std::size_t>> blocks_;
+    std::vector<void*> blocks_;
     std::size_t reserved_ = 0;
 };
 

@@ -1,11 +1,12 @@
 // One population of a schema, and the store in which every model's instances are found by id.
 //
-// An instance is sixteen bytes and an array of values, both in arenas that its model owns. Ids come in pages: a
-// page belongs to one model, so that finding an instance is two loads. Files are read by several threads that
-// each fill batches of their own; the model takes the batches over in the order of the file.
+// An instance is sixteen bytes and an array of values, both in arenas that its model owns. Ids are given to models
+// some thousand at a time, so that a small table leads from an id to its instance. Files are read by several
+// threads that each fill batches of their own; the model takes the batches over in the order of the file.
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
@@ -47,11 +48,13 @@ public:
     Arena& arena() { return arena_; }
 
     // --- one at a time: the toolkit's calls ---
-    // All attributes unset. 0 when no id or no memory is left. In a model that was read, the instance gets the
-    // next free STEP number.
+    // All attributes unset. In a model that was read, the instance gets the next free STEP number.
+    // Throws std::bad_alloc when no id or no memory is left.
     std::uint32_t create(EntityIndex entity);
     // Replaces the value and keeps book of the references; nothing is checked.
     void set(std::uint32_t id, std::uint16_t attribute, Value value);
+    // For changes inside an aggregate: what the attribute no longer holds, and what it holds now.
+    void noteChange(std::uint32_t id, std::uint16_t attribute, Value removed, Value added);
     // The instance and every reference to it: single values become unset, members leave their aggregates.
     void remove(std::uint32_t id);
     // Who refers to an instance. Built at the first question.
@@ -60,16 +63,23 @@ public:
     const std::vector<std::uint32_t>& extent(EntityIndex entity);
 
     // --- many at once: the readers ---
-    // Ids for `count` instances, to be adopted in this order. Safe to call from one thread at a time.
+    // The first of `count` successive ids, for batches that are adopted in this order. From one thread at a time.
+    // Throws std::bad_alloc when no ids are left.
     std::uint32_t reserve(std::uint32_t count);
     void adopt(Batch&& batch);
     // The largest number in use; reading sets it, creating raises it.
     void setLastStepId(std::uint32_t stepId) { lastStepId_ = stepId; }
     bool wasRead() const { return lastStepId_ != 0; }
 
-    // --- all of them: the writers. Calls visit(id, instance) for each that exists, in ascending order of ids ---
-    struct Page { std::uint32_t firstId; std::uint32_t count; Instance* instances; };
-    const std::vector<Page>& pages() const { return pages_; }
+    // --- all of them: the writers ---
+    // In ascending order of ids. Some instances may be deleted: ask Instance::exists.
+    struct Page {
+        std::uint32_t firstId;
+        std::uint32_t count;
+        Instance* instances;
+        Model* model;
+    };
+    const std::deque<Page>& pages() const { return pages_; }
 
     // The number that a file gives the instance.
     static std::uint32_t stepNumber(std::uint32_t id, const Instance& instance) {
@@ -77,11 +87,21 @@ public:
     }
 
 private:
+    struct Extent {
+        std::vector<std::uint32_t> ids;
+        bool someDeleted = false;
+    };
+
+    void addPage(std::uint32_t firstId, std::uint32_t count, Instance* instances);
+    std::uint32_t nextStepId();
+    void buildExtents();
+
     std::string name_;
     std::shared_ptr<const Schema> schema_;
     Arena arena_;
-    std::vector<Page> pages_;
-    std::vector<std::vector<std::uint32_t>> extents_;
+    std::deque<Page> pages_;
+    std::uint32_t room_ = 0;             // ids and records left in the last page
+    std::vector<Extent> extents_;        // by entity; empty until somebody asks
     std::unique_ptr<References> references_;
     std::uint32_t lastStepId_ = 0;
 };
@@ -94,5 +114,8 @@ struct Found {
 
 // Empty for an id that names no living instance.
 Found findInstance(std::uint32_t id);
+
+// Ids from here on belong to entries of the dictionary.
+inline constexpr std::uint32_t kFirstDictionaryId = 0xD000'0000;
 
 }  // namespace sdai

@@ -1,6 +1,7 @@
 // The one status that every call of the toolkit leaves behind, and hooks by which tests provoke failures.
 #pragma once
 
+#include <cstddef>
 #include <string_view>
 
 #include "sdai/sdai.h"
@@ -22,16 +23,41 @@ enum Refusal : int {
     kNoSuchOwner,             // attribute access on an instance that isn't there
     kReadOnly,
     kAmbiguousSelect,         // a bare value where the select needs a type's name
+    kInternalFault,           // our own mistake
 };
 
 void setStatus(int code);
+void setStatusOfException();    // inside a catch clause
 int status();
 
 // First line of every call: clears the status, and answers false when a test asked this call to fail.
-//
-//   if (!begin("sdaiCreateInstanceBN")) return 0;
 bool begin(const char* operation);
 
+// Runs the body of a call: no exception leaves it, and running out of memory has a status of its own.
+//
+//   SdaiInstance sdaiCreateInstanceBN(SdaiModel model, const char* entityName) {
+//       return call("sdaiCreateInstanceBN", SdaiInstance{0}, [&] { ... });
+//   }
+template <class Result, class Body>
+Result call(const char* operation, Result whenItFails, Body&& body) noexcept {
+    if (!begin(operation)) return whenItFails;
+    try {
+        return body();
+    } catch (...) {
+        setStatusOfException();
+        return whenItFails;
+    }
+}
+template <class Body>
+void call(const char* operation, Body&& body) noexcept {
+    call(operation, 0, [&] { body(); return 0; });
+}
+
+// Memory that a call hands to its caller, who returns it with edmiFree.
+void* handOut(std::size_t bytes);
+char* handOutText(std::string_view text);
+
+// What a test can provoke and count. Counting starts with the first call of reset.
 namespace testing {
 // The n-th call from now (1: the next) of the operation fails with the code, without doing anything.
 void failCall(std::string_view operation, int nth, int code);

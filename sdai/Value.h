@@ -93,4 +93,17 @@ struct Typed {
     Value value;           // never Typed itself: a nested type keeps the innermost name
 };
 
+// Calls visit(id) for each instance that the value names, however deep in aggregates.
+template <class Visit>
+void forEachReference(Value value, Visit&& visit) {
+    switch (value.is()) {
+        case Value::Is::Instance: visit(value.asInstance()); break;
+        case Value::Is::Typed: forEachReference(value.asTyped()->value, visit); break;
+        case Value::Is::Aggregate:
+            for (Value element : value.asAggregate()->elements()) forEachReference(element, visit);
+            break;
+        default: break;
+    }
+}
+
 }  // namespace sdai

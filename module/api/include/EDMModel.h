@@ -1,0 +1,32 @@
+// One model in the toolkit: the entities of a file, or its header.
+//
+//   Arr<IFCAnyHandle> products;
+//   file.getEDMModel().getEntityList(IFCEntityType::IfcProduct, products, IFCSubtypes::Include);
+#pragma once
+
+#include <cstdint>
+
+#include "IFCAnyHandle.h"
+#include "IFCEntityType.h"
+#include "QuorbinApi.h"
+#include "host/base/Arr.h"
+
+enum class IFCSubtypes { Exclude, Include };
+
+class QUORBIN_API EDMModel {
+public:
+    EDMModel() = default;
+    explicit EDMModel(std::uint32_t model) : model_(model) {}
+
+    std::uint32_t id() const { return model_; }
+    bool hasValue() const { return model_ != 0; }
+
+    // Neither throws: what the toolkit refuses is a developer warning, and the result what was found until then.
+    int getEntityCount(IFCEntityType type, IFCSubtypes subtypes) const;
+    // Appends, in the order of creation: first those of exactly that type, then those of each subtype. A type that the
+    // model's schema lacks adds nothing.
+    void getEntityList(IFCEntityType type, Arr<IFCAnyHandle>& entities, IFCSubtypes subtypes) const;
+
+private:
+    std::uint32_t model_ = 0;
+};

@@ -1,0 +1,129 @@
+// A list, set, bag or array that hangs in an entity's attribute, reached by its number in the toolkit. It belongs to
+// its instance: copies name the same aggregate, and destroying them changes nothing.
+//
+//   IFCAggregate points = polyline.createAggregate("Points");
+//   for (const IFCAnyHandle& point : corners) points.add(point);
+//
+//   OwnerReturn<IFCAggregateIterator> i = points.getIFCAggregateIterator();
+//   while (i->moveNext()) use(i->getCurrent().asInstance());
+//
+// What the toolkit refuses is thrown as an InvalidOperationException, unless a comment says otherwise.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "EDMSelect.h"
+#include "IFCAnyHandle.h"
+#include "QuorbinApi.h"
+#include "host/base/OwnerReturn.h"
+#include "host/base/Set.h"
+
+// The toolkit's numbers, and one for an aggregate that the toolkit doesn't keep.
+enum class IFCAggregateType : int { List = 0, Array = 1, Bag = 2, Set = 3, Extent = 4, None = 5 };
+
+// Instances that refer to another one. Shared, because an aggregate may outlive whoever made the set.
+using IFCReferrers = std::shared_ptr<const crs::Set<std::uint32_t>>;
+
+class QUORBIN_API IFCAggregateIterator {
+public:
+    // Takes over the toolkit's iterator. Copies share it, and the last one returns it.
+    explicit IFCAggregateIterator(std::uint32_t iterator);
+    virtual ~IFCAggregateIterator() = default;
+    virtual IFCAggregateIterator* __cloneForAPIOnly() const { return new IFCAggregateIterator(*this); }
+
+    // Starts before the first element. False at the end.
+    virtual bool moveNext();
+    virtual void reset();
+    // Without a value for an unset element.
+    virtual EDMSelect getCurrent() const;
+
+protected:
+    IFCAggregateIterator() = default;
+
+private:
+    std::shared_ptr<const std::uint32_t> iterator_;
+};
+
+class QUORBIN_API IFCAggregate {
+public:
+    IFCAggregate() = default;
+    // Warns when there is no such aggregate, and is then one without value.
+    explicit IFCAggregate(std::uint32_t aggregate);
+    IFCAggregate(const IFCAggregate&) = default;
+    IFCAggregate& operator=(const IFCAggregate&) = default;
+    virtual ~IFCAggregate() = default;
+    virtual IFCAggregate* __cloneForAPIOnly() const { return new IFCAggregate(*this); }
+
+    bool hasValue() const { return aggregate_ != 0; }
+    std::uint32_t getSdaiAggr() const { return aggregate_; }
+    IFCAggregateType getType() const;
+
+    virtual int size() const;
+    // Counted from 0, whatever the bounds of an array are.
+    virtual EDMSelect getEDMSelect(int index) const;
+    // Warns and gives an empty handle when there is no instance.
+    IFCAnyHandle get(int index) const;
+    virtual OwnerReturn<IFCAggregateIterator> getIFCAggregateIterator() const;
+
+    // Lists and arrays grow at their end; a set holds each element once. `append` is another name for `add`.
+    // A handle, value or select without value is left out, with a warning; a label without value is an empty text.
+    virtual void add(const EDMSelect& element);
+    void add(int element) { add(EDMSelect(element)); }
+    void add(double element) { add(EDMSelect(element)); }
+    void add(const AString& text) { add(EDMSelect(text)); }
+    void add(const char* utf8) { add(EDMSelect(AString(utf8))); }
+    void add(const IFCLabel& label);
+    void add(const IFCAnyHandle& instance) { add(EDMSelect(instance)); }
+    void add(const IFCValue& value);
+    void add(const IFCHandleOrValue& element);
+    template <class T> void append(const T& element) { add(element); }
+    // Appends an empty aggregate, for lists of lists.
+    virtual IFCAggregate addAggregate();
+
+    // Unsets the attribute. This object keeps the number of what was there.
+    virtual void Delete();
+
+private:
+    std::uint32_t aggregate_ = 0;
+    int lowerBound_ = 0;     // arrays only
+    int nextIndex_ = 0;      // arrays only
+    IFCAggregateType type_ = IFCAggregateType::None;
+};
+
+// The instances that refer to one through an inverse attribute. Reading works as above; changes are refused, because
+// the references are the truth.
+class QUORBIN_API IFCInverseAggregate : public IFCAggregate {
+public:
+    explicit IFCInverseAggregate(IFCReferrers referrers) : referrers_(std::move(referrers)) {}
+    IFCInverseAggregate* __cloneForAPIOnly() const override { return new IFCInverseAggregate(*this); }
+
+    int size() const override;
+    EDMSelect getEDMSelect(int index) const override;
+    OwnerReturn<IFCAggregateIterator> getIFCAggregateIterator() const override;
+    using IFCAggregate::add;
+    void add(const EDMSelect& element) override;
+    IFCAggregate addAggregate() override;
+    void Delete() override;
+
+    const IFCReferrers& referrers() const { return referrers_; }
+
+private:
+    IFCReferrers referrers_;
+};
+
+class QUORBIN_API IFCInverseAggregateIterator : public IFCAggregateIterator {
+public:
+    explicit IFCInverseAggregateIterator(IFCReferrers referrers) : referrers_(std::move(referrers)) {}
+    IFCInverseAggregateIterator* __cloneForAPIOnly() const override { return new IFCInverseAggregateIterator(*this); }
+
+    bool moveNext() override;
+    void reset() override;
+    // Without a value before the first element and after the last.
+    EDMSelect getCurrent() const override;
+
+private:
+    IFCReferrers referrers_;
+    std::uint32_t current_ = 0;
+    enum class At { Start, Element, End } at_ = At::Start;
+};

@@ -1,0 +1,33 @@
+// What stands in a select whose members are entities and simple values: the trimming points of a curve, the distance
+// between hatch lines. One of the two, or nothing.
+//
+//   Arr<IFCHandleOrValue> trims;
+//   curve.get("Trim1", trims);
+//   if (trims[0].getHandle().hasValue()) ... else use(trims[0].getValue().getEDMVal()->asDouble());
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "IFCValue.h"
+
+class IFCHandleOrValue {
+public:
+    IFCHandleOrValue() = default;
+    explicit IFCHandleOrValue(const IFCAnyHandle& handle) : handle_(handle) {}
+    explicit IFCHandleOrValue(const IFCValue& value) : value_(value) {}
+
+    bool hasValue() const { return handle_.hasValue() || (value_.hasValue() && value_.getEDMVal()->getHasValue()); }
+    const IFCAnyHandle& getHandle() const { return handle_; }
+    const IFCValue& getValue() const { return value_; }
+
+    // Each replaces whatever the pair held.
+    void setHandle(const IFCAnyHandle& handle) { handle_ = handle; value_.unset(); }
+    void setValue(const IFCValue& value) {
+        if (value.hasValue()) value_ = value;
+        else value_.unset();
+        handle_.unset();
+    }
+
+private:
+    IFCAnyHandle handle_;
+    IFCValue value_;
+};

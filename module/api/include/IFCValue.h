@@ -1,0 +1,62 @@
+// A simple value with the name of its IFC type, for properties and other selects; or no value.
+//
+//   property.set("NominalValue", IFCValue::createAsLengthMeasure(2.5));
+//
+// Nothing is scaled or checked: lengths come in the unit of the file. The type must exist in the current schema,
+// otherwise an InvalidOperationException says so.
+#pragma once
+
+#include <memory>
+
+#include "EDMSelect.h"
+
+class QUORBIN_API IFCValue {
+public:
+    static IFCValue createAsLabel(const AString& text)               { return named("IfcLabel", text); }
+    static IFCValue createAsIdentifier(const AString& text)          { return named("IfcIdentifier", text); }
+    static IFCValue createAsBoolean(bool value)                      { return named("IfcBoolean", EDMBoolean(value)); }
+    static IFCValue createAsInteger(int value)                       { return named("IfcInteger", value); }
+    static IFCValue createAsReal(double value)                       { return named("IfcReal", value); }
+    static IFCValue createAsLengthMeasure(double value)              { return named("IfcLengthMeasure", value); }
+    static IFCValue createAsAreaMeasure(double value)                { return named("IfcAreaMeasure", value); }
+    static IFCValue createAsVolumeMeasure(double value)              { return named("IfcVolumeMeasure", value); }
+    static IFCValue createAsPositiveLengthMeasure(double value)      { return named("IfcPositiveLengthMeasure", value); }
+    static IFCValue createAsPlaneAngleMeasure(double value)          { return named("IfcPlaneAngleMeasure", value); }
+    static IFCValue createAsPositiveRatioMeasure(double value)       { return named("IfcPositiveRatioMeasure", value); }
+    static IFCValue createAsRatioMeasure(double value)               { return named("IfcRatioMeasure", value); }
+    static IFCValue createAsNormalisedRatioMeasure(double value)     { return named("IfcNormalisedRatioMeasure", value); }
+    static IFCValue createAsParameterValue(double value)             { return named("IfcParameterValue", value); }
+
+    IFCValue() = default;
+    IFCValue(const IFCValue& other) = default;
+    // A value without content changes nothing: callers assign over a default. Use unset() to empty one.
+    IFCValue& operator=(const IFCValue& other);
+
+    bool hasValue() const { return select_.has_value(); }
+    void unset() { select_.reset(); }
+
+    // Null without a value.
+    const EDMSelect* getEDMVal() const { return select_ ? &*select_ : nullptr; }
+    void setEDMVal(const EDMSelect& value) { select_ = value; }
+
+    // T: AString, int, double or EDMBoolean. When the schema lacks the type, the value stays, without a type.
+    template <class T> void createSimpleSelectType(const AString& type, const T& value) {
+        select_ = EDMSelect(value);
+        select_->setSimpleType(type);
+    }
+    template <class T> void createSelectType(const Arr<AString>& types, const T& value) {
+        select_ = EDMSelect(value);
+        select_->setTypeList(types);
+    }
+
+    IFCValue* __cloneForAPIOnly() const { return new IFCValue(*this); }
+
+private:
+    template <class T> static IFCValue named(const char* type, const T& value) {
+        IFCValue result;
+        result.createSimpleSelectType(type, value);
+        return result;
+    }
+
+    std::optional<EDMSelect> select_;
+};

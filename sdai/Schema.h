@@ -106,7 +106,7 @@ public:
     bool accepts(DomainIndex domain, EntityIndex entity) const { return bit(accepted_, domain, entity); }
 
     // Whether a select may hold a value named by that type.
-    bool acceptsType(TypeIndex select, TypeIndex type) const;
+    bool acceptsType(TypeIndex select, TypeIndex type) const { return bit(acceptedTypes_, select, type); }
 
 private:
     friend class SchemaBuilder;
@@ -121,8 +121,8 @@ private:
     std::size_t wordsPerRow_ = 0;
     std::vector<std::uint64_t> kindOf_;      // a row an entity: which entities are it or its subtypes
     std::vector<std::uint64_t> accepted_;    // a row a domain
-    // The lookup tables of findEntity, findType and findAttribute are Schema.cpp's business.
-    struct Names;
+    std::vector<std::uint64_t> acceptedTypes_;    // a row a type; empty rows but for selects
+    struct Names;    // what the find functions look into; see SchemaBuilder.h
     std::shared_ptr<const Names> names_;
 };
 

@@ -1,0 +1,37 @@
+// Owners of entities that nothing refers to yet: what they still hold when they go is deleted from the model.
+// An entity has one owner at most, so owners move and are never copied. A transaction may record the same entity
+// at the same time; whoever comes second finds it gone, and that is fine.
+//
+//   IFCAnyHandleOwner profile(file.createCircleProfileDef(...));
+//   if (!canExtrude(profile.ptr())) return {};    // the profile is deleted
+//   return file.createExtrudedAreaSolid(profile.relinquish(), ...);
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "QuorbinApi.h"
+
+template <class T> class Arr;
+
+class QUORBIN_API IFCAnyHandleOwner {
+public:
+    IFCAnyHandleOwner() = default;
+    explicit IFCAnyHandleOwner(const IFCAnyHandle& handle) : handle_(handle) {}
+    IFCAnyHandleOwner(IFCAnyHandleOwner&& other) noexcept : handle_(other.relinquish()) {}
+    IFCAnyHandleOwner& operator=(IFCAnyHandleOwner&& other) noexcept;
+    ~IFCAnyHandleOwner();
+
+    // Forgets the entity held before; it stays in the model.
+    void acquire(const IFCAnyHandle& handle) { handle_ = handle; }
+
+    IFCAnyHandle& ptr() { return handle_; }
+    const IFCAnyHandle& ptr() const { return handle_; }
+
+    // The entity is the caller's from now on.
+    IFCAnyHandle relinquish();
+
+    // The entity has found its place in the model.
+    void use() { relinquish(); }
+
+private:
+    IFCAnyHandle handle_;
+};

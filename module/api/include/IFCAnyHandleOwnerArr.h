@@ -1,0 +1,39 @@
+// Owner of many entities, in slots: see IFCAnyHandleOwner.
+#pragma once
+
+#include <vector>
+
+#include "IFCAnyHandle.h"
+#include "QuorbinApi.h"
+
+class IFCAnyHandleOwner;
+template <class T> class Arr;
+
+class QUORBIN_API IFCAnyHandleOwnerArr {
+public:
+    IFCAnyHandleOwnerArr() = default;
+    IFCAnyHandleOwnerArr(IFCAnyHandleOwnerArr&&) noexcept = default;
+    IFCAnyHandleOwnerArr& operator=(IFCAnyHandleOwnerArr&&) noexcept;
+    ~IFCAnyHandleOwnerArr();
+
+    void acquireOne(const IFCAnyHandle& handle);
+    void acquireOne(IFCAnyHandleOwner& owner);    // which then owns nothing
+
+    // In place of those held before, which stay in the model.
+    void acquireAll(const Arr<IFCAnyHandle>& handles);
+
+    int size() const { return static_cast<int>(handles_.size()); }
+    const IFCAnyHandle& ptr(int index) const { return handles_[index]; }
+    IFCAnyHandle getHandle(int index) const { return handles_[index]; }
+
+    // The entity is the caller's from now on. Its slot stays, empty.
+    IFCAnyHandle relinquish(int index);
+
+    // Puts all slots, empty ones included, in place of what the array held.
+    void relinquishAll(Arr<IFCAnyHandle>* handles);
+
+    void deleteUnusedHandles();
+
+private:
+    std::vector<IFCAnyHandle> handles_;
+};

@@ -1,0 +1,84 @@
+// The choices that entity constructors take. Each has as many values as its table of literals in
+// module/toolkit/LiteralTables.h, counted from 1 and in that order.
+#pragma once
+
+struct IFCElementComposition { enum Enum { Complex = 1, Element, Partial }; };
+
+struct IFCFootingType { enum Enum { FootingBeam = 1, PadFooting, PileCap, StripFooting, UserDefined, NotDefined }; };
+
+struct IFCCoveringType {
+    enum Enum {
+        Ceiling = 1, Flooring, Cladding, Roofing, Insulation, Membrane, Sleeving, Wrapping, UserDefined, NotDefined
+    };
+};
+
+struct IFCSpaceBoundaryType { enum Enum { Physical = 1, Virtual, NotDefined }; };
+
+struct FlowDirection { enum Enum { Source = 1, Sink, SourceAndSink, NotDefined }; };
+
+// Where along its axis a wall meets another.
+struct IFCConnectedWallDataLocation { enum Enum { AtPath = 1, AtStart, AtEnd, NotDefined }; };
+
+// What a relationship assigns; with None it doesn't say.
+struct IFCObjectType {
+    enum Enum { Product = 1, Process, Control, Resource, Actor, Group, Project, NotDefined, None };
+};
+
+// The direction in which a wall's or slab's layers follow one another.
+struct IFCLayerSetDirection { enum Enum { Axis1 = 1, Axis2, Axis3 }; };
+
+struct IFCState { enum Enum { ReadWrite = 1, ReadOnly, Locked, ReadWriteLocked, ReadOnlyLocked }; };
+
+struct IFCChangeAction { enum Enum { NoChange = 1, Modified, Added, Deleted, ModifiedAdded, ModifiedDeleted }; };
+
+// What an address is for; with None it doesn't say.
+struct IFCAddressType { enum Enum { Office = 1, Site, Home, DistributionPoint, UserDefined, None }; };
+
+struct IFCUnitsType {
+    enum Enum {
+        AbsorbedDose = 1, AmountOfSubstance, Area, DoseEquivalent, ElectricCapacitance, ElectricCharge,
+        ElectricConductance, ElectricCurrent, ElectricResistance, ElectricVoltage, Energy, Force, Frequency,
+        Illuminance, Inductance, Length, LuminousFlux, LuminousIntensity, MagneticFluxDensity, MagneticFlux, Mass,
+        PlaneAngle, Power, Pressure, Radioactivity, SolidAngle, ThermodynamicTemperature, Time, Volume, UserDefined
+    };
+};
+
+struct IFCUnitsPrefix {
+    enum Enum {
+        Exa = 1, Peta, Tera, Giga, Mega, Kilo, Hecto, Deca, Deci, Centi, Milli, Micro, Nano, Pico, Femto, Atto, None
+    };
+};
+
+struct IFCUnitsName {
+    enum Enum {
+        Ampere = 1, Becquerel, Candela, Coulomb, CubicMetre, DegreeCelsius, Farad, Gram, Gray, Henry, Hertz, Joule,
+        Kelvin, Lumen, Lux, Metre, Mole, Newton, Ohm, Pascal, Radian, Second, Siemens, Sievert, SquareMetre,
+        Steradian, Tesla, Volt, Watt, Weber
+    };
+};
+
+// The view that a representation context is meant for.
+struct IFCGeometricProjection {
+    enum Enum {
+        GraphView = 1, SketchView, ModelView, PlanView, ReflectedPlanView, SectionView, ElevationView, UserDefined,
+        NotDefined
+    };
+};
+
+struct IFCTextPath { enum Enum { Left = 1, Right, Up, Down }; };
+
+struct IFCDoorStyleOperation {
+    enum Enum {
+        SingleSwingLeft = 1, SingleSwingRight, DoubleDoorSingleSwing, DoubleDoorSingleSwingOppositeLeft,
+        DoubleDoorSingleSwingOppositeRight, DoubleSwingLeft, DoubleSwingRight, DoubleDoorDoubleSwing, SlidingToLeft,
+        SlidingToRight, DoubleDoorSliding, FoldingToLeft, FoldingToRight, DoubleDoorFolding, Revolving, RollingUp,
+        UserDefined, NotDefined
+    };
+};
+
+struct IFCWindowStyleOperation {
+    enum Enum {
+        SinglePanel = 1, DoublePanelVertical, DoublePanelHorizontal, TriplePanelVertical, TriplePanelBottom,
+        TriplePanelTop, TriplePanelLeft, TriplePanelRight, TriplePanelHorizontal, UserDefined, NotDefined
+    };
+};

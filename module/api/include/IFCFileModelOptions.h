@@ -1,0 +1,27 @@
+// How IFCFileOwner::create makes a model.
+#pragma once
+
+#include "host/base/AString.h"
+
+class IFCFileModelOptions {
+public:
+    // The EXPRESS file that declares the schema, and the name under which the model knows it: "IFC2x3".
+    const AString& getSchemaFile() const { return schemaFile_; }
+    void setSchemaFile(const AString& path) { schemaFile_ = path; }
+    const AString& getSchemaName() const { return schemaName_; }
+    void setSchemaName(const AString& name) { schemaName_ = name; }
+
+    // The toolkit's memory, in blocks.
+    int getCacheSize() const { return cacheSize_; }
+    void setCacheSize(int blocks) { cacheSize_ = blocks; }
+
+    // Set, the caller keeps book of who refers to whom, and IFCInverseManager answers nothing.
+    bool getUserControlledInverses() const { return userControlledInverses_; }
+    void setUserControlledInverses(bool userControlled) { userControlledInverses_ = userControlled; }
+
+private:
+    AString schemaFile_;
+    AString schemaName_;
+    int cacheSize_ = 8192;
+    bool userControlledInverses_ = false;
+};

@@ -1,0 +1,143 @@
+// One open IFC model: made new or read from a file, filled by its entity constructors, written and closed.
+//
+//   IFCFileModelOptions options;
+//   options.setSchemaFile("EDM/IFC2X3_TC1.exp");
+//   options.setSchemaName("IFC2x3");
+//   OwnerReturn<IFCFileOwner> file = IFCFileOwner::create(options);
+//
+//   IFCTransaction transaction(*file);
+//   IFCAnyHandle steel = file->createMaterial(IFCLabel("Steel"));
+//   transaction.commit();
+//
+//   IFCFileWriteOptions target;
+//   target.setFileName("house.ifc");
+//   file->write(target);
+//   file->close();
+//
+// The process has one model at a time: opening another closes the one before. All calls come from one thread.
+//
+// The class has about 250 entity constructors. Their declarations stand in a file for each group of entities, in
+// constructors/, and are included at the end of the class: each group can be read and changed alone, and callers
+// still find one class.
+#pragma once
+
+#include <initializer_list>
+#include <memory>
+#include <vector>
+
+#include "EDMModel.h"
+#include "IFCAnyHandle.h"
+#include "IFCEnumerations.h"
+#include "QuorbinApi.h"
+#include "host/base/AString.h"
+#include "host/base/Arr.h"
+#include "host/base/Exceptions.h"
+#include "host/base/FileUtil.h"
+#include "host/base/ItfGenericError.h"
+#include "host/base/OwnerReturn.h"
+#include "host/base/ReferenceableClass.h"
+#include "host/base/Set.h"
+
+class CurveLoop;
+class Element;
+class ElementId;
+class ElementType;
+class EntityAttribute;
+class ExporterIFC;
+class IFCFileModelOptions;
+class IFCFileWriteOptions;
+class IFCHandleOrValue;
+class IFCLabel;
+class IFCMeasureValue;
+class IFCTransaction;
+class IFCValue;
+class ImporterIFC;
+class Plane;
+class Trf;
+class XYZ;
+
+// What the constructors of most entities begin with: the attributes of IfcRoot, and those of a product.
+#define IFC_ROOT_PARAMETERS \
+    const IFCLabel &globalId, const IFCAnyHandle &ownerHistory, const IFCLabel &name, const IFCLabel &description
+#define IFC_PRODUCT_PARAMETERS \
+    IFC_ROOT_PARAMETERS, const IFCLabel &objectType, const IFCAnyHandle &objectPlacement, const IFCAnyHandle &representation
+
+class QUORBIN_API IFCFileOwner : public ReferenceableClass {
+public:
+    // --- the model ---------------------------------------------------------------------------------------
+    // A new model in the schema that the options name. InvalidOperationException when the schema file is
+    // missing, the name is no name, or the toolkit refuses; nothing is left behind then.
+    static OwnerReturn<IFCFileOwner> create(const IFCFileModelOptions& options);
+
+    IFCFileOwner();
+    ~IFCFileOwner() override;    // without closing the model: another owner may use it
+
+    // Shares the other's model. Folder and transactions stay each owner's own.
+    IFCFileOwner& operator=(const IFCFileOwner& other);
+
+    // Gets ready to read a file of any supported schema or, with `bareModel`, makes an empty IFC2x3 model that
+    // has no header.
+    ItfGenericError initializeEDM(bool bareModel);
+
+    // Reads a STEP file, an ifcXML file or a zipped one, as the extension says. What the user should know of its
+    // faults goes to the importer's warnings. On failure the owner keeps the model that it had.
+    ItfGenericError readEDMFile(ImporterIFC& importer, const AString& path);
+
+    // Finds out who refers to whom in the model that was read, so that the first question is quick.
+    void populateInverseMap();
+
+    // Writes the model. On any failure an exception leaves, and the file that was there stays as it was.
+    void write(const IFCFileWriteOptions& options) const;
+
+    // Closes the model and deletes its database. A second call does nothing.
+    void close();
+
+    const EDMModel& getEDMModel() const { return model_; }
+    EDMModel& getEDMModelForWrite() { return model_; }
+    void setEDMModel(const EDMModel& model) { model_ = model; }
+    const EDMModel& getEDMHeaderModel() const { return headerModel_; }
+    EDMModel& getEDMHeaderModelForWrite() { return headerModel_; }
+    void setEDMHeaderModel(const EDMModel& model) { headerModel_ = model; }
+
+    // --- transactions: see IFCTransaction ----------------------------------------------------------------
+    static bool isTransactionStarted(const ExporterIFC* exporterIFC);
+
+    // Makes an entity part of the innermost transaction, which must exist.
+    void addHandle(const IFCAnyHandle& handle);
+
+    // --- entities ----------------------------------------------------------------------------------------
+    // An entity of that name with no attribute set.
+    IFCAnyHandle createInstance(const AString& entityName);
+    IFCAnyHandle createHeaderInstance(const AString& entityName);
+
+    // Deletes the placements that place nothing and moves those that hang on them to their parents.
+    void removeUnusedPointers();
+
+#include "constructors/elements.inc"
+#include "constructors/geometry.inc"
+#include "constructors/presentation.inc"
+#include "constructors/project.inc"
+#include "constructors/properties.inc"
+#include "constructors/relationships.inc"
+#include "constructors/representations.inc"
+#include "constructors/types.inc"
+
+private:
+    friend class IFCTransaction;
+
+    // The mechanism of the constructors: module/toolkit/EntityConstructors.h explains it.
+    IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
+                        const FunctionId& constructor = std::source_location::current());
+    IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes);
+    void requireTransaction(const FunctionId& constructor) const;
+
+    std::unique_ptr<FileUtil::AutoCleanTempFolder> databaseFolder_;
+    EDMModel model_;
+    EDMModel headerModel_;
+    bool closed_ = false;
+
+    // The entities of all open transactions, and where in that list each transaction begins, the innermost last.
+    // So committing an inner one is forgetting where it began.
+    std::vector<IFCAnyHandle> uncommitted_;
+    std::vector<std::size_t> transactions_;
+};

@@ -1,0 +1,24 @@
+// Where and in which form IFCFileOwner::write writes.
+#pragma once
+
+#include "host/base/AString.h"
+
+struct EDMExportType { enum Enum { Step = 0, Xml, ZippedStep, ZippedXml }; };
+
+class IFCFileWriteOptions {
+public:
+    const AString& getFileName() const { return fileName_; }
+    void setFileName(const AString& path) { fileName_ = path; }
+
+    EDMExportType::Enum getFileFormat() const { return fileFormat_; }
+    void setFileFormat(EDMExportType::Enum format) { fileFormat_ = format; }
+
+    // A file that says how ifcXML is written; empty for the usual form.
+    const AString& getXMLConfigFileName() const { return xmlConfigFileName_; }
+    void setXMLConfigFileName(const AString& path) { xmlConfigFileName_ = path; }
+
+private:
+    AString fileName_;
+    EDMExportType::Enum fileFormat_ = EDMExportType::Step;
+    AString xmlConfigFileName_;
+};

@@ -1,0 +1,132 @@
+// The enumeration literals of IFC2x3 that callers choose by number. A table is called like a function:
+//
+//   {"UnitType", getUnitTypeLiteral(IFCUnitsType::Length)}    // LengthUNIT
+//
+// The first literal has the number 1. An empty literal leaves its attribute unset, and so does a number outside
+// the table, with a warning. The toolkit matches literals whatever their case and underscores.
+#pragma once
+
+#include <initializer_list>
+
+#include "IFCEnumerations.h"
+#include "host/base/AString.h"
+
+// The text lives as long as the module.
+struct IFCLiteral {
+    const char* text = "";
+
+    operator AString() const { return text; }
+};
+
+// `Choice` is the enumeration that callers use, or int.
+template <class Choice>
+class LiteralTable {
+public:
+    constexpr LiteralTable(const char* name, std::initializer_list<const char*> literals) : name_(name) {
+        for (const char* literal : literals) literals_[++last_] = literal;
+    }
+
+    IFCLiteral operator()(Choice choice) const {
+        const int number = static_cast<int>(choice);
+        return number >= 1 && number <= last_ ? IFCLiteral{literals_[number]} : warnOutside(number);
+    }
+
+    constexpr int size() const { return last_; }
+
+private:
+    IFCLiteral warnOutside(int number) const;
+
+    const char* name_;
+    const char* literals_[32] = {};
+    int last_ = 0;
+};
+
+// --- products and their types ----------------------------------------------------------------------------------
+inline constexpr LiteralTable<IFCElementComposition::Enum> getElementCompositionLiteral{
+    "CompositionType", {"COMPLEX", "ELEMENT", "PARTIAL"}};
+
+inline constexpr LiteralTable<int> getRoofTypeLiteral{
+    "roof type",
+    {"FLAT_ROOF", "SHED_ROOF", "GABLE_ROOF", "HIP_ROOF", "HIPPED_GABLE_ROOF", "GAMBREL_ROOF", "MANSARD_ROOF",
+     "BARREL_ROOF", "RAINBOW_ROOF", "BUTTERFLY_ROOF", "PAVILION_ROOF", "DOME_ROOF", "FREEFORM", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<int> getSlabTypeLiteral{
+    "slab type", {"FLOOR", "ROOF", "LANDING", "BASESLAB", "USERDEFINED", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<int> getRampTypeLiteral{
+    "ramp type",
+    {"STRAIGHT_RUN_RAMP", "TWO_STRAIGHT_RUN_RAMP", "QUARTER_TURN_RAMP", "TWO_QUARTER_TURN_RAMP", "HALF_TURN_RAMP",
+     "SPIRAL_RAMP", "USERDEFINED", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<int> getStairTypeLiteral{
+    "stair type",
+    {"STRAIGHT_RUN_STAIR", "TWO_STRAIGHT_RUN_STAIR", "QUARTER_WINDING_STAIR", "QUARTER_TURN_STAIR",
+     "HALF_WINDING_STAIR", "HALF_TURN_STAIR", "TWO_QUARTER_WINDING_STAIR", "TWO_QUARTER_TURN_STAIR",
+     "THREE_QUARTER_WINDING_STAIR", "THREE_QUARTER_TURN_STAIR", "SPIRAL_STAIR", "DOUBLE_RETURN_STAIR",
+     "CURVED_RUN_STAIR", "TWO_CURVED_RUN_STAIR", "USERDEFINED", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<IFCFootingType::Enum> getFootingTypeLiteral{
+    "footing type", {"Footing_Beam", "Pad_Footing", "Pile_Cap", "Strip_Footing", "UserDefined", "NotDefined"}};
+
+inline constexpr LiteralTable<IFCCoveringType::Enum> getCoveringTypeLiteral{
+    "covering type",
+    {"Ceiling", "Flooring", "Cladding", "Roofing", "Insulation", "Membrane", "Sleeving", "Wrapping", "UserDefined",
+     "NotDefined"}};
+
+inline constexpr LiteralTable<int> getReinforcingBarRoleLiteral{
+    "bar role",
+    {"MAIN", "SHEAR", "LIGATURE", "STUD", "PUNCHING", "EDGE", "RING", "USERDEFINED", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<FlowDirection::Enum> getFlowDirectionLiteral{
+    "flow direction", {"SOURCE", "SINK", "SOURCEANDSINK", "NOTDEFINED"}};
+
+// --- relationships ---------------------------------------------------------------------------------------------
+inline constexpr LiteralTable<IFCConnectedWallDataLocation::Enum> getConnectionTypeLiteral{
+    "connection type", {"ATPATH", "ATSTART", "ATEND", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<IFCSpaceBoundaryType::Enum> getPhysicalOrVirtualLiteral{
+    "space boundary type", {"PHYSICAL", "VIRTUAL", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<IFCObjectType::Enum> getObjectTypeLiteral{
+    "object type", {"PRODUCT", "PROCESS", "CONTROL", "RESOURCE", "ACTOR", "GROUP", "PROJECT", "NOTDEFINED", ""}};
+
+inline constexpr LiteralTable<IFCLayerSetDirection::Enum> getLayerSetDirectionLiteral{
+    "layer set direction", {"AXIS1", "AXIS2", "AXIS3"}};
+
+// --- the project's context -------------------------------------------------------------------------------------
+inline constexpr LiteralTable<IFCUnitsType::Enum> getUnitTypeLiteral{
+    "unit type",
+    {"AbsorbedDoseUNIT", "AmountOfSubstanceUNIT", "AreaUNIT", "DoseEquivalentUNIT", "ElectricCapacitanceUNIT",
+     "ElectricChargeUNIT", "ElectricConductanceUNIT", "ElectricCurrentUNIT", "ElectricResistanceUNIT",
+     "ElectricVoltageUNIT", "EnergyUNIT", "ForceUNIT", "FrequencyUNIT", "IlluminanceUNIT", "InductanceUNIT",
+     "LengthUNIT", "LuminousFluxUNIT", "LuminousIntensityUNIT", "MagneticFluxDensityUNIT", "MagneticFluxUNIT",
+     "MassUNIT", "PlaneAngleUNIT", "PowerUNIT", "PressureUNIT", "RadioactivityUNIT", "SolidAngleUNIT",
+     "ThermodynamicTemperatureUNIT", "TimeUNIT", "VolumeUNIT", "UserDefined"}};
+
+inline constexpr LiteralTable<IFCUnitsPrefix::Enum> getSIPrefixLiteral{
+    "SI prefix",
+    {"Exa", "Peta", "Tera", "Giga", "Mega", "Kilo", "Hecto", "Deca", "Deci", "Centi", "Milli", "Micro", "Nano",
+     "Pico", "Femto", "Atto", ""}};
+
+inline constexpr LiteralTable<IFCUnitsName::Enum> getSIUnitNameLiteral{
+    "SI unit",
+    {"AMPERE", "BECQUEREL", "CANDELA", "COULOMB", "CUBIC_METRE", "DEGREE_CELSIUS", "FARAD", "GRAM", "GRAY", "HENRY",
+     "HERTZ", "JOULE", "KELVIN", "LUMEN", "LUX", "METRE", "MOLE", "NEWTON", "OHM", "PASCAL", "RADIAN", "SECOND",
+     "SIEMENS", "SIEVERT", "SQUARE_METRE", "STERADIAN", "TESLA", "VOLT", "WATT", "WEBER"}};
+
+inline constexpr LiteralTable<IFCState::Enum> getStateLiteral{
+    "state", {"READWRITE", "READONLY", "LOCKED", "READWRITELOCKED", "READONLYLOCKED"}};
+
+inline constexpr LiteralTable<IFCChangeAction::Enum> getChangeActionLiteral{
+    "change action", {"NOCHANGE", "MODIFIED", "ADDED", "DELETED", "MODIFIEDADDED", "MODIFIEDDELETED"}};
+
+inline constexpr LiteralTable<IFCAddressType::Enum> getAddressTypeLiteral{
+    "address type", {"Office", "Site", "Home", "DistributionPoint", "UserDefined", ""}};
+
+inline constexpr LiteralTable<int> getOccupantTypeLiteral{
+    "occupant type",
+    {"ASSIGNEE", "ASSIGNOR", "LESSEE", "LESSOR", "LETTINGAGENT", "OWNER", "TENANT", "USERDEFINED", "NOTDEFINED"}};
+
+// --- presentation ----------------------------------------------------------------------------------------------
+inline constexpr LiteralTable<IFCTextPath::Enum> getTextPathLiteral{
+    "text path", {"LEFT", "RIGHT", "UP", "DOWN"}};

@@ -47,6 +47,11 @@ public:
     const Schema& schema() const { return *schema_; }
     Arena& arena() { return arena_; }
 
+    // A new model is open for everything.
+    enum class Access : std::uint8_t { Closed, Read, ReadWrite };
+    Access access() const { return access_; }
+    void setAccess(Access access) { access_ = access; }
+
     // --- one at a time: the toolkit's calls ---
     // All attributes unset. In a model that was read, the instance gets the next free STEP number.
     // Throws std::bad_alloc when no id or no memory is left.
@@ -104,6 +109,7 @@ private:
     std::vector<Extent> extents_;        // by entity; empty until somebody asks
     std::unique_ptr<References> references_;
     std::uint32_t lastStepId_ = 0;
+    Access access_ = Access::ReadWrite;
 };
 
 struct Found {

@@ -5,7 +5,10 @@
 #include <map>
 #include <new>
 #include <string>
+#include <utility>
 #include <vector>
+
+#include "sdai/Trace.h"
 
 namespace sdai {
 
@@ -20,7 +23,6 @@ struct ProvokedFailure {
     int code;
 };
 
-// Only tests pay for counting: `watching` is all that an ordinary call looks at.
 bool watching = false;
 struct Watch {
     std::map<std::string, int, std::less<>> calls;
@@ -66,6 +68,7 @@ constexpr CodeText kTexts[] = {
     {kIndexOutside,       "The index lies outside the aggregate."},
     {kNoSuchOwner,        "The instance whose attribute is asked for does not exist."},
     {kReadOnly,           "The model or aggregate can't be changed."},
+    {kExistsAlready,      "A database is open already, or has a model of that name."},
     {kAmbiguousSelect,    "The select needs the name of the value's type."},
     {kInternalFault,      "The toolkit met an internal fault."},
 };
@@ -85,9 +88,12 @@ void setStatusOfException() {
     }
 }
 
+void watchCalls() { watching = true; }
+
 bool begin(const char* operation) {
-    currentStatus = sdaiOK;
-    if (!watching) return true;
+    const int statusBefore = std::exchange(currentStatus, sdaiOK);
+    if (!watching) [[likely]] return true;
+    trace::noteCall(operation, statusBefore);
     currentStatus = provokedCode(operation);
     return currentStatus == sdaiOK;
 }
@@ -109,12 +115,12 @@ char* handOutText(std::string_view text) {
 namespace testing {
 
 void failCall(std::string_view operation, int nth, int code) {
-    watching = true;
+    watchCalls();
     watch().failures.push_back({std::string(operation), nth, code});
 }
 
 void reset() {
-    watching = true;
+    watchCalls();
     watch() = {};
 }
 

@@ -22,6 +22,7 @@ enum Refusal : int {
     kIndexOutside,
     kNoSuchOwner,             // attribute access on an instance that isn't there
     kReadOnly,
+    kExistsAlready,           // a database that is open, or a model of that name
     kAmbiguousSelect,         // a bare value where the select needs a type's name
     kInternalFault,           // our own mistake
 };
@@ -30,8 +31,18 @@ void setStatus(int code);
 void setStatusOfException();    // inside a catch clause
 int status();
 
+//   if (!model) return refuse(kNotOpen, SdaiInstance{0});
+template <class Result>
+Result refuse(int code, Result result) {
+    setStatus(code);
+    return result;
+}
+
 // First line of every call: clears the status, and answers false when a test asked this call to fail.
 bool begin(const char* operation);
+
+// From now on each call is looked at as it begins, for tests and for the trace. Ordinary calls are spared it.
+void watchCalls();
 
 // Runs the body of a call: no exception leaves it, and running out of memory has a status of its own.
 //
@@ -52,6 +63,9 @@ template <class Body>
 void call(const char* operation, Body&& body) noexcept {
     call(operation, 0, [&] { body(); return 0; });
 }
+
+// A name or text as callers pass it: none is an empty one.
+inline std::string_view given(const char* text) { return text ? std::string_view(text) : std::string_view(); }
 
 // Memory that a call hands to its caller, who returns it with edmiFree.
 void* handOut(std::size_t bytes);

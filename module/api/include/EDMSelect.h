@@ -26,6 +26,10 @@
 class IFCAggregate;
 namespace sdai { struct tSdaiSelect; }
 
+// Instances that refer to another one through an inverse attribute. Shared, because whoever reads them may outlive
+// whoever found them.
+using IFCReferrers = std::shared_ptr<const crs::Set<std::uint32_t>>;
+
 // The numbers are the toolkit's.
 enum class IFCDataPrimitiveType : int {
     Integer = 0,
@@ -49,11 +53,13 @@ public:
     explicit EDMSelect(int value) : EDMSelect(Type::Integer, value) {}
     explicit EDMSelect(double value) : EDMSelect(Type::Real, 0) { real_ = value; }
     explicit EDMSelect(const EDMBoolean& value) : EDMSelect(Type::Boolean, value.code) {}
-    explicit EDMSelect(IFCLogical value) : EDMSelect(Type::Logical, static_cast<std::int32_t>(getFromIFCLogical(value))) {}
+    explicit EDMSelect(IFCLogical value) : EDMSelect(Type::Logical, EDMLogical(value).code) {}
     explicit EDMSelect(const AString& text, Type kind = Type::String);
     // Has a value when the handle has one.
     explicit EDMSelect(const IFCAnyHandle& instance);
     explicit EDMSelect(const IFCAggregate& aggregate);
+    // An aggregate of the module's own. It doesn't count as a value, yet asAggregate() gives it.
+    explicit EDMSelect(IFCReferrers referrers);
     // Copies what the toolkit's record refers to.
     explicit EDMSelect(const sdai::tSdaiSelect& record);
 
@@ -103,7 +109,7 @@ public:
     bool operator==(const EDMSelect& other) const;
     int getHashCode() const;
 
-    // An unknown value warns and gives Unknown.
+    // The toolkit's code and back. Anything else warns and gives Unknown.
     static long getFromIFCLogical(IFCLogical value);
     static IFCLogical getFromSdaiLogical(long code);
 
@@ -121,5 +127,5 @@ private:
     double real_ = 0.0;
     std::string text_;                         // UTF-8
     std::vector<std::uint32_t> types_;         // entries of the schema's dictionary
-    std::shared_ptr<const crs::Set<std::uint32_t>> referrers_;    // an inverse attribute's
+    IFCReferrers referrers_;
 };

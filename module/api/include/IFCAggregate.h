@@ -22,9 +22,6 @@
 // The toolkit's numbers, and one for an aggregate that the toolkit doesn't keep.
 enum class IFCAggregateType : int { List = 0, Array = 1, Bag = 2, Set = 3, Extent = 4, None = 5 };
 
-// Instances that refer to another one. Shared, because an aggregate may outlive whoever made the set.
-using IFCReferrers = std::shared_ptr<const crs::Set<std::uint32_t>>;
-
 class QUORBIN_API IFCAggregateIterator {
 public:
     // Takes over the toolkit's iterator. Copies share it, and the last one returns it.

@@ -162,3 +162,6 @@ enum class IFCEntityType : int {
 #undef QUORBIN_ENUMERATOR
     UNKNOWN,
 };
+
+// "IfcWall". Warns about a number that no type has, and gives "UNKNOWN".
+const char* getIFCEntityName(IFCEntityType type);

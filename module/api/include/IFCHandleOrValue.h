@@ -14,6 +14,10 @@ public:
     IFCHandleOrValue() = default;
     explicit IFCHandleOrValue(const IFCAnyHandle& handle) : handle_(handle) {}
     explicit IFCHandleOrValue(const IFCValue& value) : value_(value) {}
+    explicit IFCHandleOrValue(const EDMSelect& member) {
+        if (member.getPrimitiveType() == IFCDataPrimitiveType::Instance) handle_ = member.asInstance();
+        else value_.setEDMVal(member);
+    }
 
     bool hasValue() const { return handle_.hasValue() || (value_.hasValue() && value_.getEDMVal()->getHasValue()); }
     const IFCAnyHandle& getHandle() const { return handle_; }

@@ -28,9 +28,13 @@ public:
     static IFCValue createAsParameterValue(double value)             { return named("IfcParameterValue", value); }
 
     IFCValue() = default;
+    explicit IFCValue(const EDMSelect& value) : select_(value) {}
     IFCValue(const IFCValue& other) = default;
     // A value without content changes nothing: callers assign over a default. Use unset() to empty one.
-    IFCValue& operator=(const IFCValue& other);
+    IFCValue& operator=(const IFCValue& other) {
+        if (other.select_) select_ = other.select_;
+        return *this;
+    }
 
     bool hasValue() const { return select_.has_value(); }
     void unset() { select_.reset(); }

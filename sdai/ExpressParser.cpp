@@ -47,8 +47,9 @@ private:
     void expect(bool taken, std::string_view what) {
         if (taken || failed_) return;
         failed_ = true;
-        const std::string found = atEnd() ? "the end" : "'" + std::string(current().text) + "'";
-        report_.error(current().text, "expected " + std::string(what) + " before " + found);
+        std::string message("expected ");
+        message.append(what).append(" before ").append(atEnd() ? "the end"sv : current().text);
+        report_.error(current().text, message);
     }
     std::string_view takeName() {
         if (current().is == Token::Is::Word) return lexer_.take().text;

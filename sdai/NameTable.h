@@ -26,32 +26,52 @@ inline std::uint64_t upperCase(std::uint64_t characters) {
     return characters ^ (((fromA ^ pastZ) & ~characters & (kEach * 0x80)) >> 2);
 }
 
-// The characters of the name from `at` on, which is a multiple of eight, in upper case. The last eight may overlap
-// those before them: that is cheaper than to read a remainder one by one.
-inline std::uint64_t upperCaseWord(std::string_view name, std::size_t at) {
-    const auto load = [&]<class Word>(Word word, std::size_t from) -> std::uint64_t {
-        std::memcpy(&word, name.data() + from, sizeof word);
+// The first and the last eight characters, which overlap in a short name. Names are loaded this way because a
+// remainder read one by one would cost more than everything else.
+struct NameEnds {
+    std::uint64_t first;
+    std::uint64_t last;
+
+    explicit NameEnds(std::string_view name) {
+        const char* at = name.data();
+        const std::size_t size = name.size();
+        if (size >= 8) {
+            first = load<std::uint64_t>(at);
+            last = load<std::uint64_t>(at + size - 8);
+        } else if (size >= 4) {
+            first = load<std::uint32_t>(at);
+            last = load<std::uint32_t>(at + size - 4);
+        } else {
+            first = last = 0;
+            for (char c : name) first = first << 8 | static_cast<unsigned char>(c);
+        }
+    }
+
+    template <class Word>
+    static std::uint64_t load(const char* from) {
+        Word word;
+        std::memcpy(&word, from, sizeof word);
         return word;
-    };
-    if (name.size() >= 8) return upperCase(load(std::uint64_t{}, at + 8 <= name.size() ? at : name.size() - 8));
-    if (name.size() >= 4) return upperCase(load(std::uint32_t{}, 0) | load(std::uint32_t{}, name.size() - 4) << 32);
-    std::uint64_t characters = 0;
-    for (char c : name) characters = characters << 8 | static_cast<unsigned char>(c);
-    return upperCase(characters);
-}
+    }
+};
 
 inline std::uint32_t hashName(std::string_view name) {
-    std::uint64_t hash = name.size();
-    for (std::size_t at = 0; at < name.size(); at += 8) {
-        hash = (std::rotl(hash, 23) ^ upperCaseWord(name, at)) * 0x9E3779B97F4A7C15;
+    constexpr std::uint64_t kSpread = 0x9E3779B97F4A7C15;
+    const NameEnds ends(name);
+    std::uint64_t hash = (upperCase(ends.first) + name.size()) * kSpread;
+    for (std::size_t at = 8; at + 8 < name.size(); at += 8) {
+        hash = (std::rotl(hash, 32) ^ upperCase(NameEnds::load<std::uint64_t>(name.data() + at))) * kSpread;
     }
-    return static_cast<std::uint32_t>(hash >> 32);
+    return static_cast<std::uint32_t>((std::rotl(hash, 32) ^ upperCase(ends.last)) * kSpread >> 32);
 }
 
 inline bool sameName(std::string_view a, std::string_view b) {
+    const auto same = [](std::uint64_t x, std::uint64_t y) { return x == y || upperCase(x) == upperCase(y); };
     if (a.size() != b.size()) return false;
-    for (std::size_t at = 0; at < a.size(); at += 8) {
-        if (upperCaseWord(a, at) != upperCaseWord(b, at)) return false;
+    const NameEnds endsA(a), endsB(b);
+    if (!same(endsA.first, endsB.first) || !same(endsA.last, endsB.last)) return false;
+    for (std::size_t at = 8; at + 8 < a.size(); at += 8) {
+        if (!same(NameEnds::load<std::uint64_t>(a.data() + at), NameEnds::load<std::uint64_t>(b.data() + at))) return false;
     }
     return true;
 }

@@ -7,12 +7,13 @@
 
 namespace sdai {
 
+// STEP files write entities and types in upper case, and what is spelled alike compares faster.
 EntityIndex Schema::findEntity(std::string_view name) const {
-    return names_->table.find(names_->entities, name, [&](auto i) -> std::string_view { return entities_[i].name; });
+    return names_->table.find(names_->entities, name, [&](auto i) -> std::string_view { return entities_[i].upperName; });
 }
 
 TypeIndex Schema::findType(std::string_view name) const {
-    return names_->table.find(names_->types, name, [&](auto i) -> std::string_view { return types_[i].name; });
+    return names_->table.find(names_->types, name, [&](auto i) -> std::string_view { return types_[i].upperName; });
 }
 
 FoundAttribute Schema::findAttribute(EntityIndex entity, std::string_view name) const {

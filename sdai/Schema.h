@@ -133,8 +133,8 @@ struct SchemaDiagnostics {
 };
 
 // Reads the declarations of an EXPRESS file; functions, rules, WHERE and UNIQUE clauses are skipped. Null when
-// the file can't be read or declares no schema. A file that was read before and has not changed since is not
-// read again.
+// the file can't be read, declares no schema or one beyond all measure. A file that has not changed since it was
+// last read is not read again.
 std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnostics& diagnostics);
 std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagnostics& diagnostics);
 

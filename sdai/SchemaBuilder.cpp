@@ -29,6 +29,7 @@ std::shared_ptr<const Schema> SchemaBuilder::build() {
     for (std::size_t i = 0; i < types_.size(); ++i) resolveType(static_cast<TypeIndex>(i), 0);
     for (std::size_t i = 0; i < entities_.size(); ++i) resolveEntity(static_cast<EntityIndex>(i), 0);
     for (EntityIndex entity : supertypesFirst_) resolveInverses(entity);
+    if (workLeft_ == 0) return nullptr;
     nameAttributes();
     listSubtypes();
     fillAccepted();
@@ -210,10 +211,7 @@ void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
         if (!attribute.redeclaredFrom.empty()) {
             redeclare(index, attribute);
         } else if (attribute.is == AttributeDeclaration::Is::Explicit) {
-            schema_->entities_[index].attributes.push_back({.name = std::string(attribute.name),
-                                                            .domain = domainOf(attribute.expression),
-                                                            .declaredBy = index,
-                                                            .optional = attribute.optional});
+            addAttribute(index, attribute);
         }
     }
     supertypesFirst_.push_back(index);
@@ -237,7 +235,7 @@ void SchemaBuilder::inheritFrom(EntityIndex index, EntityIndex supertype) {
     inherit(entity.attributes, from.attributes, entity.supertypes);
     if (!entity.supertypes.empty()) {
         for (const Attribute& attribute : from.attributes) {
-            if (attribute.derived) findInherited(entity, attribute.declaredBy, attribute.name)->derived = true;
+            if (attribute.derived) findAttribute(entity, attribute.declaredBy, attribute.name)->derived = true;
         }
     }
     entity.supertypes.push_back(supertype);
@@ -252,11 +250,21 @@ void SchemaBuilder::addAncestor(EntityIndex index, EntityIndex ancestor) {
     ancestors_[index].push_back(ancestor);
 }
 
-Attribute* SchemaBuilder::findInherited(Entity& entity, EntityIndex from, std::string_view name) {
+Attribute* SchemaBuilder::findAttribute(Entity& entity, EntityIndex from, std::string_view name) {
     for (Attribute& attribute : entity.attributes) {
         if (schema_->isKindOf(from, attribute.declaredBy) && sameName(attribute.name, name)) return &attribute;
     }
     return nullptr;
+}
+
+void SchemaBuilder::addAttribute(EntityIndex index, const AttributeDeclaration& declared) {
+    Entity& entity = schema_->entities_[index];
+    if (!spend(entity.attributes.size())) return;
+    if (findAttribute(entity, index, declared.name)) return error(declared.name, "declared twice");
+    entity.attributes.push_back({.name = std::string(declared.name),
+                                 .domain = domainOf(declared.expression),
+                                 .declaredBy = index,
+                                 .optional = declared.optional});
 }
 
 // SELF\IfcNamedUnit.Dimensions: keeps its place in the record.
@@ -267,7 +275,7 @@ void SchemaBuilder::redeclare(EntityIndex index, const AttributeDeclaration& dec
         return error(declared.redeclaredFrom, "no such supertype");
     }
     // Derived attributes can be redeclared as well, and are none of ours.
-    Attribute* attribute = findInherited(entity, from, declared.name);
+    Attribute* attribute = findAttribute(entity, from, declared.name);
     if (!attribute) return;
     if (declared.is == AttributeDeclaration::Is::Derived) {
         attribute->derived = true;

@@ -47,7 +47,9 @@ private:
     void inherit(std::vector<Item>& own, const std::vector<Item>& inherited,
                  std::span<const EntityIndex> earlierSupertypes);
     void addAncestor(EntityIndex index, EntityIndex ancestor);
-    Attribute* findInherited(Entity& entity, EntityIndex from, std::string_view name);
+    void addAttribute(EntityIndex index, const AttributeDeclaration& declared);
+    // One that `from` declares or inherits.
+    Attribute* findAttribute(Entity& entity, EntityIndex from, std::string_view name);
     void redeclare(EntityIndex index, const AttributeDeclaration& declared);
     void resolveInverses(EntityIndex index);
     void addInverse(EntityIndex index, const AttributeDeclaration& declared);
@@ -69,7 +71,7 @@ private:
     std::vector<DomainIndex> expressionDomains_, entityDomains_;
     std::vector<std::vector<EntityIndex>> ancestors_;    // and the entity itself
     std::vector<EntityIndex> supertypesFirst_;
-    std::size_t workLeft_ = 20'000'000;
+    std::size_t workLeft_ = 5'000'000;    // see spend
 };
 
 }  // namespace sdai

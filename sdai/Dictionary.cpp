@@ -3,6 +3,7 @@
 #include <new>
 
 #include "sdai/Model.h"
+#include "sdai/NameTable.h"
 
 namespace sdai {
 
@@ -82,6 +83,26 @@ const std::string& DefinedSchema::nameOf(const DictionaryEntry& entry) const {
         case DictionaryEntry::Kind::Entity: break;
     }
     return schema->entities()[entry.owner].name;
+}
+
+int DefinedSchema::read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& found) const {
+    using Kind = DictionaryEntry::Kind;
+    const bool isAttribute = entry.kind == Kind::InverseAttribute || entry.kind == Kind::ExplicitAttribute;
+    if (sameName(attribute, "name")) {
+        found.kind = sdaiSTRING;
+        found.value.text = const_cast<char*>(nameOf(entry).c_str());
+    } else if (isAttribute && sameName(attribute, "parent_entity")) {
+        found.kind = sdaiINSTANCE;
+        found.value.id = idOfEntity(entry.owner);
+    } else if (entry.kind == Kind::InverseAttribute && sameName(attribute, "inverted_attr")) {
+        const InverseAttribute& inverse = schema->entities()[entry.owner].inverses[entry.attribute];
+        const Attribute& inverted = schema->entities()[inverse.referring].attributes[inverse.invertedAttribute];
+        found.kind = sdaiINSTANCE;
+        found.value.id = idOfAttribute(inverted.declaredBy, inverted.name);
+    } else {
+        return sdaiNoSuchAttribute;
+    }
+    return sdaiOK;
 }
 
 }  // namespace sdai

@@ -43,6 +43,10 @@ public:
 
     const std::string& nameOf(const DictionaryEntry& entry) const;
 
+    // What callers read with sdaiGetAttrBN: "Name" of every entry, "parent_entity" of attributes and "inverted_attr"
+    // of inverse ones. Gives the status; the text in `found` stays the schema's.
+    int read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& found) const;
+
 private:
     std::vector<DictionaryEntry> entries_;    // the entities first, then the types, then attributes where they are declared
     std::uint32_t firstEntryId_;

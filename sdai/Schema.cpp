@@ -46,13 +46,15 @@ int Schema::findLiteral(TypeIndex enumeration, std::string_view literal) const {
 }
 
 std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagnostics& diagnostics) {
+    const int errorsBefore = diagnostics.errors;
     ExpressReport report(express, diagnostics);
     const ExpressDeclarations declarations = parseExpress(express, report);
     if (declarations.schema.empty()) {
         report.error(express, "no SCHEMA is declared here");
         return nullptr;
     }
-    return SchemaBuilder(declarations, report).build();
+    std::shared_ptr<const Schema> schema = SchemaBuilder(declarations, report).build();
+    return diagnostics.errors == errorsBefore ? schema : nullptr;
 }
 
 namespace {

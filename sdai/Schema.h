@@ -132,9 +132,9 @@ struct SchemaDiagnostics {
     std::string text;    // one line each, with the line number in the file
 };
 
-// Reads the declarations of an EXPRESS file; functions, rules, WHERE and UNIQUE clauses are skipped. Null when
-// the file can't be read, declares no schema or one beyond all measure. A file that has not changed since it was
-// last read is not read again.
+// Reads the declarations of an EXPRESS file; functions, rules, WHERE and UNIQUE clauses are skipped. Null when the
+// file can't be read or has errors: a schema that is understood in part would spoil the files written with it.
+// A file that has not changed since it was last read is not read again.
 std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnostics& diagnostics);
 std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagnostics& diagnostics);
 

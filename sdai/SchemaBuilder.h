@@ -23,8 +23,8 @@ public:
     SchemaBuilder(const ExpressDeclarations& declarations, ExpressReport& report)
         : declared_(declarations), report_(report) {}
 
-    // Null when the schema is larger than the indices allow. Mistakes are reported, and what they concern is left
-    // out or taken as text.
+    // Null when the schema is larger than the indices allow. Other mistakes are reported, and the building goes on to
+    // find more of them.
     std::shared_ptr<const Schema> build();
 
 private:

@@ -127,7 +127,7 @@ TEST(ExpressParser, TellsWhatIsWrongAndWhere) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         SchemaDiagnostics diagnostics;
-        parseSchema(c.express, diagnostics);
+        EXPECT_FALSE(parseSchema(c.express, diagnostics));
         EXPECT_GT(diagnostics.errors, 0);
         EXPECT_THAT(diagnostics.text, HasSubstr(c.message));
     }
@@ -163,7 +163,7 @@ TEST(ExpressParser, RefusesSchemasThatNeverEnd) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         SchemaDiagnostics diagnostics;
-        parseSchema(c.express, diagnostics);
+        EXPECT_FALSE(parseSchema(c.express, diagnostics));
         EXPECT_GT(diagnostics.errors, 0);
         EXPECT_LT(diagnostics.text.size(), 10'000u);
     }

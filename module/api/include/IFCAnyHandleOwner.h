@@ -10,17 +10,15 @@
 #include "IFCAnyHandle.h"
 #include "QuorbinApi.h"
 
-template <class T> class Arr;
-
 class QUORBIN_API IFCAnyHandleOwner {
 public:
     IFCAnyHandleOwner() = default;
     explicit IFCAnyHandleOwner(const IFCAnyHandle& handle) : handle_(handle) {}
     IFCAnyHandleOwner(IFCAnyHandleOwner&& other) noexcept : handle_(other.relinquish()) {}
+    IFCAnyHandleOwner& operator=(IFCAnyHandleOwner&& other) noexcept;
     ~IFCAnyHandleOwner();
 
-    // Both forget the entity held before; it stays in the model.
-    IFCAnyHandleOwner& operator=(IFCAnyHandleOwner&& other) noexcept;
+    // Forgets the entity held before; it stays in the model.
     void acquire(const IFCAnyHandle& handle) { handle_ = handle; }
 
     IFCAnyHandle& ptr() { return handle_; }

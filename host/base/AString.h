@@ -16,7 +16,7 @@
 #include <string>
 #include <string_view>
 
-class FormatArgument;
+#include "host/base/FormatArgument.h"
 
 class AString {
 public:
@@ -110,7 +110,7 @@ struct std::hash<AString> {
     std::size_t operator()(const AString& text) const noexcept { return std::hash<std::u16string_view>()(text.view()); }
 };
 
-#include "host/base/FormatArgument.h"
+inline FormatArgument::FormatArgument(const AString& text) : value_(text.view()) {}
 
 template <class... Arguments>
 AString AString::format(const AString& format, const Arguments&... arguments) {

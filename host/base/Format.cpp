@@ -1,6 +1,6 @@
 #include <charconv>
 
-#include "host/base/FormatArgument.h"
+#include "host/base/AString.h"
 #include "host/base/Utf8.h"
 
 namespace {

@@ -2,15 +2,16 @@
 #pragma once
 
 #include <concepts>
+#include <string>
 #include <string_view>
 #include <type_traits>
 #include <variant>
 
-#include "host/base/AString.h"
+class AString;
 
 class FormatArgument {
 public:
-    FormatArgument(const AString& text) : value_(text.view()) {}
+    FormatArgument(const AString& text);
     FormatArgument(std::string_view utf8) : value_(utf8) {}
     FormatArgument(const std::string& utf8) : value_(std::string_view(utf8)) {}
     FormatArgument(const char* utf8) : value_(std::string_view(utf8 ? utf8 : "")) {}

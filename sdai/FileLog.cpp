@@ -54,7 +54,8 @@ void FileLog::addLine(std::string_view text) {
     constexpr std::size_t kLongest = 400;
     const std::size_t start = text_.size();
     text_ += text.substr(0, kLongest);
-    std::replace_if(text_.begin() + start, text_.end(), [](unsigned char c) { return c < ' ' || c == 127; }, '?');
+    std::replace_if(
+        text_.begin() + start, text_.end(), [](unsigned char c) { return c < ' ' || c == 127; }, '?');
     text_ += text.size() > kLongest ? "...\n" : "\n";
 }
 

@@ -24,7 +24,12 @@ void appendUtf8(char32_t c, std::string& out) {
 std::size_t readUtf8(std::string_view text, char32_t& c) {
     const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
     const unsigned char lead = byte(0);
-    const std::size_t length = lead < 0x80 ? 1 : lead < 0xC2 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : lead < 0xF5 ? 4 : 0;
+    const std::size_t length = lead < 0x80   ? 1
+                               : lead < 0xC2 ? 0
+                               : lead < 0xE0 ? 2
+                               : lead < 0xF0 ? 3
+                               : lead < 0xF5 ? 4
+                                             : 0;
     if (length == 0 || text.size() < length) return 0;
     c = length == 1 ? lead : lead & (0x7F >> length);
     for (std::size_t i = 1; i < length; ++i) {
@@ -96,7 +101,8 @@ private:
         } else if (text = rest_; take(text, "\\S\\") && !text.empty() && text[0] >= ' ' && text[0] < 127) {
             appendUtf8(fromIso8859(page_, static_cast<unsigned char>(text[0] | 0x80)), out_);
             text.remove_prefix(1);
-        } else if (text = rest_; text.size() > 3 && take(text, "\\P") && text[0] >= 'A' && text[0] <= 'I' && text[1] == '\\') {
+        } else if (text = rest_;
+                   text.size() > 3 && take(text, "\\P") && text[0] >= 'A' && text[0] <= 'I' && text[1] == '\\') {
             page_ = text[0] - 'A' + 1;
             text.remove_prefix(2);
         } else {

@@ -12,9 +12,6 @@
 // InvalidOperationException and changes nothing.
 #pragma once
 
-#include <cstddef>
-#include <source_location>
-
 #include "QuorbinApi.h"
 
 class IFCFileOwner;
@@ -33,11 +30,9 @@ public:
     void rollBack();
 
 private:
-    bool isInnermost() const;
-    void requireOpen(std::source_location caller = std::source_location::current()) const;
-    void end();
+    void requireInnermost() const;
 
     IFCFileOwner& owner_;
-    std::size_t level_;
+    int level_;
     bool done_ = false;
 };

@@ -1,0 +1,52 @@
+// What a STEP file does wrong: noted cheaply where it is met, put in words at the end for the few that a log lists.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "sdai/FileLog.h"
+#include "sdai/Schema.h"
+#include "sdai/StepWindow.h"
+
+namespace sdai {
+
+// In the order of their texts in StepFaults.cpp.
+enum class StepFault : std::uint8_t {
+    // Errors: the file says something that the model can't hold.
+    Unreadable, UnknownEntity, MixedEntities, TooFewValues, TooManyValues, NumberTwice, NumberTooLarge, RealTooLarge,
+    NoSuchInstance, EndMissing,
+    // Warnings: the model holds it, but the schema has it otherwise.
+    AbstractEntity, WrongKind, WrongReference, TypeMissing, UnknownType, UnknownLiteral, DerivedValue,
+};
+
+struct StepFinding {
+    StepFault fault;
+    std::uint16_t attribute = kNone;
+    EntityIndex entity = kNone;
+    std::uint32_t instance = 0;     // its number in the file
+    std::uint32_t target = 0;       // another number that the text names
+    std::uint64_t place = 0;        // in the file
+};
+
+// The findings of one part of a file, in its order.
+class StepFindings {
+public:
+    void add(const StepFinding& finding);
+    void append(const StepFindings& others);
+    void clear();
+
+    bool empty() const { return errors_ + warnings_ == 0; }
+    std::uint64_t errors() const { return errors_; }
+    std::uint64_t warnings() const { return warnings_; }
+    const std::vector<StepFinding>& listed() const { return listed_; }    // as many as a log has room for
+
+private:
+    std::uint64_t errors_ = 0;
+    std::uint64_t warnings_ = 0;
+    std::vector<StepFinding> listed_;
+};
+
+// Puts them in the log with their lines, for which the file is looked through once more.
+void report(const StepFindings& findings, const StepFile& file, const Schema& schema, FileLog& log);
+
+}  // namespace sdai

@@ -1,0 +1,47 @@
+#include "sdai/StepReader.h"
+
+#include "sdai/Status.h"
+#include "sdai/StepHeader.h"
+#include "sdai/StepReferences.h"
+
+namespace sdai {
+namespace {
+
+int refuse(FileLog& log, int code, const std::string& text) {
+    log.error(0, 0, text);
+    return code;
+}
+
+void adopt(StepData& data, Model& model) {
+    for (Arena& arena : data.arenas) model.adopt(Batch{.arena = std::move(arena)});
+    for (const StepBatch& batch : data.batches) {
+        model.adopt(Batch{.instances = batch.instances, .count = batch.count, .firstId = batch.firstId});
+    }
+}
+
+}  // namespace
+
+int readStepFile(const std::string& name, std::string modelName, const SchemaFinder& findSchema,
+                 const StepReadOptions& options, FileLog& log, StepReadResult& result) {
+    const StepFile file(name);
+    if (!file.isOpen()) return refuse(log, kBadFile, "there is no file to read");
+    StepHeader header;
+    if (!readStepHeader(file, header)) return refuse(log, kBadSyntax, "this is no STEP file with a header and data");
+    const std::shared_ptr<const Schema> schema = findSchema(header.schema);
+    if (!schema) return refuse(log, kNoSuchSchema, "the file's schema isn't known here: \"" + header.schema + '"');
+
+    StepData data = readStepData(file, header.dataBegin, *schema, options);
+    auto model = std::make_unique<Model>(std::move(modelName), schema);
+    model->setLastStepId(connectStepData(data, *model, options.threads));
+    adopt(data, *model);
+
+    std::size_t count = 0;
+    for (const StepBatch& batch : data.batches) count += batch.count;
+    log.note(std::to_string(count) + " instances of " + schema->name());
+    report(header.findings, file, *headerSchema(), log);
+    report(data.findings, file, *schema, log);
+    result = {std::move(model), std::move(header.model)};
+    return 0;
+}
+
+}  // namespace sdai

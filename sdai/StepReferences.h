@@ -1,0 +1,16 @@
+// The second pass over the data of a STEP file: the numbers by which instances refer to one another become ids.
+#pragma once
+
+#include <cstdint>
+
+#include "sdai/Model.h"
+#include "sdai/StepPieces.h"
+
+namespace sdai {
+
+// Gives every instance its id in the model and connects the references. What refers to nothing becomes unset, or
+// leaves its aggregate. An instance whose number is taken gets a free one. All of that is among the findings. Returns
+// the largest number in use.
+std::uint32_t connectStepData(StepData& data, Model& model, int threads);
+
+}  // namespace sdai

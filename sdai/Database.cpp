@@ -16,10 +16,11 @@ std::unique_ptr<Database> openDatabase;
 
 fs::path markerOf(const fs::path& folder, std::string_view name) { return folder / (std::string(name) + ".database"); }
 
+// The latest definition counts. Earlier ones stay, since models may still be built on them.
 template <class Items, class Matches>
 const DefinedSchema* findAmong(const Items& schemas, Matches&& matches) {
-    const auto found = std::find_if(schemas.begin(), schemas.end(), [&](const auto& schema) { return matches(*schema); });
-    return found == schemas.end() ? nullptr : found->get();
+    const auto found = std::find_if(schemas.rbegin(), schemas.rend(), [&](const auto& schema) { return matches(*schema); });
+    return found == schemas.rend() ? nullptr : found->get();
 }
 
 }  // namespace
@@ -34,9 +35,9 @@ Database::Database(fs::path folder, std::string_view name)
 // --- schemas ---
 
 const DefinedSchema& Database::defineSchema(std::string_view name, std::shared_ptr<const Schema> schema) {
-    auto defined = std::make_unique<const DefinedSchema>(std::string(name), std::move(schema));
-    std::erase_if(schemas_, [&](const auto& other) { return sameName(other->name, name); });
-    return *schemas_.emplace_back(std::move(defined));
+    const DefinedSchema* underAnotherName = findSchema(*schema);
+    schemas_.push_back(std::make_unique<const DefinedSchema>(std::string(name), std::move(schema), underAnotherName));
+    return *schemas_.back();
 }
 
 const DefinedSchema* Database::findSchema(std::string_view name) const {

@@ -8,8 +8,11 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
+#include "sdai/Aggregates.h"
+#include "sdai/ComputedAggregates.h"
 #include "sdai/Dictionary.h"
 #include "sdai/Model.h"
 #include "sdai/Schema.h"
@@ -18,6 +21,11 @@ namespace sdai {
 
 inline constexpr const char* kDataRepository = "DataRepository";
 inline constexpr const char* kDictionaryRepository = "DictionaryRepository";
+
+struct Iterator {
+    SdaiAggregate aggregate;
+    std::uint32_t passed = 0;    // elements, the current one among them; 0: it stands before the first
+};
 
 class Database {
 public:
@@ -54,6 +62,11 @@ public:
     static int remove(const std::filesystem::path& folder, std::string_view name);
 
     const std::filesystem::path& folder() const { return folder_; }
+
+    // What callers hold ids of.
+    Aggregates aggregates;
+    ComputedAggregates computed;
+    std::unordered_map<SdaiIterator, Iterator> iterators;
 
 private:
     struct OpenModel {

@@ -22,8 +22,8 @@ struct DictionaryEntry {
 // A schema under the name that a caller gave it ("IFC2x_FINAL"). Its ids are of this session and never come again.
 class DefinedSchema {
 public:
-    // Throws std::bad_alloc when no ids are left.
-    DefinedSchema(std::string name, std::shared_ptr<const Schema> schema);
+    // The entries keep their ids when the same schema was defined before. Throws std::bad_alloc when none are left.
+    DefinedSchema(std::string name, std::shared_ptr<const Schema> schema, const DefinedSchema* before);
 
     const std::string name;
     const std::shared_ptr<const Schema> schema;

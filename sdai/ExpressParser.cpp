@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "sdai/NameTable.h"
+
 namespace sdai {
 
 namespace {
@@ -11,6 +13,35 @@ using Kind = Domain::Kind;
 
 // No schema nests its lists deeper than a few levels.
 constexpr int kDeepestAggregate = 16;
+
+struct SimpleType { std::string_view word; Kind kind; };
+constexpr SimpleType kSimpleTypes[] = {
+    {"REAL",    Kind::Real},
+    {"INTEGER", Kind::Integer},
+    {"STRING",  Kind::String},
+    {"BOOLEAN", Kind::Boolean},
+    {"LOGICAL", Kind::Logical},
+    {"NUMBER",  Kind::Number},
+    {"BINARY",  Kind::Binary},
+};
+
+struct AggregateType { std::string_view word; SdaiAggregateKind kind; };
+constexpr AggregateType kAggregateTypes[] = {
+    {"LIST",      sdaiLIST},
+    {"SET",       sdaiSET},
+    {"ARRAY",     sdaiARRAY},
+    {"BAG",       sdaiBAG},
+    {"AGGREGATE", sdaiLIST},
+};
+
+struct Block { std::string_view start, end; };
+constexpr Block kSkipped[] = {
+    {"FUNCTION",           "END_FUNCTION"},
+    {"RULE",               "END_RULE"},
+    {"PROCEDURE",          "END_PROCEDURE"},
+    {"CONSTANT",           "END_CONSTANT"},
+    {"SUBTYPE_CONSTRAINT", "END_SUBTYPE_CONSTRAINT"},
+};
 
 class Parser {
 public:
@@ -54,7 +85,7 @@ private:
     std::string_view takeName() {
         if (current().is == Token::Is::Word) return lexer_.take().text;
         expect(false, "a name");
-        return {};
+        return current().text.substr(0, 0);    // still tells where
     }
 
     void skipPast(char sign) {
@@ -75,7 +106,9 @@ private:
         Stretch names{static_cast<std::uint32_t>(result_.names.size()), 0};
         expect(take('('), "'('"sv);
         while (!failed_ && !take(')')) {
-            result_.names.push_back(takeName());
+            const std::string_view name = takeName();
+            if (failed_) break;
+            result_.names.push_back(name);
             ++names.count;
             if (!take(',')) expect(current().isSign(')'), "',' or ')'"sv);
         }
@@ -90,7 +123,11 @@ private:
         for (const auto& [start, end] : kSkipped) {
             if (take(start)) return skipBlock(start, end);
         }
-        if (!current().isWord("USE"sv) && !current().isWord("REFERENCE"sv)) expect(false, "a declaration"sv);
+        if (current().isWord("USE"sv) || current().isWord("REFERENCE"sv)) {
+            report_.warning(current().text, "what other schemas declare is not looked for");
+        } else {
+            expect(false, "a declaration"sv);
+        }
         skipPast(';');
     }
 
@@ -177,16 +214,13 @@ private:
 
     AttributeDeclaration parseAttributeName(AttributeDeclaration::Is section) {
         AttributeDeclaration attribute{.is = section, .name = takeName()};
-        if (sameWord(attribute.name, "SELF"sv) && take('\\')) {
+        if (sameName(attribute.name, "SELF"sv) && take('\\')) {
             attribute.redeclaredFrom = takeName();
             expect(take('.'), "'.'"sv);
             attribute.name = takeName();
             if (take("RENAMED"sv)) attribute.newName = takeName();
         }
         return attribute;
-    }
-    static bool sameWord(std::string_view text, std::string_view keyword) {
-        return Token{Token::Is::Word, text}.isWord(keyword);
     }
 
     // --- types ---
@@ -257,25 +291,10 @@ private:
         return -1;
     }
 
-    struct SimpleType { std::string_view word; Kind kind; };
-    static constexpr SimpleType kSimpleTypes[] = {
-        {"REAL", Kind::Real},       {"INTEGER", Kind::Integer}, {"STRING", Kind::String}, {"BOOLEAN", Kind::Boolean},
-        {"LOGICAL", Kind::Logical}, {"NUMBER", Kind::Number},   {"BINARY", Kind::Binary},
-    };
-    struct AggregateType { std::string_view word; SdaiAggregateKind kind; };
-    static constexpr AggregateType kAggregateTypes[] = {
-        {"LIST", sdaiLIST}, {"SET", sdaiSET}, {"ARRAY", sdaiARRAY}, {"BAG", sdaiBAG}, {"AGGREGATE", sdaiLIST},
-    };
-    struct Block { std::string_view start, end; };
-    static constexpr Block kSkipped[] = {
-        {"FUNCTION", "END_FUNCTION"}, {"RULE", "END_RULE"},
-        {"PROCEDURE", "END_PROCEDURE"}, {"CONSTANT", "END_CONSTANT"},
-        {"SUBTYPE_CONSTRAINT", "END_SUBTYPE_CONSTRAINT"},
-    };
     template <class Row, std::size_t count>
     static const Row* findWord(const Row (&rows)[count], std::string_view word) {
         for (const Row& row : rows) {
-            if (sameWord(word, row.word)) return &row;
+            if (sameName(word, row.word)) return &row;
         }
         return nullptr;
     }

@@ -99,7 +99,20 @@ std::uint32_t Model::create(EntityIndex entity) {
     return id;
 }
 
-std::uint32_t Model::nextStepId() { return ++lastStepId_; }
+std::uint32_t Model::nextStepId() {
+    if (lastStepId_ < std::numeric_limits<std::int32_t>::max()) return ++lastStepId_;
+    // The file uses the last number that callers can hold, so the gaps below have to do.
+    if (usedStepIds_.empty()) {
+        for (const Page& page : pages_) {
+            for (std::uint32_t i = 0; i != page.count; ++i) usedStepIds_.push_back(page.instances[i].stepId);
+        }
+        std::sort(usedStepIds_.begin(), usedStepIds_.end());
+    }
+    do {
+        ++lastInGaps_;
+    } while (std::binary_search(usedStepIds_.begin(), usedStepIds_.end(), lastInGaps_));
+    return lastInGaps_;
+}
 
 void Model::set(std::uint32_t id, std::uint16_t attribute, Value value) {
     Value& slot = findInstance(id).instance->values[attribute];

@@ -109,6 +109,8 @@ private:
     std::vector<Extent> extents_;        // by entity; empty until somebody asks
     std::unique_ptr<References> references_;
     std::uint32_t lastStepId_ = 0;
+    std::vector<std::uint32_t> usedStepIds_;    // only once the numbers have reached their end
+    std::uint32_t lastInGaps_ = 0;
     Access access_ = Access::ReadWrite;
 };
 

@@ -9,6 +9,9 @@ namespace {
 // How far inheritance and type names may lead on. Published schemas stay below twenty.
 constexpr int kDeepest = 100;
 
+// What copying an attribute costs, beside looking at one.
+constexpr std::size_t kCopy = 20;
+
 // What stands for a type that nobody declared: a text.
 constexpr DomainIndex kUnknown = 0;
 
@@ -222,7 +225,7 @@ void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
 template <class Item>
 void SchemaBuilder::inherit(std::vector<Item>& own, const std::vector<Item>& inherited,
                             std::span<const EntityIndex> earlierSupertypes) {
-    if (!spend(inherited.size() * (1 + earlierSupertypes.size()))) return;
+    if (!spend(inherited.size() * (kCopy + earlierSupertypes.size()))) return;
     for (const Item& item : inherited) {
         const auto has = [&](EntityIndex earlier) { return schema_->isKindOf(earlier, item.declaredBy); };
         if (std::none_of(earlierSupertypes.begin(), earlierSupertypes.end(), has)) own.push_back(item);
@@ -235,7 +238,8 @@ void SchemaBuilder::inheritFrom(EntityIndex index, EntityIndex supertype) {
     inherit(entity.attributes, from.attributes, entity.supertypes);
     if (!entity.supertypes.empty()) {
         for (const Attribute& attribute : from.attributes) {
-            if (attribute.derived) findAttribute(entity, attribute.declaredBy, attribute.name)->derived = true;
+            if (!attribute.derived || !spend(entity.attributes.size())) continue;
+            if (Attribute* shared = findAttribute(entity, attribute.declaredBy, attribute.name)) shared->derived = true;
         }
     }
     entity.supertypes.push_back(supertype);
@@ -304,6 +308,8 @@ void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& de
     if (domain->kind != Domain::Kind::Instance) return error(declared.name, "this inverse names no entity");
 
     const std::vector<Attribute>& attributes = schema_->entities_[domain->entity].attributes;
+    std::vector<InverseAttribute>& inverses = schema_->entities_[index].inverses;
+    if (!spend(attributes.size() + inverses.size())) return;
     const auto inverted = std::find_if(attributes.begin(), attributes.end(),
                                        [&](const Attribute& a) { return sameName(a.name, declared.inverted); });
     if (inverted == attributes.end()) return error(declared.inverted, "no such attribute to be inverted");
@@ -313,7 +319,6 @@ void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& de
                                    .invertedAttribute = static_cast<std::uint16_t>(inverted - attributes.begin()),
                                    .aggregate = aggregate};
 
-    std::vector<InverseAttribute>& inverses = schema_->entities_[index].inverses;
     const auto redeclared = std::find_if(inverses.begin(), inverses.end(),
                                          [&](const InverseAttribute& i) { return sameName(i.name, declared.name); });
     if (redeclared != inverses.end()) {

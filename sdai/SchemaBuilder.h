@@ -71,7 +71,7 @@ private:
     std::vector<DomainIndex> expressionDomains_, entityDomains_;
     std::vector<std::vector<EntityIndex>> ancestors_;    // and the entity itself
     std::vector<EntityIndex> supertypesFirst_;
-    std::size_t workLeft_ = 5'000'000;    // see spend
+    std::size_t workLeft_ = 20'000'000;    // see spend
 };
 
 }  // namespace sdai

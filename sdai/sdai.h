@@ -127,7 +127,7 @@ void sdaiDeleteAggr(SdaiAggregate aggregate);
 SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate);
 void sdaiBeginning(SdaiIterator iterator);                    // to before the first element
 int sdaiNext(SdaiIterator iterator);                          // 2 while there is an element
-void* sdaiGetAggrByIterator(SdaiIterator iterator, int kind, void* out);
+void* sdaiGetAggrByIterator(SdaiIterator iterator, int kind, void* out);            // `out` as in sdaiGetAttrBN
 void sdaiDeleteIterator(SdaiIterator iterator);
 
 // --- dictionary ------------------------------------------------------------------------------------------

@@ -32,6 +32,7 @@
 #include "IFCMeasureValue.h"
 #include "IFCValue.h"
 #include "module/toolkit/LiteralTables.h"
+#include "module/toolkit/PublicCall.h"
 
 struct LiteralText { const AString& text; };
 inline LiteralText asLiteral(const AString& text) { return {text}; }
@@ -80,12 +81,6 @@ private:
 };
 
 void setAttributes(const IFCAnyHandle& entity, std::initializer_list<EntityAttribute> attributes);
-
-// Throws an ArgumentNullException that names the parameter.
-inline void requireArgument(const void* argument, const char* name,
-                            const FunctionId& constructor = std::source_location::current()) {
-    if (!argument) throw ArgumentNullException(constructor, name);
-}
 
 // The inherited attributes, from parameters with the names that IFC_ROOT_PARAMETERS and its companions give them.
 // They come last in a list.

@@ -10,6 +10,7 @@
 
 #include "IFCEnumerations.h"
 #include "host/base/AString.h"
+#include "host/base/Diagnostics.h"
 
 // The text lives as long as the module.
 struct IFCLiteral {
@@ -28,14 +29,14 @@ public:
 
     IFCLiteral operator()(Choice choice) const {
         const int number = static_cast<int>(choice);
-        return number >= 1 && number <= last_ ? IFCLiteral{literals_[number]} : warnOutside(number);
+        if (number >= 1 && number <= last_) return {literals_[number]};
+        dbgWarn("IFC: There is no %s with the number %d.", name_, number);
+        return {};
     }
 
     constexpr int size() const { return last_; }
 
 private:
-    IFCLiteral warnOutside(int number) const;
-
     const char* name_;
     const char* literals_[32] = {};
     int last_ = 0;
@@ -43,7 +44,7 @@ private:
 
 // --- products and their types ----------------------------------------------------------------------------------
 inline constexpr LiteralTable<IFCElementComposition::Enum> getElementCompositionLiteral{
-    "CompositionType", {"COMPLEX", "ELEMENT", "PARTIAL"}};
+    "element composition", {"COMPLEX", "ELEMENT", "PARTIAL"}};
 
 inline constexpr LiteralTable<int> getRoofTypeLiteral{
     "roof type",

@@ -74,7 +74,8 @@ END_SCHEMA; -- garden_schema)";
 
     SchemaDiagnostics diagnostics;
     const auto schema = parseSchema(kPublished, diagnostics);
-    EXPECT_EQ(diagnostics.text, "");
+    EXPECT_EQ(diagnostics.errors, 0);
+    EXPECT_EQ(diagnostics.text, "line 4: warning: what other schemas declare is not looked for\n");
     ASSERT_TRUE(schema);
     EXPECT_EQ(schema->name(), "garden_schema");
     EXPECT_THAT(names(schema->types()), ElementsAre("Height", "Name", "Colour", "Label", "Mark"));
@@ -117,6 +118,7 @@ TEST(ExpressParser, TellsWhatIsWrongAndWhere) {
         {"unknown type",         "SCHEMA a; ENTITY b;\n c : d; END_ENTITY; END_SCHEMA;", "line 2: error: no such type or entity: d"},
         {"unknown supertype",    "SCHEMA a; ENTITY b SUBTYPE OF (c); END_ENTITY; END_SCHEMA;", "no such supertype: c"},
         {"unknown member",       "SCHEMA a; TYPE b = SELECT (c); END_TYPE; END_SCHEMA;", "no such type or entity: c"},
+        {"missing supertype",    "SCHEMA a; ENTITY b SUBTYPE OF (,c); END_ENTITY; END_SCHEMA;", "expected a name before ,"},
         {"own supertype",        "SCHEMA a; ENTITY b SUBTYPE OF (c); END_ENTITY; ENTITY c SUBTYPE OF (b); END_ENTITY; END_SCHEMA;", "leads to the entity itself"},
         {"made of itself",       "SCHEMA a; TYPE b = c; END_TYPE; TYPE c = LIST OF b; END_TYPE; END_SCHEMA;", "this type leads to itself"},
         {"select in an entity",  "SCHEMA a; ENTITY b; c : SELECT (b); END_ENTITY; END_SCHEMA;", "expected ';'"},
@@ -131,6 +133,19 @@ TEST(ExpressParser, TellsWhatIsWrongAndWhere) {
         EXPECT_GT(diagnostics.errors, 0);
         EXPECT_THAT(diagnostics.text, HasSubstr(c.message));
     }
+}
+
+// Renamed on one way and derived on the other: there is nothing left that could be called derived.
+TEST(ExpressParser, TakesAnAttributeThatTwoSupertypesChanged) {
+    SchemaDiagnostics diagnostics;
+    const auto schema = parseSchema(R"(SCHEMA a;
+ENTITY b; c : REAL; END_ENTITY;
+ENTITY d SUBTYPE OF (b); SELF\b.c RENAMED e : REAL; END_ENTITY;
+ENTITY f SUBTYPE OF (b); DERIVE SELF\b.c : REAL := 1.; END_ENTITY;
+ENTITY g SUBTYPE OF (d, f); END_ENTITY;
+END_SCHEMA;)", diagnostics);
+    ASSERT_TRUE(schema) << diagnostics.text;
+    EXPECT_THAT(names(schema->entities()[3].attributes), ElementsAre("e"));
 }
 
 // Small files that ask for a great deal. All end at once, and with a message.

@@ -10,8 +10,6 @@
 #include "IFCAnyHandle.h"
 #include "QuorbinApi.h"
 
-template <class T> class Arr;
-
 class QUORBIN_API IFCAnyHandleOwner {
 public:
     IFCAnyHandleOwner() = default;

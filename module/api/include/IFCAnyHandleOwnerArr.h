@@ -7,8 +7,6 @@
 #include "QuorbinApi.h"
 
 class IFCAnyHandleOwner;
-template <class T> class Arr;
-
 class QUORBIN_API IFCAnyHandleOwnerArr {
 public:
     IFCAnyHandleOwnerArr() = default;

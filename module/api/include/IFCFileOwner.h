@@ -23,6 +23,7 @@
 
 #include <initializer_list>
 #include <memory>
+#include <source_location>
 #include <vector>
 
 #include "EDMModel.h"
@@ -31,7 +32,6 @@
 #include "QuorbinApi.h"
 #include "host/base/AString.h"
 #include "host/base/Arr.h"
-#include "host/base/Exceptions.h"
 #include "host/base/FileUtil.h"
 #include "host/base/ItfGenericError.h"
 #include "host/base/OwnerReturn.h"
@@ -55,6 +55,7 @@ class ImporterIFC;
 class Plane;
 class Trf;
 class XYZ;
+struct SchemaSource;
 
 // What the constructors of most entities begin with: the attributes of IfcRoot, and those of a product.
 #define IFC_ROOT_PARAMETERS \
@@ -125,11 +126,15 @@ public:
 private:
     friend class IFCTransaction;
 
+    void openSession(const SchemaSource& schema, int cacheSize);
+    void createModel(const SchemaSource& schema);
+
     // The mechanism of the constructors: module/toolkit/EntityConstructors.h explains it.
     IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
-                        const FunctionId& constructor = std::source_location::current());
+                        std::source_location constructor = std::source_location::current());
     IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes);
-    void requireTransaction(const FunctionId& constructor) const;
+    IFCAnyHandle createIn(const EDMModel& model, const char* entity);
+    bool isTransactionStarted() const { return !transactions_.empty(); }
 
     std::unique_ptr<FileUtil::AutoCleanTempFolder> databaseFolder_;
     EDMModel model_;

@@ -12,6 +12,9 @@
 // InvalidOperationException and changes nothing.
 #pragma once
 
+#include <cstddef>
+#include <source_location>
+
 #include "QuorbinApi.h"
 
 class IFCFileOwner;
@@ -30,9 +33,11 @@ public:
     void rollBack();
 
 private:
-    void requireInnermost() const;
+    bool isInnermost() const;
+    void requireOpen(std::source_location caller = std::source_location::current()) const;
+    void end();
 
     IFCFileOwner& owner_;
-    int level_;
+    std::size_t level_;
     bool done_ = false;
 };

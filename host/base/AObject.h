@@ -1,0 +1,93 @@
+// Classes whose objects know their class at run time, by name and with its bases.
+//
+//   class IFCPSetEntry : public IFCBaseEntry {
+//       A_RUNTIME_CLASS(IFCPSetEntry)
+//   public:
+//       ...
+//   A_RUNTIME_CLASS_RECORD(IFCPSetEntry, IFCBaseEntry)    // in the source file
+//
+//   if (const auto* entry = objectCast<IFCPSetEntry>(object)) ...
+#pragma once
+
+#include <cstddef>
+#include <string_view>
+
+// What is known of a class. Constant data: it is there before any code of its library runs.
+class ARuntimeClass {
+public:
+    using GetClass = const ARuntimeClass& (*)();
+    // `name` is a literal; AObject alone has no base.
+    constexpr ARuntimeClass(const char* name, std::size_t objectSize, GetClass getBase)
+        : name_(name), objectSize_(objectSize), getBase_(getBase) {}
+    ARuntimeClass(const ARuntimeClass&) = delete;
+    ARuntimeClass& operator=(const ARuntimeClass&) = delete;
+
+    const char* name() const { return name_; }
+    std::size_t objectSize() const { return objectSize_; }
+    const ARuntimeClass* base() const { return getBase_ ? &getBase_() : nullptr; }
+
+    // True for the class itself too.
+    bool isDerivedFrom(const ARuntimeClass& other) const;
+
+    // Null when no such class is loaded.
+    static const ARuntimeClass* find(std::string_view name);
+
+private:
+    const char* name_;
+    std::size_t objectSize_;
+    GetClass getBase_;
+};
+
+// Makes a class known by its name, for as long as its library is loaded.
+class ARuntimeClassInit {
+public:
+    explicit ARuntimeClassInit(const ARuntimeClass& record);
+    ~ARuntimeClassInit();
+    ARuntimeClassInit(const ARuntimeClassInit&) = delete;
+    ARuntimeClassInit& operator=(const ARuntimeClassInit&) = delete;
+
+private:
+    friend class ARuntimeClass;
+
+    const ARuntimeClass& record_;
+    ARuntimeClassInit* next_;
+};
+
+class AObject {
+public:
+    AObject() = default;
+    AObject(const AObject&) = default;
+    AObject& operator=(const AObject&) = default;
+    virtual ~AObject();
+
+    static const ARuntimeClass& GetThisClass();
+    virtual const ARuntimeClass& GetRuntimeClass() const;
+};
+
+// The object as one of that class, or null when it is none or missing.
+template <class Class, class Object>
+Class* objectCast(Object* object) {
+    return object && object->GetRuntimeClass().isDerivedFrom(Class::GetThisClass()) ? static_cast<Class*>(object) : nullptr;
+}
+
+template <class Class, class Object>
+const Class* objectCast(const Object* object) {
+    return objectCast<Class>(const_cast<Object*>(object));
+}
+
+template <class Class, class Object>
+bool isKindOf(const Object* object) {
+    return objectCast<Class>(object) != nullptr;
+}
+
+#define A_RUNTIME_CLASS(Class)                                                              \
+public:                                                                                     \
+    static const ARuntimeClass& GetThisClass();                                             \
+    const ARuntimeClass& GetRuntimeClass() const override { return Class::GetThisClass(); } \
+                                                                                            \
+private:
+
+#define A_RUNTIME_CLASS_RECORD(Class, Base)                                                                   \
+    static constinit const ARuntimeClass runtimeClassOf##Class(#Class, sizeof(Class), &Base::GetThisClass);   \
+    static const ARuntimeClassInit runtimeClassInitOf##Class(runtimeClassOf##Class);                          \
+    const ARuntimeClass& Class::GetThisClass() { return runtimeClassOf##Class; }

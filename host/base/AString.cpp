@@ -1,0 +1,47 @@
+#include "host/base/AString.h"
+
+#include <ostream>
+
+#include "host/base/Utf8.h"
+
+void AString::assignUtf8(std::string_view utf8) {
+    text_.clear();
+    appendUtf16(utf8, text_);
+}
+
+AString& AString::append(std::string_view utf8) {
+    appendUtf16(utf8, text_);
+    return *this;
+}
+
+void AString::appendUtf8To(std::string& out) const { appendUtf8(text_, out); }
+
+std::string AString::toUtf8() const {
+    std::string utf8;
+    appendUtf8To(utf8);
+    return utf8;
+}
+
+AString AString::mid(std::size_t from, std::size_t length) const {
+    return from < size() ? AString(text_.substr(from, length)) : AString();
+}
+
+AString AString::trimmed() const {
+    const std::u16string_view white = u" \t\r\n\v\f\u00A0";
+    const std::size_t first = text_.find_first_not_of(white);
+    return first == npos ? AString() : mid(first, text_.find_last_not_of(white) + 1 - first);
+}
+
+void AString::replaceAll(const AString& part, const AString& replacement) {
+    std::size_t at = part.empty() ? npos : text_.find(part.text_);
+    if (at == npos) return;
+    std::u16string result;
+    std::size_t copied = 0;
+    for (; at != npos; at = text_.find(part.text_, copied)) {
+        result.append(text_, copied, at - copied).append(replacement.text_);
+        copied = at + part.size();
+    }
+    text_ = std::move(result.append(text_, copied));
+}
+
+std::ostream& operator<<(std::ostream& out, const AString& text) { return out << text.toUtf8(); }

@@ -1,0 +1,30 @@
+#include "host/base/AutoName.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace {
+
+AString& chosenFolder() {
+    static AString folder;
+    return folder;
+}
+
+std::string findAboveProgram() {
+    std::error_code ignored;
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+    for (std::filesystem::path folder = program;; folder = folder.parent_path()) {
+        if (std::filesystem::is_directory(folder / "EDM", ignored)) return folder;
+        if (folder == folder.parent_path()) return program;
+    }
+}
+
+}  // namespace
+
+AString AutoName::installedDirectory() {
+    if (!chosenFolder().empty()) return chosenFolder();
+    if (const char* home = std::getenv("QUORBIN_HOME"); home && *home) return home;
+    return findAboveProgram();
+}
+
+void AutoName::setInstalledDirectory(const AString& folder) { chosenFolder() = folder; }

@@ -1,0 +1,51 @@
+#include "host/base/DebugModes.h"
+
+#include <cstdlib>
+
+namespace {
+
+constinit DebugModes::DebugMode* modes = nullptr;
+
+// Whether the list, with commas between its names, holds this one.
+bool lists(std::string_view names, std::string_view name) {
+    while (!names.empty()) {
+        const std::size_t comma = names.find(',');
+        if (names.substr(0, comma) == name) return true;
+        names.remove_prefix(comma == std::string_view::npos ? names.size() : comma + 1);
+    }
+    return false;
+}
+
+bool isSetAtStart(const char* name) {
+    const char* names = std::getenv("QUORBIN_DEBUG");
+    return names && lists(names, name);
+}
+
+}  // namespace
+
+namespace DebugModes {
+
+DebugMode::DebugMode(const char* name, const char* help)
+    : name_(name), help_(help), isSet_(isSetAtStart(name)), next_(modes) {
+    modes = this;
+}
+
+DebugMode::~DebugMode() {
+    DebugMode** link = &modes;
+    while (*link != this) link = &(*link)->next_;
+    *link = next_;
+}
+
+const DebugMode* first() { return modes; }
+
+DebugMode* find(std::string_view name) {
+    for (DebugMode* mode = modes; mode; mode = mode->next_) {
+        if (mode->name_ == name) return mode;
+    }
+    return nullptr;
+}
+
+DebugMode IFCCalculateDoorOperationTypes("IFCCalculateDoorOperationTypes", "Finds a door's operation type from its swing");
+DebugMode BlockTimer_ForceXML("BlockTimer_ForceXML", "Journals the time of a block as an XML element");
+
+}  // namespace DebugModes

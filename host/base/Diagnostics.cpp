@@ -1,0 +1,53 @@
+#include "host/base/Diagnostics.h"
+
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+
+#include "host/base/DiagnosticListener.h"
+
+namespace {
+
+constinit DiagnosticListener* listener = nullptr;
+
+bool isAskedFor(const char* variable) {
+    const char* value = std::getenv(variable);
+    return value && *value && std::string_view(value) != "0";
+}
+const bool printsWarnings = isAskedFor("QUORBIN_WARNINGS");
+
+}  // namespace
+
+bool isDbgWarnHeard() { return listener || printsWarnings; }
+
+void dbgWarnAt(const std::source_location& where, DbgSeverity severity, const AString& text) {
+    if (listener) listener->hear({Diagnostic::Warning, severity, where, text});
+    if (printsWarnings) std::fprintf(stderr, "%s:%u: %s\n", where.file_name(), where.line(), text.toUtf8().c_str());
+}
+
+void dbgOut(const AString& text) {
+    if (listener) listener->hear({Diagnostic::Output, DbgSeverity::Ordinary, {}, text});
+    else std::fputs(text.toUtf8().c_str(), stderr);
+}
+
+double dbgSqrt(double value, std::source_location where) {
+    if (!std::isfinite(value)) {
+        dbgWarnAt(where, DbgSeverity::Ordinary, "taking the sqrt of a number that is not finite");
+    }
+    return std::sqrt(value);
+}
+
+DiagnosticListener::DiagnosticListener() : previous_(listener) { listener = this; }
+DiagnosticListener::~DiagnosticListener() { listener = previous_; }
+
+DiagnosticListener* DiagnosticListener::current() { return listener; }
+
+DiagnosticRecorder::~DiagnosticRecorder() = default;
+
+std::vector<AString> DiagnosticRecorder::texts(Diagnostic::Kind kind) const {
+    std::vector<AString> texts;
+    for (const Diagnostic& diagnostic : all_) {
+        if (diagnostic.kind == kind) texts.push_back(diagnostic.text);
+    }
+    return texts;
+}

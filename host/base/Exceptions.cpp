@@ -1,0 +1,78 @@
+#include "host/base/Exceptions.h"
+
+namespace {
+
+// The parts of a signature as the compiler spells it:
+//   "static OwnerReturn<IFCFileOwner> IFCFileOwner::create_(const IFCFileModelOptions&) const [with T = int]"
+struct Signature {
+    std::string_view name;         // "IFCFileOwner::create_"
+    std::string_view parameters;   // "(const IFCFileModelOptions&) const"
+};
+
+std::string_view cutFrom(std::string_view text, std::string_view mark) { return text.substr(0, text.find(mark)); }
+
+std::size_t findOpening(std::string_view text, std::size_t closing) {
+    int depth = 0;
+    for (std::size_t i = closing + 1; i-- > 0;) {
+        if (text[i] == ')') ++depth;
+        if (text[i] == '(' && --depth == 0) return i;
+    }
+    return 0;
+}
+
+// Where a name begins that ends at `end`: behind the last blank outside template arguments.
+std::size_t findNameStart(std::string_view text, std::size_t end) {
+    int depth = 0;
+    for (std::size_t i = end; i-- > 0;) {
+        if (text[i] == '>') ++depth;
+        if (text[i] == '<') --depth;
+        if (depth == 0 && (text[i] == ' ' || text[i] == '*' || text[i] == '&')) return i + 1;
+    }
+    return 0;
+}
+
+Signature split(std::string_view text) {
+    text = cutFrom(cutFrom(text, " [with "), "::<lambda");
+    const std::size_t closing = text.rfind(')');
+    if (closing == std::string_view::npos) return {text, {}};
+    const std::size_t opening = findOpening(text, closing);
+    const std::size_t start = findNameStart(text, opening);
+    return {text.substr(start, opening - start), text.substr(opening)};
+}
+
+}  // namespace
+
+std::string_view FunctionId::qualifiedName() const { return split(signature_).name; }
+
+bool FunctionId::isImplementationOf(const FunctionId& publicFunction) const {
+    const Signature own = split(signature_);
+    const Signature other = split(publicFunction.signature_);
+    return own.name.size() == other.name.size() + 1 && own.name.ends_with('_') && own.name.starts_with(other.name) &&
+           own.parameters == other.parameters;
+}
+
+ApplicationException::ApplicationException(const FunctionId& function, const AString& message)
+    : function_(function), message_(message.toUtf8()) {}
+ApplicationException::~ApplicationException() = default;
+
+ArgumentException::ArgumentException(const FunctionId& function, const AString& argument, const AString& message)
+    : ApplicationException(function, message), argument_(argument) {}
+ArgumentException::~ArgumentException() = default;
+
+ArgumentNullException::ArgumentNullException(const FunctionId& function, const AString& argument)
+    : ArgumentException(function, argument, AString::format("The argument \"%s\" is missing.", argument)) {}
+ArgumentNullException::~ArgumentNullException() = default;
+
+InvalidOperationException::InvalidOperationException(const FunctionId& function, const AString& message)
+    : ApplicationException(function, message) {}
+InvalidOperationException::~InvalidOperationException() = default;
+bool InvalidOperationException::isPassThrough() const { return false; }
+
+InapplicableDataException::InapplicableDataException(const FunctionId& function, const AString& message)
+    : InvalidOperationException(function, message) {}
+InapplicableDataException::~InapplicableDataException() = default;
+bool InapplicableDataException::isPassThrough() const { return true; }
+
+InternalException::InternalException(const FunctionId& function)
+    : ApplicationException(function, AString::format("Internal error in %s.", function.qualifiedName())) {}
+InternalException::~InternalException() = default;

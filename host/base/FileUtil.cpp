@@ -1,0 +1,128 @@
+#include "host/base/FileUtil.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "host/base/Exceptions.h"
+#include "host/base/TestHooks.h"
+
+namespace fs = std::filesystem;
+using TestHooks::FileOperation;
+using TestHooks::isFailing;
+
+namespace {
+
+fs::path toPath(const AString& text) { return text.toUtf8(); }
+
+// Beside the target, so that the last step is a renaming within one file system.
+fs::path temporaryNameFor(const fs::path& target) {
+    fs::path name = target;
+    return name += "." + FileUtil::getGUIDString().toUtf8() + ".tmp";
+}
+
+bool copyBeside(const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    const fs::path temporary = temporaryNameFor(to);
+    if (fs::copy_file(from, temporary, error)) fs::rename(temporary, to, error);
+    if (!error) return true;
+    std::error_code ignored;
+    fs::remove(temporary, ignored);
+    return false;
+}
+
+}  // namespace
+
+namespace FileUtil {
+
+bool fileExists(const AString& path) {
+    std::error_code error;
+    const fs::file_status status = fs::status(toPath(path), error);
+    return fs::exists(status) && !fs::is_directory(status);
+}
+
+bool dirExists(const AString& path) {
+    std::error_code error;
+    return fs::is_directory(toPath(path), error);
+}
+
+bool createDirectory(const AString& path) {
+    if (isFailing(FileOperation::CreateDirectory)) return false;
+    std::error_code error;
+    fs::create_directories(toPath(path), error);
+    return dirExists(path);
+}
+
+bool renameFile(const AString& from, const AString& to) {
+    if (isFailing(FileOperation::Rename)) return false;
+    std::error_code error;
+    fs::rename(toPath(from), toPath(to), error);
+    if (error != std::errc::cross_device_link) return !error;
+    return copyBeside(toPath(from), toPath(to)) && removeFile(from);
+}
+
+bool copyFile(const AString& from, const AString& to) {
+    return !isFailing(FileOperation::Copy) && copyBeside(toPath(from), toPath(to));
+}
+
+bool removeFile(const AString& path) {
+    if (isFailing(FileOperation::Remove)) return false;
+    std::error_code error;
+    return fs::remove(toPath(path), error);
+}
+
+AString directoryFromFile(const AString& path) {
+    const std::size_t slash = path.rfind(u'/');
+    if (slash == AString::npos) return {};
+    return path.left(slash == 0 ? 1 : slash);
+}
+
+AString joinPath(const AString& folder, const AString& name) {
+    return folder.empty() || folder.endsWith("/") ? folder + name : folder + "/" + name;
+}
+
+AString absolutePath(const AString& path) {
+    std::error_code error;
+    const fs::path absolute = fs::absolute(toPath(path), error);
+    return error ? path : AString(absolute.string());
+}
+
+PathParts Split(const AString& path) {
+    const std::size_t slash = path.rfind(u'/');
+    const std::size_t start = slash == AString::npos ? 0 : slash + 1;
+    // A dot at the beginning hides a file; it begins no extension.
+    const std::size_t dot = path.rfind(u'.');
+    const std::size_t end = dot == AString::npos || dot <= start ? path.size() : dot;
+    return {{}, path.left(start), path.mid(start, end - start), path.mid(end)};
+}
+
+AutoCleanTempFolder::AutoCleanTempFolder() {
+    std::error_code error;
+    std::string name = (fs::temp_directory_path(error) / "quorbin-XXXXXX").string();
+    if (isFailing(FileOperation::TempFolder) || !::mkdtemp(name.data())) throw InternalException(FunctionId::here());
+    path_ = name;
+}
+
+AutoCleanTempFolder::~AutoCleanTempFolder() {
+    std::error_code ignored;
+    fs::remove_all(toPath(path_), ignored);
+}
+
+CurrentDirectoryScope::CurrentDirectoryScope(const AString& folder) {
+    if (isFailing(FileOperation::SetCurrentDirectory)) return;
+    const int current = ::open(".", O_PATH | O_DIRECTORY | O_CLOEXEC);
+    if (current < 0) return;
+    if (::chdir(folder.toUtf8().c_str()) == 0) previous_ = current;
+    else ::close(current);
+}
+
+CurrentDirectoryScope::~CurrentDirectoryScope() {
+    if (!isSet()) return;
+    // It can only fail when the folder has been taken away meanwhile, and then there is none to return to.
+    [[maybe_unused]] const int result = ::fchdir(previous_);
+    ::close(previous_);
+}
+
+}  // namespace FileUtil

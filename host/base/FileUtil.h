@@ -1,0 +1,71 @@
+// Files and folders. Paths are texts with "/" between their parts.
+#pragma once
+
+#include "host/base/AString.h"
+
+namespace FileUtil {
+
+bool fileExists(const AString& path);
+bool dirExists(const AString& path);
+
+// With the folders above it. True when the folder is there afterwards.
+bool createDirectory(const AString& path);
+
+// Also across file systems. They replace what bears the new name; on failure it stays as it was.
+bool renameFile(const AString& from, const AString& to);
+bool copyFile(const AString& from, const AString& to);
+bool removeFile(const AString& path);
+
+// "a/b/house.ifc" gives "a/b", and "house.ifc" gives nothing.
+AString directoryFromFile(const AString& path);
+// One "/" between the two.
+AString joinPath(const AString& folder, const AString& name);
+// The same place, whatever the current directory becomes.
+AString absolutePath(const AString& path);
+
+// "a/b/house.ifc" is "a/b/", "house" and ".ifc"; the three together give the path again. There are no drives here.
+struct PathParts {
+    AString drive;
+    AString folder;
+    AString name;
+    AString extension;
+};
+PathParts Split(const AString& path);
+
+// 16 new bytes, marked as a random GUID. False when the system has none to give.
+[[nodiscard]] bool createGuid(unsigned char (&bytes)[16]);
+
+// A new one each time: "3F2504E0-4F89-41D3-9A0C-0305E82C3301". An InternalException when there is none.
+AString getGUIDString();
+
+// A new, empty folder that only this user may read. It goes with everything in it.
+class AutoCleanTempFolder {
+public:
+    // An InternalException when there is no place for it.
+    AutoCleanTempFolder();
+    ~AutoCleanTempFolder();
+    AutoCleanTempFolder(const AutoCleanTempFolder&) = delete;
+    AutoCleanTempFolder& operator=(const AutoCleanTempFolder&) = delete;
+
+    const AString& getPath() const { return path_; }
+
+private:
+    AString path_;
+};
+
+// Makes a folder the process's current one, until the scope ends.
+class CurrentDirectoryScope {
+public:
+    explicit CurrentDirectoryScope(const AString& folder);
+    ~CurrentDirectoryScope();
+    CurrentDirectoryScope(const CurrentDirectoryScope&) = delete;
+    CurrentDirectoryScope& operator=(const CurrentDirectoryScope&) = delete;
+
+    // False when there is no such folder; the current one is unchanged then.
+    bool isSet() const { return previous_ >= 0; }
+
+private:
+    int previous_ = -1;    // an open folder, which survives its renaming
+};
+
+}  // namespace FileUtil

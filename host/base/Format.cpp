@@ -1,0 +1,125 @@
+#include <charconv>
+
+#include "host/base/AString.h"
+#include "host/base/Utf8.h"
+
+namespace {
+
+// "%-08.3lf": what stands between the "%" and the letter.
+struct Place {
+    bool left = false, zeros = false, plus = false;
+    int width = 0;
+    int precision = -1;
+    char16_t letter = 0;
+};
+
+int readNumber(std::u16string_view format, std::size_t& at) {
+    constexpr int kMost = 1000;    // no text needs more, and a broken format could ask for gigabytes
+    int number = 0;
+    for (; at < format.size() && format[at] >= u'0' && format[at] <= u'9'; ++at) {
+        number = std::min(kMost, number * 10 + (format[at] - u'0'));
+    }
+    return number;
+}
+
+Place readPlace(std::u16string_view format, std::size_t& at) {
+    Place place;
+    for (; at < format.size(); ++at) {
+        if (format[at] == u'-') place.left = true;
+        else if (format[at] == u'0') place.zeros = true;
+        else if (format[at] == u'+') place.plus = true;
+        else if (format[at] != u' ' && format[at] != u'#') break;
+    }
+    place.width = readNumber(format, at);
+    if (at < format.size() && format[at] == u'.') place.precision = readNumber(format, ++at);
+    while (at < format.size() && std::u16string_view(u"lhzjtLqI").find(format[at]) != std::u16string_view::npos) ++at;
+    if (at < format.size()) place.letter = format[at++];
+    return place;
+}
+
+std::u16string widen(std::string_view ascii) { return {ascii.begin(), ascii.end()}; }
+
+// One overload for each kind of argument.
+struct Writer {
+    const Place& place;
+
+    std::u16string operator()(std::u16string_view text) const { return std::u16string(text.substr(0, place.precision)); }
+
+    std::u16string operator()(std::string_view utf8) const {
+        std::u16string text;
+        appendUtf16(utf8, text);
+        return (*this)(std::u16string_view(text));
+    }
+
+    std::u16string operator()(char16_t character) const { return std::u16string(1, character); }
+
+    template <std::integral Integer>
+    std::u16string operator()(Integer value) const {
+        switch (place.letter) {
+            case u'c': return std::u16string(1, static_cast<char16_t>(value));
+            case u'x': return digits(static_cast<unsigned long long>(value), 16);
+            case u'X': return AString(digits(static_cast<unsigned long long>(value), 16)).toUpper().c_str();
+            case u'f': case u'e': case u'g': return (*this)(static_cast<double>(value));
+            default:   return sign(value >= 0) + digits(value, 10);
+        }
+    }
+
+    std::u16string operator()(double value) const {
+        const int precision = place.precision < 0 ? 6 : place.precision;
+        char buffer[1400];    // 309 digits before the point and 1000 behind it
+        char* const end = buffer + sizeof buffer;
+        std::to_chars_result written{};
+        switch (place.letter) {
+            case u'f': case u'F': written = std::to_chars(buffer, end, value, std::chars_format::fixed, precision); break;
+            case u'e': case u'E': written = std::to_chars(buffer, end, value, std::chars_format::scientific, precision); break;
+            case u'g': case u'G': written = std::to_chars(buffer, end, value, std::chars_format::general, precision); break;
+            default:              written = std::to_chars(buffer, end, value); break;
+        }
+        return sign(!std::signbit(value)) + widen({buffer, written.ptr});
+    }
+
+private:
+    std::u16string sign(bool isPositive) const { return place.plus && isPositive ? u"+" : u""; }
+
+    template <class Integer>
+    static std::u16string digits(Integer value, int base) {
+        char buffer[24];
+        return widen({buffer, std::to_chars(buffer, buffer + sizeof buffer, value, base).ptr});
+    }
+};
+
+void pad(std::u16string& text, const Place& place, bool isNumber) {
+    const std::size_t width = place.width;
+    if (text.size() >= width) return;
+    const std::size_t missing = width - text.size();
+    if (place.left) text.append(missing, u' ');
+    else if (place.zeros && isNumber) text.insert(text[0] == u'-' || text[0] == u'+' ? 1 : 0, missing, u'0');
+    else text.insert(0, missing, u' ');
+}
+
+}  // namespace
+
+AString AString::vformat(const AString& format, std::span<const FormatArgument> arguments) {
+    const std::u16string_view text = format.text_;
+    std::u16string result;
+    auto argument = arguments.begin();
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t percent = std::min(text.find(u'%', at), text.size());
+        result.append(text, at, percent - at);
+        if (percent == text.size()) break;
+
+        at = percent + 1;
+        const Place place = readPlace(text, at);
+        if (place.letter == u'%') {
+            result += u'%';
+        } else if (!place.letter || argument == arguments.end()) {
+            result.append(text, percent, at - percent);
+        } else {
+            std::u16string written = std::visit(Writer{place}, argument->value());
+            pad(written, place, argument->isNumber());
+            result += written;
+            ++argument;
+        }
+    }
+    return AString(std::move(result));
+}

@@ -1,0 +1,47 @@
+// The record of a session: what was done, and how long it took.
+//
+//   Journal::comment("IfcWall: %d", count);
+//
+//   BlockTimer timer(verboseIFC.isSet(), "createFamilyCommon id = %d", id);
+//
+// It is appended to the file that the environment's QUORBIN_JOURNAL names, if any.
+#pragma once
+
+#include <chrono>
+
+#include "host/base/AString.h"
+
+namespace Journal {
+
+void write(const AString& line);
+
+template <class... Arguments>
+void comment(const char* format, const Arguments&... arguments) {
+    write(AString::format(format, arguments...));
+}
+
+// While a recorded session is played back, its journal gives the answers that a user gave then.
+bool isPlaying();
+void setPlaying(bool playing);
+
+}  // namespace Journal
+
+// Journals how long a block took: as a line of text or, with the switch BlockTimer_ForceXML, as an XML element.
+class BlockTimer {
+public:
+    template <class... Arguments>
+    BlockTimer(bool enabled, const char* label, const Arguments&... arguments) : enabled_(enabled) {
+        if (enabled) start(AString::format(label, arguments...));
+    }
+    ~BlockTimer() { if (enabled_) stop(); }
+    BlockTimer(const BlockTimer&) = delete;
+    BlockTimer& operator=(const BlockTimer&) = delete;
+
+private:
+    void start(const AString& label);
+    void stop();
+
+    bool enabled_;
+    AString label_;
+    std::chrono::steady_clock::time_point start_;
+};

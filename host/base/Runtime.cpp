@@ -1,0 +1,83 @@
+#include "host/base/AObject.h"
+#include "host/base/DllStatics.h"
+#include "host/base/ReferenceableClass.h"
+
+namespace {
+
+// Constant data: libraries enter their lists before code of this one may have run.
+constinit ARuntimeClassInit* classes = nullptr;
+constinit DllStatics* libraries = nullptr;
+
+template <class Item>
+void unlink(Item*& first, Item* item, Item* Item::*next) {
+    Item** link = &first;
+    while (*link && *link != item) link = &((*link)->*next);
+    if (*link) *link = item->*next;
+}
+
+constinit const ARuntimeClass rootClass("AObject", sizeof(AObject), nullptr);
+const ARuntimeClassInit rootClassInit(rootClass);
+
+}  // namespace
+
+ReferenceableClass::~ReferenceableClass() = default;
+
+// --- classes -------------------------------------------------------------------------------------------------------
+
+bool ARuntimeClass::isDerivedFrom(const ARuntimeClass& other) const {
+    for (const ARuntimeClass* c = this; c; c = c->base()) {
+        if (c == &other) return true;
+    }
+    return false;
+}
+
+const ARuntimeClass* ARuntimeClass::find(std::string_view name) {
+    for (const ARuntimeClassInit* i = classes; i; i = i->next_) {
+        if (i->record_.name() == name) return &i->record_;
+    }
+    return nullptr;
+}
+
+ARuntimeClassInit::ARuntimeClassInit(const ARuntimeClass& record) : record_(record), next_(classes) { classes = this; }
+ARuntimeClassInit::~ARuntimeClassInit() { unlink(classes, this, &ARuntimeClassInit::next_); }
+
+AObject::~AObject() = default;
+const ARuntimeClass& AObject::GetThisClass() { return rootClass; }
+const ARuntimeClass& AObject::GetRuntimeClass() const { return rootClass; }
+
+// --- singletons ----------------------------------------------------------------------------------------------------
+
+Singleton::~Singleton() = default;
+
+void Singleton::_registerSingleton(Singleton* singleton, DllRoots& roots) {
+    singleton->older_ = roots.newest;
+    roots.newest = singleton;
+}
+
+void Singleton::_nukeAllFromOneDll(DllRoots& roots) {
+    while (Singleton* singleton = roots.newest) {
+        roots.newest = singleton->older_;
+        singleton->_breakIdentity();
+        delete singleton;
+    }
+}
+
+// --- libraries -----------------------------------------------------------------------------------------------------
+
+bool DllStatics::DllMainFunc(void*, DllReason reason) {
+    if (reason == DllReason::ProcessDetach) {
+        unlink(libraries, this, &DllStatics::next);
+        return true;
+    }
+    if (find(moduleName)) return false;
+    next = libraries;
+    libraries = this;
+    return true;
+}
+
+const DllStatics* DllStatics::find(std::string_view moduleName) {
+    for (const DllStatics* library = libraries; library; library = library->next) {
+        if (library->moduleName == moduleName) return library;
+    }
+    return nullptr;
+}

@@ -1,0 +1,32 @@
+// What tests change about the host's surroundings. The other hooks stand with what they change: DiagnosticListener,
+// DebugModeScope, setResourceText, AutoName::setInstalledDirectory.
+//
+//   TestHooks::FailingFiles failing(TestHooks::FileOperation::Rename);
+//   EXPECT_THROW(file.write(options), InvalidOperationException);
+#pragma once
+
+#include "host/base/AString.h"
+
+namespace TestHooks {
+
+enum class FileOperation { CreateDirectory, Rename, Copy, Remove, TempFolder, SetCurrentDirectory };
+
+// Makes one kind of file operation fail while it lives.
+class FailingFiles {
+public:
+    explicit FailingFiles(FileOperation operation);
+    ~FailingFiles();
+    FailingFiles(const FailingFiles&) = delete;
+    FailingFiles& operator=(const FailingFiles&) = delete;
+
+private:
+    unsigned previous_;
+};
+
+bool isFailing(FileOperation operation);
+
+// Where the 16 bytes of new GUIDs come from; returns false when it has none. Null restores the system's source.
+using GuidSource = bool (*)(unsigned char (&bytes)[16]);
+void setGuidSource(GuidSource source);
+
+}  // namespace TestHooks

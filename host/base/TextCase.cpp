@@ -1,0 +1,73 @@
+#include "host/base/AString.h"
+
+namespace {
+
+// Capital letters and how far behind them their small ones stand. In alphabets that alternate, every second character
+// is a capital.
+struct Capitals {
+    char16_t first, last;
+    int distance, step;
+};
+
+constexpr Capitals kCapitals[] = {
+    {u'A',    u'Z',    32,   1},
+    {0x00C0,  0x00D6,  32,   1},    // Latin-1
+    {0x00D8,  0x00DE,  32,   1},
+    {0x0100,  0x012E,  1,    2},    // Latin Extended-A
+    {0x0132,  0x0136,  1,    2},
+    {0x0139,  0x0147,  1,    2},
+    {0x014A,  0x0176,  1,    2},
+    {0x0178,  0x0178,  -121, 1},
+    {0x0179,  0x017D,  1,    2},
+    {0x0386,  0x0386,  38,   1},    // Greek
+    {0x0388,  0x038A,  37,   1},
+    {0x038C,  0x038C,  64,   1},
+    {0x038E,  0x038F,  63,   1},
+    {0x0391,  0x03A1,  32,   1},
+    {0x03A3,  0x03AB,  32,   1},
+    {0x0400,  0x040F,  80,   1},    // Cyrillic
+    {0x0410,  0x042F,  32,   1},
+    {0x0460,  0x0480,  1,    2},
+    {0x048A,  0x04BE,  1,    2},
+    {0x04D0,  0x052E,  1,    2},
+    {0x1E00,  0x1E94,  1,    2},    // Latin Extended Additional
+    {0x1EA0,  0x1EFE,  1,    2},
+};
+
+bool holds(const Capitals& row, int c) { return c >= row.first && c <= row.last && (c - row.first) % row.step == 0; }
+
+char16_t lower(char16_t c) {
+    if (c < 0x80) return c >= u'A' && c <= u'Z' ? c + 32 : c;
+    for (const Capitals& row : kCapitals) {
+        if (holds(row, c)) return static_cast<char16_t>(c + row.distance);
+    }
+    return c;
+}
+
+char16_t upper(char16_t c) {
+    if (c < 0x80) return c >= u'a' && c <= u'z' ? c - 32 : c;
+    for (const Capitals& row : kCapitals) {
+        if (holds(row, c - row.distance)) return static_cast<char16_t>(c - row.distance);
+    }
+    return c;
+}
+
+template <class Map>
+AString mapped(std::u16string text, const Map& map) {
+    for (char16_t& c : text) c = map(c);
+    return AString(std::move(text));
+}
+
+}  // namespace
+
+AString AString::toLower() const { return mapped(text_, lower); }
+AString AString::toUpper() const { return mapped(text_, upper); }
+
+int AString::compareNoCase(const AString& other) const {
+    const std::size_t common = std::min(size(), other.size());
+    for (std::size_t i = 0; i < common; ++i) {
+        if (text_[i] == other.text_[i]) continue;
+        if (const int difference = lower(text_[i]) - lower(other.text_[i])) return difference;
+    }
+    return size() == other.size() ? 0 : size() < other.size() ? -1 : 1;
+}

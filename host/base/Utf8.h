@@ -1,0 +1,8 @@
+// Between UTF-8 and UTF-16. What is wrong in the one becomes U+FFFD in the other.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+void appendUtf16(std::string_view utf8, std::u16string& out);
+void appendUtf8(std::u16string_view text, std::string& out);

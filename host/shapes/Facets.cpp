@@ -1,0 +1,159 @@
+// Triangles of solids. Every edge is cut into straight pieces once, and the faces on both sides use its points, so
+// the triangles close without gaps.
+#include <algorithm>
+#include <map>
+
+#include "host/shapes/Geometry.h"
+#include "host/shapes/Polygon2d.h"
+
+class Faceter {
+public:
+    explicit Faceter(const Geometry& g) : g_(g) {
+        out_.points = g.points_;
+        firstBetween_.reserve(g.curves_.size());
+        for (const Geometry::EdgeCurve& curve : g.curves_) {
+            firstBetween_.push_back(static_cast<std::int32_t>(out_.points.size()));
+            out_.points.insert(out_.points.end(), curve.between.begin(), curve.between.end());
+        }
+    }
+
+    FacetedTopology run() {
+        out_.faceStarts.reserve(g_.faces_.size() + 1);
+        for (const Face& face : g_.faces_) {
+            out_.faceStarts.push_back(static_cast<std::int32_t>(out_.triangles.size()));
+            if (face.mesh_) addMesh(*face.mesh_);
+            else if (face.isPlanar()) addPlanar(face);
+            else addStrip(face);
+        }
+        out_.faceStarts.push_back(static_cast<std::int32_t>(out_.triangles.size()));
+        return std::move(out_);
+    }
+
+private:
+    // The point numbers along an edge as a loop runs through it, without the last.
+    void appendEdge(const EdgeUse& use, std::vector<std::int32_t>& numbers) const {
+        const Edge& edge = g_.edges_[use.edge];
+        numbers.push_back(edge.points_[use.reversed]);
+        if (edge.curve_ < 0) return;
+        const auto count = static_cast<std::int32_t>(g_.curves_[edge.curve_].between.size());
+        for (std::int32_t i = 0; i < count; ++i)
+            numbers.push_back(firstBetween_[edge.curve_] + (use.reversed ? count - 1 - i : i));
+    }
+
+    void addPlanar(const Face& face) {
+        numbers_.clear();
+        rings_.clear();
+        flat_.clear();
+        for (std::int32_t l = face.firstLoop_; l < face.firstLoop_ + face.numLoops_; ++l) {
+            const EdgeLoop& loop = g_.loops_[l];
+            for (std::int32_t i = 0; i < loop.numUses_; ++i) appendEdge(g_.uses_[loop.firstUse_ + i], numbers_);
+            rings_.push_back(static_cast<std::int32_t>(numbers_.size()));
+        }
+        if (rings_.size() == 1 && numbers_.size() == 4 && isConvexQuad()) {
+            out_.triangles.push_back({numbers_[0], numbers_[1], numbers_[2]});
+            out_.triangles.push_back({numbers_[0], numbers_[2], numbers_[3]});
+            return;
+        }
+        for (std::int32_t n : numbers_) flat_.push_back(face.plane_.toUV(out_.points[n]));
+        triangulate(flat_, rings_, numbers_, out_.triangles);
+    }
+
+    // Nearly every side of a building's solids; each corner must turn the same way.
+    bool isConvexQuad() const {
+        const XYZ p[4] = {out_.points[numbers_[0]], out_.points[numbers_[1]], out_.points[numbers_[2]], out_.points[numbers_[3]]};
+        const XYZ turn = vecCross(p[1] - p[0], p[2] - p[1]);
+        for (int i = 1; i < 4; ++i)
+            if (!(vecDot(turn, vecCross(p[(i + 1) % 4] - p[i], p[(i + 2) % 4] - p[(i + 1) % 4])) > 0)) return false;
+        return true;
+    }
+
+    // A curved side between two alike curves: from piece to piece across.
+    void addStrip(const Face& face) {
+        const EdgeLoop& loop = g_.loops_[face.firstLoop_];
+        std::vector<std::int32_t> low, high;
+        appendEdge(g_.uses_[loop.firstUse_], low);
+        low.push_back(g_.edges_[g_.uses_[loop.firstUse_ + 1].edge].points_[g_.uses_[loop.firstUse_ + 1].reversed]);
+        const EdgeUse& far = g_.uses_[loop.firstUse_ + 2];
+        appendEdge({far.edge, !far.reversed}, high);
+        high.push_back(g_.edges_[far.edge].points_[far.reversed]);
+        for (std::size_t i = 1; i < std::min(low.size(), high.size()); ++i) {
+            out_.triangles.push_back({low[i - 1], low[i], high[i]});
+            out_.triangles.push_back({low[i - 1], high[i], high[i - 1]});
+        }
+    }
+
+    // The kernel gives its triangles points of their own; those on edges are the edges' points again.
+    void addMesh(const FacetedTopology& mesh) {
+        if (known_.empty())
+            for (std::size_t i = 0; i < out_.points.size(); ++i) known_.emplace(key(out_.points[i]), static_cast<std::int32_t>(i));
+        std::vector<std::int32_t> numbers;
+        for (const XYZ& p : mesh.points) {
+            const auto [place, isNew] = known_.emplace(key(p), static_cast<std::int32_t>(out_.points.size()));
+            if (isNew) out_.points.push_back(p);
+            numbers.push_back(place->second);
+        }
+        for (const Triangle& t : mesh.triangles) out_.triangles.push_back({numbers[t[0]], numbers[t[1]], numbers[t[2]]});
+    }
+
+    // Snapped, because the same point comes from two computations.
+    static std::array<long long, 3> key(const XYZ& p) {
+        constexpr double kGrid = 1e-6;
+        return {std::llround(p.x / kGrid), std::llround(p.y / kGrid), std::llround(p.z / kGrid)};
+    }
+
+    const Geometry& g_;
+    FacetedTopology out_;
+    std::vector<std::int32_t> firstBetween_;    // by curve: its first point between the ends
+    std::vector<std::int32_t> numbers_, rings_;
+    Polygon2d flat_;
+    std::map<std::array<long long, 3>, std::int32_t> known_;
+};
+
+const FacetedTopology& Geometry::getFacets() const {
+    if (!facets_) facets_ = std::make_unique<const FacetedTopology>(Faceter(*this).run());
+    return *facets_;
+}
+
+Outline FacetedTopology::getBBox() const {
+    Outline box;
+    for (const XYZ& p : points) box.add(p);
+    return box;
+}
+
+double FacetedTopology::getVolume() const {
+    if (points.empty()) return 0;
+    const XYZ from = points.front();
+    double sum = 0;
+    for (const Triangle& t : triangles) sum += vecDot(points[t[0]] - from, vecCross(points[t[1]] - from, points[t[2]] - from));
+    return sum / 6;
+}
+
+double FacetedTopology::getArea() const {
+    double sum = 0;
+    for (const Triangle& t : triangles)
+        sum += vecLength(vecCross(points[t[1]] - points[t[0]], points[t[2]] - points[t[0]]));
+    return sum / 2;
+}
+
+std::vector<std::vector<std::int32_t>> FacetedTopology::getBoundaries() const {
+    std::vector<std::pair<std::int32_t, std::int32_t>> sides;
+    for (const Triangle& t : triangles)
+        for (int i = 0; i < 3; ++i) sides.emplace_back(t[i], t[(i + 1) % 3]);
+    std::sort(sides.begin(), sides.end());
+    std::multimap<std::int32_t, std::int32_t> free;
+    for (const auto& [a, b] : sides)
+        if (!std::binary_search(sides.begin(), sides.end(), std::pair(b, a))) free.emplace(a, b);
+
+    std::vector<std::vector<std::int32_t>> loops;
+    while (!free.empty()) {
+        std::vector<std::int32_t>& loop = loops.emplace_back();
+        for (auto side = free.begin(); side != free.end(); side = free.find(loop.back())) {
+            if (loop.empty()) loop.push_back(side->first);
+            const std::int32_t next = side->second;
+            free.erase(side);
+            if (next == loop.front()) break;
+            loop.push_back(next);
+        }
+    }
+    return loops;
+}

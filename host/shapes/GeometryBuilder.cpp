@@ -1,0 +1,101 @@
+#include "host/shapes/GeometryBuilder.h"
+
+#include <algorithm>
+
+void GeometryBuilder::reserve(std::size_t points, std::size_t edges, std::size_t faces, std::size_t loops) {
+    g_.points_.reserve(g_.points_.size() + points);
+    g_.edges_.reserve(g_.edges_.size() + edges);
+    g_.faces_.reserve(g_.faces_.size() + faces);
+    g_.loops_.reserve(g_.loops_.size() + loops);
+    g_.uses_.reserve(g_.uses_.size() + 2 * edges);
+}
+
+int GeometryBuilder::addEdge(int start, int end) {
+    Edge& edge = g_.edges_.emplace_back();
+    edge.id_ = g_.nextId_++;
+    edge.points_[0] = start;
+    edge.points_[1] = end;
+    return static_cast<int>(g_.edges_.size()) - 1;
+}
+
+int GeometryBuilder::addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between) {
+    if (between.empty()) {
+        const std::vector<XYZ> points = curve->evaluateTessPnts();
+        between.assign(points.begin() + 1, points.end() - 1);
+    }
+    const int edge = addEdge(start, end);
+    g_.edges_[edge].curve_ = static_cast<std::int32_t>(g_.curves_.size());
+    g_.curves_.push_back({std::move(curve), std::move(between)});
+    return edge;
+}
+
+Face& GeometryBuilder::beginFace(const Plane& plane, const FaceHist& hist) {
+    Face& face = g_.faces_.emplace_back();
+    face.setId(g_.nextId_++);
+    face.plane_ = plane;
+    face.hist_ = hist;
+    face.firstLoop_ = static_cast<std::int32_t>(g_.loops_.size());
+    return face;
+}
+
+Face& GeometryBuilder::beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist,
+                                 std::shared_ptr<const FacetedTopology> mesh) {
+    Face& face = beginFace(Plane(), hist);
+    face.surface_ = std::move(surface);
+    face.mesh_ = std::move(mesh);
+    face.reversed_ = reversed;
+    return face;
+}
+
+void GeometryBuilder::addLoop(std::span<const EdgeUse> uses, bool isOuter) {
+    const auto number = static_cast<std::int32_t>(g_.loops_.size());
+    EdgeLoop& loop = g_.loops_.emplace_back();
+    loop.face_ = static_cast<std::int32_t>(g_.faces_.size()) - 1;
+    loop.firstUse_ = static_cast<std::int32_t>(g_.uses_.size());
+    loop.numUses_ = static_cast<std::int32_t>(uses.size());
+    loop.isOuter_ = isOuter;
+    g_.uses_.insert(g_.uses_.end(), uses.begin(), uses.end());
+    for (const EdgeUse& use : uses) g_.edges_[use.edge].loops_[use.reversed] = number;
+    ++g_.faces_.back().numLoops_;
+}
+
+void GeometryBuilder::finish(double addedVolume) {
+    g_.adoptParts();
+    for (std::size_t i = firstNewFace_; i < g_.faces_.size(); ++i) setEnvelope(g_.faces_[i]);
+    const double before = firstNewFace_ == 0 ? 0 : g_.volume_;
+    g_.changed();
+    if (before >= 0 && addedVolume >= 0) g_.volume_ = before + addedVolume;
+}
+
+void GeometryBuilder::setEnvelope(Face& face) {
+    Envelope& e = face.envelope_;
+    bool first = true;
+    const auto add = [&](UV at) {
+        if (first) e = {at, at};
+        first = false;
+        e.min = {std::min(e.min.u, at.u), std::min(e.min.v, at.v)};
+        e.max = {std::max(e.max.u, at.u), std::max(e.max.v, at.v)};
+    };
+    UV before{};
+    for (int l = 0; l < face.numLoops(); ++l) {
+        const EdgeLoop& loop = face.getLoop(l);
+        for (int i = 0; i < loop.numEdges(); ++i) {
+            const Edge& edge = loop.getEdge(i);
+            if (face.isPlanar() && edge.isLine()) {
+                add(face.plane_.toUV(loop.getStart(i)));
+                continue;
+            }
+            std::vector<XYZ> points = edge.getEdgePntXyz();
+            if (loop.isReversed(i)) std::reverse(points.begin(), points.end());
+            for (const XYZ& p : points) {
+                UV at;
+                if (face.getSurface().projectPntToSurf(p, at)) continue;
+                // Around a cylinder the boundary goes on where the angle starts again.
+                if (face.getSurface().getType() == SurfaceType::Cylinder && !first)
+                    at.u = putInRange(at.u, before.u, 2 * kPi);
+                add(at);
+                before = at;
+            }
+        }
+    }
+}

@@ -1,0 +1,43 @@
+// Fills a geometry's arrays. For host/shapes itself: prisms, loops and the solid kernel all make their faces here.
+//
+//   GeometryBuilder builder(solid);
+//   int a = builder.addPoint(p), b = builder.addPoint(q);
+//   int edge = builder.addEdge(a, b);
+//   builder.beginFace(plane, hist);
+//   builder.addLoop(uses, true);
+//   builder.finish(volume);
+//
+// Each edge takes one use in its own direction and one against it.
+#pragma once
+
+#include "host/shapes/Geometry.h"
+
+class GeometryBuilder {
+public:
+    explicit GeometryBuilder(Geometry& geometry) : g_(geometry) {}
+
+    void reserve(std::size_t points, std::size_t edges, std::size_t faces, std::size_t loops);
+    int addPoint(const XYZ& point) {
+        g_.points_.push_back(point);
+        return static_cast<int>(g_.points_.size()) - 1;
+    }
+    int addEdge(int start, int end);
+    // Without points between the ends, the curve's own tessellation is used.
+    int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between = {});
+
+    // Loops that follow belong to this face. The normal points out of the solid, unless the face is reversed.
+    Face& beginFace(const Plane& plane, const FaceHist& hist);
+    Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist,
+                    std::shared_ptr<const FacetedTopology> mesh = nullptr);
+    void addLoop(std::span<const EdgeUse> uses, bool isOuter);
+
+    // Call it last. A volume that is known exactly is better than one from triangles; -1 leaves it to them.
+    void finish(double addedVolume = -1);
+
+    // From the face's boundary. finish does it for new faces.
+    static void setEnvelope(Face& face);
+
+private:
+    Geometry& g_;
+    std::size_t firstNewFace_ = g_.faces_.size();
+};

@@ -1,0 +1,41 @@
+// What needs the solid kernel: booleans, revolutions, sweeps and blends. Prisms are in Geometry.h.
+// Results are ordinary geometries: coplanar neighbours are one face, and faces keep their history.
+#pragma once
+
+#include "host/shapes/Geometry.h"
+
+enum class BooleanType { Union = 0, Difference = 1, Intersection = 2 };
+
+enum SolidErr : Err {
+    kSolidOk = 0,               // an empty or an unchanged result included
+    kSolidFailed = 1,           // the kernel gave up; the first operand is as it was
+    kSolidBadInput = 5,         // an operand is empty, open or not finite
+    kSolidRetryOnCopy = 25,     // the operands touch so closely that a second attempt should move one a little
+};
+
+// Changes the first operand and leaves the second alone.
+Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type);
+
+// Keeps what lies behind the plane, where its normal doesn't point, and closes the cut.
+Err cutByPlane(Geometry& solid, const Plane& plane);
+
+// Turns the loops, which lie in a plane through the axis, from one angle to the other. They may touch the axis.
+// The solid is the right way out whichever way they run. `x` is angle 0.
+Err createRevolvedSolid(const XYZ& origin, const XYZ& x, const XYZ& axis, std::span<const CurveLoop> loops,
+                        double startAngle, double endAngle, Geometry& solid, int madeBy = -1);
+
+// Carries the loops along a path in one plane; corners of the path are mitred.
+Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy = -1);
+
+// Straight lines between two loops of equally many curves, curve to curve. Made without the kernel where all
+// sides are flat.
+Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy = -1);
+
+// From one loop at the start of the path to another at its end.
+Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid,
+                     int madeBy = -1);
+
+// The connected pieces, as solids of their own.
+std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid);
+
+bool areSolidsDisjoint(const Geometry& a, const Geometry& b);

@@ -1,0 +1,86 @@
+// Points and vectors, and the tolerances that the whole project compares them with.
+// Lengths are in feet, angles in radians.
+#pragma once
+
+#include <cmath>
+
+#include "host/base/ItfGenericError.h"
+
+// Numbers closer than this are the same number.
+inline constexpr double kTolerance = 1e-9;
+// Points closer than this are one vertex (0.15 mm), and a shorter curve is no curve.
+inline constexpr double kVertexTolerance = 5e-4;
+inline constexpr double kPi = 3.14159265358979323846;
+
+struct XYZ {
+    double x = 0, y = 0, z = 0;
+
+    constexpr XYZ() = default;
+    constexpr XYZ(double x, double y, double z) : x(x), y(y), z(z) {}
+
+    constexpr double& operator[](int i) { return i == 0 ? x : i == 1 ? y : z; }
+    constexpr double operator[](int i) const { return i == 0 ? x : i == 1 ? y : z; }
+
+    constexpr XYZ& operator+=(const XYZ& b) { x += b.x; y += b.y; z += b.z; return *this; }
+    constexpr XYZ& operator-=(const XYZ& b) { x -= b.x; y -= b.y; z -= b.z; return *this; }
+    constexpr XYZ& operator*=(double s) { x *= s; y *= s; z *= s; return *this; }
+
+    friend constexpr XYZ operator+(XYZ a, const XYZ& b) { return a += b; }
+    friend constexpr XYZ operator-(XYZ a, const XYZ& b) { return a -= b; }
+    friend constexpr XYZ operator-(const XYZ& a) { return {-a.x, -a.y, -a.z}; }
+    friend constexpr XYZ operator*(XYZ a, double s) { return a *= s; }
+    friend constexpr XYZ operator*(double s, XYZ a) { return a *= s; }
+    friend constexpr XYZ operator/(XYZ a, double s) { return {a.x / s, a.y / s, a.z / s}; }
+    friend constexpr bool operator==(const XYZ&, const XYZ&) = default;    // exact; see vecAlmostEqual
+};
+
+// A point in a surface's own parameters.
+struct UV {
+    double u = 0, v = 0;
+    friend constexpr bool operator==(const UV&, const UV&) = default;
+};
+
+inline bool almostEqual(double a, double b) { return std::abs(a - b) <= kTolerance; }
+
+constexpr double vecDot(const XYZ& a, const XYZ& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr XYZ vecCross(const XYZ& a, const XYZ& b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+inline double vecLength(const XYZ& v) { return std::sqrt(vecDot(v, v)); }
+inline double vecDist(const XYZ& a, const XYZ& b) { return vecLength(a - b); }
+
+// Compares coordinate by coordinate.
+inline bool vecAlmostEqual(const XYZ& a, const XYZ& b, double tolerance = kTolerance) {
+    return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance && std::abs(a.z - b.z) <= tolerance;
+}
+inline bool vecAlmostEqual2d(const XYZ& a, const XYZ& b) { return almostEqual(a.x, b.x) && almostEqual(a.y, b.y); }
+inline bool vecIsNull(const XYZ& v, double tolerance = kTolerance) { return vecLength(v) <= tolerance; }
+inline bool vecIsFinite(const XYZ& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
+
+// Gives the vector length 1 and hands out its former length. Fails, and changes nothing, when it has none.
+Err vecUnit(XYZ& v, double* formerLength = nullptr);
+
+// 0 to pi; with a normal 0 to 2 pi, counter-clockwise about it.
+double vecAngle(const XYZ& from, const XYZ& to);
+double vecAngle(const XYZ& from, const XYZ& to, const XYZ& normal);
+
+// Parallel covers the opposite direction too. Neither vector needs to be of length 1.
+bool vecsAreParallel(const XYZ& a, const XYZ& b);
+bool vecsAreOrthogonal(const XYZ& a, const XYZ& b);
+constexpr bool vecsAreParallelExact(const XYZ& a, const XYZ& b) { return vecCross(a, b) == XYZ(); }
+constexpr bool vecsAreOrthogonalExact(const XYZ& a, const XYZ& b) { return vecDot(a, b) == 0; }
+
+// The index of the component with the largest absolute value; the first of equals.
+int vecMaxCompIdx(const XYZ& v);
+constexpr XYZ vecGetBasis(int axis) { return {axis == 0 ? 1. : 0., axis == 1 ? 1. : 0., axis == 2 ? 1. : 0.}; }
+
+// A unit vector at right angles to a unit vector. The same answer for the same vector, and (1, 0, 0) for the
+// vertical.
+XYZ vecAnyNormalTo(const XYZ& unit);
+
+// Moves an angle by whole periods into the period around `centre`, its lower end included.
+double putInRange(double angle, double centre, double period);
+
+// A direction that is nearly, but not exactly, along an axis: (1, 1e-12, 0). Snapping puts it onto the axis.
+bool directionIsInaccurate(const XYZ& unit);
+void fixInaccurateDirection(XYZ& unit);

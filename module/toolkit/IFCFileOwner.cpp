@@ -1,0 +1,126 @@
+// Opening and closing models, and making entities in them.
+#include "IFCFileOwner.h"
+
+#include "IFCFileModelOptions.h"
+#include "host/base/Diagnostics.h"
+#include "module/toolkit/EntityConstructors.h"
+#include "module/toolkit/IFCInverseManager.h"
+#include "module/toolkit/Session.h"
+
+IFCFileOwner::IFCFileOwner() = default;
+IFCFileOwner::~IFCFileOwner() = default;
+
+IFCFileOwner& IFCFileOwner::operator=(const IFCFileOwner& other) {
+    model_ = other.model_;
+    headerModel_ = other.headerModel_;
+    closed_ = other.closed_;
+    return *this;
+}
+
+// --- the model -------------------------------------------------------------------------------------------------------
+
+OwnerReturn<IFCFileOwner> IFCFileOwner::create(const IFCFileModelOptions& options) {
+    const SchemaSource schema{options.getSchemaFile(), options.getSchemaName()};
+    if (!FileUtil::fileExists(schema.file)) throw InvalidOperationException(thisFunction(), "Schema file does not exist.");
+    if (schema.name.empty() || schema.name.contains(","))
+        throw InvalidOperationException(thisFunction(), "Schema name is not valid.");
+
+    auto owner = std::make_unique<IFCFileOwner>();
+    try {
+        owner->openSession(schema, options.getCacheSize());
+        owner->createModel(schema);
+        owner->headerModel_ = createEDMModel("header_section_schema", kHeaderModel);
+    } catch (...) {
+        closeEDMDatabaseIfOpen();
+        throw;
+    }
+    getIFCInverseManager().setUserControlled(options.getUserControlledInverses());
+    return owner;
+}
+
+ItfGenericError IFCFileOwner::initializeEDM(bool bareModel) {
+    try {
+        const auto schemas = getImportSchemas();
+        openSession(schemas[0], IFCFileModelOptions().getCacheSize());
+        if (bareModel) {
+            createModel(schemas[0]);
+        } else {
+            for (const SchemaSource& older : std::span(schemas).subspan(1)) defineEDMSchema(older);
+        }
+        return ItfGenericError::Success;
+    } catch (const std::exception& problem) {
+        dbgWarn("IFC: %s", problem.what());
+        return ItfGenericError::SessionFailed;
+    }
+}
+
+void IFCFileOwner::openSession(const SchemaSource& schema, int cacheSize) {
+    databaseFolder_ = std::make_unique<FileUtil::AutoCleanTempFolder>();
+    openEDMSession(databaseFolder_->getPath(), schema, cacheSize);
+    getIFCInverseManager().setUserControlled(false);    // it may be left over from an export
+}
+
+void IFCFileOwner::createModel(const SchemaSource& schema) {
+    setCurrentSchemaName(schema.name);
+    model_ = createEDMModel(schema.name, kDataModel);
+}
+
+void IFCFileOwner::close() {
+    if (closed_) return;
+    closeEDMModel(model_);
+    closeEDMModel(headerModel_);
+    closeEDMDatabase();
+    closed_ = true;
+    if (databaseFolder_) deleteEDMDatabase(databaseFolder_->getPath());
+}
+
+void IFCFileOwner::populateInverseMap() {
+    // The toolkit finds out who refers to whom when it is first asked, for the whole model at once. Every file has a
+    // project to ask about.
+    Arr<IFCAnyHandle> projects;
+    model_.getEntityList(IFCEntityType::IfcProject, projects, IFCSubtypes::Exclude);
+    if (!projects.empty()) getIFCInverseManager().getReferrers(projects.front(), "IsDecomposedBy");
+}
+
+// --- entities --------------------------------------------------------------------------------------------------------
+
+bool IFCFileOwner::isTransactionStarted(const ExporterIFC* exporterIFC) {
+    requireArgument(exporterIFC, "exporterIFC");
+    throw InvalidOperationException(thisFunction(), "The export session is not built yet.");
+}
+
+void IFCFileOwner::addHandle(const IFCAnyHandle& handle) {
+    requireTransaction(isTransactionStarted());
+    if (handle.hasValue()) uncommitted_.push_back(handle);
+}
+
+IFCAnyHandle IFCFileOwner::createInstance(const AString& entityName) {
+    return createIn(model_, IFCName(entityName).text());
+}
+
+IFCAnyHandle IFCFileOwner::createHeaderInstance(const AString& entityName) {
+    return createIn(headerModel_, IFCName(entityName).text());
+}
+
+IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const char* entity) {
+    const IFCAnyHandle created(sdaiCreateInstanceBN(model.id(), entity));
+    queryAndThrowEDMError();
+    if (isTransactionStarted()) uncommitted_.push_back(created);
+    return created;
+}
+
+IFCAnyHandle IFCFileOwner::create(const char* entity, std::initializer_list<EntityAttribute> attributes,
+                                  std::source_location constructor) {
+    requireTransaction(isTransactionStarted(), constructor);
+    return createFreely(entity, attributes);
+}
+
+IFCAnyHandle IFCFileOwner::createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes) {
+    const IFCAnyHandle created = createIn(model_, entity);
+    setAttributes(created, attributes);
+    return created;
+}
+
+void setAttributes(const IFCAnyHandle& entity, std::initializer_list<EntityAttribute> attributes) {
+    for (const EntityAttribute& attribute : attributes) attribute.writeTo(entity);
+}

@@ -1,0 +1,31 @@
+// Which instances refer to one: the inverse attributes of the schema ("PlacesObject", "StyledByItem", "IsDefinedBy").
+//
+//   crs::Set<IFCAnyHandle> products;
+//   getIFCInverseManager().getInverse(placement, "PlacesObject", products);
+//
+// Nobody registers a reference. The toolkit knows them all, those in lists too, so an answer is always that of the
+// model as it stands.
+#pragma once
+
+#include "IFCAggregate.h"
+#include "IFCAnyHandle.h"
+#include "IFCName.h"
+#include "host/base/Set.h"
+
+class IFCInverseManager {
+public:
+    // The caller of IFCFileOwner::create may keep the inverses himself. Nobody refers to anything then.
+    bool isUserControlled() const { return userControlled_; }
+    void setUserControlled(bool userControlled) { userControlled_ = userControlled; }
+
+    // Adds those that refer to the instance. Returns the toolkit's code, 0 also when there is none.
+    int getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute, crs::Set<IFCAnyHandle>& referring) const;
+
+    // The same as a set that stays as it is when the model changes; null when there is none.
+    IFCReferrers getReferrers(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const;
+
+private:
+    bool userControlled_ = false;
+};
+
+IFCInverseManager& getIFCInverseManager();

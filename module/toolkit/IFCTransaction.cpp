@@ -1,0 +1,47 @@
+#include "IFCTransaction.h"
+
+#include "IFCFileOwner.h"
+#include "module/toolkit/PublicCall.h"
+
+IFCTransaction::IFCTransaction(IFCFileOwner& owner) : owner_(owner), level_(owner.transactions_.size()) {
+    owner_.transactions_.push_back(owner_.uncommitted_.size());
+}
+
+IFCTransaction::~IFCTransaction() {
+    if (done_) return;
+    if (!isInnermost()) {
+        // An exception may be on its way, so there is nobody to throw to.
+        warnDeveloper("IFC: The transaction is not properly nested.");
+    } else if (lastEDMError() == sdaiOutOfStore) {
+        // Deleting needs memory too. The entities stay, and the transactions around this one can still end.
+        end();
+    } else {
+        rollBack();
+    }
+}
+
+void IFCTransaction::commit() {
+    requireOpen();
+    owner_.transactions_.pop_back();
+    if (owner_.transactions_.empty()) owner_.uncommitted_.clear();
+    done_ = true;
+}
+
+void IFCTransaction::rollBack() {
+    requireOpen();
+    for (std::size_t i = owner_.transactions_.back(); i < owner_.uncommitted_.size(); ++i) owner_.uncommitted_[i].Delete();
+    end();
+}
+
+void IFCTransaction::end() {
+    owner_.uncommitted_.resize(owner_.transactions_.back());
+    owner_.transactions_.pop_back();
+    done_ = true;
+}
+
+bool IFCTransaction::isInnermost() const { return level_ + 1 == owner_.transactions_.size(); }
+
+void IFCTransaction::requireOpen(std::source_location caller) const {
+    if (done_) throw InvalidOperationException(thisFunction(caller), "The transaction is already committed or aborted.");
+    if (!isInnermost()) throw InvalidOperationException(thisFunction(caller), "The transaction is not properly nested.");
+}

@@ -1,0 +1,108 @@
+#include "module/toolkit/Session.h"
+
+#include <string>
+
+#include "IFCCharBuffer.h"
+#include "host/base/AutoName.h"
+#include "host/base/DebugModes.h"
+#include "host/base/FileUtil.h"
+#include "module/toolkit/ToolkitErrors.h"
+
+namespace {
+
+constexpr const char* kDatabase = "zqk";
+constexpr const char* kPassword = "zqk";    // it protects nothing: the folder lets in its owner alone
+constexpr int kReadAndWrite = 1;
+
+std::string currentSchemaName;
+
+bool isToolkitTraced() {
+    const DebugModes::DebugMode* mode = DebugModes::find("IFCDebugEDMToolkit");
+    return mode && mode->isSet();
+}
+
+void startTrace(const AString& folder) {
+    edmiTrace(0x200, 0x6160000, 0, IFCCharBuffer(FileUtil::joinPath(folder, "tracefile.log")).text());
+    edmiTrace(0x400, 0, 0, nullptr);
+}
+
+void stopTrace() { edmiTrace(0x1000, 0, 0, nullptr); }
+
+}  // namespace
+
+std::array<SchemaSource, 3> getImportSchemas() {
+    const AString folder = FileUtil::joinPath(AutoName::installedDirectory(), "EDM");
+    return {{
+        {FileUtil::joinPath(folder, "IFC2X3_TC1.exp"),  "IFC2x3"},
+        {FileUtil::joinPath(folder, "IFC2X2_ADD1.exp"), "IFC2x2_FINAL"},
+        {FileUtil::joinPath(folder, "IFC2X_PROXY.exp"), "IFC2x_FINAL"},
+    }};
+}
+
+void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize) {
+    if (isToolkitTraced()) startTrace(folder);
+    closeEDMDatabaseIfOpen();
+
+    sdai::tSdaiSelect size;
+    size.kind = sdaiINTEGER;
+    size.value.integer = cacheSize;
+    edmiSetInternalDataBN("EDM_MEMORY_BLOCKS", 0, 0, 0, &size);
+    queryAndThrowEDMError();
+
+    FileUtil::createDirectory(folder);
+    const IFCCharBuffer path(folder);
+    edmiCreateDatabase(path.text(), kDatabase, kPassword);
+    queryAndThrowEDMError();
+    edmiOpenDatabase(path.text(), kDatabase, kPassword);
+    queryAndThrowEDMError();
+    sdaiOpenSession();
+    defineEDMSchema(schema);
+}
+
+void defineEDMSchema(const SchemaSource& schema) {
+    int warnings = 0, errors = 0;
+    edmiDefineSchema(IFCCharBuffer(schema.file).text(), "schema.log", IFCCharBuffer(schema.name).text(), 0, &warnings, &errors);
+    queryAndThrowEDMError();
+}
+
+EDMModel createEDMModel(const AString& schemaName, const char* modelName) {
+    const SdaiRepository repository = edmiOpenRepositoryBN(kDataRepository, kReadAndWrite);
+    queryAndThrowEDMError();
+    const SdaiSchema schema = edmiGetSchema(IFCCharBuffer(schemaName).text());
+    queryAndThrowEDMError();
+    const SdaiModel model = edmiCreateModel(repository, modelName, schema, 0x10043);
+    queryAndThrowEDMError();
+    sdaiOpenModel(model, kReadAndWrite);
+    queryAndThrowEDMError();
+    return EDMModel(model);
+}
+
+EDMModel findEDMModel(const char* modelName) {
+    const SdaiModel model = edmiGetModelBN(kDataRepository, modelName);
+    return queryEDMError() ? EDMModel() : EDMModel(model);
+}
+
+void closeEDMModel(const EDMModel& model) {
+    sdaiCloseModel(model.id());
+    queryAndThrowEDMError();
+}
+
+void closeEDMDatabase() {
+    edmiCloseDatabase(kDatabase);
+    queryAndThrowEDMError();
+}
+
+void closeEDMDatabaseIfOpen() {
+    edmiCloseDatabase(kDatabase);
+    (void)queryEDMError();
+}
+
+void deleteEDMDatabase(const AString& folder) {
+    if (isToolkitTraced()) return stopTrace();
+    edmiDeleteDatabase(IFCCharBuffer(folder).text(), kDatabase, kPassword);
+    if (checkEDMError()) warnDeveloper("IFC: EDM: Error deleting database");
+}
+
+const char* getCurrentSchemaName() { return currentSchemaName.c_str(); }
+
+void setCurrentSchemaName(const AString& name) { currentSchemaName = name.toUtf8(); }

@@ -1,0 +1,42 @@
+// The toolkit's database with its two models, one for the entities of a file and one for its header. There is one
+// database at a time: opening the next closes the one before, and its ids mean nothing then.
+//
+// What the toolkit refuses is thrown as an InvalidOperationException.
+#pragma once
+
+#include <array>
+
+#include "EDMModel.h"
+#include "host/base/AString.h"
+
+// The names under which the toolkit keeps the models.
+inline constexpr const char* kDataRepository = "DataRepository";
+inline constexpr const char* kDataModel = "zqk";
+inline constexpr const char* kHeaderModel = "ifc_HeaderModel";
+
+// An EXPRESS file, and the name by which the session knows the schema that it declares.
+struct SchemaSource {
+    AString file;
+    AString name;
+};
+
+// The schemas of the files that can be read, the most usual first. They lie in the host's "EDM" folder.
+std::array<SchemaSource, 3> getImportSchemas();
+
+// Opens a database in the folder, which must be empty, and defines the schema in it.
+void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize);
+void defineEDMSchema(const SchemaSource& schema);
+EDMModel createEDMModel(const AString& schemaName, const char* modelName);
+
+// Without a value when there is no model of that name.
+EDMModel findEDMModel(const char* modelName);
+
+void closeEDMModel(const EDMModel& model);
+void closeEDMDatabase();
+void closeEDMDatabaseIfOpen();
+// With the debug switch "IFCDebugEDMToolkit" it stays on disk. A failure is a developer warning.
+void deleteEDMDatabase(const AString& folder);
+
+// The schema of the open model, in which the names of types are looked up. UTF-8; empty before the first model.
+const char* getCurrentSchemaName();
+void setCurrentSchemaName(const AString& name);

@@ -1,0 +1,5 @@
+#include "module/toolkit/EntityConstructors.h"
+
+IFCAnyHandle IFCFileOwner::createPolyline(const Arr<IFCAnyHandle>& points) {
+    return createFreely("IfcPolyline", {{"Points", points}});
+}

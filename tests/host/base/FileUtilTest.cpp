@@ -1,0 +1,136 @@
+#include "host/base/FileUtil.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+#include "host/base/AutoName.h"
+#include "host/base/Exceptions.h"
+#include "host/base/TestHooks.h"
+
+using namespace FileUtil;
+using TestHooks::FailingFiles;
+using TestHooks::FileOperation;
+
+namespace {
+
+void writeFile(const AString& path, const char* content) { std::ofstream(path.toUtf8()) << content; }
+
+std::string readFile(const AString& path) {
+    std::ostringstream content;
+    content << std::ifstream(path.toUtf8()).rdbuf();
+    return content.str();
+}
+
+}  // namespace
+
+TEST(FileUtil, SplitsPaths) {
+    struct Case { const char* path; const char* folder; const char* name; const char* extension; const char* directory; };
+    const Case cases[] = {
+        {"/a/b/house.ifc",   "/a/b/",  "house",   ".ifc",  "/a/b"},
+        {"house.v2.ifcZIP",  "",       "house.v2", ".ifcZIP", ""},
+        {"/house",           "/",      "house",   "",      "/"},
+        {"a.b/house",        "a.b/",   "house",   "",      "a.b"},
+        {"a/.hidden",        "a/",     ".hidden", "",      "a"},
+        {"a/b/",             "a/b/",   "",        "",      "a/b"},
+        {"",                 "",       "",        "",      ""},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.path);
+        const PathParts parts = Split(c.path);
+        EXPECT_EQ(parts.folder, c.folder);
+        EXPECT_EQ(parts.name, c.name);
+        EXPECT_EQ(parts.extension, c.extension);
+        EXPECT_EQ(directoryFromFile(c.path), c.directory);
+    }
+}
+
+TEST(FileUtil, TemporaryFoldersArePrivateAndGoWithTheirContent) {
+    AString path;
+    {
+        AutoCleanTempFolder folder;
+        path = folder.getPath();
+        EXPECT_EQ(std::filesystem::status(path.toUtf8()).permissions(), std::filesystem::perms::owner_all);
+        const AString deep = joinPath(path, "Gr\u00F6\u00DFe/b/c");
+        EXPECT_FALSE(dirExists(deep));
+        EXPECT_TRUE(createDirectory(deep));
+        EXPECT_TRUE(createDirectory(deep));
+        EXPECT_TRUE(dirExists(deep));
+        EXPECT_FALSE(fileExists(deep));
+        writeFile(joinPath(deep, "x"), "x");
+        EXPECT_TRUE(fileExists(joinPath(deep, "x")));
+        EXPECT_FALSE(createDirectory(joinPath(deep, "x/y")));
+    }
+    EXPECT_FALSE(dirExists(path));
+}
+
+TEST(FileUtil, ReplacesFilesOnlyWhenItSucceeds) {
+    AutoCleanTempFolder folder;
+    const AString house = joinPath(folder.getPath(), "house.ifc"), fresh = joinPath(folder.getPath(), "new.ifc");
+    writeFile(house, "old");
+    writeFile(fresh, "new");
+
+    EXPECT_FALSE(renameFile(joinPath(folder.getPath(), "missing"), house));
+    EXPECT_FALSE(copyFile(joinPath(folder.getPath(), "missing"), house));
+    {
+        FailingFiles failing(FileOperation::Rename);
+        EXPECT_FALSE(renameFile(fresh, house));
+    }
+    EXPECT_EQ(readFile(house), "old");
+
+    EXPECT_TRUE(copyFile(fresh, house));
+    EXPECT_EQ(readFile(house), "new");
+    writeFile(fresh, "newer");
+    EXPECT_TRUE(renameFile(fresh, house));
+    EXPECT_EQ(readFile(house), "newer");
+    EXPECT_FALSE(fileExists(fresh));
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.getPath().toUtf8()), {}), 1);
+}
+
+TEST(FileUtil, MovesFilesToAnotherFileSystem) {
+    std::error_code error;
+    const AString otherPlace = "/dev/shm/quorbin-" + getGUIDString();
+    AutoCleanTempFolder folder;
+    const AString file = joinPath(folder.getPath(), "a");
+    writeFile(file, "content");
+    if (!dirExists("/dev/shm") || !renameFile(file, otherPlace)) GTEST_SKIP() << "there is no other file system";
+    EXPECT_FALSE(fileExists(file));
+    EXPECT_EQ(readFile(otherPlace), "content");
+    EXPECT_TRUE(removeFile(otherPlace));
+}
+
+TEST(FileUtil, ReturnsToTheCurrentDirectory) {
+    const std::filesystem::path before = std::filesystem::current_path();
+    AutoCleanTempFolder folder;
+    {
+        CurrentDirectoryScope scope(folder.getPath());
+        EXPECT_TRUE(scope.isSet());
+        EXPECT_EQ(std::filesystem::current_path(), std::filesystem::canonical(folder.getPath().toUtf8()));
+        CurrentDirectoryScope missing("no/such/folder");
+        EXPECT_FALSE(missing.isSet());
+    }
+    EXPECT_EQ(std::filesystem::current_path(), before);
+}
+
+TEST(FileUtil, MakesNewGuids) {
+    std::set<AString> guids;
+    for (int i = 0; i < 1000; ++i) guids.insert(getGUIDString());
+    EXPECT_EQ(guids.size(), 1000u);
+
+    TestHooks::setGuidSource([](unsigned char (&bytes)[16]) { std::fill(bytes, bytes + 16, 0xFF); return true; });
+    EXPECT_EQ(getGUIDString(), "FFFFFFFF-FFFF-4FFF-BFFF-FFFFFFFFFFFF");
+    TestHooks::setGuidSource([](unsigned char (&)[16]) { return false; });
+    EXPECT_THROW(getGUIDString(), InternalException);
+    TestHooks::setGuidSource(nullptr);
+}
+
+TEST(AutoName, FindsTheSchemasFolder) {
+    EXPECT_TRUE(dirExists(joinPath(AutoName::installedDirectory(), "EDM")));
+    AutoName::setInstalledDirectory("/elsewhere");
+    EXPECT_EQ(AutoName::installedDirectory(), "/elsewhere");
+    AutoName::setInstalledDirectory({});
+    EXPECT_NE(AutoName::installedDirectory(), "/elsewhere");
+}

@@ -1,0 +1,73 @@
+#include <gmock/gmock.h>
+
+#include "host/base/AObject.h"
+#include "host/base/DllStatics.h"
+#include "host/base/Singleton.h"
+
+namespace {
+
+class TestEntry : public AObject {
+    A_RUNTIME_CLASS(TestEntry)
+};
+class TestPSetEntry : public TestEntry {
+    A_RUNTIME_CLASS(TestPSetEntry)
+};
+class TestQuantityEntry : public TestEntry {
+    A_RUNTIME_CLASS(TestQuantityEntry)
+};
+A_RUNTIME_CLASS_RECORD(TestPSetEntry, TestEntry)
+A_RUNTIME_CLASS_RECORD(TestQuantityEntry, TestEntry)
+A_RUNTIME_CLASS_RECORD(TestEntry, AObject)
+
+std::vector<std::string> deaths;
+
+struct First {
+    ~First() { deaths.push_back("first"); }
+};
+struct Second {
+    ~Second();
+};
+
+DllRoots roots;
+DllBasedSingleton<First>* firstHolder = nullptr;
+DllBasedSingleton<Second>* secondHolder = nullptr;
+
+Second::~Second() {
+    deaths.push_back("second");
+    getSingleton(firstHolder, roots);
+}
+
+}  // namespace
+
+TEST(AObject, KnowsItsClassAndBases) {
+    TestPSetEntry entry;
+    AObject* object = &entry;
+    EXPECT_EQ(objectCast<TestPSetEntry>(object), &entry);
+    EXPECT_TRUE(isKindOf<TestEntry>(object));
+    EXPECT_TRUE(isKindOf<AObject>(object));
+    EXPECT_FALSE(isKindOf<TestQuantityEntry>(object));
+    EXPECT_EQ(objectCast<TestEntry>(static_cast<const AObject*>(nullptr)), nullptr);
+    EXPECT_STREQ(object->GetRuntimeClass().name(), "TestPSetEntry");
+    EXPECT_EQ(ARuntimeClass::find("TestPSetEntry"), &TestPSetEntry::GetThisClass());
+    EXPECT_EQ(ARuntimeClass::find("TestNothing"), nullptr);
+}
+
+TEST(Singleton, GoesWithItsLibraryTheNewestFirst) {
+    First& first = getSingleton(firstHolder, roots);
+    EXPECT_EQ(&getSingleton(firstHolder, roots), &first);
+    getSingleton(secondHolder, roots);
+    Singleton::_nukeAllFromOneDll(roots);
+    EXPECT_THAT(deaths, testing::ElementsAre("second", "first"));
+    EXPECT_EQ(firstHolder, nullptr);
+    EXPECT_EQ(roots.newest, nullptr);
+}
+
+TEST(DllStatics, ComeAndGo) {
+    DllStatics statics{"TestLibrary", &roots}, twin{"TestLibrary", &roots};
+    EXPECT_TRUE(statics.DllMainFunc(nullptr, DllReason::ProcessAttach));
+    EXPECT_FALSE(twin.DllMainFunc(nullptr, DllReason::ProcessAttach));
+    twin.DllMainFunc(nullptr, DllReason::ProcessDetach);
+    EXPECT_EQ(DllStatics::find("TestLibrary"), &statics);
+    statics.DllMainFunc(nullptr, DllReason::ProcessDetach);
+    EXPECT_EQ(DllStatics::find("TestLibrary"), nullptr);
+}

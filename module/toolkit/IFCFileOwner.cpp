@@ -21,9 +21,9 @@ IFCFileOwner& IFCFileOwner::operator=(const IFCFileOwner& other) {
 
 OwnerReturn<IFCFileOwner> IFCFileOwner::create(const IFCFileModelOptions& options) {
     const SchemaSource schema{options.getSchemaFile(), options.getSchemaName()};
-    if (!FileUtil::fileExists(schema.file)) throw InvalidOperationException(thisFunction(), "Schema file does not exist.");
+    if (!FileUtil::fileExists(schema.file)) throw InvalidOperationException(FunctionId::here(), "Schema file does not exist.");
     if (schema.name.empty() || schema.name.contains(","))
-        throw InvalidOperationException(thisFunction(), "Schema name is not valid.");
+        throw InvalidOperationException(FunctionId::here(), "Schema name is not valid.");
 
     auto owner = std::make_unique<IFCFileOwner>();
     try {
@@ -86,7 +86,7 @@ void IFCFileOwner::populateInverseMap() {
 
 bool IFCFileOwner::isTransactionStarted(const ExporterIFC* exporterIFC) {
     requireArgument(exporterIFC, "exporterIFC");
-    throw InvalidOperationException(thisFunction(), "The export session is not built yet.");
+    throw InvalidOperationException(FunctionId::here(), "The export session is not built yet.");
 }
 
 void IFCFileOwner::addHandle(const IFCAnyHandle& handle) {

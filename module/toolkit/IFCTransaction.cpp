@@ -11,7 +11,7 @@ IFCTransaction::~IFCTransaction() {
     if (done_) return;
     if (!isInnermost()) {
         // An exception may be on its way, so there is nobody to throw to.
-        warnDeveloper("IFC: The transaction is not properly nested.");
+        dbgWarn("IFC: The transaction is not properly nested.");
     } else if (lastEDMError() == sdaiOutOfStore) {
         // Deleting needs memory too. The entities stay, and the transactions around this one can still end.
         end();
@@ -42,6 +42,6 @@ void IFCTransaction::end() {
 bool IFCTransaction::isInnermost() const { return level_ + 1 == owner_.transactions_.size(); }
 
 void IFCTransaction::requireOpen(std::source_location caller) const {
-    if (done_) throw InvalidOperationException(thisFunction(caller), "The transaction is already committed or aborted.");
-    if (!isInnermost()) throw InvalidOperationException(thisFunction(caller), "The transaction is not properly nested.");
+    if (done_) throw InvalidOperationException(caller, "The transaction is already committed or aborted.");
+    if (!isInnermost()) throw InvalidOperationException(caller, "The transaction is not properly nested.");
 }

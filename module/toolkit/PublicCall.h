@@ -15,28 +15,26 @@
 // calls no other public one needs none of this.
 #pragma once
 
-#include <source_location>
-
 #include "module/toolkit/ToolkitErrors.h"
 
 // An ArgumentNullException with that name.
 inline void requireArgument(const void* argument, const char* name,
-                            std::source_location here = std::source_location::current()) {
-    if (!argument) throw ArgumentNullException(thisFunction(here), name);
+                            const FunctionId& caller = std::source_location::current()) {
+    if (!argument) throw ArgumentNullException(caller, name);
 }
 
-inline void requireTransaction(bool started, std::source_location here = std::source_location::current()) {
-    if (!started) throw InvalidOperationException(thisFunction(here), "A transaction is required for this operation.");
+inline void requireTransaction(bool started, const FunctionId& caller = std::source_location::current()) {
+    if (!started) throw InvalidOperationException(caller, "A transaction is required for this operation.");
 }
 
 // Call it while an exception is being handled: throws it on, or an InternalException in its place.
-[[noreturn]] void translateException(std::source_location publicFunction);
+[[noreturn]] void translateException(const FunctionId& publicFunction);
 
 template <class Body>
-auto publicCall(const Body& body, std::source_location here = std::source_location::current()) {
+auto publicCall(const Body& body, const FunctionId& caller = std::source_location::current()) {
     try {
         return body();
     } catch (...) {
-        translateException(here);
+        translateException(caller);
     }
 }

@@ -100,7 +100,7 @@ void closeEDMDatabaseIfOpen() {
 void deleteEDMDatabase(const AString& folder) {
     if (isToolkitTraced()) return stopTrace();
     edmiDeleteDatabase(IFCCharBuffer(folder).text(), kDatabase, kPassword);
-    if (checkEDMError()) warnDeveloper("IFC: EDM: Error deleting database");
+    if (checkEDMError()) dbgWarn("IFC: EDM: Error deleting database");
 }
 
 const char* getCurrentSchemaName() { return currentSchemaName.c_str(); }

@@ -2,7 +2,7 @@
 // is asked for at once: the working interface warns the developer and carries on, the public one throws.
 //
 //   sdaiPutAttrBN(id, "Name", sdaiSTRING, "Wall");
-//   if (checkEDMError()) warnDeveloper("IFC: no name");
+//   if (checkEDMError()) dbgWarn("IFC: The wall has no name.");
 //
 //   SdaiInstance wall = sdaiCreateInstanceBN(model, "IfcWall");
 //   queryAndThrowEDMError();    // the exception names the function that stands here
@@ -10,16 +10,10 @@
 
 #include <initializer_list>
 #include <source_location>
-#include <string>
 
+#include "host/base/Diagnostics.h"
 #include "host/base/Exceptions.h"
 #include "sdai/sdai.h"
-
-// The function that calls this.
-FunctionId thisFunction(std::source_location here = std::source_location::current());
-
-// A developer warning. It never changes what happens next.
-void warnDeveloper(const std::string& utf8, std::source_location here = std::source_location::current());
 
 // The code of the toolkit call just made, which becomes the last one.
 [[nodiscard]] int queryEDMError();
@@ -35,6 +29,5 @@ inline constexpr EDMCodes kValueUnsetOrUnknown = {sdaiNoSuchInstance, sdaiValueU
 int checkEDMError(EDMCodes accepted = {}, std::source_location here = std::source_location::current());
 
 // Throw an InvalidOperationException with the toolkit's text; nothing for 0.
-void throwEDMError(int code, const FunctionId& function);
-void queryAndThrowEDMError(const FunctionId& function);
-void queryAndThrowEDMError(std::source_location here = std::source_location::current());
+void throwEDMError(int code, const FunctionId& function = std::source_location::current());
+void queryAndThrowEDMError(const FunctionId& function = std::source_location::current());

@@ -10,15 +10,16 @@
 #include "IFCAnyHandle.h"
 #include "QuorbinApi.h"
 
+
 class QUORBIN_API IFCAnyHandleOwner {
 public:
     IFCAnyHandleOwner() = default;
     explicit IFCAnyHandleOwner(const IFCAnyHandle& handle) : handle_(handle) {}
     IFCAnyHandleOwner(IFCAnyHandleOwner&& other) noexcept : handle_(other.relinquish()) {}
-    IFCAnyHandleOwner& operator=(IFCAnyHandleOwner&& other) noexcept;
     ~IFCAnyHandleOwner();
 
-    // Forgets the entity held before; it stays in the model.
+    // Both forget the entity held before; it stays in the model.
+    IFCAnyHandleOwner& operator=(IFCAnyHandleOwner&& other) noexcept;
     void acquire(const IFCAnyHandle& handle) { handle_ = handle; }
 
     IFCAnyHandle& ptr() { return handle_; }

@@ -5,14 +5,16 @@
 
 #include "IFCAnyHandle.h"
 #include "QuorbinApi.h"
+#include "host/base/Arr.h"
 
 class IFCAnyHandleOwner;
+
 class QUORBIN_API IFCAnyHandleOwnerArr {
 public:
     IFCAnyHandleOwnerArr() = default;
-    IFCAnyHandleOwnerArr(IFCAnyHandleOwnerArr&&) noexcept = default;
-    IFCAnyHandleOwnerArr& operator=(IFCAnyHandleOwnerArr&&) noexcept;
     ~IFCAnyHandleOwnerArr();
+    IFCAnyHandleOwnerArr(const IFCAnyHandleOwnerArr&) = delete;
+    IFCAnyHandleOwnerArr& operator=(const IFCAnyHandleOwnerArr&) = delete;
 
     void acquireOne(const IFCAnyHandle& handle);
     void acquireOne(IFCAnyHandleOwner& owner);    // which then owns nothing

@@ -13,7 +13,7 @@
 class IFCCharBuffer {
 public:
     IFCCharBuffer() = default;
-    explicit IFCCharBuffer(const AString& text);
+    explicit IFCCharBuffer(const AString& text) : bytes_(text.toUtf8()) {}
     // Copies the bytes as they are. Null: no text.
     explicit IFCCharBuffer(const char* text) { if (text) bytes_ = text; }
 
@@ -21,7 +21,7 @@ public:
     // Null when there is no text.
     const char* text() const { return bytes_ ? bytes_->c_str() : nullptr; }
     // Reads the bytes as UTF-8; empty when there is no text.
-    AString toAString() const;
+    AString toAString() const { return AString(text()); }
 
 private:
     std::optional<std::string> bytes_;

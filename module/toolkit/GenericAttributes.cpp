@@ -1,0 +1,101 @@
+// The attribute access that external exporters use. Whatever the toolkit refuses is thrown, so that they learn of it.
+#include "EDMSelect.h"
+#include "IFCAggregate.h"
+#include "IFCAnyHandle.h"
+#include "module/toolkit/IFCInverseManager.h"
+#include "module/toolkit/ToolkitErrors.h"
+#include "module/toolkit/ToolkitMemory.h"
+
+namespace {
+
+// Named like its caller's, the exception tells which operation was refused.
+void put(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, const void* value,
+         const FunctionId& caller = std::source_location::current()) {
+    sdaiPutAttrBN(entity.id(), attribute.text(), kind, value);
+    queryAndThrowEDMError(caller);
+}
+
+template <class Element>
+void putList(const IFCAnyHandle& entity, const IFCName& attribute, const Arr<Element>& elements) {
+    IFCAggregate list = entity.createAggregate(attribute);
+    for (const Element& element : elements) list.add(element);
+}
+
+}  // namespace
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, int value) const {
+    put(*this, attribute, sdaiINTEGER, &value);
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, double value) const {
+    put(*this, attribute, sdaiREAL, &value);
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, bool value) const {
+    const int code = EDMBoolean(value).code;
+    put(*this, attribute, sdaiBOOLEAN, &code);
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const AString& text) const {
+    put(*this, attribute, sdaiSTRING, IFCCharBuffer(text).text());
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const char* utf8) const {
+    put(*this, attribute, sdaiSTRING, utf8 ? utf8 : "");
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const IFCAnyHandle& instance) const {
+    if (!instance.hasValue()) return unsetAttribute(attribute);
+    put(*this, attribute, sdaiINSTANCE, &instance.instance_);
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const EDMSelect& value) const {
+    if (!value.getHasValue()) return unsetAttribute(attribute);
+    const sdai::tSdaiSelect record = value.getSelect();
+    put(*this, attribute, sdaiSELECT, &record);
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<int>& values) const {
+    putList(*this, attribute, values);
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<double>& values) const {
+    putList(*this, attribute, values);
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<bool>& values) const {
+    IFCAggregate list = createAggregate(attribute);
+    for (const bool value : values) list.add(value ? 1 : 0);    // the toolkit makes them what the attribute wants
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<AString>& texts) const {
+    putList(*this, attribute, texts);
+}
+
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<IFCAnyHandle>& instances) const {
+    putList(*this, attribute, instances);
+}
+
+void IFCAnyHandle::unsetAttribute(const IFCName& attribute) const {
+    sdaiUnsetAttrBN(instance_, attribute.text());
+    queryAndThrowEDMError();
+}
+
+IFCAggregate IFCAnyHandle::createAggregate(const IFCName& attribute) const {
+    const SdaiAggregate aggregate = sdaiCreateAggrBN(instance_, attribute.text());
+    queryAndThrowEDMError();
+    return IFCAggregate(aggregate);
+}
+
+OwnerReturn<EDMSelect> IFCAnyHandle::getAttribute(const IFCName& attribute) const {
+    EDMOwnedRecord value;
+    sdaiGetAttrBN(instance_, attribute.text(), sdaiSELECT, &value.data);
+    const int code = queryEDMError();
+    if (code == sdaiValueUnset) {
+        // The toolkit gives this answer for inverse attributes too.
+        IFCReferrers referrers = getIFCInverseManager().getReferrers(*this, attribute);
+        return OwnerReturn<EDMSelect>(referrers ? new EDMSelect(std::move(referrers)) : new EDMSelect);
+    }
+    throwEDMError(code);
+    return OwnerReturn<EDMSelect>(new EDMSelect(value.record));
+}

@@ -1,0 +1,59 @@
+#include "IFCAnyHandle.h"
+
+#include "module/toolkit/ToolkitErrors.h"
+
+int IFCAnyHandle::stepId() const {
+    if (!hasValue()) return 0;
+    int number = 0;
+    edmiGetStepIdOfInstance(instance_, &number);
+    switch (checkEDMError({sdaiNoStepId})) {
+        case sdaiOK:       return number;
+        case sdaiNoStepId: return instNum();
+        default:           return 0;
+    }
+}
+
+void IFCAnyHandle::Delete() {
+    if (!hasValue()) return;
+    edmiDeleteInstanceAndReferences(instance_);
+    // An owner and a transaction may both delete it: the second finds nothing, and that is fine.
+    const int code = queryEDMError();
+    if (code != sdaiOK && code != sdaiNoSuchInstance && code != sdaiValueUnset)
+        dbgWarn("IFC: EDM: Error in edmiDeleteInstance");
+    unset();
+}
+
+bool IFCAnyHandle::isType(IFCEntityType type) const {
+    if (!hasValue()) return false;
+    const int answer = sdaiIsKindOfBN(instance_, getIFCEntityName(type));
+    return !checkEDMError(kValueUnsetOrUnknown) && answer == 2;
+}
+
+bool IFCAnyHandle::isValidType(IFCEntityType type) const {
+    if (!hasValue()) return false;
+    const bool answer = isType(type);
+    const int code = lastEDMError();
+    if (code != sdaiOK && code != sdaiNoSuchInstance && code != sdaiNoSuchType)
+        dbgWarn("IFC: EDM: Unhandled error: %d in isValidType", code);
+    return answer;
+}
+
+static bool isTrue(int answer, const FunctionId& caller = std::source_location::current()) {
+    const int code = queryEDMError();
+    if (code != sdaiNoSuchInstance && code != sdaiValueUnset) throwEDMError(code, caller);
+    return code == sdaiOK && answer == 2;
+}
+
+bool IFCAnyHandle::isTypeOf(const IFCName& entity) const {
+    return isTrue(sdaiIsInstanceOfBN(instance_, entity.text()));
+}
+
+bool IFCAnyHandle::isSubTypeOf(const IFCName& entity) const {
+    return isTrue(sdaiIsKindOfBN(instance_, entity.text()));
+}
+
+AString IFCAnyHandle::getTypeName() const {
+    const SdaiInstance definition = sdaiGetInstanceType(instance_);
+    queryAndThrowEDMError();
+    return IFCAnyHandle(definition).getString("Name");
+}

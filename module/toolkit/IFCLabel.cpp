@@ -1,0 +1,28 @@
+#include "IFCLabel.h"
+
+#include "module/toolkit/PublicCall.h"
+
+IFCLabel::IFCLabel(const AString& text) : text_(text) {}
+
+IFCLabel::IFCLabel(const char* utf8) {
+    requireArgument(utf8, "pChar");
+    text_ = IFCCharBuffer(utf8);
+}
+
+void IFCLabel::setLabel(const char* utf8) {
+    requireArgument(utf8, "pHnd");
+    text_ = IFCCharBuffer(utf8);
+}
+
+OwnerReturn<IFCLabel> IFCLabel::create() { return OwnerReturn<IFCLabel>(new IFCLabel); }
+OwnerReturn<IFCLabel> IFCLabel::create(const AString& text) { return OwnerReturn<IFCLabel>(new IFCLabel(text)); }
+
+// The export session issues GlobalIds, and keeps them unique within a file.
+OwnerReturn<IFCLabel> IFCLabel::createGUID() {
+    throw InvalidOperationException(FunctionId::here(), "Issuing GlobalIds is not built yet.");
+}
+
+OwnerReturn<IFCLabel> IFCLabel::createGUID(const Element* element) {
+    requireArgument(element, "pElement");
+    return createGUID();
+}

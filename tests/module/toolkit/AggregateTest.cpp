@@ -1,0 +1,181 @@
+#include "IFCAggregate.h"
+#include "IFCHandleOrValue.h"
+#include "IFCLabel.h"
+#include "IFCValue.h"
+#include "tests/module/toolkit/IFC2x3Model.h"
+#include "tests/sdai/TestDatabase.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Aggregates : public IFC2x3Model {
+protected:
+    template <class T>
+    static Arr<T> read(const IFCAnyHandle& entity, const IFCName& attribute) {
+        Arr<T> elements;
+        entity.get(attribute, elements);
+        return elements;
+    }
+};
+
+TEST_F(Aggregates, ListsKeepOrderAndRepetitions) {
+    const IFCAnyHandle first = create("IfcCartesianPoint");
+    const IFCAnyHandle second = create("IfcCartesianPoint");
+    const IFCAnyHandle line = create("IfcPolyline");
+    const IFCAnyHandle person = create("IfcPerson");
+    const IFCAnyHandle site = create("IfcSite");
+
+    line.set("Points", Arr<IFCAnyHandle>{second, first, second});
+    EXPECT_THAT(read<IFCAnyHandle>(line, "Points"), ElementsAre(second, first, second));
+    crs::Set<IFCAnyHandle> once;
+    line.get("Points", once);
+    EXPECT_THAT(once, ElementsAre(first, second));
+
+    first.setAttribute("Coordinates", Arr<double>{1.5, -2.0, 0.0});
+    EXPECT_THAT(read<double>(first, "Coordinates"), ElementsAre(1.5, -2.0, 0.0));
+    site.set("RefLatitude", Arr<int>{48, 8, 30});
+    EXPECT_THAT(read<int>(site, "RefLatitude"), ElementsAre(48, 8, 30));
+    person.set("MiddleNames", Arr<AString>{"Zoë", "", "墙"});
+    EXPECT_THAT(read<AString>(person, "MiddleNames"), ElementsAre("Zoë", "", "墙"));
+    person.set("PrefixTitles", Arr<IFCLabel>{"Dr.", "Prof."});
+    EXPECT_THAT(read<AString>(person, "PrefixTitles"), ElementsAre("Dr.", "Prof."));
+    EXPECT_THAT(warnings(), IsEmpty());
+}
+
+TEST_F(Aggregates, EmptyListsAreWrittenOnRequestOnly) {
+    const IFCAnyHandle line = create("IfcPolyline");
+    EXPECT_FALSE(line.set("Points", Arr<IFCAnyHandle>()).hasValue());
+    EXPECT_FALSE(line.getAttribute("Points")->getHasValue());
+    EXPECT_EQ(line.set("Points", crs::Set<IFCAnyHandle>(), IFCEmptyList::Write).size(), 0);
+    EXPECT_EQ(line.getAttribute("Points")->asAggregate()->size(), 0);
+    EXPECT_THAT(read<IFCAnyHandle>(create("IfcPolyline"), "Points"), IsEmpty());
+    EXPECT_THAT(warnings(), IsEmpty());
+}
+
+TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
+    const IFCAnyHandle line = create("IfcPolyline");
+    const IFCAnyHandle point = create("IfcCartesianPoint");
+    line.set("Points", Arr<IFCAnyHandle>{{}, point, {}});
+    EXPECT_THAT(read<IFCAnyHandle>(line, "Points"), ElementsAre(point));
+    EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set.", "IFC: invalid handle in EDM set."));
+}
+
+TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
+    const IFCAnyHandle arc = create("IfcTrimmedCurve");
+    const IFCAnyHandle point = create("IfcCartesianPoint");
+    IFCAggregate trims = arc.createAggregate("Trim1");
+    trims.add(IFCHandleOrValue(point));
+    trims.add(IFCHandleOrValue(IFCValue::createAsParameterValue(0.25)));
+    trims.add(IFCHandleOrValue());
+
+    const Arr<IFCHandleOrValue> read = this->read<IFCHandleOrValue>(arc, "Trim1");
+    ASSERT_EQ(read.size(), 2u);
+    EXPECT_EQ(read[0].getHandle(), point);
+    EXPECT_FALSE(read[1].getHandle().hasValue());
+    EXPECT_EQ(read[1].getValue().getEDMVal()->asDouble(), 0.25);
+    EXPECT_EQ(read[1].getValue().getEDMVal()->getSimpleType(), "IfcParameterValue");
+
+    // A pair that is used again must not keep the entity it held.
+    const IFCAnyHandle hatching = create("IfcFillAreaStyleHatching");
+    hatching.set("StartOfNextHatchLine", IFCHandleOrValue(IFCValue::createAsPositiveLengthMeasure(0.1)));
+    IFCHandleOrValue used(point);
+    hatching.get("StartOfNextHatchLine", used);
+    EXPECT_FALSE(used.getHandle().hasValue());
+    EXPECT_EQ(used.getValue().getEDMVal()->asDouble(), 0.1);
+}
+
+TEST_F(Aggregates, AnAttributeOfSomeEntitiesOnlyMayBeAskedFor) {
+    const IFCAnyHandle point = create("IfcCartesianPoint");
+    crs::Set<IFCAnyHandle> none;
+    point.getIfExist("IsDefinedBy", none);
+    EXPECT_THAT(warnings(), IsEmpty());
+    point.get("IsDefinedBy", none);
+    EXPECT_THAT(warnings(), ElementsAre("IFC: EDM Toolkit Error: The entity has no attribute of that name."));
+    EXPECT_THAT(none, IsEmpty());
+}
+
+TEST_F(Aggregates, IteratorsShareTheirPlaceAndReturnIt) {
+    const IFCAnyHandle site = create("IfcSite");
+    const IFCAggregate latitude = site.set("RefLatitude", Arr<int>{48, 8});
+    {
+        const OwnerReturn<IFCAggregateIterator> i = latitude.getIFCAggregateIterator();
+        IFCAggregateIterator copy = *i;
+        const std::unique_ptr<IFCAggregateIterator> clone(copy.__cloneForAPIOnly());
+        EXPECT_TRUE(i->moveNext());
+        EXPECT_EQ(copy.getCurrent().asInteger(), 48);
+        EXPECT_TRUE(clone->moveNext());
+        EXPECT_EQ(i->getCurrent().asInteger(), 8);
+        EXPECT_FALSE(i->moveNext());
+        EXPECT_FALSE(i->moveNext());
+        copy.reset();
+        EXPECT_TRUE(i->moveNext());
+        EXPECT_EQ(sdai::testing::openIterators(), 1);
+    }
+    EXPECT_EQ(sdai::testing::openIterators(), 0);
+    EXPECT_THAT(warnings(), IsEmpty());
+}
+
+TEST_F(Aggregates, InverseOnesCanOnlyBeRead) {
+    const auto referrers = std::make_shared<const crs::Set<std::uint32_t>>(crs::Set<std::uint32_t>{30, 7, 2147483648u});
+    const OwnerReturn<IFCAggregate> inverse = EDMSelect(referrers).asAggregate();
+    EXPECT_EQ(inverse->size(), 3);
+    EXPECT_EQ(inverse->getEDMSelect(0).asInstance().id(), 7u);
+
+    const OwnerReturn<IFCAggregateIterator> i = inverse->getIFCAggregateIterator();
+    EXPECT_FALSE(i->getCurrent().getHasValue());
+    for (int round = 0; round < 2; ++round, i->reset()) {
+        for (const std::uint32_t id : {7u, 30u, 2147483648u}) {
+            ASSERT_TRUE(i->moveNext());
+            EXPECT_EQ(i->getCurrent().asInstance().id(), id);
+        }
+        EXPECT_FALSE(i->moveNext());
+        EXPECT_FALSE(i->moveNext());
+        EXPECT_FALSE(i->getCurrent().getHasValue());
+    }
+    EXPECT_THROW(inverse->add(5), InvalidOperationException);
+    EXPECT_THROW(inverse->addAggregate(), InvalidOperationException);
+    EXPECT_THROW(inverse->Delete(), InvalidOperationException);
+    EXPECT_THROW(IFCAggregate().add(5), InvalidOperationException);
+    EXPECT_EQ(inverse->size(), 3);
+}
+
+// IFC2x3 stores no arrays, no lists of flags and no lists of lists; other schemas do.
+class AggregatesOfOtherSchemas : public sdai::testing::TestDatabase {
+protected:
+    AggregatesOfOtherSchemas() : TestDatabase(R"(
+        SCHEMA Trial;
+          ENTITY Sheet;
+            Numbers : ARRAY [1:3] OF INTEGER;
+            Flags   : LIST OF BOOLEAN;
+            Rows    : LIST OF LIST OF REAL;
+          END_ENTITY;
+        END_SCHEMA;)") {}
+};
+
+TEST_F(AggregatesOfOtherSchemas, AreFilledAndRead) {
+    const IFCAnyHandle sheet(sdaiCreateInstanceBN(model, "Sheet"));
+
+    IFCAggregate numbers = sheet.createAggregate("Numbers");
+    for (const int number : {10, 20, 30}) numbers.add(number);
+    EXPECT_THROW(numbers.add(40), InvalidOperationException);
+    EXPECT_EQ(numbers.getEDMSelect(0).asInteger(), 10);
+    Arr<int> read;
+    sheet.get("Numbers", read);
+    EXPECT_THAT(read, ElementsAre(10, 20, 30));
+
+    sheet.setAttribute("Flags", Arr<bool>{true, false});
+    const OwnerReturn<IFCAggregate> flags = sheet.getAttribute("Flags")->asAggregate();
+    EXPECT_TRUE(flags->getEDMSelect(0).asBoolean());
+    EXPECT_FALSE(flags->getEDMSelect(1).asBoolean());
+
+    IFCAggregate rows = sheet.createAggregate("Rows");
+    rows.addAggregate().add(1.5);
+    rows.addAggregate();
+    EXPECT_EQ(rows.size(), 2);
+    EXPECT_EQ(rows.getEDMSelect(0).asAggregate()->getEDMSelect(0).asDouble(), 1.5);
+    EXPECT_EQ(rows.getEDMSelect(1).asAggregate()->size(), 0);
+}
+
+}  // namespace

@@ -1,0 +1,201 @@
+#include "EDMSelect.h"
+#include "IFCAggregate.h"
+#include "IFCHandleOrValue.h"
+#include "IFCLabel.h"
+#include "IFCMeasureValue.h"
+#include "IFCValue.h"
+#include "tests/module/toolkit/IFC2x3Model.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Type = IFCDataPrimitiveType;
+
+// "IfcLengthMeasure(2.5)", as the generic access sees the attribute.
+std::string show(const EDMSelect& value) {
+    if (!value.getHasValue()) return "$";
+    std::string text;
+    switch (value.getPrimitiveType()) {
+        case Type::Integer:  text = std::to_string(value.asInteger()); break;
+        case Type::Real:     text = AString::format("%.2lf", value.asDouble()).toUtf8(); break;
+        case Type::Boolean:  text = value.asBoolean() ? "true" : "false"; break;
+        case Type::Logical:  text = "logical " + std::to_string(static_cast<int>(value.asLogical())); break;
+        case Type::Instance: text = "#" + std::to_string(value.asInstance().instNum()); break;
+        case Type::String:   text = "'" + value.asString().toUtf8() + "'"; break;
+        default:             text = "." + value.asString().toUtf8() + "."; break;
+    }
+    return value.hasTypes() ? value.getSimpleType().toUtf8() + "(" + text + ")" : text;
+}
+
+class AttributeAccess : public IFC2x3Model {};
+
+TEST_F(AttributeAccess, WritesEachKindOfValue) {
+    struct Case {
+        const char* entity;
+        const char* attribute;
+        void (*write)(const IFCAnyHandle& entity, const IFCName& attribute);
+        const char* expected;
+    };
+    const auto length = [] { return IFCValue::createAsLengthMeasure(2.5); };
+    static const auto value = length();
+    const Case cases[] = {
+        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, AString("Außenwand 墙 𝄞")); }, "'Außenwand 墙 𝄞'"},
+        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, "Wand"); }, "'Wand'"},
+        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, AString()); }, "''"},
+        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, IFCLabel("Wand")); }, "'Wand'"},
+        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, IFCLabel("")); }, "''"},
+        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, IFCLabel()); }, "$"},
+        {"IfcOwnerHistory", "CreationDate", [](auto& e, auto& a) { e.set(a, 1234); }, "1234"},
+        {"IfcOwnerHistory", "CreationDate", [](auto& e, auto& a) { e.set(a, EDMInteger(1234)); }, "1234"},
+        {"IfcOwnerHistory", "CreationDate", [](auto& e, auto& a) { e.set(a, EDMInteger()); }, "$"},
+        {"IfcOwnerHistory", "ChangeAction", [](auto& e, auto& a) { e.setEnum(a, "ADDED"); }, ".ADDED."},
+        {"IfcOwnerHistory", "ChangeAction", [](auto& e, auto& a) { e.setEnum(a, AString("Added")); }, ".ADDED."},
+        {"IfcOwnerHistory", "ChangeAction", [](auto& e, auto& a) { e.setEnum(a, ""); }, "$"},
+        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.set(a, 2.5); }, "2.50"},
+        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.set(a, EDMReal(2.5)); }, "2.50"},
+        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.set(a, IFCMeasureValue::create(2.5)); }, "2.50"},
+        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.set(a, IFCMeasureValue()); }, "$"},
+        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.setValueNoType(a, value); }, "2.50"},
+        {"IfcHalfSpaceSolid", "AgreementFlag", [](auto& e, auto& a) { e.set(a, true); }, "true"},
+        {"IfcHalfSpaceSolid", "AgreementFlag", [](auto& e, auto& a) { e.set(a, EDMBoolean(false)); }, "false"},
+        {"IfcCompositeCurve", "SelfIntersect", [](auto& e, auto& a) { e.set(a, EDMLogical(IFCLogical::Unknown)); }, "logical 1"},
+        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, value); }, "IfcLengthMeasure(2.50)"},
+        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, *value.getEDMVal()); }, "IfcLengthMeasure(2.50)"},
+        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, IFCHandleOrValue(value)); }, "IfcLengthMeasure(2.50)"},
+        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, IFCValue()); }, "$"},
+        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, EDMSelect()); }, "$"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.entity << "." << c.attribute << " = " << c.expected);
+        const IFCAnyHandle entity = create(c.entity);
+        c.write(entity, c.attribute);
+        EXPECT_EQ(show(*entity.getAttribute(c.attribute)), c.expected);
+        EXPECT_THAT(warnings(), IsEmpty());
+    }
+}
+
+// A value that is missing must not wipe out what is there, but an entity that is missing must.
+TEST_F(AttributeAccess, KeepsWhatIsThereUnlessTheReferenceIsEmpty) {
+    const IFCAnyHandle wall = create("IfcWall");
+    const IFCAnyHandle placement = create("IfcLocalPlacement");
+    wall.set("Name", "Wand");
+    wall.set("Name", IFCLabel());
+    EXPECT_EQ(wall.getString("Name"), "Wand");
+
+    wall.set("ObjectPlacement", placement);
+    EXPECT_EQ(wall.get("ObjectPlacement"), placement);
+    wall.set("ObjectPlacement", IFCAnyHandle());
+    EXPECT_FALSE(wall.get("ObjectPlacement").hasValue());
+    EXPECT_THAT(warnings(), IsEmpty());
+}
+
+TEST_F(AttributeAccess, LeavesOutputsAloneWhenThereIsNoValue) {
+    const IFCAnyHandle solid = create("IfcExtrudedAreaSolid");
+    const IFCAnyHandle wall = create("IfcWall");
+
+    EDMReal depth;
+    EDMString name;
+    EDMSelect any(7);
+    solid.get("Depth", depth);
+    wall.get("Name", name);
+    wall.get("Name", any);
+    EXPECT_FALSE(depth.hasValue());
+    EXPECT_FALSE(name.hasValue());
+    EXPECT_EQ(any.asInteger(), 7);
+    EXPECT_EQ(wall.getString("Name"), "");
+    EXPECT_EQ(solid.getReal("Depth", IFCAnyHandle::IfUnset::Quiet), 0.0);
+    EXPECT_THAT(warnings(), IsEmpty());
+
+    double plainDepth = 3.0;
+    AString plainName = "before";
+    solid.get("Depth", plainDepth);
+    wall.get("Name", plainName);
+    EXPECT_EQ(solid.getReal("Depth"), 0.0);
+    EXPECT_EQ(plainDepth, 3.0);
+    EXPECT_EQ(plainName, "before");
+    EXPECT_THAT(warnings(), ElementsAre("IFC: EDM Toolkit Error: The value is not set.",
+                                        "IFC: EDM: value unset in get (double) - please use EDMReal",
+                                        "IFC: unset string - please use EDMString",
+                                        "IFC: Depth not set, returning default value 0.0."));
+}
+
+TEST_F(AttributeAccess, WarnsOfMistakesAndCarriesOn) {
+    const IFCAnyHandle wall = create("IfcWall");
+    const IFCAnyHandle point = create("IfcCartesianPoint");
+    wall.set("Name", "Wand");
+    IFCAnyHandle gone = create("IfcWall");
+    const IFCAnyHandle copy = gone;
+    gone.Delete();
+    EXPECT_FALSE(gone.hasValue());
+
+    struct Case {
+        const char* name;
+        std::function<void()> mistake;
+    };
+    const Case cases[] = {
+        {"no such attribute",       [&] { EDMReal v; wall.get("Depth", v); EXPECT_FALSE(v.hasValue()); }},
+        {"a name that never ends",  [&] { EDMString v; wall.get(AString(5000, u'N'), v); EXPECT_FALSE(v.hasValue()); }},
+        {"no name",                 [&] { EDMString v; wall.get(nullptr, v); EXPECT_FALSE(v.hasValue()); }},
+        {"another kind",            [&] { EDMReal v; wall.get("Name", v); EXPECT_FALSE(v.hasValue()); }},
+        {"a number for a text",     [&] { wall.set("Name", 5); }},
+        {"the wrong entity",        [&] { wall.set("ObjectPlacement", point); }},
+        {"an unknown literal",      [&] { create("IfcOwnerHistory").setEnum("ChangeAction", "SOMETHING"); }},
+        {"not a number",            [&] { create("IfcExtrudedAreaSolid").set("Depth", std::nan("")); }},
+        {"a deleted entity",        [&] { EXPECT_EQ(copy.getString("Name"), ""); }},
+        {"no entity",               [&] { IFCAnyHandle().set("Name", "Wand"); }},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        c.mistake();
+        EXPECT_THAT(warnings(), testing::Contains(testing::Property(&AString::toUtf8, testing::StartsWith("IFC: EDM Toolkit Error: "))));
+    }
+    EXPECT_EQ(wall.getString("Name"), "Wand");
+    EXPECT_FALSE(wall.get("ObjectPlacement").hasValue());
+}
+
+TEST_F(AttributeAccess, GenericAccessThrowsWhatWasRefused) {
+    const IFCAnyHandle wall = create("IfcWall");
+    wall.setAttribute("Name", "Wand");
+    try {
+        wall.setAttribute("Depth", 2.5);
+        FAIL() << "a wall has no depth";
+    } catch (const InvalidOperationException& e) {
+        EXPECT_EQ(e.message(), "IFC: EDM Toolkit Error: The entity has no attribute of that name.");
+        EXPECT_EQ(e.functionId().qualifiedName(), "IFCAnyHandle::setAttribute");
+    }
+    EXPECT_THROW(wall.getAttribute("Depth"), InvalidOperationException);
+    EXPECT_THROW(IFCAnyHandle().unsetAttribute("Name"), InvalidOperationException);
+
+    wall.unsetAttribute("Name");
+    EXPECT_FALSE(wall.getAttribute("Name")->getHasValue());
+    EXPECT_THAT(warnings(), IsEmpty());
+}
+
+TEST_F(AttributeAccess, InverseAttributesFollowTheModel) {
+    const IFCAnyHandle placement = create("IfcLocalPlacement");
+    const IFCAnyHandle other = create("IfcLocalPlacement");
+    const IFCAnyHandle wall = create("IfcWall");
+    IFCAnyHandle slab = create("IfcSlab");
+    const auto placed = [](const IFCAnyHandle& by) {
+        std::vector<IFCAnyHandle> found;
+        const OwnerReturn<EDMSelect> inverse = by.getAttribute("PlacesObject");
+        if (inverse->getPrimitiveType() != Type::Aggregate) return found;
+        const OwnerReturn<IFCAggregateIterator> i = inverse->asAggregate()->getIFCAggregateIterator();
+        while (i->moveNext()) found.push_back(i->getCurrent().asInstance());
+        return found;
+    };
+
+    wall.setAttribute("ObjectPlacement", placement);
+    slab.set("ObjectPlacement", placement);
+    EXPECT_THAT(placed(placement), ElementsAre(wall, slab));
+    slab.Delete();
+    EXPECT_THAT(placed(placement), ElementsAre(wall));
+    wall.setAttribute("ObjectPlacement", other);
+    EXPECT_THAT(placed(placement), IsEmpty());
+    EXPECT_THAT(placed(other), ElementsAre(wall));
+    EXPECT_THROW(wall.setAttribute("ObjectPlacement", wall), InvalidOperationException);
+    EXPECT_THAT(placed(other), ElementsAre(wall));
+}
+
+}  // namespace

@@ -1,0 +1,45 @@
+// An open IFC2x3 model without a file owner, for tests of entities and values. Whatever the toolkit handed out must be
+// back when a test ends.
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "EDMModel.h"
+#include "host/base/DiagnosticListener.h"
+#include "host/base/FileUtil.h"
+#include "module/toolkit/Session.h"
+#include "module/toolkit/ToolkitErrors.h"
+#include "sdai/Status.h"
+
+class IFC2x3Model : public ::testing::Test {
+protected:
+    IFC2x3Model() {
+        openEDMSession(folder.getPath(), {AString(SOURCE_DIR "/EDM/IFC2X3_TC1.exp"), AString("IFC2x3")}, 8192);
+        setCurrentSchemaName("IFC2x3");
+        model = createEDMModel("IFC2x3", "zqk");
+    }
+    ~IFC2x3Model() override {
+        EXPECT_EQ(sdai::testing::liveTexts(), 0);
+        EXPECT_EQ(sdai::testing::openIterators(), 0);
+        sdai::testing::reset();
+        closeEDMDatabase();
+    }
+
+    IFCAnyHandle create(const char* entity) {
+        const SdaiInstance instance = sdaiCreateInstanceBN(model.id(), entity);
+        EXPECT_EQ(sdaiErrorQuery(), sdaiOK) << entity;
+        return IFCAnyHandle(instance);
+    }
+
+    // What was warned of since the last question.
+    std::vector<AString> warnings() {
+        const std::vector<AString> texts = recorder.texts(Diagnostic::Warning);
+        recorder.clear();
+        return texts;
+    }
+
+    FileUtil::AutoCleanTempFolder folder;
+    EDMModel model;
+    DiagnosticRecorder recorder;
+};

@@ -1,0 +1,77 @@
+// The stream is cut into blocks that are packed side by side. Each is given the text before it as a dictionary, so that
+// hardly anything is lost at the cuts, and ends at a full byte, so that the packed blocks can follow each other.
+#include "module/toolkit/ParallelDeflate.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <memory>
+#include <new>
+#include <vector>
+
+#include "sdai/Parallel.h"
+
+namespace {
+
+constexpr std::size_t kBlockSize = 512 << 10;
+constexpr std::size_t kWindowSize = 32 << 10;    // as far back as deflated data can refer
+
+struct Block {
+    std::vector<unsigned char> packed;
+    std::size_t size;
+    std::uint32_t checksum;
+};
+
+// Packs what lies between `begin` and `end`; the dictionary lies before it.
+void packBlock(unsigned char* begin, unsigned char* end, std::size_t dictionarySize, bool isLast, Block& block) {
+    z_stream stream{};
+    if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, -MAX_WBITS, MAX_MEM_LEVEL, Z_DEFAULT_STRATEGY) != Z_OK) {
+        throw std::bad_alloc();
+    }
+    deflateSetDictionary(&stream, begin - dictionarySize, dictionarySize);
+    block.size = end - begin;
+    block.checksum = crc32(0, begin, block.size);
+
+    constexpr std::size_t kFlushMark = 16;    // the bound is that of a stream without one
+    block.packed.resize(deflateBound(&stream, block.size) + kFlushMark);
+    stream.next_in = begin;
+    stream.avail_in = block.size;
+    stream.next_out = block.packed.data();
+    stream.avail_out = block.packed.size();
+    deflate(&stream, isLast ? Z_FINISH : Z_SYNC_FLUSH);
+    block.packed.resize(stream.total_out);
+    deflateEnd(&stream);
+}
+
+}  // namespace
+
+DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::size_t)>& read,
+                                 const std::function<void(const void*, std::size_t)>& write) {
+    const int threads = sdai::usableThreads();
+    std::vector<Block> blocks(4 * threads);
+    const std::size_t capacity = blocks.size() * kBlockSize;
+    // Not filled with zeros: a small model touches little of it.
+    const auto text = std::make_unique_for_overwrite<unsigned char[]>(kWindowSize + capacity);
+    unsigned char* const start = text.get() + kWindowSize;
+
+    DeflatedStream result;
+    bool isLast = false;
+    while (!isLast) {
+        const std::size_t size = read(start, capacity);
+        isLast = size < capacity;
+        const std::size_t history = std::min<std::uint64_t>(kWindowSize, result.sizeBefore);
+        const std::size_t count = std::max<std::size_t>(1, (size + kBlockSize - 1) / kBlockSize);    // an end needs one
+        sdai::runParallel(threads, count, [&](int, std::size_t i) {
+            unsigned char* const begin = start + i * kBlockSize;
+            unsigned char* const end = start + std::min(size, (i + 1) * kBlockSize);
+            packBlock(begin, end, i ? kWindowSize : history, isLast && i + 1 == count, blocks[i]);
+        });
+        for (std::size_t i = 0; i < count; ++i) {
+            write(blocks[i].packed.data(), blocks[i].packed.size());
+            result.checksum = crc32_combine(result.checksum, blocks[i].checksum, blocks[i].size);
+            result.sizeBefore += blocks[i].size;
+        }
+        if (!isLast) std::copy_n(start + capacity - kWindowSize, kWindowSize, text.get());
+    }
+    return result;
+}

@@ -1,0 +1,180 @@
+#include "module/toolkit/ZipContainer.h"
+
+#include <minizip/unzip.h>
+#include <minizip/zip.h>
+
+#include <algorithm>
+#include <memory>
+
+#include "host/base/Diagnostics.h"
+#include "host/base/FileUtil.h"
+#include "module/toolkit/ParallelDeflate.h"
+#include "module/toolkit/ZipStreams.h"
+#include "module/toolkit/qelcore/QelExceptions.h"
+#include "module/toolkit/qelcore/QelFile.h"
+
+using namespace QelCore;
+
+namespace {
+
+constexpr std::size_t kBufferSize = 16384;
+
+void require(bool isFine, const char* whatIsWrong) {
+    if (!isFine) throw QelIOException(whatIsWrong);
+}
+
+template <class Operation>
+int resultOf(const char* task, const AString& archive, const Operation& operation) {
+    try {
+        operation();
+        return 0;
+    } catch (const std::exception& e) {
+        dbgWarn("IFC: Can't %s \"%s\": %s", task, archive, e.what());
+        return 1;
+    }
+}
+
+void closeFile(QelFileDescriptor& file) { require(file.close() == 0, "File write error"); }
+
+// --- packing ---------------------------------------------------------------------------------------------------------
+
+struct ZipCloser {
+    void operator()(void* archive) const { zipClose(archive, nullptr); }
+};
+
+// For an entry that is packed already.
+void openEntry(zipFile archive, const AString& name, bool isLarge) {
+    constexpr uLong kNameIsUtf8 = 1 << 11;
+    constexpr int kIsPacked = 1;
+    const zip_fileinfo noDates{};
+    const int status = zipOpenNewFileInZip4_64(archive, name.toUtf8().c_str(), &noDates, nullptr, 0, nullptr, 0, nullptr,
+                                               Z_DEFLATED, Z_BEST_COMPRESSION, kIsPacked, -MAX_WBITS, DEF_MEM_LEVEL,
+                                               Z_DEFAULT_STRATEGY, nullptr, 0, 0, kNameIsUtf8, isLarge);
+    require(status == ZIP_OK, "The entry can't be opened");
+}
+
+void pack(const AString& target, const AString& file, const AString& entryName) {
+    QelStreamFileDescriptor source(QelFile(file), "rb");
+    const bool isLarge = source.size() >= 0xFFFFFFFF;    // needs the longer form of the sizes
+
+    zlib_filefunc64_def functions = getZipFileFunctions();
+    std::unique_ptr<void, ZipCloser> archive(zipOpen2_64(&target, APPEND_STATUS_CREATE, nullptr, &functions));
+    require(archive != nullptr, "Failed to open file");
+    openEntry(archive.get(), entryName, isLarge);
+    const DeflatedStream entry = deflateOnAllCores(
+        [&](void* buffer, std::size_t size) { return source.read(buffer, size); },
+        [&](const void* data, std::size_t size) {
+            require(zipWriteInFileInZip(archive.get(), data, size) == ZIP_OK, "File write error");
+        });
+    require(zipCloseFileInZipRaw64(archive.get(), entry.sizeBefore, entry.checksum) == ZIP_OK, "File write error");
+    require(zipClose(archive.release(), nullptr) == ZIP_OK, "File write error");
+}
+
+// --- unpacking -------------------------------------------------------------------------------------------------------
+
+struct UnzipCloser {
+    void operator()(void* archive) const { unzClose(archive); }
+};
+
+bool isSafe(const std::string& name) {
+    const auto isControl = [](unsigned char c) { return c < 0x20 || c == 0x7F; };
+    if (name.empty() || name[0] == '/' || std::ranges::any_of(name, isControl)) return false;
+    if (name.size() > 1 && name[1] == ':') return false;    // a drive
+    return ("/" + name + "/").find("/../") == std::string::npos;
+}
+
+// Some writers put a backslash between folders.
+std::string readName(unzFile archive, const unz_file_info64& info) {
+    std::string name(info.size_filename, '\0');
+    unzGetCurrentFileInfo64(archive, nullptr, name.data(), name.size(), nullptr, 0, nullptr, 0);
+    std::ranges::replace(name, '\\', '/');
+    return name;
+}
+
+class Unpacker {
+public:
+    Unpacker(const AString& archive, const UnzipLimits& limits) : limits_(limits) {
+        zlib_filefunc64_def functions = getZipFileFunctions();
+        archive_.reset(unzOpen2_64(&archive, &functions));
+        require(archive_ != nullptr, "It is no archive");
+
+        const std::uint64_t size = QelStreamFileDescriptor(QelFile(archive), "rb").size();
+        bytesLeft_ = std::min(limits.bytes, std::max(limits.bytesOfAnyGrowth, size * limits.growth));
+    }
+
+    void unpackAll(const AString& folder, AString& lastFile) {
+        int status = unzGoToFirstFile(archive_.get());
+        for (std::uint64_t count = 1; status == UNZ_OK; ++count) {
+            require(count <= limits_.entries, "It has too many entries");
+            unpackEntry(folder, lastFile);
+            status = unzGoToNextFile(archive_.get());
+        }
+        require(status == UNZ_END_OF_LIST_OF_FILE, "Its directory is damaged");
+    }
+
+private:
+    void unpackEntry(const AString& folder, AString& lastFile) {
+        unz_file_info64 info;
+        const int status = unzGetCurrentFileInfo64(archive_.get(), &info, nullptr, 0, nullptr, 0, nullptr, 0);
+        require(status == UNZ_OK, "Its directory is damaged");
+        const std::string name = readName(archive_.get(), info);
+        require(isSafe(name), "An entry has a name that leads elsewhere");
+
+        // Macs pack the files' attributes behind the files, as if they were models too.
+        if (name.starts_with("__MACOSX/")) return;
+
+        const AString path = FileUtil::joinPath(folder, name);
+        const bool isFolder = name.ends_with('/');
+        const AString parent = isFolder ? path : FileUtil::directoryFromFile(path);
+        require(FileUtil::createDirectory(parent), "A folder can't be made");
+        if (isFolder) return;
+
+        unpackFile(path, info.uncompressed_size);
+        lastFile = path;
+    }
+
+    void unpackFile(const AString& path, std::uint64_t promisedSize) {
+        require(unzOpenCurrentFile(archive_.get()) == UNZ_OK, "An entry can't be opened");
+        QelStreamFileDescriptor target(QelFile(path), "wb");
+        target.open();
+        char buffer[kBufferSize];
+        std::uint64_t size = 0;
+        int length;
+        while ((length = unzReadCurrentFile(archive_.get(), buffer, sizeof buffer)) > 0) {
+            require(static_cast<std::uint64_t>(length) <= bytesLeft_, "It grows beyond measure");
+            bytesLeft_ -= length;
+            size += length;
+            target.write(buffer, length);
+        }
+        closeFile(target);
+        // The library compares the checksum only when the size is right.
+        const bool isWhole = unzCloseCurrentFile(archive_.get()) == UNZ_OK && length == 0 && size == promisedSize;
+        require(isWhole, "An entry is damaged");
+    }
+
+    const UnzipLimits& limits_;
+    std::unique_ptr<void, UnzipCloser> archive_;
+    std::uint64_t bytesLeft_ = 0;
+};
+
+}  // namespace
+
+int addFileToZip(const AString& archive, const AString& file, const AString& entryName) {
+    return resultOf("write", archive, [&] {
+        const AString temporary = AString::format("%s.%s.tmp", archive, FileUtil::getGUIDString());
+        try {
+            pack(temporary, file, entryName);
+            require(FileUtil::renameFile(temporary, archive), "It can't be renamed");
+        } catch (...) {
+            FileUtil::removeFile(temporary);
+            throw;
+        }
+    });
+}
+
+int unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits) {
+    return resultOf("read", archive, [&] {
+        require(FileUtil::dirExists(folder), "There is no folder for it");
+        Unpacker(archive, limits).unpackAll(folder, lastFile);
+    });
+}

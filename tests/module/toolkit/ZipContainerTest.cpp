@@ -1,0 +1,212 @@
+#include "module/toolkit/ZipContainer.h"
+
+#include <gmock/gmock.h>
+#include <minizip/unzip.h>
+#include <minizip/zip.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <sstream>
+
+#include "host/base/FileUtil.h"
+#include "host/base/TestHooks.h"
+
+using testing::UnorderedElementsAre;
+
+namespace {
+
+struct Entry { std::string name, content; };
+
+// Everything a test writes lies in one folder; archives are unpacked into another one inside it.
+class ZipContainer : public testing::Test {
+protected:
+    ZipContainer() { std::filesystem::create_directory(target()); }
+
+    std::string path(const std::string& name) const { return folder_.getPath().toUtf8() + "/" + name; }
+    std::string target() const { return path("target"); }
+
+    std::string writeFile(const std::string& name, const std::string& content) const {
+        std::ofstream(path(name), std::ios::binary) << content;
+        return path(name);
+    }
+
+    static std::string readFile(const std::string& path) {
+        std::ostringstream content;
+        content << std::ifstream(path, std::ios::binary).rdbuf();
+        return content.str();
+    }
+
+    std::string writeArchive(const std::vector<Entry>& entries) const {
+        zipFile archive = zipOpen64(path("archive.zip").c_str(), APPEND_STATUS_CREATE);
+        for (const Entry& entry : entries) {
+            const int method = entry.content.size() < 100 ? 0 : Z_DEFLATED;
+            zipOpenNewFileInZip(archive, entry.name.c_str(), nullptr, nullptr, 0, nullptr, 0, nullptr, method, 9);
+            zipWriteInFileInZip(archive, entry.content.data(), entry.content.size());
+            zipCloseFileInZip(archive);
+        }
+        zipClose(archive, nullptr);
+        return path("archive.zip");
+    }
+
+    // Relative to the target folder.
+    std::vector<std::string> unpackedFiles() const {
+        std::vector<std::string> files;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(target())) {
+            if (!entry.is_directory()) files.push_back(entry.path().lexically_relative(target()));
+        }
+        return files;
+    }
+
+    FileUtil::AutoCleanTempFolder folder_;
+};
+
+// As if the disk were full after so many bytes.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t size) : handler_(std::signal(SIGXFSZ, SIG_IGN)) {
+        getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit small{size, before_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before_);
+        std::signal(SIGXFSZ, handler_);
+    }
+
+private:
+    void (*handler_)(int);
+    rlimit before_;
+};
+
+std::string makeText(std::size_t size) {
+    std::mt19937 random(1);
+    std::string text;
+    while (text.size() < size) text += "#" + std::to_string(random() % 1000) + "=IFCWALL();\n";
+    return text.substr(0, size);
+}
+
+}  // namespace
+
+TEST_F(ZipContainer, GivesBackWhatWasPacked) {
+    setenv("QUORBIN_THREADS", "1", 1);    // then it packs two megabytes at a time, in four blocks
+    const std::size_t sizes[] = {0, 1, 16384, 700'000, 2 << 20, (2 << 20) + 100'000};
+    for (const std::size_t size : sizes) {
+        SCOPED_TRACE(size);
+        const std::string text = makeText(size);
+        const std::string model = writeFile("3F25.ifc", text);
+        ASSERT_EQ(addFileToZip(path("house.ifcZIP"), model, "Geb\u00E4ude.ifc"), 0);
+        AString unpacked;
+        ASSERT_EQ(unzipAllToFolder(path("house.ifcZIP"), target(), unpacked), 0);
+        EXPECT_EQ(unpacked, target() + "/Geb\u00E4ude.ifc");
+        EXPECT_EQ(readFile(unpacked.toUtf8()), text);
+        EXPECT_LT(std::filesystem::file_size(path("house.ifcZIP")), size / 3 + 200);
+    }
+    const std::string onOneCore = readFile(path("house.ifcZIP"));
+    setenv("QUORBIN_THREADS", "5", 1);
+    EXPECT_EQ(addFileToZip(path("house.ifcZIP"), path("3F25.ifc"), "Geb\u00E4ude.ifc"), 0);
+    EXPECT_TRUE(readFile(path("house.ifcZIP")) == onOneCore);
+    unsetenv("QUORBIN_THREADS");
+}
+
+TEST_F(ZipContainer, MakesFoldersAndNamesTheLastFile) {
+    const std::string archive = writeArchive({{"a.ifc", "a"}, {"sub/deep/", ""}, {"other/b.ifc", "b"}, {"win\\c.ifc", "c"},
+                                              {std::string(200, 'x') + "/" + std::string(200, 'y'), "long"}, {"d.ifc", "d"},
+                                              {"last/", ""}, {"__MACOSX/._d.ifc", "attributes"}});
+    AString last;
+    ASSERT_EQ(unzipAllToFolder(archive, target(), last), 0);
+    EXPECT_EQ(last, target() + "/d.ifc");
+    EXPECT_TRUE(std::filesystem::is_directory(target() + "/sub/deep"));
+    EXPECT_THAT(unpackedFiles(), UnorderedElementsAre("a.ifc", "other/b.ifc", "win/c.ifc", "d.ifc",
+                                                      std::string(200, 'x') + "/" + std::string(200, 'y')));
+}
+
+TEST_F(ZipContainer, WritesNothingOutsideTheFolder) {
+    const char* names[] = {"../out.ifc", "..\\out.ifc", "a/../../out.ifc", "a\\..\\..\\out.ifc", "..", "a/..",
+                           "/tmp/out.ifc", "\\out.ifc", "C:\\out.ifc", "C:out.ifc", "a\nb.ifc", "a\x7F", ""};
+    for (const char* name : names) {
+        SCOPED_TRACE(name);
+        AString last;
+        EXPECT_EQ(unzipAllToFolder(writeArchive({{name, "x"}}), target(), last), 1);
+        EXPECT_TRUE(last.empty());
+        EXPECT_TRUE(unpackedFiles().empty());
+        EXPECT_FALSE(std::filesystem::exists(path("out.ifc")));
+    }
+}
+
+TEST_F(ZipContainer, RefusesDamagedArchives) {
+    const std::string whole = readFile(writeArchive({{"a.ifc", "0123456789"}, {"b.ifc", makeText(5000)}}));
+    const std::size_t directory = whole.find("PK\1\2"), end = whole.find("PK\5\6");
+    const auto changed = [&](std::size_t at, char value) {
+        std::string copy = whole;
+        copy[at] = value;
+        return copy;
+    };
+    struct Case { const char* name; std::string content; };
+    const Case cases[] = {
+        {"empty",                                ""},
+        {"no archive",                           "ISO-10303-21;"},
+        {"cut in the middle",                    whole.substr(0, whole.size() / 2)},
+        {"another text than its checksum",       changed(whole.find("0123456789"), 'x')},
+        {"damaged compressed data",              changed(whole.find("b.ifc") + 500, '\xFF')},
+        {"a directory of more entries",          changed(end + 10, 3)},
+        {"a directory that breaks off",          changed(whole.find("PK\1\2", directory + 1), 'x')},
+        {"a longer text than there is",          changed(directory + 24, 11)},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        AString last;
+        EXPECT_EQ(unzipAllToFolder(writeFile("damaged.zip", c.content), target(), last), 1);
+    }
+    AString last;
+    EXPECT_EQ(unzipAllToFolder(path("missing.zip"), target(), last), 1);
+    EXPECT_EQ(unzipAllToFolder(writeFile("whole.zip", whole), path("missing"), last), 1);
+    EXPECT_EQ(unzipAllToFolder(path("whole.zip"), target(), last), 0);
+}
+
+TEST_F(ZipContainer, StopsAtItsLimits) {
+    const std::string archive = writeArchive({{"a.ifc", std::string(100'000, ' ')}, {"b.ifc", std::string(100'000, ' ')}});
+    struct Case { const char* name; UnzipLimits limits; int expected; };
+    const Case cases[] = {
+        {"none of them reached", {},                                             0},
+        {"exactly reached",      {.entries = 2, .bytes = 200'000},               0},
+        {"too many entries",     {.entries = 1},                                 1},
+        {"too many bytes",       {.bytes = 199'999},                             1},
+        {"grows too much",       {.growth = 50, .bytesOfAnyGrowth = 1000},       1},
+        {"grows as it may",      {.growth = 500, .bytesOfAnyGrowth = 1000},      0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        AString last;
+        EXPECT_EQ(unzipAllToFolder(archive, target(), last, c.limits), c.expected);
+    }
+}
+
+TEST_F(ZipContainer, KeepsTheOldArchiveWhenPackingFails) {
+    const std::string model = writeFile("model.ifc", makeText(200'000));
+    const std::string archive = writeFile("house.ifcZIP", "the old one");
+
+    EXPECT_EQ(addFileToZip(archive, path("missing.ifc"), "model.ifc"), 1);
+    EXPECT_EQ(addFileToZip(archive, "/proc/self/mem", "model.ifc"), 1) << "reading its first byte fails";
+    {
+        TestHooks::FailingFiles failing(TestHooks::FileOperation::Rename);
+        EXPECT_EQ(addFileToZip(archive, model, "model.ifc"), 1);
+    }
+    {
+        FullDisk disk(10'000);
+        EXPECT_EQ(addFileToZip(archive, model, "model.ifc"), 1);
+    }
+    EXPECT_EQ(addFileToZip(path("no/such/folder.ifcZIP"), model, "model.ifc"), 1);
+
+    EXPECT_EQ(readFile(archive), "the old one");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(path("")), {}), 3) << "something was left behind";
+}
+
+TEST_F(ZipContainer, ReportsAFullDiskWhileUnpacking) {
+    const std::string archive = writeArchive({{"a.ifc", makeText(200'000)}});
+    FullDisk disk(100'000);
+    AString last;
+    EXPECT_EQ(unzipAllToFolder(archive, target(), last), 1);
+}

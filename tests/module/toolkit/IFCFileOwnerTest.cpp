@@ -1,0 +1,125 @@
+#include "OpenFile.h"
+#include "host/base/AutoName.h"
+#include "module/toolkit/IFCInverseManager.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+TEST(IFCFileOwnerCreate, RefusesOptionsBeforeTouchingTheToolkit) {
+    struct Case { const char* schemaFile; const char* schemaName; const char* message; };
+    const Case cases[] = {
+        {"missing.exp", "IFC2x3",     "Schema file does not exist."},
+        {"missing.exp", "",           "Schema file does not exist."},
+        {__FILE__,      "",           "Schema name is not valid."},
+        {__FILE__,      "IFC2x3,IFC", "Schema name is not valid."},
+    };
+    sdai::testing::reset();
+    for (const Case& c : cases) {
+        IFCFileModelOptions options;
+        options.setSchemaFile(c.schemaFile);
+        options.setSchemaName(c.schemaName);
+        EXPECT_REFUSED(IFCFileOwner::create(options), InvalidOperationException, c.message);
+    }
+    EXPECT_EQ(sdai::testing::callsSinceReset(), 0);
+}
+
+class IFCFileOwnerTest : public OpenFile {};
+
+TEST_F(IFCFileOwnerTest, ClosesOnce) {
+    file->close();
+    sdai::testing::reset();
+    file->close();
+    EXPECT_EQ(sdai::testing::callsSinceReset(), 0);
+}
+
+// What can't be deleted is no reason to fail, now or at the next attempt.
+TEST_F(IFCFileOwnerTest, ClosesAlthoughItsDatabaseStays) {
+    sdai::testing::failCall("edmiDeleteDatabase", 1, sdai::kBadFile);
+    DiagnosticRecorder recorder;
+    file->close();
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::Contains(AString("IFC: EDM: Error deleting database")));
+    file->close();
+}
+
+TEST_F(IFCFileOwnerTest, CantCloseTheModelOfTheNextOwner) {
+    const OwnerReturn<IFCFileOwner> next = IFCFileOwner::create(ifc2x3());
+    EXPECT_THROW(file->close(), InvalidOperationException);
+    EXPECT_TRUE(next->createInstance("IfcWall").hasValue());
+}
+
+TEST_F(IFCFileOwnerTest, LeavesNoDatabaseOpenWhenItCantBeMade) {
+    sdai::testing::failCall("edmiCreateModel", 2, sdaiOutOfStore);
+    EXPECT_THROW(IFCFileOwner::create(ifc2x3()), InvalidOperationException);
+    edmiCloseDatabase("zqk");
+    EXPECT_EQ(sdaiErrorQuery(), sdai::kNotOpen);
+}
+
+TEST_F(IFCFileOwnerTest, GetsReadyForFilesOrMakesABareModel) {
+    EXPECT_EQ(file->initializeEDM(true), ItfGenericError::Success);
+    EXPECT_TRUE(file->createInstance("IfcWall").hasValue());
+
+    EXPECT_EQ(file->initializeEDM(false), ItfGenericError::Success);
+    for (const char* schema : {"IFC2x_FINAL", "IFC2x2_FINAL", "IFC2x3"}) EXPECT_NE(edmiGetSchema(schema), 0u) << schema;
+
+    AutoName::setInstalledDirectory("/nowhere");
+    EXPECT_EQ(file->initializeEDM(false), ItfGenericError::SessionFailed);
+    AutoName::setInstalledDirectory("");
+}
+
+// --- who refers to whom ----------------------------------------------------------------------------------------------
+
+class IFCInverseManagerTest : public OpenFile {
+protected:
+    IFCAnyHandle placeDoor(const IFCAnyHandle& placement) {
+        return file->createDoor({}, {}, {}, {}, {}, placement, {}, {}, {}, {});
+    }
+    crs::Set<IFCAnyHandle> getInverse(const IFCAnyHandle& instance, const char* name) {
+        crs::Set<IFCAnyHandle> found;
+        EXPECT_EQ(getIFCInverseManager().getInverse(instance, name, found), 0);
+        return found;
+    }
+
+    IFCTransaction transaction{*file};
+    IFCAnyHandle placement = file->createInstance("IfcLocalPlacement");
+};
+
+TEST_F(IFCInverseManagerTest, FollowsTheModel) {
+    IFCAnyHandle first = placeDoor(placement);
+    const IFCAnyHandle second = placeDoor(placement);
+    EXPECT_THAT(getInverse(placement, "PlacesObject"), ElementsAre(first, second));
+    EXPECT_THAT(getInverse(placement, "placesobject"), ElementsAre(first, second));
+    EXPECT_THAT(getInverse(placement, "ReferencedByPlacements"), IsEmpty());
+
+    first.Delete();
+    EXPECT_THAT(getInverse(placement, "PlacesObject"), ElementsAre(second));
+    second.set("ObjectPlacement", file->createInstance("IfcLocalPlacement"));
+    EXPECT_THAT(getInverse(placement, "PlacesObject"), IsEmpty());
+}
+
+TEST_F(IFCInverseManagerTest, KnowsMembersOfListsAndSingleReferrers) {
+    const IFCAnyHandle opening = file->createInstance("IfcOpeningElement");
+    const IFCAnyHandle wall = file->createInstance("IfcWall");
+    const IFCAnyHandle voids = file->createRelVoidsElement({}, {}, {}, {}, wall, opening);
+    EXPECT_THAT(getInverse(opening, "VoidsElements"), ElementsAre(voids));
+
+    const IFCAnyHandle contained = file->createInstance("IfcRelContainedInSpatialStructure");
+    contained.set("RelatedElements", crs::Set<IFCAnyHandle>{wall});
+    EXPECT_THAT(getInverse(wall, "ContainedInStructure"), ElementsAre(contained));
+}
+
+TEST_F(IFCInverseManagerTest, StaysSilentWhenTheCallerKeepsTheInverses) {
+    IFCFileModelOptions options = ifc2x3();
+    options.setUserControlledInverses(true);
+    const OwnerReturn<IFCFileOwner> own = IFCFileOwner::create(options);
+    IFCTransaction transaction(*own);
+    const IFCAnyHandle placement = own->createInstance("IfcLocalPlacement");
+    own->createDoor({}, {}, {}, {}, {}, placement, {}, {}, {}, {});
+    EXPECT_THAT(getInverse(placement, "PlacesObject"), IsEmpty());
+
+    own->initializeEDM(false);
+    EXPECT_FALSE(getIFCInverseManager().isUserControlled()) << "an export must not blind the next import";
+}
+
+}  // namespace

@@ -1,0 +1,112 @@
+#include "IFCTransaction.h"
+
+#include "IFCAnyHandleOwner.h"
+#include "IFCAnyHandleOwnerArr.h"
+#include "OpenFile.h"
+
+namespace {
+
+class IFCTransactionTest : public OpenFile {
+protected:
+    IFCAnyHandle make(const char* name) { return file->createMaterial(IFCLabel(name)); }
+
+    std::vector<std::string> materials() const {
+        Arr<IFCAnyHandle> found;
+        file->getEDMModel().getEntityList(IFCEntityType::IfcMaterial, found, IFCSubtypes::Exclude);
+        std::vector<std::string> names;
+        for (const IFCAnyHandle& material : found) names.push_back(material.getString("Name").toUtf8());
+        return names;
+    }
+};
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+TEST_F(IFCTransactionTest, IsRequiredByConstructors) {
+    EXPECT_REFUSED(make("Steel"), InvalidOperationException, "A transaction is required for this operation.");
+    EXPECT_REFUSED(file->addHandle(IFCAnyHandle()), InvalidOperationException, "A transaction is required for this operation.");
+    EXPECT_THAT(materials(), IsEmpty());
+}
+
+TEST_F(IFCTransactionTest, TakesBackWhatNobodyCommitted) {
+    IFCTransaction outermost(*file);
+    make("before");
+    {
+        IFCTransaction abandoned(*file);
+        make("first");
+        {
+            IFCTransaction inner(*file);
+            make("second");
+            inner.commit();    // to the abandoned one
+        }
+        make("third");
+    }
+    {
+        IFCTransaction kept(*file);
+        make("after");
+        kept.commit();
+    }
+    EXPECT_THAT(materials(), ElementsAre("before", "after"));
+    outermost.commit();
+
+    { IFCTransaction next(*file); }
+    EXPECT_THAT(materials(), ElementsAre("before", "after")) << "committed for good";
+}
+
+TEST_F(IFCTransactionTest, EndsOnceAndInOrder) {
+    IFCTransaction outer(*file);
+    IFCTransaction inner(*file);
+    make("Steel");
+    EXPECT_REFUSED(outer.commit(), InvalidOperationException, "The transaction is not properly nested.");
+    EXPECT_REFUSED(outer.rollBack(), InvalidOperationException, "The transaction is not properly nested.");
+    inner.commit();
+    EXPECT_REFUSED(inner.rollBack(), InvalidOperationException, "The transaction is already committed or aborted.");
+    EXPECT_THAT(materials(), ElementsAre("Steel"));
+    outer.rollBack();
+    EXPECT_THAT(materials(), IsEmpty());
+    EXPECT_REFUSED(outer.commit(), InvalidOperationException, "The transaction is already committed or aborted.");
+}
+
+// Deleting needs memory too, so the entities stay. The transactions around must still be able to end.
+TEST_F(IFCTransactionTest, LeavesEverythingWhenTheStoreIsFull) {
+    IFCTransaction outer(*file);
+    {
+        IFCTransaction inner(*file);
+        make("Steel");
+        sdai::testing::failCall("sdaiCreateInstanceBN", 1, sdaiOutOfStore);
+        EXPECT_THROW(make("Glass"), InvalidOperationException);
+    }
+    EXPECT_THAT(materials(), ElementsAre("Steel"));
+    outer.commit();
+}
+
+TEST_F(IFCTransactionTest, DoesNotMindWhatAnOwnerDeleted) {
+    IFCTransaction transaction(*file);
+    { const IFCAnyHandleOwner owner(make("Steel")); }
+    EXPECT_THAT(materials(), IsEmpty());
+    DiagnosticRecorder recorder;
+    transaction.rollBack();
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+TEST_F(IFCTransactionTest, OwnersDeleteWhatTheyStillHold) {
+    IFCTransaction transaction(*file);
+    IFCAnyHandle handedOn;
+    {
+        IFCAnyHandleOwner one(make("held"));
+        IFCAnyHandleOwner used(make("used"));
+        used.use();
+        IFCAnyHandleOwner moved(make("moved"));
+        IFCAnyHandleOwnerArr many;
+        many.acquireOne(moved);
+        EXPECT_FALSE(moved.ptr().hasValue());
+        many.acquireOne(make("handed on"));
+        handedOn = many.relinquish(1);
+        EXPECT_EQ(many.size(), 2);
+    }
+    EXPECT_THAT(materials(), ElementsAre("used", "handed on"));
+    EXPECT_EQ(handedOn.getString("Name"), AString("handed on"));
+    transaction.commit();
+}
+
+}  // namespace

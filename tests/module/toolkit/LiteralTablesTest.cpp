@@ -1,0 +1,74 @@
+#include "module/toolkit/LiteralTables.h"
+
+#include <gtest/gtest.h>
+
+#include "host/base/DiagnosticListener.h"
+#include "sdai/Schema.h"
+
+namespace {
+
+struct Row {
+    const char* type;    // in the schema
+    int size;
+    std::function<AString(int)> literal;
+};
+
+template <class Choice>
+Row row(const char* type, const LiteralTable<Choice>& table) {
+    return {type, table.size(), [&table](int number) -> AString { return table(static_cast<Choice>(number)); }};
+}
+
+// The last choice of some tables is to say nothing.
+TEST(LiteralTables, HoldWhatTheSchemaDeclares) {
+    const Row rows[] = {
+        row("IfcAddressTypeEnum",        getAddressTypeLiteral),
+        row("IfcChangeActionEnum",       getChangeActionLiteral),
+        row("IfcConnectionTypeEnum",     getConnectionTypeLiteral),
+        row("IfcCoveringTypeEnum",       getCoveringTypeLiteral),
+        row("IfcElementCompositionEnum", getElementCompositionLiteral),
+        row("IfcFlowDirectionEnum",      getFlowDirectionLiteral),
+        row("IfcFootingTypeEnum",        getFootingTypeLiteral),
+        row("IfcLayerSetDirectionEnum",  getLayerSetDirectionLiteral),
+        row("IfcObjectTypeEnum",         getObjectTypeLiteral),
+        row("IfcOccupantTypeEnum",       getOccupantTypeLiteral),
+        row("IfcPhysicalOrVirtualEnum",  getPhysicalOrVirtualLiteral),
+        row("IfcRampTypeEnum",           getRampTypeLiteral),
+        row("IfcReinforcingBarRoleEnum", getReinforcingBarRoleLiteral),
+        row("IfcRoofTypeEnum",           getRoofTypeLiteral),
+        row("IfcSIPrefix",               getSIPrefixLiteral),
+        row("IfcSIUnitName",             getSIUnitNameLiteral),
+        row("IfcSlabTypeEnum",           getSlabTypeLiteral),
+        row("IfcStairTypeEnum",          getStairTypeLiteral),
+        row("IfcStateEnum",              getStateLiteral),
+        row("IfcTextPath",               getTextPathLiteral),
+        row("IfcUnitEnum",               getUnitTypeLiteral),
+    };
+    sdai::SchemaDiagnostics diagnostics;
+    const auto schema = sdai::loadSchema(SOURCE_DIR "/EDM/IFC2X3_TC1.exp", diagnostics);
+    ASSERT_TRUE(schema);
+    for (const Row& table : rows) {
+        SCOPED_TRACE(table.type);
+        const sdai::TypeIndex type = schema->findType(table.type);
+        ASSERT_NE(type, sdai::kNone);
+        std::set<int> found;
+        for (int number = 1; number <= table.size; ++number) {
+            const std::string literal = table.literal(number).toUtf8();
+            if (literal.empty()) continue;
+            EXPECT_GE(schema->findLiteral(type, literal), 0) << literal;
+            found.insert(schema->findLiteral(type, literal));
+        }
+        EXPECT_EQ(found.size(), schema->types()[type].literals.size()) << "each literal of the schema, once";
+    }
+}
+
+// The numbers come from exporters outside the module.
+TEST(LiteralTables, SayNothingForNumbersOutside) {
+    for (const int number : {-1, 0, 4, 1 << 30}) {
+        DiagnosticRecorder recorder;
+        EXPECT_EQ(AString(getElementCompositionLiteral(static_cast<IFCElementComposition::Enum>(number))), AString());
+        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
+    }
+    EXPECT_EQ(AString(getElementCompositionLiteral(IFCElementComposition::Partial)), AString("PARTIAL"));
+}
+
+}  // namespace

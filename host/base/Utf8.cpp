@@ -1,6 +1,8 @@
 #include "host/base/Utf8.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <cstring>
 
 namespace {
 
@@ -9,10 +11,22 @@ constexpr char32_t kReplacement = 0xFFFD;
 bool isHighSurrogate(char32_t c) { return c >= 0xD800 && c < 0xDC00; }
 bool isLowSurrogate(char32_t c) { return c >= 0xDC00 && c < 0xE000; }
 
-template <class Text>
-std::size_t countAscii(const Text& text, std::size_t from) {
-    const auto isAscii = [](auto c) { return static_cast<char32_t>(static_cast<std::make_unsigned_t<decltype(c)>>(c)) < 0x80; };
-    return std::find_if_not(text.begin() + from, text.end(), isAscii) - text.begin() - from;
+// Nearly all texts are ASCII. Appends what of it begins at `at`, which moves behind it.
+template <class Source, class Target>
+void copyAscii(const Source& text, std::size_t& at, Target& out) {
+    using Unit = typename Source::value_type;
+    constexpr std::uint64_t beyondAscii = sizeof(Unit) == 1 ? 0x8080808080808080 : 0xFF80FF80FF80FF80;
+    constexpr std::size_t step = sizeof(std::uint64_t) / sizeof(Unit);
+
+    const std::size_t start = at;
+    for (std::uint64_t units; at + step <= text.size(); at += step) {
+        std::memcpy(&units, text.data() + at, sizeof units);
+        if (units & beyondAscii) break;
+    }
+    while (at < text.size() && (text[at] & ~0x7F) == 0) ++at;
+    const std::size_t size = out.size();
+    out.resize(size + at - start);
+    std::copy(text.begin() + start, text.begin() + at, out.begin() + size);
 }
 
 // The character that begins at `at`, which moves behind it. A broken one moves it by the bytes that could have begun a
@@ -68,19 +82,17 @@ void write(char32_t c, std::string& out) {
 }  // namespace
 
 void appendUtf16(std::string_view utf8, std::u16string& out) {
+    out.reserve(out.size() + utf8.size());
     for (std::size_t at = 0; at < utf8.size();) {
-        const std::size_t ascii = countAscii(utf8, at);
-        out.append(utf8.begin() + at, utf8.begin() + at + ascii);
-        at += ascii;
+        copyAscii(utf8, at, out);
         if (at < utf8.size()) write(readUtf8(utf8, at), out);
     }
 }
 
 void appendUtf8(std::u16string_view text, std::string& out) {
+    out.reserve(out.size() + text.size());
     for (std::size_t at = 0; at < text.size();) {
-        const std::size_t ascii = countAscii(text, at);
-        out.append(text.begin() + at, text.begin() + at + ascii);
-        at += ascii;
+        copyAscii(text, at, out);
         if (at < text.size()) write(readUtf16(text, at), out);
     }
 }

@@ -10,19 +10,24 @@
 
 namespace {
 
-// Where an aggregate's elements lie: arrays count from a bound of their own.
-struct Range {
+// An attribute's aggregate and where its elements lie: arrays count from a bound of their own.
+struct Elements {
+    SdaiAggregate aggregate = 0;
     int first = 0;
     int count = 0;
 };
-Range elementsOf(SdaiAggregate aggregate) {
-    const int type = edmiGetAggrType(aggregate);
+
+Elements findElements(const IFCAnyHandle& entity, const IFCName& attribute, EDMCodes accepted = kValueUnset) {
+    Elements found;
+    sdaiGetAttrBN(entity.id(), attribute.text(), sdaiAGGR, &found.aggregate);
+    if (checkEDMError(accepted)) return {};
+    const int type = edmiGetAggrType(found.aggregate);
     if (checkEDMError()) return {};
-    const int first = type == sdaiARRAY ? sdaiGetLowerIndex(aggregate) : 0;
+    if (type == sdaiARRAY) found.first = sdaiGetLowerIndex(found.aggregate);
+    if (type == sdaiARRAY && checkEDMError()) return {};
+    found.count = sdaiGetMemberCount(found.aggregate);
     if (checkEDMError()) return {};
-    const int count = sdaiGetMemberCount(aggregate);
-    if (checkEDMError()) return {};
-    return {first, count};
+    return found;
 }
 
 void* addressFor(EDMOwned<char>& text) { return &text.data; }
@@ -31,27 +36,31 @@ template <class T> void* addressFor(T& value) { return &value; }
 
 // Hands each element to `take`, in the order of the aggregate. The first that can't be read ends the walk.
 template <class Element, class Take>
-void readElements(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, const Take& take,
-                  EDMCodes accepted = kValueUnset) {
-    SdaiAggregate aggregate = 0;
-    sdaiGetAttrBN(entity.id(), attribute.text(), sdaiAGGR, &aggregate);
-    if (checkEDMError(accepted)) return;
-    const Range range = elementsOf(aggregate);
-    for (int i = range.first; i < range.first + range.count; ++i) {
+void readElements(const Elements& elements, SdaiKind kind, const Take& take) {
+    for (int i = elements.first; i < elements.first + elements.count; ++i) {
         Element element{};
-        edmiGetAggrElement(aggregate, i, kind, addressFor(element));
+        edmiGetAggrElement(elements.aggregate, i, kind, addressFor(element));
         if (checkEDMError()) return;
         take(element);
     }
 }
 
-void readInstances(const IFCAnyHandle& entity, const IFCName& attribute, crs::Set<IFCAnyHandle>& out, EDMCodes accepted) {
-    const auto take = [&](SdaiInstance instance) { if (instance) out.insert(IFCAnyHandle(instance)); };
-    readElements<SdaiInstance>(entity, attribute, sdaiINSTANCE, take, accepted);
+// Converts each element and appends it.
+template <class Element, class T, class Convert>
+void appendElements(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, Arr<T>& out,
+                    const Convert& convert) {
+    const Elements elements = findElements(entity, attribute);
+    if (out.empty()) out.reserve(static_cast<std::size_t>(elements.count));
+    readElements<Element>(elements, kind, [&](const Element& element) { out.push_back(convert(element)); });
+}
+
+void insertInstances(const Elements& elements, crs::Set<IFCAnyHandle>& out) {
+    readElements<SdaiInstance>(elements, sdaiINSTANCE, [&](SdaiInstance id) { out.insert(IFCAnyHandle(id)); });
 }
 
 template <class List>
-IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute, const List& elements, IFCEmptyList ifEmpty) {
+IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute, const List& elements,
+                           IFCEmptyList ifEmpty) {
     if (elements.empty() && ifEmpty == IFCEmptyList::LeaveUnset) return {};
     const SdaiAggregate id = sdaiCreateAggrBN(entity.id(), attribute.text());
     if (checkEDMError()) return {};
@@ -63,46 +72,43 @@ IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute,
 }  // namespace
 
 void IFCAnyHandle::get(const IFCName& attribute, Arr<int>& out) const {
-    readElements<int>(*this, attribute, sdaiINTEGER, [&](int value) { out.push_back(value); });
+    appendElements<int>(*this, attribute, sdaiINTEGER, out, std::identity());
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, Arr<double>& out) const {
-    readElements<double>(*this, attribute, sdaiREAL, [&](double value) { out.push_back(value); });
+    appendElements<double>(*this, attribute, sdaiREAL, out, std::identity());
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, Arr<AString>& out) const {
-    readElements<EDMOwned<char>>(*this, attribute, sdaiSTRING,
-                                 [&](const EDMOwned<char>& text) { out.push_back(EDMString(text.data).toAString()); });
+    appendElements<EDMOwned<char>>(*this, attribute, sdaiSTRING, out, [](auto& text) { return AString(text.data); });
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, Arr<IFCAnyHandle>& out) const {
     if (!hasValue()) return;
-    readElements<SdaiInstance>(*this, attribute, sdaiINSTANCE,
-                               [&](SdaiInstance instance) { if (instance) out.push_back(IFCAnyHandle(instance)); });
+    appendElements<SdaiInstance>(*this, attribute, sdaiINSTANCE, out, [](auto id) { return IFCAnyHandle(id); });
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, Arr<IFCValue>& out) const {
     if (!hasValue()) return;
-    readElements<EDMOwnedRecord>(*this, attribute, sdaiSELECT,
-                                 [&](const EDMOwnedRecord& value) { out.push_back(IFCValue(EDMSelect(value.record))); });
+    appendElements<EDMOwnedRecord>(*this, attribute, sdaiSELECT, out,
+                                   [](auto& value) { return IFCValue(EDMSelect(value.record)); });
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, Arr<IFCHandleOrValue>& out) const {
     if (!hasValue()) return;
-    readElements<EDMOwnedRecord>(*this, attribute, sdaiSELECT, [&](const EDMOwnedRecord& value) {
-        out.push_back(IFCHandleOrValue(EDMSelect(value.record)));
-    });
+    appendElements<EDMOwnedRecord>(*this, attribute, sdaiSELECT, out,
+                                   [](auto& value) { return IFCHandleOrValue(EDMSelect(value.record)); });
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, crs::Set<IFCAnyHandle>& out) const {
-    readInstances(*this, attribute, out, kValueUnset);
+    insertInstances(findElements(*this, attribute), out);
 }
 
 void IFCAnyHandle::getIfExist(const IFCName& attribute, crs::Set<IFCAnyHandle>& out) const {
-    readInstances(*this, attribute, out, kValueUnsetOrUnknown);
+    insertInstances(findElements(*this, attribute, kValueUnsetOrUnknown), out);
 }
 
-#define QUORBIN_SET_LIST(List)                                                                                  \
+#define QUORBIN_SET_LIST(List)                                                                                   \
     IFCAggregate IFCAnyHandle::set(const IFCName& attribute, const List& elements, IFCEmptyList ifEmpty) const { \
         return writeElements(*this, attribute, elements, ifEmpty);                                               \
     }

@@ -17,12 +17,14 @@ namespace {
 
 // Whether `out` was filled.
 template <class T>
-bool read(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, T& out, EDMCodes accepted = kValueUnset) {
+bool read(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, T& out,
+          EDMCodes accepted = kValueUnset) {
     sdaiGetAttrBN(entity.id(), attribute.text(), kind, &out);
     return checkEDMError(accepted) == sdaiOK;
 }
 
-void write(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, const void* value, const char* operation) {
+void write(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, const void* value,
+           const char* operation) {
     sdaiPutAttrBN(entity.id(), attribute.text(), kind, value);
     if (checkEDMError()) dbgWarn("IFC: EDM: error in %s", operation);
 }

@@ -132,7 +132,12 @@ int IFCInverseAggregate::size() const {
 
 EDMSelect IFCInverseAggregate::getEDMSelect(int index) const {
     if (index < 0 || index >= size()) throw ArgumentException(FunctionId::here(), "index", "No such element.");
-    return EDMSelect(IFCAnyHandle(*std::next(referrers_->begin(), index)));
+    return EDMSelect(get(index));
+}
+
+IFCAnyHandle IFCInverseAggregate::get(int index) const {
+    if (index < 0 || index >= size()) return {};
+    return IFCAnyHandle(*std::next(referrers_->begin(), index));
 }
 
 OwnerReturn<IFCAggregateIterator> IFCInverseAggregate::getIFCAggregateIterator() const {

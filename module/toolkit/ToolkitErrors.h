@@ -23,7 +23,8 @@ int lastEDMError();
 // Codes that a caller expects and deals with himself.
 using EDMCodes = std::initializer_list<int>;
 inline constexpr EDMCodes kValueUnset = {sdaiNoSuchInstance, sdaiValueUnset};
-inline constexpr EDMCodes kValueUnsetOrUnknown = {sdaiNoSuchInstance, sdaiValueUnset, sdaiNoSuchAttribute, sdaiNoSuchType};
+inline constexpr EDMCodes kValueUnsetOrUnknown = {sdaiNoSuchInstance, sdaiValueUnset, sdaiNoSuchAttribute,
+                                                  sdaiNoSuchType};
 
 // Returns the code, and warns of any but the accepted ones.
 int checkEDMError(EDMCodes accepted = {}, std::source_location here = std::source_location::current());

@@ -23,8 +23,8 @@ public:
 
     // Neither throws: what the toolkit refuses is a developer warning, and the result what was found until then.
     int getEntityCount(IFCEntityType type, IFCSubtypes subtypes) const;
-    // Appends, in the order of creation: first those of exactly that type, then those of each subtype. A type that the
-    // model's schema lacks adds nothing.
+    // Appends, in the order of creation: first those of exactly that type, then those of each subtype. A type that
+    // the model's schema lacks adds nothing.
     void getEntityList(IFCEntityType type, Arr<IFCAnyHandle>& entities, IFCSubtypes subtypes) const;
 
 private:

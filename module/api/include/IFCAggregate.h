@@ -60,7 +60,7 @@ public:
     // Counted from 0, whatever the bounds of an array are.
     virtual EDMSelect getEDMSelect(int index) const;
     // Warns and gives an empty handle when there is no instance.
-    IFCAnyHandle get(int index) const;
+    virtual IFCAnyHandle get(int index) const;
     virtual OwnerReturn<IFCAggregateIterator> getIFCAggregateIterator() const;
 
     // Lists and arrays grow at their end; a set holds each element once. `append` is another name for `add`.
@@ -97,6 +97,7 @@ public:
 
     int size() const override;
     EDMSelect getEDMSelect(int index) const override;
+    IFCAnyHandle get(int index) const override;
     OwnerReturn<IFCAggregateIterator> getIFCAggregateIterator() const override;
     using IFCAggregate::add;
     void add(const EDMSelect& element) override;

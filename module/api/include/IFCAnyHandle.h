@@ -8,9 +8,9 @@
 //   Arr<double> coordinates;
 //   point.get("Coordinates", coordinates);
 //
-// Attributes are read and written by their EXPRESS names. `get` and `set` never throw: what goes wrong becomes a
-// developer warning and leaves the output, or the attribute, as it was; lastEDMError() tells those who must know.
-// `getAttribute` and its companions, made for external exporters, throw instead.
+// Attributes are read and written by their EXPRESS names. `get` and `set` don't throw: what goes wrong becomes a
+// developer warning and leaves the output, or the attribute, as it was. `getAttribute` and its companions, made for
+// external exporters, throw instead.
 #pragma once
 
 #include <compare>
@@ -132,8 +132,9 @@ public:
     // A select without value unsets the attribute.
     void set(const IFCName& attribute, const EDMSelect& value) const;
 
-    // --- writing many: the list becomes the attribute's new value, which is returned ---------------------------------
-    // Elements without value are left out, with a warning.
+    // --- writing many: the list becomes the attribute's new value, which is returned -------------------------
+    // Elements without value are left out, with a warning. An element that doesn't fit the attribute ends the
+    // writing with an InvalidOperationException.
     using WhenEmpty = IFCEmptyList;
     IFCAggregate set(const IFCName& attribute, const Arr<int>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<AString>& texts, WhenEmpty = WhenEmpty::LeaveUnset) const;
@@ -142,9 +143,10 @@ public:
     IFCAggregate set(const IFCName& attribute, const Arr<IFCValue>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<EDMSelect>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
     // In the order of the instances' creation.
-    IFCAggregate set(const IFCName& attribute, const crs::Set<IFCAnyHandle>& instances, WhenEmpty = WhenEmpty::LeaveUnset) const;
+    IFCAggregate set(const IFCName& attribute, const crs::Set<IFCAnyHandle>& instances,
+                     WhenEmpty = WhenEmpty::LeaveUnset) const;
 
-    // --- for external exporters: an InvalidOperationException says what the toolkit refused --------------------------
+    // --- for external exporters: an InvalidOperationException says what the toolkit refused ------------------
     void setAttribute(const IFCName& attribute, int value) const;
     void setAttribute(const IFCName& attribute, double value) const;
     void setAttribute(const IFCName& attribute, bool value) const;
@@ -161,8 +163,8 @@ public:
     void unsetAttribute(const IFCName& attribute) const;
     // Puts an empty aggregate in the place of the attribute's value.
     IFCAggregate createAggregate(const IFCName& attribute) const;
-    // Inverse attributes ("IsDefinedBy") come as an aggregate of the instances that refer to this one. Without a value
-    // for an unset attribute, and for an inverse one while the caller keeps the inverses himself.
+    // Inverse attributes ("IsDefinedBy") come as an aggregate of the instances that refer to this one. There is no
+    // value for an unset attribute, nor for an inverse one while the caller keeps the inverses himself.
     OwnerReturn<EDMSelect> getAttribute(const IFCName& attribute) const;
 
     IFCAnyHandle* __cloneForAPIOnly() const { return new IFCAnyHandle(*this); }

@@ -5,6 +5,8 @@
 // The numbers are part of the interface: a new name would shift those behind it.
 #pragma once
 
+#include "QuorbinApi.h"
+
 // One table for the enumeration and for the names that the toolkit gets.
 #define QUORBIN_IFC_ENTITY_TYPES(X)                                                                          \
     X(2DCompositeCurve) X(ActionRequest) X(Actor) X(ActorRole) X(ActuatorType) X(Address)                    \
@@ -164,4 +166,4 @@ enum class IFCEntityType : int {
 };
 
 // "IfcWall". Warns about a number that no type has, and gives "UNKNOWN".
-const char* getIFCEntityName(IFCEntityType type);
+QUORBIN_API const char* getIFCEntityName(IFCEntityType type);

@@ -19,6 +19,14 @@ public:
         else value_.setEDMVal(member);
     }
 
+    IFCHandleOrValue(const IFCHandleOrValue&) = default;
+    IFCHandleOrValue& operator=(const IFCHandleOrValue& other) {
+        const IFCAnyHandle handle = other.handle_;
+        setValue(other.value_);
+        handle_ = handle;
+        return *this;
+    }
+
     bool hasValue() const { return handle_.hasValue() || (value_.hasValue() && value_.getEDMVal()->getHasValue()); }
     const IFCAnyHandle& getHandle() const { return handle_; }
     const IFCValue& getValue() const { return value_; }

@@ -18,7 +18,8 @@ public:
 
     // Keeps the low byte of each character: names are ASCII.
     IFCName(const AString& name) : text_(narrowed_) {
-        const std::size_t length = name.size() < sizeof narrowed_ ? name.size() : 0;    // so long a name exists nowhere
+        // Nothing has a name that doesn't fit.
+        const std::size_t length = name.size() < sizeof narrowed_ ? name.size() : 0;
         for (std::size_t i = 0; i < length; ++i) narrowed_[i] = static_cast<char>(name[i]);
         narrowed_[length] = 0;
     }

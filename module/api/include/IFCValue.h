@@ -12,20 +12,20 @@
 
 class QUORBIN_API IFCValue {
 public:
-    static IFCValue createAsLabel(const AString& text)               { return named("IfcLabel", text); }
-    static IFCValue createAsIdentifier(const AString& text)          { return named("IfcIdentifier", text); }
-    static IFCValue createAsBoolean(bool value)                      { return named("IfcBoolean", EDMBoolean(value)); }
-    static IFCValue createAsInteger(int value)                       { return named("IfcInteger", value); }
-    static IFCValue createAsReal(double value)                       { return named("IfcReal", value); }
-    static IFCValue createAsLengthMeasure(double value)              { return named("IfcLengthMeasure", value); }
-    static IFCValue createAsAreaMeasure(double value)                { return named("IfcAreaMeasure", value); }
-    static IFCValue createAsVolumeMeasure(double value)              { return named("IfcVolumeMeasure", value); }
-    static IFCValue createAsPositiveLengthMeasure(double value)      { return named("IfcPositiveLengthMeasure", value); }
-    static IFCValue createAsPlaneAngleMeasure(double value)          { return named("IfcPlaneAngleMeasure", value); }
-    static IFCValue createAsPositiveRatioMeasure(double value)       { return named("IfcPositiveRatioMeasure", value); }
-    static IFCValue createAsRatioMeasure(double value)               { return named("IfcRatioMeasure", value); }
-    static IFCValue createAsNormalisedRatioMeasure(double value)     { return named("IfcNormalisedRatioMeasure", value); }
-    static IFCValue createAsParameterValue(double value)             { return named("IfcParameterValue", value); }
+    static IFCValue createAsLabel(const AString& text)        { return named("IfcLabel", text); }
+    static IFCValue createAsIdentifier(const AString& text)   { return named("IfcIdentifier", text); }
+    static IFCValue createAsBoolean(bool v)                   { return named("IfcBoolean", EDMBoolean(v)); }
+    static IFCValue createAsInteger(int v)                    { return named("IfcInteger", v); }
+    static IFCValue createAsReal(double v)                    { return named("IfcReal", v); }
+    static IFCValue createAsLengthMeasure(double v)           { return named("IfcLengthMeasure", v); }
+    static IFCValue createAsAreaMeasure(double v)             { return named("IfcAreaMeasure", v); }
+    static IFCValue createAsVolumeMeasure(double v)           { return named("IfcVolumeMeasure", v); }
+    static IFCValue createAsPositiveLengthMeasure(double v)   { return named("IfcPositiveLengthMeasure", v); }
+    static IFCValue createAsPlaneAngleMeasure(double v)       { return named("IfcPlaneAngleMeasure", v); }
+    static IFCValue createAsPositiveRatioMeasure(double v)    { return named("IfcPositiveRatioMeasure", v); }
+    static IFCValue createAsRatioMeasure(double v)            { return named("IfcRatioMeasure", v); }
+    static IFCValue createAsNormalisedRatioMeasure(double v)  { return named("IfcNormalisedRatioMeasure", v); }
+    static IFCValue createAsParameterValue(double v)          { return named("IfcParameterValue", v); }
 
     IFCValue() = default;
     explicit IFCValue(const EDMSelect& value) : select_(value) {}

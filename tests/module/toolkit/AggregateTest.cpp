@@ -84,6 +84,10 @@ TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
     hatching.get("StartOfNextHatchLine", used);
     EXPECT_FALSE(used.getHandle().hasValue());
     EXPECT_EQ(used.getValue().getEDMVal()->asDouble(), 0.1);
+    used = IFCHandleOrValue(point);
+    EXPECT_FALSE(used.getValue().hasValue());
+    used = IFCHandleOrValue();
+    EXPECT_FALSE(used.hasValue());
 }
 
 TEST_F(Aggregates, AnAttributeOfSomeEntitiesOnlyMayBeAskedFor) {
@@ -122,6 +126,8 @@ TEST_F(Aggregates, InverseOnesCanOnlyBeRead) {
     const OwnerReturn<IFCAggregate> inverse = EDMSelect(referrers).asAggregate();
     EXPECT_EQ(inverse->size(), 3);
     EXPECT_EQ(inverse->getEDMSelect(0).asInstance().id(), 7u);
+    EXPECT_EQ(inverse->get(2).id(), 2147483648u);
+    EXPECT_FALSE(inverse->get(3).hasValue());
 
     const OwnerReturn<IFCAggregateIterator> i = inverse->getIFCAggregateIterator();
     EXPECT_FALSE(i->getCurrent().getHasValue());

@@ -34,37 +34,37 @@ TEST_F(AttributeAccess, WritesEachKindOfValue) {
     struct Case {
         const char* entity;
         const char* attribute;
-        void (*write)(const IFCAnyHandle& entity, const IFCName& attribute);
+        std::function<void(const IFCAnyHandle& entity, const IFCName& attribute)> write;
         const char* expected;
     };
-    const auto length = [] { return IFCValue::createAsLengthMeasure(2.5); };
-    static const auto value = length();
+    const IFCValue length = IFCValue::createAsLengthMeasure(2.5);
+    const char* const kProperty = "IfcPropertySingleValue";
     const Case cases[] = {
-        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, AString("Außenwand 墙 𝄞")); }, "'Außenwand 墙 𝄞'"},
-        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, "Wand"); }, "'Wand'"},
-        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, AString()); }, "''"},
-        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, IFCLabel("Wand")); }, "'Wand'"},
-        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, IFCLabel("")); }, "''"},
-        {"IfcWall", "Name", [](auto& e, auto& a) { e.set(a, IFCLabel()); }, "$"},
-        {"IfcOwnerHistory", "CreationDate", [](auto& e, auto& a) { e.set(a, 1234); }, "1234"},
-        {"IfcOwnerHistory", "CreationDate", [](auto& e, auto& a) { e.set(a, EDMInteger(1234)); }, "1234"},
-        {"IfcOwnerHistory", "CreationDate", [](auto& e, auto& a) { e.set(a, EDMInteger()); }, "$"},
-        {"IfcOwnerHistory", "ChangeAction", [](auto& e, auto& a) { e.setEnum(a, "ADDED"); }, ".ADDED."},
-        {"IfcOwnerHistory", "ChangeAction", [](auto& e, auto& a) { e.setEnum(a, AString("Added")); }, ".ADDED."},
-        {"IfcOwnerHistory", "ChangeAction", [](auto& e, auto& a) { e.setEnum(a, ""); }, "$"},
-        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.set(a, 2.5); }, "2.50"},
-        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.set(a, EDMReal(2.5)); }, "2.50"},
-        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.set(a, IFCMeasureValue::create(2.5)); }, "2.50"},
-        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.set(a, IFCMeasureValue()); }, "$"},
-        {"IfcExtrudedAreaSolid", "Depth", [](auto& e, auto& a) { e.setValueNoType(a, value); }, "2.50"},
-        {"IfcHalfSpaceSolid", "AgreementFlag", [](auto& e, auto& a) { e.set(a, true); }, "true"},
-        {"IfcHalfSpaceSolid", "AgreementFlag", [](auto& e, auto& a) { e.set(a, EDMBoolean(false)); }, "false"},
-        {"IfcCompositeCurve", "SelfIntersect", [](auto& e, auto& a) { e.set(a, EDMLogical(IFCLogical::Unknown)); }, "logical 1"},
-        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, value); }, "IfcLengthMeasure(2.50)"},
-        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, *value.getEDMVal()); }, "IfcLengthMeasure(2.50)"},
-        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, IFCHandleOrValue(value)); }, "IfcLengthMeasure(2.50)"},
-        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, IFCValue()); }, "$"},
-        {"IfcPropertySingleValue", "NominalValue", [](auto& e, auto& a) { e.set(a, EDMSelect()); }, "$"},
+        {"IfcWall", "Name", [&](auto& e, auto& a) { e.set(a, AString("Außenwand 墙 𝄞")); }, "'Außenwand 墙 𝄞'"},
+        {"IfcWall", "Name", [&](auto& e, auto& a) { e.set(a, "Wand"); }, "'Wand'"},
+        {"IfcWall", "Name", [&](auto& e, auto& a) { e.set(a, AString()); }, "''"},
+        {"IfcWall", "Name", [&](auto& e, auto& a) { e.set(a, IFCLabel("Wand")); }, "'Wand'"},
+        {"IfcWall", "Name", [&](auto& e, auto& a) { e.set(a, IFCLabel("")); }, "''"},
+        {"IfcWall", "Name", [&](auto& e, auto& a) { e.set(a, IFCLabel()); }, "$"},
+        {"IfcOwnerHistory", "CreationDate", [&](auto& e, auto& a) { e.set(a, 1234); }, "1234"},
+        {"IfcOwnerHistory", "CreationDate", [&](auto& e, auto& a) { e.set(a, EDMInteger(1234)); }, "1234"},
+        {"IfcOwnerHistory", "CreationDate", [&](auto& e, auto& a) { e.set(a, EDMInteger()); }, "$"},
+        {"IfcOwnerHistory", "ChangeAction", [&](auto& e, auto& a) { e.setEnum(a, "ADDED"); }, ".ADDED."},
+        {"IfcOwnerHistory", "ChangeAction", [&](auto& e, auto& a) { e.setEnum(a, AString("Added")); }, ".ADDED."},
+        {"IfcOwnerHistory", "ChangeAction", [&](auto& e, auto& a) { e.setEnum(a, ""); }, "$"},
+        {"IfcExtrudedAreaSolid", "Depth", [&](auto& e, auto& a) { e.set(a, 2.5); }, "2.50"},
+        {"IfcExtrudedAreaSolid", "Depth", [&](auto& e, auto& a) { e.set(a, EDMReal(2.5)); }, "2.50"},
+        {"IfcExtrudedAreaSolid", "Depth", [&](auto& e, auto& a) { e.set(a, IFCMeasureValue::create(2.5)); }, "2.50"},
+        {"IfcExtrudedAreaSolid", "Depth", [&](auto& e, auto& a) { e.set(a, IFCMeasureValue()); }, "$"},
+        {"IfcExtrudedAreaSolid", "Depth", [&](auto& e, auto& a) { e.setValueNoType(a, length); }, "2.50"},
+        {"IfcHalfSpaceSolid", "AgreementFlag", [&](auto& e, auto& a) { e.set(a, true); }, "true"},
+        {"IfcHalfSpaceSolid", "AgreementFlag", [&](auto& e, auto& a) { e.set(a, EDMBoolean(false)); }, "false"},
+        {"IfcCompositeCurve", "SelfIntersect", [&](auto& e, auto& a) { e.set(a, EDMLogical(IFCLogical::Unknown)); }, "logical 1"},
+        {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, length); }, "IfcLengthMeasure(2.50)"},
+        {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, *length.getEDMVal()); }, "IfcLengthMeasure(2.50)"},
+        {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, IFCHandleOrValue(length)); }, "IfcLengthMeasure(2.50)"},
+        {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, IFCValue()); }, "$"},
+        {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, EDMSelect()); }, "$"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(testing::Message() << c.entity << "." << c.attribute << " = " << c.expected);
@@ -148,7 +148,8 @@ TEST_F(AttributeAccess, WarnsOfMistakesAndCarriesOn) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         c.mistake();
-        EXPECT_THAT(warnings(), testing::Contains(testing::Property(&AString::toUtf8, testing::StartsWith("IFC: EDM Toolkit Error: "))));
+        const std::vector<AString> heard = warnings();
+        EXPECT_TRUE(!heard.empty() && heard[0].startsWith("IFC: EDM Toolkit Error: "));
     }
     EXPECT_EQ(wall.getString("Name"), "Wand");
     EXPECT_FALSE(wall.get("ObjectPlacement").hasValue());

@@ -1,8 +1,6 @@
 // Entities, types and inverse attributes as callers of the toolkit look them up.
 #include "tests/sdai/TestDatabase.h"
 
-#include "sdai/Database.h"
-
 namespace sdai {
 namespace {
 
@@ -18,19 +16,24 @@ class Dictionary : public testing::TestDatabase {
 protected:
     Dictionary() : TestDatabase(kGarden) {}
 
-    // An entry's attribute: the text, or the name of the entry that it refers to.
-    static std::string read(SdaiInstance id, const char* attribute) {
-        const DefinedSchema* schema = Database::open()->findSchemaOfEntry(id);
-        tSdaiSelect found;
-        if (!schema) return "no entry";
-        if (const int code = schema->read(*schema->find(id), attribute, found)) return edmiGetErrorText(code);
-        return found.kind == sdaiSTRING ? found.value.text : read(found.value.id, "Name");
+    static std::string name(SdaiInstance entry) {
+        char* text = nullptr;
+        if (!sdaiGetAttrBN(entry, "Name", sdaiSTRING, &text)) return "nothing";
+        const std::string copy = text;
+        edmiFree(text);
+        return copy;
+    }
+
+    // The name of the entry that the attribute refers to.
+    static std::string follow(SdaiInstance entry, const char* attribute) {
+        SdaiInstance found = 0;
+        return sdaiGetAttrBN(entry, attribute, sdaiINSTANCE, &found) ? name(found) : "nothing";
     }
 };
 
 TEST_F(Dictionary, GivesAnEntityAndItsSubtypesAtEveryDepth) {
     const SdaiInstance thing = sdaiGetEntity(model, "THING");
-    EXPECT_EQ(read(thing, "Name"), "Thing");
+    EXPECT_EQ(name(thing), "Thing");
 
     int count = 0;
     SdaiInstance* subtypes = nullptr;
@@ -38,15 +41,14 @@ TEST_F(Dictionary, GivesAnEntityAndItsSubtypesAtEveryDepth) {
     edmiGetSubtypes(thing, 0x400, &count, &subtypes);
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
     ASSERT_EQ(count, 3);
-    EXPECT_EQ(read(subtypes[0], "Name") + read(subtypes[1], "Name") + read(subtypes[2], "Name"), "PotPlantTree");
+    EXPECT_EQ(name(subtypes[0]) + name(subtypes[1]) + name(subtypes[2]), "PotPlantTree");
     EXPECT_EQ(subtypes[2], sdaiGetEntity(model, "Tree"));
     edmiFree(subtypes);
     EXPECT_EQ(testing::liveTexts(), before);
 }
 
 TEST_F(Dictionary, TellsTheTypeOfAnInstance) {
-    const Model* data = Database::open()->findModel(model);
-    const std::uint32_t tree = const_cast<Model*>(data)->create(data->schema().findEntity("tree"));
+    const SdaiInstance tree = sdaiCreateInstanceBN(model, "tree");
     EXPECT_EQ(sdaiGetInstanceType(tree), sdaiGetEntity(model, "Tree"));
     EXPECT_EQ(sdaiGetInstanceType(tree + 1), 0u);
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchInstance);
@@ -56,21 +58,22 @@ TEST_F(Dictionary, ListsInverseAttributesWithWhatTheyInvert) {
     const SdaiModel dictionary = edmiGetModelBN("DictionaryRepository", "TRIAL_DICTIONARY_DATA");
     SdaiInstance found[4];
     ASSERT_EQ(edmiFindInstancesBN(dictionary, "inverse_attribute", "", found, 4, 0), 1);
-    EXPECT_EQ(read(found[0], "name"), "HeldBy");
-    EXPECT_EQ(read(found[0], "parent_entity"), "Thing");
-    EXPECT_EQ(read(found[0], "inverted_attr"), "Holds");
-    EXPECT_EQ(read(found[0], "domain"), edmiGetErrorText(sdaiNoSuchAttribute));
+    EXPECT_EQ(name(found[0]), "HeldBy");
+    EXPECT_EQ(follow(found[0], "parent_entity"), "Thing");
+    EXPECT_EQ(follow(found[0], "inverted_attr"), "Holds");
+    EXPECT_EQ(follow(found[0], "domain"), "nothing");
+    EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchAttribute);
 
     // No more than there is room for, and from where the caller left off.
     ASSERT_EQ(edmiFindInstancesBN(dictionary, "explicit_attribute", nullptr, found, 2, 1), 2);
-    EXPECT_EQ(read(found[0], "name") + read(found[1], "name"), "HoldsTall");
-    EXPECT_EQ(read(found[0], "parent_entity"), "Pot");
+    EXPECT_EQ(name(found[0]) + name(found[1]), "HoldsTall");
+    EXPECT_EQ(follow(found[0], "parent_entity"), "Pot");
     EXPECT_EQ(edmiFindInstancesBN(dictionary, "explicit_attribute", nullptr, found, 4, 7), 0);
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
 }
 
 TEST_F(Dictionary, RefusesWhatTheSchemaLacks) {
-    EXPECT_EQ(read(edmiGetDefinedTypeBN("Trial", "HEIGHT"), "Name"), "Height");
+    EXPECT_EQ(name(edmiGetDefinedTypeBN("Trial", "HEIGHT")), "Height");
     EXPECT_EQ(edmiGetDefinedTypeBN("garden", "Height"), edmiGetDefinedTypeBN("Trial", "Height"));
 
     const SdaiInstance height = edmiGetDefinedTypeBN("Trial", "Height");
@@ -103,7 +106,7 @@ TEST_F(Dictionary, ForgetsItsIdsWithTheDatabase) {
     define(kGarden, "Trial");
     const SdaiModel next = makeModel("data", "Trial");
     EXPECT_NE(sdaiGetEntity(next, "Tree"), old);
-    EXPECT_EQ(read(old, "Name"), "no entry");
+    EXPECT_EQ(name(old), "nothing");
 }
 
 }  // namespace

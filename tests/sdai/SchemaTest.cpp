@@ -3,7 +3,11 @@
 
 #include <gmock/gmock.h>
 
+#include <unistd.h>
+
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 
 using namespace sdai;
 using testing::ElementsAre;
@@ -222,4 +226,24 @@ TEST(Schema, KnowsTheHeaderOfAStepFile) {
     EXPECT_EQ(record(*schema, "FILE_NAME"),
               "name time_stamp author organisation preprocessor_version originating_system authorisation");
     EXPECT_EQ(record(*schema, "FILE_SCHEMA"), "schema_identifiers");
+}
+
+TEST(Schema, IsReadAgainOnlyWhenItsFileChanged) {
+    const auto file = std::filesystem::path(testing::TempDir()) / ("schema-" + std::to_string(getpid()) + ".exp");
+    SchemaDiagnostics diagnostics;
+    const auto loadWith = [&](const char* entity) {
+        if (entity) std::ofstream(file) << "SCHEMA a; ENTITY " << entity << "; END_ENTITY; END_SCHEMA;";
+        return loadSchema(file, diagnostics);
+    };
+    const auto first = loadWith("wall");
+    ASSERT_TRUE(first);
+    EXPECT_EQ(loadWith(nullptr), first);
+    const auto second = loadWith("window");
+    ASSERT_TRUE(second);
+    EXPECT_NE(second->findEntity("window"), kNone);
+    EXPECT_EQ(first->findEntity("window"), kNone) << "who holds the first schema keeps it";
+
+    std::filesystem::remove(file);
+    EXPECT_FALSE(loadWith(nullptr));
+    EXPECT_EQ(diagnostics.errors, 1);
 }

@@ -40,7 +40,9 @@ StepNumberTable::StepNumberTable(std::span<const StepBatch> batches) {
 bool StepNumberTable::fillPages(std::span<const StepBatch> batches, std::uint32_t smallest, std::size_t count) {
     const std::size_t most = 8 * count + 4 * kPage;
     firstPage_ = smallest >> kPageBits;
-    pages_.assign((largest_ >> kPageBits) - firstPage_ + 1, 0);
+    const std::size_t pages = (largest_ >> kPageBits) - firstPage_ + 1;
+    if (pages > most) return false;
+    pages_.assign(pages, 0);
     slots_.reserve(std::min<std::size_t>(most, largest_ - smallest + 2 * kPage + 1));
     slots_.assign(kPage, 0);
     return forEachNumber(batches, [&](std::uint32_t number, std::uint32_t id) {

@@ -263,8 +263,9 @@ bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& val
     if (keyword.empty() || !lexer.take('(') || ++depth_ > kDeepest) return false;
     const TypeIndex type = schema_.findType(keyword);
     const Domain* const named = type == kNone ? nullptr : &schema_.domain(schema_.types()[type].domain);
+    const Domain* const declared = expected && expected->kind != Kind::Select ? expected : nullptr;
     Value inner;
-    if (!parseValue(lexer, named, inner) || !lexer.take(')')) return false;
+    if (!parseValue(lexer, named ? named : declared, inner) || !lexer.take(')')) return false;
     --depth_;
 
     value = inner;

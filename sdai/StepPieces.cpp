@@ -53,7 +53,7 @@ private:
     static constexpr std::size_t kStretch = std::size_t{1} << 20;
     static constexpr std::size_t kGuessedOverlap = std::size_t{4} << 20;
     static constexpr std::size_t kRereadable = std::size_t{16} << 20;
-    static constexpr std::uint32_t kSlab = 16384;
+    static constexpr std::uint32_t kFirstSlab = 1024, kSlab = 16384;    // instances
 
     using Result = StepParser::Result;
 
@@ -152,12 +152,12 @@ void PieceReader::recover(std::uint64_t record) {
 
 void PieceReader::add(const Instance& instance, std::uint64_t place, Piece& piece) {
     if (room_ == 0) {
-        instances_ = static_cast<Instance*>(arena_.allocate(kSlab * sizeof(Instance)));
-        places_ = static_cast<std::uint32_t*>(scratch_.allocate(kSlab * sizeof(std::uint32_t)));
-        room_ = kSlab;
+        room_ = instances_ ? kSlab : kFirstSlab;
+        instances_ = static_cast<Instance*>(arena_.allocate(room_ * sizeof(Instance)));
+        places_ = static_cast<std::uint32_t*>(scratch_.allocate(room_ * sizeof(std::uint32_t)));
     }
-    const bool follows =
-        !piece.batches.empty() && piece.batches.back().instances + piece.batches.back().count == instances_;
+    const StepBatch* const last = piece.batches.empty() ? nullptr : &piece.batches.back();
+    const bool follows = last && last->instances + last->count == instances_ && last->places + last->count == places_;
     if (!follows) piece.batches.push_back({instances_, places_, 0, piece.begin});
     *instances_++ = instance;
     *places_++ = static_cast<std::uint32_t>(place - piece.begin);
@@ -165,42 +165,52 @@ void PieceReader::add(const Instance& instance, std::uint64_t place, Piece& piec
     --room_;
 }
 
+// Where the pieces of the data begin.
+struct Cuts {
+    std::uint64_t begin;
+    std::uint64_t end;
+    std::size_t pieceBytes;
+
+    std::size_t count() const { return (end - begin) / pieceBytes + 1; }
+    std::uint64_t at(std::size_t piece) const { return std::min(begin + piece * pieceBytes, end); }
+};
+
+// Puts the pieces together, and reads those again that began in the wrong place.
+void join(std::vector<Piece>& pieces, const Cuts& cuts, PieceReader& reader, StepData& data) {
+    std::uint64_t expected = cuts.begin;
+    for (std::size_t i = 0; i < pieces.size(); ++i) {
+        const bool isLast = i + 1 == pieces.size();
+        if (expected >= cuts.at(i + 1) && !isLast) continue;    // one long record covers the piece
+        Piece& piece = pieces[i];
+        if (piece.begin != expected || piece.end == kNowhere) reader.readFromStart(expected, cuts.at(i + 1), piece);
+        data.batches.insert(data.batches.end(), piece.batches.begin(), piece.batches.end());
+        data.findings.append(piece.findings);
+        if (piece.metEndMark) return;
+        expected = piece.end;
+    }
+    data.findings.add({.fault = StepFault::EndMissing, .place = cuts.end});
+}
+
 }  // namespace
 
 StepData readStepData(const StepFile& file, std::uint64_t begin, const Schema& schema, const StepReadOptions& options) {
-    const std::uint64_t end = std::max(file.size(), begin);
-    std::vector<Piece> pieces((end - begin) / options.pieceBytes + 1);
-    const auto startOf = [&](std::size_t piece) { return std::min(begin + piece * options.pieceBytes, end); };
+    const Cuts cuts{begin, std::max(file.size(), begin), options.pieceBytes};
+    std::vector<Piece> pieces(cuts.count());
+    const std::size_t threads = std::min<std::size_t>(static_cast<std::size_t>(options.threads), pieces.size());
 
     StepData data;
-    const int threads =
-        std::max(1, std::min<int>(options.threads, static_cast<int>(std::min<std::size_t>(pieces.size(), 1000))));
-    data.arenas.resize(static_cast<std::size_t>(threads));
-    data.scratch.resize(static_cast<std::size_t>(threads));
-    std::vector<std::unique_ptr<PieceReader>> readers;
-    for (int i = 0; i < threads; ++i)
-        readers.push_back(
-            std::make_unique<PieceReader>(file, schema, options.longestRecord, data.arenas[i], data.scratch[i]));
-
-    runParallel(threads, pieces.size(), [&](int thread, std::size_t i) {
-        if (i == 0) return readers[thread]->readFromStart(begin, startOf(1), pieces[0]);
-        readers[thread]->readFromGuess(startOf(i), startOf(i + 1), pieces[i]);
-    });
-
-    std::uint64_t expected = begin;
-    bool ended = false;
-    for (std::size_t i = 0; i < pieces.size() && !ended; ++i) {
-        const std::uint64_t to = i + 1 < pieces.size() ? startOf(i + 1) : kNowhere;
-        if (expected >= to) continue;    // one long record covers the piece
-        Piece& piece = pieces[i];
-        if (piece.begin != expected || piece.end == kNowhere)
-            readers[0]->readFromStart(expected, std::min(to, end), piece);
-        data.batches.insert(data.batches.end(), piece.batches.begin(), piece.batches.end());
-        data.findings.append(piece.findings);
-        expected = piece.end;
-        ended = piece.metEndMark;
+    data.arenas.resize(threads);
+    data.scratch.resize(threads);
+    std::vector<std::unique_ptr<PieceReader>> readers(threads);
+    for (std::size_t i = 0; i < threads; ++i) {
+        readers[i] =
+            std::make_unique<PieceReader>(file, schema, options.longestRecord, data.arenas[i], data.scratch[i]);
     }
-    if (!ended) data.findings.add({.fault = StepFault::EndMissing, .place = end});
+    runParallel(static_cast<int>(threads), pieces.size(), [&](int thread, std::size_t i) {
+        if (i == 0) return readers[thread]->readFromStart(begin, cuts.at(1), pieces[0]);
+        readers[thread]->readFromGuess(cuts.at(i), cuts.at(i + 1), pieces[i]);
+    });
+    join(pieces, cuts, *readers[0], data);
     return data;
 }
 

@@ -43,12 +43,15 @@ bool StepWindow::extend(std::size_t limit) {
     return fill(std::max<std::size_t>(size_, 4096)) != 0;
 }
 
+// The file may grow or shrink meanwhile: no more is read than there was at first, and it ends where nothing comes.
 std::size_t StepWindow::fill(std::size_t bytes) {
+    const std::uint64_t next = offset_ + size_;
+    bytes = std::min<std::uint64_t>(bytes, file_.size() - std::min(next, file_.size()));
     reserve(size_ + bytes);
-    const std::size_t got = file_.read(offset_ + size_, text_.get() + size_, bytes);
+    const std::size_t got = file_.read(next, text_.get() + size_, bytes);
     size_ += got;
     std::memset(text_.get() + size_, 0, StepLexer::kPadding);
-    reachesEnd_ = got < bytes || offset_ + size_ >= file_.size();    // the file may have shrunk meanwhile
+    reachesEnd_ = got < bytes || next + got >= file_.size();
     return got;
 }
 

@@ -73,12 +73,13 @@ struct Stretch {
     const Instance* end;
 };
 
+constexpr std::uint32_t kMostInStretch = 8192;
+
 std::vector<Stretch> split(const Model& model) {
-    constexpr std::uint32_t kMost = 8192;
     std::vector<Stretch> stretches;
     for (const Model::Page& page : model.pages()) {
-        for (std::uint32_t i = 0; i < page.count; i += kMost) {
-            const std::uint32_t end = std::min(page.count, i + kMost);
+        for (std::uint32_t i = 0; i < page.count; i += kMostInStretch) {
+            const std::uint32_t end = std::min(page.count, i + kMostInStretch);
             stretches.push_back({page.firstId + i, page.instances + i, page.instances + end});
         }
     }
@@ -100,6 +101,8 @@ void format(const Stretch& stretch, const Schema& schema, std::string& out) {
 void writeData(const Model& model, int threads, AtomicFile& file) {
     const std::vector<Stretch> stretches = split(model);
     std::vector<std::string> texts(std::min(stretches.size(), static_cast<std::size_t>(threads) * 4));
+    // Growing them step by step in many threads keeps the system busy with pages.
+    for (std::string& text : texts) text.reserve(std::size_t{kMostInStretch} * 128);
     for (std::size_t done = 0; done < stretches.size(); done += texts.size()) {
         const std::size_t count = std::min(texts.size(), stretches.size() - done);
         runParallel(threads, count, [&](int, std::size_t i) { format(stretches[done + i], model.schema(), texts[i]); });

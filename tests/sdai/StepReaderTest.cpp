@@ -56,6 +56,7 @@ TEST_F(StepReaderTest, KeepsValuesAndCountsFaults) {
         {"select without type",    "#1=VALUE(2.5,$,$);\n", "=", 0, 1},
         {"type of another select", "#1=VALUE($,LENGTH(1.),$);\n", "=", 0, 1},
         {"unknown type",           "#1=VALUE(WEIGHT(1.),$,$);\n", "#1=VALUE(1.,$,$);\n", 0, 1},
+        {"unknown type of reals",  "#1=POINT(HEIGHTS((1,2)));\n", "#1=POINT((1.,2.));\n", 0, 1},
         {"abstract entity",        "#1=ROOT('x');\n", "=", 0, 1},
         {"derived value given",    "#1=METRE(5,.T.);\n", "#1=METRE(*,.T.);\n", 0, 1},
 

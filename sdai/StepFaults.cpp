@@ -26,6 +26,9 @@ constexpr Row kRows[] = {
     {StepFault::RealTooLarge,   true,  kText,    "is beyond all numbers, left out"},
     {StepFault::NoSuchInstance, true,  kTarget,  "refers to what isn't there, left out:"},
     {StepFault::EndMissing,     true,  kNothing, "the file ends before its end mark, so something may be missing"},
+    {StepFault::UnknownAttribute, true, kText,   "the entity has no such attribute, left out"},
+    {StepFault::SecondValue,    true,  kText,    "has a value already, the second left out"},
+    {StepFault::Misplaced,      true,  kText,    "doesn't belong here, left out"},
     {StepFault::AbstractEntity, false, kText,    "the entity is abstract"},
     {StepFault::WrongKind,      false, kText,    "isn't what the schema wants here"},
     {StepFault::WrongReference, false, kTarget,  "the schema wants another entity here than that of"},
@@ -33,6 +36,7 @@ constexpr Row kRows[] = {
     {StepFault::UnknownType,    false, kText,    "the schema has no such type, kept without its name"},
     {StepFault::UnknownLiteral, false, kText,    "isn't one of the schema's literals"},
     {StepFault::DerivedValue,   false, kText,    "is derived, the value left out"},
+    {StepFault::ValueMissing,   false, kText,    "is empty"},
 };
 static_assert([] {
     for (std::size_t i = 0; i < std::size(kRows); ++i) {

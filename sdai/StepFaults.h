@@ -14,9 +14,9 @@ namespace sdai {
 enum class StepFault : std::uint8_t {
     // Errors: the file says something that the model can't hold.
     Unreadable, UnknownEntity, MixedEntities, TooFewValues, TooManyValues, NumberTwice, NumberTooLarge, RealTooLarge,
-    NoSuchInstance, EndMissing,
+    NoSuchInstance, EndMissing, UnknownAttribute, SecondValue, Misplaced,
     // Warnings: the model holds it, but the schema has it otherwise.
-    AbstractEntity, WrongKind, WrongReference, TypeMissing, UnknownType, UnknownLiteral, DerivedValue,
+    AbstractEntity, WrongKind, WrongReference, TypeMissing, UnknownType, UnknownLiteral, DerivedValue, ValueMissing,
 };
 
 struct StepFinding {

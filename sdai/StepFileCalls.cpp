@@ -1,5 +1,6 @@
 // STEP files in and out.
 #include "sdai/Database.h"
+#include "sdai/FileReport.h"
 #include "sdai/NameTable.h"
 #include "sdai/Parallel.h"
 #include "sdai/Status.h"
@@ -7,32 +8,6 @@
 #include "sdai/StepWriter.h"
 
 using namespace sdai;
-
-namespace {
-
-// Whatever becomes of the file, there is a log in the end, and the callers have their counts.
-class Report {
-public:
-    Report(const char* verb, const char* file, const char* logName, int* warnings, int* errors)
-        : log(std::string(verb) + ' ' + std::string(given(file))),
-          name_(logName),
-          warnings_(warnings),
-          errors_(errors) {}
-    ~Report() {
-        if (warnings_) *warnings_ = log.warnings();
-        if (errors_) *errors_ = log.errors();
-        log.save(name_);
-    }
-
-    FileLog log;
-
-private:
-    const char* name_;
-    int* warnings_;
-    int* errors_;
-};
-
-}  // namespace
 
 void edmiReadStepFileEx(const char* repository, const char* model, const char*, const char*, const char* file,
                         const char* logName, const char*, const char*, int, SdaiModel* read, int* warnings, int* errors,
@@ -45,7 +20,7 @@ void edmiReadStepFileEx(const char* repository, const char* model, const char*, 
             const DefinedSchema* found = database->findSchema(name);
             return found && found->schema != headerSchema() ? found->schema : nullptr;
         };
-        Report report("Read", file, logName, warnings, errors);
+        FileReport report("Read " + std::string(given(file)), logName, warnings, errors);
         StepReadResult result;
         const int refusal = readStepFile(std::string(given(file)), std::string(given(model)), findSchema,
                                          {.threads = usableThreads()}, report.log, result);
@@ -64,7 +39,7 @@ void edmiWriteStepFileEx(const char* repository, const char* model, const char* 
         const Model* data = database ? database->findModel(given(repository), given(model)) : nullptr;
         if (!data) return setStatus(kNotOpen);
         Model* header = database->findModel(given(headerRepository), given(headerModel));
-        Report report("Wrote", file, logName, warnings, errors);
+        FileReport report("Wrote " + std::string(given(file)), logName, warnings, errors);
         const StepWriteOptions options{.threads = usableThreads()};
         if (!writeStepFile(*data, header, std::string(given(file)), options, report.log)) setStatus(kBadFile);
     });

@@ -12,13 +12,6 @@ int refuse(FileLog& log, int code, const std::string& text) {
     return code;
 }
 
-void adopt(StepData& data, Model& model) {
-    for (Arena& arena : data.arenas) model.adopt(Batch{.arena = std::move(arena)});
-    for (const StepBatch& batch : data.batches) {
-        model.adopt(Batch{.instances = batch.instances, .count = batch.count, .firstId = batch.firstId});
-    }
-}
-
 }  // namespace
 
 int readStepFile(const std::string& name, std::string modelName, const SchemaFinder& findSchema,
@@ -32,12 +25,7 @@ int readStepFile(const std::string& name, std::string modelName, const SchemaFin
 
     StepData data = readStepData(file, header.dataBegin, *schema, options);
     auto model = std::make_unique<Model>(std::move(modelName), schema);
-    model->setLastStepId(connectStepData(data, *model, options.threads));
-    adopt(data, *model);
-
-    std::size_t count = 0;
-    for (const StepBatch& batch : data.batches) count += batch.count;
-    log.note(std::to_string(count) + " instances of " + schema->name());
+    log.note(std::to_string(fillModel(*model, data, options.threads)) + " instances of " + schema->name());
     report(header.findings, file, *headerSchema(), log);
     report(data.findings, file, *schema, log);
     result = {std::move(model), std::move(header.model)};

@@ -120,17 +120,30 @@ std::uint32_t renumber(StepData& data, const std::vector<Connector::Result>& res
     return std::max(last, numbers.largest());
 }
 
+void adopt(StepData& data, Model& model) {
+    for (Arena& arena : data.arenas) model.adopt(Batch{.arena = std::move(arena)});
+    for (const StepBatch& batch : data.batches) {
+        model.adopt(Batch{.instances = batch.instances, .count = batch.count, .firstId = batch.firstId});
+    }
+}
+
 }  // namespace
 
-std::uint32_t connectStepData(StepData& data, Model& model, int threads) {
-    for (StepBatch& batch : data.batches) batch.firstId = model.reserve(batch.count);
+std::size_t fillModel(Model& model, StepData& data, int threads) {
+    std::size_t count = 0;
+    for (StepBatch& batch : data.batches) {
+        batch.firstId = model.reserve(batch.count);
+        count += batch.count;
+    }
     const StepNumberTable numbers(data.batches);
     const Connector connector(data, numbers, model.schema());
 
     std::vector<Connector::Result> results(data.batches.size());
     runParallel(threads, results.size(), [&](int, std::size_t i) { connector.connect(data.batches[i], results[i]); });
     for (const Connector::Result& result : results) data.findings.append(result.findings);
-    return renumber(data, results, numbers);
+    model.setLastStepId(renumber(data, results, numbers));
+    adopt(data, model);
+    return count;
 }
 
 }  // namespace sdai

@@ -8,9 +8,9 @@
 
 namespace sdai {
 
-// Gives every instance its id in the model and connects the references. What refers to nothing becomes unset, or
-// leaves its aggregate. An instance whose number is taken gets a free one. All of that is among the findings. Returns
-// the largest number in use.
-std::uint32_t connectStepData(StepData& data, Model& model, int threads);
+// Gives every instance its id in the model, connects the references and hands all to the model. What refers to
+// nothing becomes unset, or leaves its aggregate. An instance whose number is taken gets a free one. All of that is
+// among the findings. Returns how many instances there are.
+std::size_t fillModel(Model& model, StepData& data, int threads);
 
 }  // namespace sdai

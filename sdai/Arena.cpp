@@ -1,15 +1,16 @@
 #include "sdai/Arena.h"
 
 #include <algorithm>
-#include <new>
 #include <utility>
+
+#include "sdai/LargePages.h"
 
 namespace sdai {
 
 namespace {
 // A header model needs a few hundred bytes and a large file hundreds of megabytes, so blocks grow with the arena.
 constexpr std::size_t kSmallestBlock = std::size_t{16} << 10;
-constexpr std::size_t kLargestBlock = std::size_t{4} << 20;
+constexpr std::size_t kLargestBlock = 4 * kLargePage;
 }  // namespace
 
 Arena::Arena(Arena&& other) noexcept { swap(other); }
@@ -21,7 +22,7 @@ Arena& Arena::operator=(Arena&& other) noexcept {
 }
 
 Arena::~Arena() {
-    for (void* block : blocks_) ::operator delete(block);
+    for (const Block& block : blocks_) LargePageAllocator<char>().deallocate(block.memory, block.size);
 }
 
 void Arena::swap(Arena& other) noexcept {
@@ -32,11 +33,11 @@ void Arena::swap(Arena& other) noexcept {
 }
 
 void* Arena::allocateBlock(std::size_t bytes) {
-    const std::size_t usual = std::clamp(reserved_ / 4, kSmallestBlock, kLargestBlock);
-    const std::size_t size = std::max(bytes, usual);
-    blocks_.reserve(blocks_.size() + 1);    // so that the block can't be lost
-    char* block = static_cast<char*>(::operator new(size));
-    blocks_.push_back(block);
+    std::size_t size = std::max(bytes, std::clamp(reserved_, kSmallestBlock, kLargestBlock));
+    if (size >= kLargePage / 2) size = (size + kLargePage - 1) & ~(kLargePage - 1);
+    if (blocks_.size() == blocks_.capacity()) blocks_.reserve(2 * blocks_.size() + 4);    // a block must not get lost
+    char* const block = LargePageAllocator<char>().allocate(size);
+    blocks_.push_back({block, size});
     reserved_ += size;
     useRest(block + bytes, block + size);
     return block;

@@ -27,16 +27,22 @@ public:
     // Takes over what `other` has handed out; addresses stay valid.
     void absorb(Arena&& other);
 
+    // More than is in use: blocks are taken in advance, and what nobody touched of them costs nothing yet.
     std::size_t bytesReserved() const { return reserved_; }
 
 private:
+    struct Block {
+        char* memory;
+        std::size_t size;
+    };
+
     void* allocateBlock(std::size_t bytes);
     void useRest(char* next, char* end);
     void swap(Arena& other) noexcept;
 
     char* next_ = nullptr;
     char* end_ = nullptr;
-    std::vector<void*> blocks_;
+    std::vector<Block> blocks_;
     std::size_t reserved_ = 0;
 };
 

@@ -1,9 +1,12 @@
 #include "sdai/References.h"
 
 #include <algorithm>
+#include <atomic>
 #include <new>
+#include <numeric>
 
 #include "sdai/Model.h"
+#include "sdai/Parallel.h"
 
 namespace sdai {
 
@@ -21,26 +24,53 @@ bool stillRefers(Reference reference, std::uint32_t target) {
     return !(referrer->flags & Instance::kReferencesChanged) || refersTo(referrer->values[reference.attribute], target);
 }
 
-}  // namespace
-
-References::References(const Model& model) : model_(model) {
-    nodes_.push_back({});    // so that 0 can mean none
-    std::size_t instances = 0;
-    for (const Model::Page& page : model.pages()) instances += page.count;
-    heads_.reserve(instances);
-    nodes_.reserve(instances * 2);    // an IFC instance names two others on the average
-
-    for (const Model::Page& page : model.pages()) {
-        for (std::uint32_t i = 0; i != page.count; ++i) {
-            const Instance& instance = page.instances[i];
-            if (!instance.exists()) continue;
-            const std::size_t attributes = model.schema().entities()[instance.entity].attributes.size();
-            for (std::uint16_t attribute = 0; attribute != attributes; ++attribute) {
-                forEachReference(instance.values[attribute],
-                                 [&](std::uint32_t target) { add(target, {page.firstId + i, attribute}); });
-            }
+// Calls visit(referrer, attribute, target) for each reference that the page's instances make.
+template <class Visit>
+void forEachReferenceOf(const Model::Page& page, std::span<const Entity> entities, Visit&& visit) {
+    for (std::uint32_t i = 0; i != page.count; ++i) {
+        const Instance& instance = page.instances[i];
+        if (!instance.exists()) continue;
+        const std::size_t attributes = entities[instance.entity].attributes.size();
+        for (std::uint16_t attribute = 0; attribute != attributes; ++attribute) {
+            forEachReference(instance.values[attribute],
+                             [&](std::uint32_t target) { visit(page.firstId + i, attribute, target); });
         }
     }
+}
+
+}  // namespace
+
+References::References(const Model& model) : model_(model), nodes_(1) {    // index 0 means none
+    if (!model.pages().empty()) build();
+}
+
+// Every page gets a stretch of the nodes, so that threads meet only where they put a node before a target's others.
+void References::build() {
+    const std::deque<Model::Page>& pages = model_.pages();
+    const std::span<const Entity> entities = model_.schema().entities();
+    const int threads = usableThreads();
+
+    std::vector<std::size_t> firstNode(pages.size() + 1, 0);
+    runParallel(threads, pages.size(), [&](int, std::size_t page) {
+        std::size_t count = 0;
+        forEachReferenceOf(pages[page], entities, [&](std::uint32_t, std::uint16_t, std::uint32_t) { ++count; });
+        firstNode[page + 1] = count;
+    });
+    firstNode[0] = nodes_.size();
+    std::partial_sum(firstNode.begin(), firstNode.end(), firstNode.begin());
+    if (firstNode.back() > 0xFFFF'FFFF) throw std::bad_alloc();
+
+    firstId_ = pages.front().firstId;
+    heads_.assign(pages.back().firstId + pages.back().count - firstId_, 0);
+    nodes_.resize(firstNode.back());
+    runParallel(threads, pages.size(), [&](int, std::size_t page) {
+        auto node = static_cast<std::uint32_t>(firstNode[page]);
+        forEachReferenceOf(pages[page], entities, [&](std::uint32_t referrer, std::uint16_t attribute, std::uint32_t target) {
+            std::atomic_ref head(heads_[target - firstId_]);
+            nodes_[node] = {referrer, head.exchange(node, std::memory_order_relaxed), attribute};
+            ++node;
+        });
+    });
 }
 
 void References::add(std::uint32_t target, Reference reference) {

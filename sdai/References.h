@@ -10,6 +10,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "sdai/LargePages.h"
+
 namespace sdai {
 
 class Model;
@@ -37,11 +39,16 @@ private:
         std::uint16_t attribute;
     };
 
+    template <class Item>
+    using Table = std::vector<Item, LargePageAllocator<Item>>;
+
+    void build();
+
     const Model& model_;
-    std::uint32_t firstId_ = 0;             // of the model
-    std::vector<std::uint32_t> heads_;      // by target: its list's first node
-    std::vector<Node> nodes_;
-    std::uint32_t unused_ = 0;              // a list of its own
+    std::uint32_t firstId_ = 0;        // of the model
+    Table<std::uint32_t> heads_;       // by target: its list's first node
+    Table<Node> nodes_;
+    std::uint32_t unused_ = 0;         // a list of its own
 };
 
 }  // namespace sdai

@@ -121,7 +121,7 @@ TEST_F(Instances, GoWithEveryReferenceToThem) {
 TEST_F(Instances, InversesFollowEveryChange) {
     const SdaiInstance wall = make("Wall"), other = make("Wall"), storey = make("Storey"), filling = make("Filling");
     EXPECT_EQ(inverse(wall, "IsIn"), "[26]");
-    const SdaiAggregate elements = sdaiCreateAggrBN(storey, "Elements");
+    SdaiAggregate elements = sdaiCreateAggrBN(storey, "Elements");
     add(elements, wall);
     EXPECT_EQ(inverse(wall, "IsIn"), name(storey));
     EXPECT_EQ(show(wall, "IsIn"), "[26]") << "as a value of any kind it is never told";
@@ -139,10 +139,16 @@ TEST_F(Instances, InversesFollowEveryChange) {
     const SdaiInstance second = make("Storey");
     add(sdaiCreateAggrBN(second, "Elements"), wall);
     EXPECT_EQ(inverse(wall, "IsIn"), name(storey) + ", " + name(second));
-    sdaiCreateAggrBN(storey, "Elements");
+    elements = sdaiCreateAggrBN(storey, "Elements");
     EXPECT_EQ(inverse(wall, "IsIn"), name(second));
     edmiDeleteInstanceAndReferences(second);
     EXPECT_EQ(inverse(wall, "IsIn"), "[26]");
+    for (int i = 0; i != 100; ++i) {
+        const SdaiInstance later = make("Wall");
+        EXPECT_EQ(inverse(later, "IsIn"), "[26]");
+        add(elements, later);
+        EXPECT_EQ(inverse(later, "IsIn"), name(storey));
+    }
 
     sdaiPutAttrBN(wall, "IsIn", sdaiINSTANCE, &storey);
     EXPECT_EQ(sdaiErrorQuery(), kReadOnly);

@@ -83,8 +83,9 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
     CurveLoop kept(loop.isOpen());
     for (const GCurve& curve : loop)
         if (!curve.isTooShort()) kept.append(curve);
-    if (kept.isEmpty() || (!kept.isOpen() && kept.numCurves() < 2 && !kept.first()->isClosed()) ||
-        (!kept.isOpen() && vecLength(kept.getAreaVector()) <= kVertexTolerance * kVertexTolerance))
+    // What is left may still be there and back again: a loop no wider than a vertex.
+    if (kept.isEmpty() ||
+        (!kept.isOpen() && vecLength(kept.getAreaVector()) <= kVertexTolerance * kept.exactLengthSlowlyComputed() / 2))
         return 9;
     // Lines take up the gaps; arcs can't without becoming other arcs.
     for (int i = 0; i < kept.numCurves(); ++i) {

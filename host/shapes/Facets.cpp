@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "host/shapes/GPolyMesh.h"
 #include "host/shapes/Geometry.h"
 #include "host/shapes/Polygon2d.h"
 
@@ -67,19 +68,23 @@ private:
         return true;
     }
 
-    // A curved side between two alike curves: from piece to piece across.
+    // A curved side between two alike curves, with a line at either end: from piece to piece across.
     void addStrip(const Face& face) {
-        const EdgeLoop& loop = g_.loops_[face.firstLoop_];
+        const EdgeUse* uses = &g_.uses_[g_.loops_[face.firstLoop_].firstUse_];
+        const int near = g_.edges_[uses[0].edge].curve_ >= 0 ? 0 : 1;
+        const EdgeUse far = uses[near + 2];
         std::vector<std::int32_t> low, high;
-        appendEdge(g_.uses_[loop.firstUse_], low);
-        low.push_back(g_.edges_[g_.uses_[loop.firstUse_ + 1].edge].points_[g_.uses_[loop.firstUse_ + 1].reversed]);
-        const EdgeUse& far = g_.uses_[loop.firstUse_ + 2];
-        appendEdge({far.edge, !far.reversed}, high);
-        high.push_back(g_.edges_[far.edge].points_[far.reversed]);
+        appendWholeEdge(uses[near], low);
+        appendWholeEdge({far.edge, !far.reversed}, high);
         for (std::size_t i = 1; i < std::min(low.size(), high.size()); ++i) {
             out_.triangles.push_back({low[i - 1], low[i], high[i]});
             out_.triangles.push_back({low[i - 1], high[i], high[i - 1]});
         }
+    }
+
+    void appendWholeEdge(const EdgeUse& use, std::vector<std::int32_t>& numbers) const {
+        appendEdge(use, numbers);
+        numbers.push_back(g_.edges_[use.edge].points_[!use.reversed]);
     }
 
     // The kernel gives its triangles points of their own; those on edges are the edges' points again.
@@ -113,6 +118,8 @@ const FacetedTopology& Geometry::getFacets() const {
     if (!facets_) facets_ = std::make_unique<const FacetedTopology>(Faceter(*this).run());
     return *facets_;
 }
+
+GPolyMesh::~GPolyMesh() = default;
 
 Outline FacetedTopology::getBBox() const {
     Outline box;

@@ -8,6 +8,9 @@ class GPolyMesh final : public GNode {
 public:
     GPolyMesh() = default;
     explicit GPolyMesh(FacetedTopology topology) : topology_(std::move(topology)) {}
+    ~GPolyMesh() override;
+    GPolyMesh(const GPolyMesh&) = default;
+    GPolyMesh& operator=(const GPolyMesh&) = default;
 
     GNodeType getGNodeType() const override { return GNodeType::PolyMesh; }
     std::unique_ptr<GNode> copyNode() const override { return std::make_unique<GPolyMesh>(*this); }

@@ -139,6 +139,21 @@ XYZ GPolyCurve::derivativeAt(double t) const {
     return curves_[i]->derivativeAt(at) * (curves_[i]->getEndParam(1) - curves_[i]->getEndParam(0));
 }
 
+double GPolyCurve::lengthBetween(double start, double end) const {
+    double length = 0, from = start;
+    const auto add = [&](double to) {
+        const int i = locate((from + to) / 2).first;
+        const auto own = [&](double t) {
+            return curves_[i]->getEndParam(0) + (curves_[i]->getEndParam(1) - curves_[i]->getEndParam(0)) * (t - i);
+        };
+        length += curves_[i]->lengthBetween(own(from), own(to));
+        from = to;
+    };
+    for (double to : wholeNumbersBetween(start, end)) add(to);
+    add(end);
+    return length;
+}
+
 std::vector<double> GPolyCurve::tessParams(const TessEpsCntrl&) const {
     std::vector<double> params;
     double from = getEndParam(0);

@@ -53,6 +53,7 @@ public:
     std::unique_ptr<GCurve> transformed(const Trf& trf) const override;
     XYZ pointAt(double parameter) const override;
     XYZ derivativeAt(double parameter) const override;
+    double lengthBetween(double start, double end) const override;
 
 protected:
     std::vector<double> tessParams(const TessEpsCntrl& control) const override;

@@ -12,15 +12,16 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 
 #include "host/shapes/CurveLoop.h"
 #include "host/shapes/FacetedTopology.h"
+#include "host/shapes/GFilling.h"
 
 class Edge;
 class EdgeLoop;
 class Face;
-class GFilling;
 class Geometry;
 
 // What made a face. Faces keep it through every later change, so that a cut wall still knows its sides.
@@ -51,6 +52,8 @@ struct EdgeUse {
 class Edge {
 public:
     int getId() const { return id_; }
+    ElementId getGStyleId() const { return gStyleId_; }
+    void setGStyleId(ElementId id) { gStyleId_ = id; }
     // Side 0 has the edge in its own direction, side 1 against it. Null on the free side of an open shell.
     const Face* getFace(int side) const;
     const Face* getOtherFace(const Face& face) const;
@@ -72,6 +75,7 @@ private:
     std::int32_t loops_[2] = {-1, -1};   // the loop that runs along the edge, and the one against it
     std::int32_t curve_ = -1;            // -1 for a straight line
     std::int32_t id_ = -1;
+    ElementId gStyleId_;
 };
 
 class EdgeLoop {
@@ -123,8 +127,8 @@ public:
     void setMaterialId(ElementId id) { materialId_ = id; }
     ElementId getRenderStyleId() const { return renderStyleId_; }
     void setRenderStyleId(ElementId id) { renderStyleId_ = id; }
-    const std::shared_ptr<GFilling>& getFilling() const { return filling_; }
-    void setFilling(std::shared_ptr<GFilling> filling) { filling_ = std::move(filling); }
+    const std::optional<GFilling>& getFilling() const { return filling_; }
+    std::optional<GFilling>& getFillingForWrite() { return filling_; }
 
     // Triangles of this face alone. Their corners are in the points of the whole geometry.
     std::span<const Triangle> getTriangles() const;
@@ -142,7 +146,7 @@ private:
     std::int32_t firstLoop_ = 0, numLoops_ = 0;
     bool reversed_ = false;
     ElementId materialId_, renderStyleId_;
-    std::shared_ptr<GFilling> filling_;
+    std::optional<GFilling> filling_;
 };
 
 class Geometry final : public GNode {
@@ -160,6 +164,7 @@ public:
     std::span<const Face> faces() const { return faces_; }
     std::span<Face> faces() { return faces_; }
     std::span<const Edge> edges() const { return edges_; }
+    std::span<Edge> edges() { return edges_; }
     const Face* getFaceById(int id) const;
     const FaceHist* getFaceHistForId(int id) const;      // null for an unknown face
     bool isEmpty() const { return faces_.empty(); }

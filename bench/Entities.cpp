@@ -46,12 +46,8 @@ void CreateEntity(benchmark::State& state) {
     const IFCAnyHandle placement = file->createInstance("IfcLocalPlacement");
     IFCAnyHandle last;
     for (auto _ : state) {
-        last = file->createInstance("IfcWall");
-        last.set("GlobalId", IFCLabel("0Zx4c8d1j4QvJr3Zl1n0a0"));
-        last.set("OwnerHistory", history);
-        last.set("Name", AString("Basic Wall:Exterior - Brick 240:184712"));
-        last.set("ObjectPlacement", placement);
-        last.set("Tag", IFCLabel("184712"));
+        last = file->createBeam("0Zx4c8d1j4QvJr3Zl1n0a0", history, "Timber:Beam 120 x 240:184712", {}, {}, placement, {},
+                                "184712");
     }
     if (last.getString("Tag") != "184712" || last.get("ObjectPlacement") != placement) state.SkipWithError("wrong values");
     state.SetItemsProcessed(state.iterations());

@@ -55,6 +55,8 @@ ItfGenericError IFCFileOwner::initializeEDM(bool bareModel) {
 }
 
 void IFCFileOwner::openSession(const SchemaSource& schema, int cacheSize) {
+    model_ = headerModel_ = EDMModel();
+    closed_ = false;
     databaseFolder_ = std::make_unique<FileUtil::AutoCleanTempFolder>();
     openEDMSession(databaseFolder_->getPath(), schema, cacheSize);
     getIFCInverseManager().setUserControlled(false);    // it may be left over from an export
@@ -66,9 +68,10 @@ void IFCFileOwner::createModel(const SchemaSource& schema) {
 }
 
 void IFCFileOwner::close() {
-    if (closed_) return;
+    // Without a model there is no telling whose database is open by now; the next session closes it.
+    if (closed_ || !model_.hasValue()) return;
     closeEDMModel(model_);
-    closeEDMModel(headerModel_);
+    if (headerModel_.hasValue()) closeEDMModel(headerModel_);
     closeEDMDatabase();
     closed_ = true;
     if (databaseFolder_) deleteEDMDatabase(databaseFolder_->getPath());
@@ -94,16 +97,12 @@ void IFCFileOwner::addHandle(const IFCAnyHandle& handle) {
     if (handle.hasValue()) uncommitted_.push_back(handle);
 }
 
-IFCAnyHandle IFCFileOwner::createInstance(const AString& entityName) {
-    return createIn(model_, IFCName(entityName).text());
-}
+IFCAnyHandle IFCFileOwner::createInstance(const IFCName& entity) { return createIn(model_, entity); }
 
-IFCAnyHandle IFCFileOwner::createHeaderInstance(const AString& entityName) {
-    return createIn(headerModel_, IFCName(entityName).text());
-}
+IFCAnyHandle IFCFileOwner::createHeaderInstance(const IFCName& entity) { return createIn(headerModel_, entity); }
 
-IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const char* entity) {
-    const IFCAnyHandle created(sdaiCreateInstanceBN(model.id(), entity));
+IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const IFCName& entity) {
+    const IFCAnyHandle created(sdaiCreateInstanceBN(model.id(), entity.text()));
     queryAndThrowEDMError();
     if (isTransactionStarted()) uncommitted_.push_back(created);
     return created;

@@ -1,4 +1,4 @@
-#include "module/toolkit/IFCWarningAString.h"
+#include "IFCWarningAString.h"
 
 namespace {
 constinit int compareLength = -1;

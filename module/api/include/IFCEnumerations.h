@@ -2,40 +2,40 @@
 // module/toolkit/LiteralTables.h, counted from 1 and in that order.
 #pragma once
 
-struct IFCElementComposition { enum Enum { Complex = 1, Element, Partial }; };
+struct IFCElementComposition { enum Enum : int { Complex = 1, Element, Partial }; };
 
-struct IFCFootingType { enum Enum { FootingBeam = 1, PadFooting, PileCap, StripFooting, UserDefined, NotDefined }; };
+struct IFCFootingType { enum Enum : int { FootingBeam = 1, PadFooting, PileCap, StripFooting, UserDefined, NotDefined }; };
 
 struct IFCCoveringType {
-    enum Enum {
+    enum Enum : int {
         Ceiling = 1, Flooring, Cladding, Roofing, Insulation, Membrane, Sleeving, Wrapping, UserDefined, NotDefined
     };
 };
 
-struct IFCSpaceBoundaryType { enum Enum { Physical = 1, Virtual, NotDefined }; };
+struct IFCSpaceBoundaryType { enum Enum : int { Physical = 1, Virtual, NotDefined }; };
 
-struct FlowDirection { enum Enum { Source = 1, Sink, SourceAndSink, NotDefined }; };
+struct FlowDirection { enum Enum : int { Source = 1, Sink, SourceAndSink, NotDefined }; };
 
 // Where along its axis a wall meets another.
-struct IFCConnectedWallDataLocation { enum Enum { AtPath = 1, AtStart, AtEnd, NotDefined }; };
+struct IFCConnectedWallDataLocation { enum Enum : int { AtPath = 1, AtStart, AtEnd, NotDefined }; };
 
 // What a relationship assigns; with None it doesn't say.
 struct IFCObjectType {
-    enum Enum { Product = 1, Process, Control, Resource, Actor, Group, Project, NotDefined, None };
+    enum Enum : int { Product = 1, Process, Control, Resource, Actor, Group, Project, NotDefined, None };
 };
 
 // The direction in which a wall's or slab's layers follow one another.
-struct IFCLayerSetDirection { enum Enum { Axis1 = 1, Axis2, Axis3 }; };
+struct IFCLayerSetDirection { enum Enum : int { Axis1 = 1, Axis2, Axis3 }; };
 
-struct IFCState { enum Enum { ReadWrite = 1, ReadOnly, Locked, ReadWriteLocked, ReadOnlyLocked }; };
+struct IFCState { enum Enum : int { ReadWrite = 1, ReadOnly, Locked, ReadWriteLocked, ReadOnlyLocked }; };
 
-struct IFCChangeAction { enum Enum { NoChange = 1, Modified, Added, Deleted, ModifiedAdded, ModifiedDeleted }; };
+struct IFCChangeAction { enum Enum : int { NoChange = 1, Modified, Added, Deleted, ModifiedAdded, ModifiedDeleted }; };
 
 // What an address is for; with None it doesn't say.
-struct IFCAddressType { enum Enum { Office = 1, Site, Home, DistributionPoint, UserDefined, None }; };
+struct IFCAddressType { enum Enum : int { Office = 1, Site, Home, DistributionPoint, UserDefined, None }; };
 
 struct IFCUnitsType {
-    enum Enum {
+    enum Enum : int {
         AbsorbedDose = 1, AmountOfSubstance, Area, DoseEquivalent, ElectricCapacitance, ElectricCharge,
         ElectricConductance, ElectricCurrent, ElectricResistance, ElectricVoltage, Energy, Force, Frequency,
         Illuminance, Inductance, Length, LuminousFlux, LuminousIntensity, MagneticFluxDensity, MagneticFlux, Mass,
@@ -44,13 +44,13 @@ struct IFCUnitsType {
 };
 
 struct IFCUnitsPrefix {
-    enum Enum {
+    enum Enum : int {
         Exa = 1, Peta, Tera, Giga, Mega, Kilo, Hecto, Deca, Deci, Centi, Milli, Micro, Nano, Pico, Femto, Atto, None
     };
 };
 
 struct IFCUnitsName {
-    enum Enum {
+    enum Enum : int {
         Ampere = 1, Becquerel, Candela, Coulomb, CubicMetre, DegreeCelsius, Farad, Gram, Gray, Henry, Hertz, Joule,
         Kelvin, Lumen, Lux, Metre, Mole, Newton, Ohm, Pascal, Radian, Second, Siemens, Sievert, SquareMetre,
         Steradian, Tesla, Volt, Watt, Weber
@@ -59,16 +59,16 @@ struct IFCUnitsName {
 
 // The view that a representation context is meant for.
 struct IFCGeometricProjection {
-    enum Enum {
+    enum Enum : int {
         GraphView = 1, SketchView, ModelView, PlanView, ReflectedPlanView, SectionView, ElevationView, UserDefined,
         NotDefined
     };
 };
 
-struct IFCTextPath { enum Enum { Left = 1, Right, Up, Down }; };
+struct IFCTextPath { enum Enum : int { Left = 1, Right, Up, Down }; };
 
 struct IFCDoorStyleOperation {
-    enum Enum {
+    enum Enum : int {
         SingleSwingLeft = 1, SingleSwingRight, DoubleDoorSingleSwing, DoubleDoorSingleSwingOppositeLeft,
         DoubleDoorSingleSwingOppositeRight, DoubleSwingLeft, DoubleSwingRight, DoubleDoorDoubleSwing, SlidingToLeft,
         SlidingToRight, DoubleDoorSliding, FoldingToLeft, FoldingToRight, DoubleDoorFolding, Revolving, RollingUp,
@@ -77,7 +77,7 @@ struct IFCDoorStyleOperation {
 };
 
 struct IFCWindowStyleOperation {
-    enum Enum {
+    enum Enum : int {
         SinglePanel = 1, DoublePanelVertical, DoublePanelHorizontal, TriplePanelVertical, TriplePanelBottom,
         TriplePanelTop, TriplePanelLeft, TriplePanelRight, TriplePanelHorizontal, UserDefined, NotDefined
     };

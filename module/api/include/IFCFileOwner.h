@@ -29,6 +29,7 @@
 #include "EDMModel.h"
 #include "IFCAnyHandle.h"
 #include "IFCEnumerations.h"
+#include "IFCName.h"
 #include "QuorbinApi.h"
 #include "host/base/AString.h"
 #include "host/base/Arr.h"
@@ -108,8 +109,8 @@ public:
 
     // --- entities ----------------------------------------------------------------------------------------
     // An entity of that name with no attribute set.
-    IFCAnyHandle createInstance(const AString& entityName);
-    IFCAnyHandle createHeaderInstance(const AString& entityName);
+    IFCAnyHandle createInstance(const IFCName& entity);
+    IFCAnyHandle createHeaderInstance(const IFCName& entity);
 
     // Deletes the placements that place nothing and moves those that hang on them to their parents.
     void removeUnusedPointers();
@@ -133,7 +134,7 @@ private:
     IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
                         std::source_location constructor = std::source_location::current());
     IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes);
-    IFCAnyHandle createIn(const EDMModel& model, const char* entity);
+    IFCAnyHandle createIn(const EDMModel& model, const IFCName& entity);
     bool isTransactionStarted() const { return !transactions_.empty(); }
 
     std::unique_ptr<FileUtil::AutoCleanTempFolder> databaseFolder_;

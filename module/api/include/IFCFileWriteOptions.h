@@ -3,7 +3,7 @@
 
 #include "host/base/AString.h"
 
-struct EDMExportType { enum Enum { Step = 0, Xml, ZippedStep, ZippedXml }; };
+struct EDMExportType { enum Enum : int { Step = 0, Xml, ZippedStep, ZippedXml }; };
 
 class IFCFileWriteOptions {
 public:

@@ -59,6 +59,7 @@ TEST_F(IFCFileOwnerTest, LeavesNoDatabaseOpenWhenItCantBeMade) {
 TEST_F(IFCFileOwnerTest, GetsReadyForFilesOrMakesABareModel) {
     EXPECT_EQ(file->initializeEDM(true), ItfGenericError::Success);
     EXPECT_TRUE(file->createInstance("IfcWall").hasValue());
+    file->close();    // it has no header
 
     EXPECT_EQ(file->initializeEDM(false), ItfGenericError::Success);
     for (const char* schema : {"IFC2x_FINAL", "IFC2x2_FINAL", "IFC2x3"}) EXPECT_NE(edmiGetSchema(schema), 0u) << schema;

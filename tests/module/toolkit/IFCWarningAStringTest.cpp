@@ -1,4 +1,4 @@
-#include "module/toolkit/IFCWarningAString.h"
+#include "IFCWarningAString.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,28 @@
+#include "app/exporter/Progress.h"
+
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+
+Progress::Progress(std::string activity) : activity_(std::move(activity)) {
+    if (isatty(STDERR_FILENO)) thread_ = std::thread(&Progress::show, this);
+}
+
+Progress::~Progress() {
+    if (!thread_.joinable()) return;
+    {
+        const std::lock_guard lock(mutex_);
+        hasEnded_ = true;
+    }
+    ended_.notify_one();
+    thread_.join();
+}
+
+void Progress::show() {
+    std::unique_lock lock(mutex_);
+    int seconds = 0;
+    while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return hasEnded_; }))
+        std::fprintf(stderr, "\r%s, %d s", activity_.c_str(), ++seconds);
+    if (seconds) std::fputs("\r\033[K", stderr);    // leaves the line as it was found
+}

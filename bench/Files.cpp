@@ -1,0 +1,81 @@
+// A building of 120 MB and 1.7 million instances, read and written as an import and an export do it.
+//
+//   build/release/bin/Files                     # on all cores
+//   taskset -c 0 build/release/bin/Files        # on one
+#include <benchmark/benchmark.h>
+#include <sys/resource.h>
+
+#include "IFCFileOwner.h"
+#include "IFCFileWriteOptions.h"
+#include "ImporterIFC.h"
+#include "bench/StepFile.h"
+
+namespace {
+
+constexpr int kFlats = 10'000;
+
+struct LargeFile {
+    LargeFile() { bench::writeStepFile(path, kFlats); }
+
+    const FileUtil::AutoCleanTempFolder folder;
+    const std::string path = folder.getPath().toUtf8() + "/large.ifc";
+};
+
+const LargeFile& largeFile() {
+    static const LargeFile file;
+    return file;
+}
+
+// Each wall stands in a flat of its own, and says so when it is asked who refers to it.
+bool isWhole(const IFCFileOwner& file) {
+    Arr<IFCAnyHandle> walls;
+    file.getEDMModel().getEntityList(IFCEntityType::IfcWall, walls, IFCSubtypes::Include);
+    if (walls.size() != kFlats) return false;
+    crs::Set<IFCAnyHandle> properties;
+    walls.back().getIfExist("IsDefinedBy", properties);
+    return properties.size() == 2;
+}
+
+void read(const std::string& path, IFCFileOwner& file) {
+    ImporterIFC importer;
+    file.initializeEDM(false);
+    file.readEDMFile(importer, path);
+    file.populateInverseMap();
+}
+
+double peakMegabytes() {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return static_cast<double>(usage.ru_maxrss) / 1024;
+}
+
+void ReadStep(benchmark::State& state) {
+    const std::string& path = largeFile().path;
+    for (auto _ : state) {
+        IFCFileOwner file;
+        read(path, file);
+        state.PauseTiming();
+        if (!isWhole(file)) state.SkipWithError("a wall or its properties are missing");
+        file.close();
+        state.ResumeTiming();
+    }
+    state.counters["peak MB"] = peakMegabytes();
+}
+BENCHMARK(ReadStep)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
+void WriteStep(benchmark::State& state) {
+    IFCFileOwner file;
+    read(largeFile().path, file);
+    const std::string copy = largeFile().folder.getPath().toUtf8() + "/copy.ifc";
+    IFCFileWriteOptions options;
+    options.setFileName(copy);
+    for (auto _ : state) file.write(options);
+
+    read(copy, file);
+    if (!isWhole(file)) state.SkipWithError("the copy is not whole");
+}
+BENCHMARK(WriteStep)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
+}  // namespace
+
+BENCHMARK_MAIN();

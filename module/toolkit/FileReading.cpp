@@ -1,0 +1,104 @@
+// Reading IFC files into the open session.
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "IFCCharBuffer.h"
+#include "IFCFileOwner.h"
+#include "ImporterIFC.h"
+#include "host/base/Diagnostics.h"
+#include "host/base/Journal.h"
+#include "host/base/Resources.h"
+#include "module/toolkit/Session.h"
+#include "module/toolkit/ToolkitErrors.h"
+#include "module/toolkit/ZipContainer.h"
+#include "sdai/Status.h"
+
+namespace {
+
+struct ReadResult {
+    EDMModel model;
+    int warnings = 0;
+    int errors = 0;
+};
+
+// Beside the file; or among the temporary files, because offices read models from folders that they can't write to.
+AString chooseLog(const AString& path) {
+    const FileUtil::PathParts parts = FileUtil::Split(path);
+    const AString folder = parts.folder.empty() ? "." : parts.folder;
+    if (access(folder.toUtf8().c_str(), W_OK) == 0) return path + ".log";
+    return FileUtil::joinPath(std::filesystem::temp_directory_path().string(), parts.name + parts.extension + ".log");
+}
+
+ReadResult readStep(const AString& file, const AString& log) {
+    constexpr int kWithLog = 0x42040002;
+    ReadResult result;
+    SdaiModel model = 0;
+    edmiReadStepFileEx(kDataRepository, kDataModel, nullptr, nullptr, IFCCharBuffer(file).text(), IFCCharBuffer(log).text(),
+                       nullptr, nullptr, kWithLog, &model, &result.warnings, &result.errors, nullptr);
+    if (!checkEDMError()) result.model = EDMModel(model);
+    return result;
+}
+
+// The toolkit has to be told the schema of an ifcXML file, and refuses a file of another one.
+ReadResult readXml(const AString& file, const AString& log) {
+    ReadResult result;
+    for (const SchemaSource& schema : getImportSchemas()) {
+        edmiReadXMLFile(IFCCharBuffer(file).text(), IFCCharBuffer(log).text(), kDataRepository, kDataModel, nullptr, nullptr,
+                        IFCCharBuffer(schema.name).text(), 0, &result.warnings, &result.errors, nullptr);
+        if (queryEDMError() != sdai::kNoSuchSchema) break;
+    }
+    if (!checkEDMError()) result.model = findEDMModel(kDataModel);
+    return result;
+}
+
+void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString& log) {
+    const int faults = result.errors + result.warnings;
+    if (faults == 0) return;
+    const AString text = AString::format(
+        "There were %d errors and %d warnings encountered while reading the IFC file.  Please look at %s for more information.",
+        result.errors, result.warnings, log);
+    importer.addUserWarning(text);
+    // A recorded session answers one question for each of them.
+    for (int i = 2; Journal::isPlaying() && i <= faults; ++i) importer.addUserWarning(AString::format("%s:%d", text, i));
+}
+
+// What FILE_SCHEMA names. The types of later values are looked up in that schema.
+AString getSchemaName(const EDMModel& header) {
+    const SdaiAggregate schemas = sdaiGetEntityExtent(header.id(), sdaiGetEntity(header.id(), "file_schema"));
+    SdaiInstance schema = 0;
+    edmiGetAggrElement(schemas, 0, sdaiINSTANCE, &schema);
+    if (checkEDMError()) return {};
+    Arr<AString> names;
+    IFCAnyHandle(schema).get("schema_identifiers", names);
+    return names.empty() ? AString() : names.front();
+}
+
+}  // namespace
+
+ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& path) {
+    AString file = path;
+    std::unique_ptr<FileUtil::AutoCleanTempFolder> unpacked;
+    if (FileUtil::Split(path).extension.compareNoCase(AString::loadString(String_Zolvi_IFCZIPExt)) == 0) {
+        unpacked = std::make_unique<FileUtil::AutoCleanTempFolder>();
+        if (unzipAllToFolder(path, unpacked->getPath(), file)) {
+            dbgWarn("IFC: EDM: Error reading opening model for unzipping.");
+            return ItfGenericError::ReadFailed;
+        }
+    }
+
+    const AString log = chooseLog(path);
+    const bool isXml = FileUtil::Split(file).extension.compareNoCase(AString::loadString(String_Zolvi_IFCXMLExt)) == 0;
+    const ReadResult result = isXml ? readXml(file, log) : readStep(file, log);
+    if (!result.model.hasValue()) {
+        dbgWarn("IFC: EDM: Error reading IFC file.");
+        return ItfGenericError::ReadFailed;
+    }
+    reportFaults(importer, result, log);
+
+    model_ = result.model;
+    headerModel_ = findEDMModel(kHeaderModel);
+    closed_ = false;
+    setCurrentSchemaName(getSchemaName(headerModel_));
+    return ItfGenericError::Success;
+}

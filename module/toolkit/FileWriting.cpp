@@ -1,0 +1,95 @@
+// Writing the open model: as STEP or ifcXML, plain or as the one entry of an archive.
+//
+// The user's file is replaced when the new one is whole, and not before. An archive is packed from a file beside it,
+// which goes in any case.
+#include <fstream>
+#include <sstream>
+
+#include "IFCCharBuffer.h"
+#include "IFCFileOwner.h"
+#include "IFCFileWriteOptions.h"
+#include "host/base/Diagnostics.h"
+#include "host/base/Resources.h"
+#include "module/toolkit/Session.h"
+#include "module/toolkit/ToolkitErrors.h"
+#include "module/toolkit/ToolkitMemory.h"
+#include "module/toolkit/ZipContainer.h"
+
+namespace {
+
+void writeStep(const AString& file, const AString& log) {
+    edmiWriteStepFileEx(kDataRepository, kDataModel, kDataRepository, kHeaderModel, IFCCharBuffer(file).text(),
+                        IFCCharBuffer(log).text(), nullptr, 0x2000, 15, nullptr, nullptr, nullptr);
+    queryAndThrowEDMError();
+}
+
+// Without a file the toolkit's usual form, which has the number 0.
+int createXmlConfiguration(const AString& file) {
+    if (file.empty()) return 0;
+    std::ostringstream text;
+    if (!(text << std::ifstream(file.toUtf8(), std::ios::binary).rdbuf()))
+        throw InvalidOperationException(FunctionId::here(), "Can't open XML config file.");
+
+    const SdaiSchema schema = edmiGetSchema(getCurrentSchemaName());
+    queryAndThrowEDMError();
+    EDMOwned<char> diagnostics;
+    int configuration = 0;
+    edmiCreateXMLConfiguration(schema, text.str().c_str(), 0, 0, 0, 0, &diagnostics.data, &configuration);
+    queryAndThrowEDMError();
+    return configuration;
+}
+
+void writeXml(const AString& file, const AString& log, const AString& configurationFile) {
+    EDMOwned<char> name, unused[4];
+    edmiGetXMLConfiguration(createXmlConfiguration(configurationFile), &name.data, &unused[0].data, &unused[1].data,
+                            &unused[2].data, &unused[3].data);
+    queryAndThrowEDMError();
+    edmiWriteXMLFileEx(kDataRepository, kDataModel, nullptr, kDataRepository, kHeaderModel, name.data,
+                       IFCCharBuffer(file).text(), IFCCharBuffer(log).text(), 0, 0, 0x80080, nullptr, nullptr, nullptr);
+    queryAndThrowEDMError();
+}
+
+bool hasExtension(const FileUtil::PathParts& path, const AString& extension) {
+    return path.extension.compareNoCase(extension) == 0;
+}
+
+// "house.ifc" gives "house.ifcZIP", and "house.old" gives "house.old.ifcZIP".
+AString getArchiveName(const FileUtil::PathParts& path) {
+    if (hasExtension(path, AString::loadString(String_Zolvi_IFCZIPExt))) return path.folder + path.name + path.extension;
+    const bool isModel = hasExtension(path, ".ifc") || hasExtension(path, AString::loadString(String_Zolvi_IFCXMLExt));
+    return path.folder + path.name + (isModel ? AString() : path.extension) + ".ifcZIP";
+}
+
+// Goes at the end of the scope.
+struct TemporaryFile {
+    ~TemporaryFile() { FileUtil::removeFile(path); }
+    const AString path;
+};
+
+}  // namespace
+
+void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
+    const EDMExportType::Enum format = options.getFileFormat();
+    if (format < EDMExportType::Step || format > EDMExportType::ZippedXml) {
+        dbgWarn("IFC: Unknown output file type: %d", static_cast<int>(format));
+        return;
+    }
+    const bool isXml = format == EDMExportType::Xml || format == EDMExportType::ZippedXml;
+    const bool isZipped = format == EDMExportType::ZippedStep || format == EDMExportType::ZippedXml;
+    const AString& configuration = options.getXMLConfigFileName();
+    if (isXml && !configuration.empty() && !FileUtil::fileExists(configuration))
+        throw ArgumentException(FunctionId::here(), "writeOptions", "XML config file does not exist.");
+
+    const auto writeModel = [&](const AString& file, const AString& log) {
+        isXml ? writeXml(file, log, configuration) : writeStep(file, log);
+    };
+    if (!isZipped) return writeModel(options.getFileName(), options.getFileName() + ".log");
+
+    const FileUtil::PathParts path = FileUtil::Split(options.getFileName());
+    const AString extension = isXml ? AString::loadString(String_Zolvi_IFCXMLExt) : ".ifc";
+    const AString archive = getArchiveName(path);
+    const TemporaryFile model{path.folder + FileUtil::getGUIDString() + extension};
+    writeModel(model.path, archive + ".log");
+    if (addFileToZip(archive, model.path, path.name + extension))
+        throw InvalidOperationException(FunctionId::here(), "IFC: compress file failed.");
+}

@@ -1,0 +1,167 @@
+// Whole files in and out, and what stays when that fails.
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "IFCFileWriteOptions.h"
+#include "ImporterIFC.h"
+#include "OpenFile.h"
+#include "host/base/FileUtil.h"
+#include "host/base/Journal.h"
+#include "host/base/TestHooks.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+using ::testing::IsEmpty;
+
+class FilesTest : public OpenFile {
+protected:
+    FilesTest() { file->createInstance("IfcMaterial").set("Name", AString("Bärenholz")); }
+
+    AString path(const std::string& name) const { return (folder / name).string(); }
+    void save(const std::string& name, const std::string& text) const { std::ofstream(folder / name) << text; }
+    std::string load(const std::string& name) const {
+        std::ostringstream text;
+        text << std::ifstream(folder / name).rdbuf();
+        return text.str();
+    }
+    std::vector<std::string> names() const {
+        std::vector<std::string> found;
+        for (const fs::directory_entry& entry : fs::directory_iterator(folder)) found.push_back(entry.path().filename());
+        std::sort(found.begin(), found.end());
+        return found;
+    }
+
+    static IFCFileWriteOptions options(const AString& path, EDMExportType::Enum format) {
+        IFCFileWriteOptions options;
+        options.setFileName(path);
+        options.setFileFormat(format);
+        return options;
+    }
+
+    ItfGenericError read(const std::string& name) {
+        EXPECT_EQ(reader.initializeEDM(false), ItfGenericError::Success);
+        return reader.readEDMFile(importer, path(name));
+    }
+    std::vector<AString> materials() const {
+        Arr<IFCAnyHandle> found;
+        reader.getEDMModel().getEntityList(IFCEntityType::IfcMaterial, found, IFCSubtypes::Exclude);
+        std::vector<AString> names;
+        for (const IFCAnyHandle& material : found) names.push_back(material.getString("Name"));
+        return names;
+    }
+
+    const FileUtil::AutoCleanTempFolder temporary;
+    const fs::path folder = temporary.getPath().toUtf8();
+    IFCFileOwner reader;
+    ImporterIFC importer;
+};
+
+TEST_F(FilesTest, ComeBackFromEveryForm) {
+    struct Case { const char* name; EDMExportType::Enum format; const char* written; };
+    const Case cases[] = {
+        {"house.ifc",    EDMExportType::Step,       "house.ifc"},
+        {"Häuser 木.ifc", EDMExportType::Step,       "Häuser 木.ifc"},
+        {"house.ifcXML", EDMExportType::Xml,        "house.ifcXML"},
+        {"house.ifc",    EDMExportType::ZippedStep, "house.ifcZIP"},
+        {"house.IfcZip", EDMExportType::ZippedStep, "house.IfcZip"},
+        {"house.xyz",    EDMExportType::ZippedXml,  "house.xyz.ifcZIP"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.written);
+        file = IFCFileOwner::create(ifc2x3());
+        file->createInstance("IfcMaterial").set("Name", AString("Bärenholz"));
+        file->write(options(path(c.name), c.format));
+        EXPECT_THAT(names(), ElementsAre(c.written, std::string(c.written) + ".log"));
+
+        EXPECT_EQ(read(c.written), ItfGenericError::Success);
+        EXPECT_THAT(materials(), ElementsAre(AString("Bärenholz")));
+        for (const std::string& name : names()) fs::remove(folder / name);
+    }
+    EXPECT_THAT(importer.getUserWarnings(), IsEmpty());
+}
+
+// Between reading and writing a program changes the model, so what it adds must find its place.
+TEST_F(FilesTest, ThatWereReadCanBeChangedWrittenAndClosed) {
+    save("old.ifc", "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION(('old'),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
+                    "FILE_SCHEMA(('IFC2X2_FINAL'));\nENDSEC;\nDATA;\n#40=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n");
+    ASSERT_EQ(read("old.ifc"), ItfGenericError::Success);
+    const IFCAnyHandle density = reader.createInstance("IfcPropertySingleValue");
+    density.set("NominalValue", IFCValue::createAsReal(2.5));    // a type of the file's schema
+    EXPECT_EQ(density.stepId(), 41);
+    reader.write(options(path("new.ifc"), EDMExportType::Step));
+    reader.close();
+    EXPECT_THAT(load("new.ifc"), HasSubstr("FILE_DESCRIPTION(('old'),'2;1');"));
+    EXPECT_THAT(load("new.ifc"), HasSubstr("FILE_SCHEMA(('IFC2X2_FINAL'));\nENDSEC;\nDATA;\n#40=IFCMATERIAL('Brick');\n"
+                                           "#41=IFCPROPERTYSINGLEVALUE($,$,IFCREAL(2.5),$);\nENDSEC;"));
+}
+
+TEST_F(FilesTest, StayAsTheyWereWhenWritingFails) {
+    struct Case { const char* name; EDMExportType::Enum format; const char* failingCall; };
+    const Case cases[] = {
+        {"house.ifc",    EDMExportType::Step,       "edmiWriteStepFileEx"},
+        {"house.ifcXML", EDMExportType::Xml,        "edmiWriteXMLFileEx"},
+        {"house.ifcZIP", EDMExportType::ZippedStep, "edmiWriteStepFileEx"},
+        {"house.ifcZIP", EDMExportType::ZippedStep, nullptr},    // the archive can't take its name
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        save(c.name, "the old one");
+        std::optional<TestHooks::FailingFiles> failing;
+        if (c.failingCall) sdai::testing::failCall(c.failingCall, 1, sdai::kBadFile);
+        else failing.emplace(TestHooks::FileOperation::Rename);
+        EXPECT_THROW(file->write(options(path(c.name), c.format)), InvalidOperationException);
+        EXPECT_EQ(load(c.name), "the old one");
+        fs::remove(folder / (std::string(c.name) + ".log"));
+        EXPECT_THAT(names(), ElementsAre(c.name));
+        fs::remove(folder / c.name);
+    }
+}
+
+TEST_F(FilesTest, AreNotTouchedByOptionsThatMakeNoSense) {
+    save("house.ifc", "the old one");
+    DiagnosticRecorder recorder;
+    file->write(options(path("house.ifc"), static_cast<EDMExportType::Enum>(4)));
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre(AString("IFC: Unknown output file type: 4")));
+
+    IFCFileWriteOptions xml = options(path("house.ifc"), EDMExportType::Xml);
+    xml.setXMLConfigFileName(path("missing.xml"));
+    EXPECT_REFUSED(file->write(xml), ArgumentException, "XML config file does not exist.");
+    EXPECT_THAT(names(), ElementsAre("house.ifc"));
+    EXPECT_EQ(load("house.ifc"), "the old one");
+}
+
+TEST_F(FilesTest, ThatCantBeReadLeaveTheModelAndALog) {
+    save("broken.ifc", "ISO-10303-21;\nHEADER;\n");
+    save("broken.ifcXML", "<ifc:iso_10303_28");
+    save("broken.ifcZIP", "PK");
+    ASSERT_EQ(reader.initializeEDM(true), ItfGenericError::Success);
+    const IFCAnyHandle wall = reader.createInstance("IfcWall");
+    for (const std::string name : {"broken.ifc", "broken.ifcXML", "broken.ifcZIP", "missing.ifc"}) {
+        SCOPED_TRACE(name);
+        EXPECT_EQ(reader.readEDMFile(importer, path(name)), ItfGenericError::ReadFailed);
+        EXPECT_TRUE(wall.isType(IFCEntityType::IfcWall));
+    }
+    EXPECT_THAT(load("broken.ifc.log"), HasSubstr("1 error"));
+    EXPECT_THAT(importer.getUserWarnings(), IsEmpty());
+}
+
+TEST_F(FilesTest, WithFaultsTellTheUserWhereToLook) {
+    save("house.ifc", "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
+                      "FILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCNOTHING();\n#2=IFCNOTHING();\nENDSEC;\nEND-ISO-10303-21;\n");
+    const AString text = "There were 2 errors and 0 warnings encountered while reading the IFC file.  Please look at " +
+                         path("house.ifc.log") + " for more information.";
+    EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
+    EXPECT_THAT(importer.getUserWarnings(), ElementsAre(text));
+
+    Journal::setPlaying(true);    // a recorded session answers one question for each fault
+    read("house.ifc");
+    Journal::setPlaying(false);
+    EXPECT_THAT(importer.getUserWarnings(), ElementsAre(text, text + ":2"));
+}
+
+}  // namespace

@@ -20,9 +20,6 @@ public:
     FileReport(const FileReport&) = delete;
     FileReport& operator=(const FileReport&) = delete;
 
-    // The log that is there already says more.
-    void keepOldLog() { logFile_ = nullptr; }
-
     FileLog log;
 
 private:

@@ -1,6 +1,4 @@
 // The toolkit's calls that read and write ifcXML files.
-#include <filesystem>
-
 #include "sdai/Database.h"
 #include "sdai/FileReport.h"
 #include "sdai/Parallel.h"
@@ -18,17 +16,6 @@ std::vector<std::string>& configurations() {
     return names;
 }
 
-// A caller tries one schema after another and shows the last answer. What the document's own schema met is the one
-// worth showing, so the refusals after it repeat its status and leave its log alone.
-struct FailedRead {
-    std::filesystem::path file;
-    int status = sdaiOK;
-};
-FailedRead& lastFailedRead() {
-    static FailedRead read;
-    return read;
-}
-
 int readXml(const std::string& file, std::string_view repository, std::string_view model, std::string_view schemaName,
             FileReport& report) {
     Database* database = Database::open();
@@ -38,13 +25,6 @@ int readXml(const std::string& file, std::string_view repository, std::string_vi
 
     StepReadResult read;
     const int refusal = readXmlFile(file, std::string(model), schema->schema, usableThreads(), report.log, read);
-    const std::filesystem::path path = std::filesystem::absolute(file);
-    if (refusal == kNoSuchSchema) {
-        if (lastFailedRead().file != path) return refusal;
-        report.keepOldLog();
-        return lastFailedRead().status;
-    }
-    lastFailedRead() = {refusal ? path : std::filesystem::path(), refusal};
     if (refusal) return refusal;
     database->replaceModel(repository, std::move(read.data));
     database->replaceModel(repository, std::move(read.header));

@@ -29,14 +29,14 @@ protected:
         return folder / "in.ifcXML";
     }
 
-    // The status of each try, "0" for the one that succeeds.
+    // The status of each try: it goes on to the next schema while the document is of another one.
     std::string readAsImportDoes(const std::string& document) {
         const std::string file = write(document), log = file + ".log";
         std::string statuses;
         for (const char* schema : {"IFC2x3", "IFC2x2_FINAL", "IFC2x_FINAL"}) {
             edmiReadXMLFile(file.c_str(), log.c_str(), "DataRepository", "zqk", nullptr, nullptr, schema, 0, &warnings, &errors, nullptr);
             statuses += (statuses.empty() ? "" : " ") + std::to_string(sdaiErrorQuery());
-            if (sdaiErrorQuery() == sdaiOK) break;
+            if (sdaiErrorQuery() != kNoSuchSchema) break;
         }
         return statuses;
     }
@@ -72,13 +72,11 @@ TEST_F(XmlFileTest, ReadsUnderTheSchemaOfTheDocument) {
     EXPECT_TRUE(edmiGetModelBN("DataRepository", "ifc_HeaderModel"));
 }
 
-// The import shows the answer and the log of the last try.
-TEST_F(XmlFileTest, KeepsTheReasonOfAFailureThroughFurtherTries) {
+TEST_F(XmlFileTest, LeavesTheOldModelWhenAReadFails) {
     EXPECT_EQ(readAsImportDoes(xmlOf(kPerson)), "0");
     const SdaiModel before = edmiGetModelBN("DataRepository", "zqk");
     const std::string good = xmlOf(kPerson);
-    const std::string syntax = std::to_string(kBadSyntax);
-    EXPECT_EQ(readAsImportDoes(good.substr(0, good.find("</Id>"))), syntax + ' ' + syntax + ' ' + syntax);
+    EXPECT_EQ(readAsImportDoes(good.substr(0, good.find("</Id>"))), std::to_string(kBadSyntax));
     EXPECT_EQ(edmiGetModelBN("DataRepository", "zqk"), before);
     EXPECT_TRUE(Database::open()->findModel(before));
     EXPECT_NE(textOf(folder / "in.ifcXML.log").find("not well-formed"), std::string::npos) << textOf(folder / "in.ifcXML.log");

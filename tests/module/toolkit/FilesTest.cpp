@@ -150,6 +150,24 @@ TEST_F(FilesTest, ThatCantBeReadLeaveTheModelAndALog) {
     EXPECT_THAT(importer.getUserWarnings(), IsEmpty());
 }
 
+// The user replaces what couldn't be read, perhaps by a model of another schema.
+TEST_F(FilesTest, AreJudgedByWhatTheyHoldNow) {
+    IFCFileModelOptions older = ifc2x3();
+    older.setSchemaFile(SOURCE_DIR "/EDM/IFC2X2_ADD1.exp");
+    older.setSchemaName("IFC2x2_FINAL");
+    file = IFCFileOwner::create(older);
+    file->createInstance("IfcMaterial").set("Name", AString("Brick"));
+    file->write(options(path("good.ifcXML"), EDMExportType::Xml));
+
+    const std::string good = load("good.ifcXML");
+    save("house.ifcXML", good.substr(0, good.find("</Name>")));
+    EXPECT_EQ(read("house.ifcXML"), ItfGenericError::ReadFailed);
+    EXPECT_THAT(load("house.ifcXML.log"), HasSubstr("not well-formed"));
+    save("house.ifcXML", good);
+    EXPECT_EQ(read("house.ifcXML"), ItfGenericError::Success);
+    EXPECT_THAT(materials(), ElementsAre(AString("Brick")));
+}
+
 TEST_F(FilesTest, WithFaultsTellTheUserWhereToLook) {
     save("house.ifc", "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
                       "FILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCNOTHING();\n#2=IFCNOTHING();\nENDSEC;\nEND-ISO-10303-21;\n");

@@ -34,7 +34,6 @@ private:
     bool readStatement() {
         const std::uint64_t begin = window_.placeOf(lexer_.at());
         const std::string_view keyword = lexer_.takeKeyword();
-        if (keyword.empty()) return false;
         if (headerSchema()->findEntity(keyword) == kNone) {
             const bool isData = sameName(keyword, "DATA");
             if (!skipStatement()) return false;

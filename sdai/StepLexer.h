@@ -27,7 +27,7 @@ public:
 
     // The first character of the next token, 0 at the end. Blanks and comments before it are skipped.
     char next() {
-        if (static_cast<unsigned char>(*at_) > '/') return *at_;    // most tokens follow without a blank
+        if (static_cast<unsigned char>(*at_) > ' ' && *at_ != '/') return *at_;    // most follow without a blank
         return nextBehindBlanks();
     }
 

@@ -141,6 +141,37 @@ TEST_F(StepReaderTest, RefusesWhatIsNoStepFile) {
     }
 }
 
+TEST_F(StepReaderTest, TakesHeadersInAllTheirWays) {
+    const std::string good = stepFileOf("#1=POINT((1.));\n");
+    const auto with = [&](const std::string& old, const std::string& replacement) {
+        std::string text = good;
+        return text.replace(text.find(old), old.size(), replacement);
+    };
+    std::string lines = good;
+    for (std::size_t at = 0; (at = lines.find('\n', at)) != lines.npos; at += 2) lines.replace(at, 1, "\r\n");
+    std::string lower = good;
+    for (char& c : lower) if (c != 'T' && c != 'R' && c != 'I' && c != 'A' && c != 'L') c = static_cast<char>(std::tolower(c));
+
+    struct Header { const char* name; std::string text; };
+    const Header cases[] = {
+        {"byte order mark",       "\xEF\xBB\xBF" + good},
+        {"blanks in front",       "\n  " + good},
+        {"comment in front",      "/* DATA; */" + good},
+        {"other line ends",       lines},
+        {"lower case",            lower},
+        {"marks inside texts",    with("(''),'2;1'", "('ENDSEC;','DATA;'),'2;1'")},
+        {"unknown entities",      with("ENDSEC;", "FILE_POPULATION('DATA;',$,$);\nENDSEC;\nANCHOR;\n<a>=#1;\nENDSEC;")},
+        {"object identifier",     with("'TRIAL'", "' TRIAL{1 0 10303 2}'")},
+        {"long",                  with("(''),'2;1'", "('" + std::string(100'000, 'x') + "'),'2;1'")},
+    };
+    for (const Header& c : cases) {
+        SCOPED_TRACE(c.name);
+        const StepCopy result = copy(c.text);
+        EXPECT_EQ(result.records, "#1=POINT((1.));\n");
+        EXPECT_EQ(result.errors + result.warnings, 0) << result.log;
+    }
+}
+
 // Small pieces make every kind of cut, and guesses that end up inside texts and comments.
 TEST_F(StepReaderTest, ReadsTheSameInPiecesOfAnySize) {
     std::string records;

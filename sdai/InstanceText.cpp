@@ -37,8 +37,11 @@ void writeInstances(const Model& model, int threads, const FormatInstances& form
     for (std::size_t done = 0; done < stretches.size(); done += texts.size()) {
         const std::size_t count = std::min(texts.size(), stretches.size() - done);
         runParallel(threads, count, [&](int, std::size_t i) {
-            texts[i].clear();
-            format(stretches[done + i].firstId, stretches[done + i].instances, texts[i]);
+            // A text that grows next to that of another thread would make both wait for memory at every character.
+            std::string text = std::move(texts[i]);
+            text.clear();
+            format(stretches[done + i].firstId, stretches[done + i].instances, text);
+            texts[i] = std::move(text);
         });
         for (std::size_t i = 0; i < count; ++i) {
             if (!file.write(texts[i])) return;

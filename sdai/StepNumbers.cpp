@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <bit>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -37,22 +36,10 @@ StepNumber parseSlowly(const char* begin, const char* end) {
 
 }  // namespace
 
-// Eight digits a step: a byte that is no digit shows in the highest bit of its lane, and the digits before it
-// are added up by pairs.
-std::uint64_t parseDigits(const char*& at) {
-    static_assert(std::endian::native == std::endian::little);
-    std::uint64_t value = 0;
+std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value) {
     for (;;) {
         std::uint64_t digits;
-        std::memcpy(&digits, at, sizeof digits);
-        digits ^= 0x3030'3030'3030'3030;
-        const std::uint64_t others = ((digits + 0x7676'7676'7676'7676) | digits) & 0x8080'8080'8080'8080;
-        const int count = others ? std::countr_zero(others) / 8 : 8;
-        if (count == 0) return value;
-        digits <<= 64 - 8 * count;
-        digits = (digits * 10 + (digits >> 8)) & 0x00FF'00FF'00FF'00FF;
-        digits = (digits * 100 + (digits >> 16)) & 0x0000'FFFF'0000'FFFF;
-        digits = (digits * 10'000 + (digits >> 32)) & 0xFFFF'FFFF;
+        const int count = parseEightDigits(at, digits);
         value = value * kWholeTens[count] + digits;
         at += count;
         if (count < 8) return value;

@@ -2,7 +2,9 @@
 // written with the fewest digits that read back as itself.
 #pragma once
 
+#include <bit>
 #include <cstdint>
+#include <cstring>
 #include <string>
 
 namespace sdai {
@@ -20,7 +22,30 @@ StepNumber parseStepNumber(const char*& at);
 // "1.", "-0.35", "1.5E-7". The number must be finite.
 void appendStepReal(double value, std::string& out);
 
+// Up to eight decimal digits: their number, and what they say. A byte that is no digit shows in the highest bit of
+// its lane, and the digits before it are added up by pairs.
+inline int parseEightDigits(const char* at, std::uint64_t& value) {
+    static_assert(std::endian::native == std::endian::little);
+    std::uint64_t digits;
+    std::memcpy(&digits, at, sizeof digits);
+    digits ^= 0x3030'3030'3030'3030;
+    const std::uint64_t others = ((digits + 0x7676'7676'7676'7676) | digits) & 0x8080'8080'8080'8080;
+    const int count = others ? std::countr_zero(others) / 8 : 8;
+    digits = count ? digits << (64 - 8 * count) : 0;
+    digits = (digits * 10 + (digits >> 8)) & 0x00FF'00FF'00FF'00FF;
+    digits = (digits * 100 + (digits >> 16)) & 0x0000'FFFF'0000'FFFF;
+    value = (digits * 10'000 + (digits >> 32)) & 0xFFFF'FFFF;
+    return count;
+}
+
+std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value);
+
 // Decimal digits at `at`, moving behind them. More than nineteen overflow; the caller sees by the distance.
-std::uint64_t parseDigits(const char*& at);
+inline std::uint64_t parseDigits(const char*& at) {
+    std::uint64_t value;
+    const int count = parseEightDigits(at, value);
+    at += count;
+    return count < 8 ? value : parseMoreDigits(at, value);
+}
 
 }  // namespace sdai

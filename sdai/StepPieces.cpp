@@ -22,12 +22,14 @@ struct Piece {
 // Reads pieces one after the other, with memory of its own.
 class PieceReader {
 public:
-    PieceReader(const StepFile& file, const Schema& schema, std::size_t longestRecord, Arena& arena, Arena& scratch)
-        : window_(file),
-          parser_(schema, window_, arena, findings_),
-          arena_(arena),
-          scratch_(scratch),
-          longestRecord_(longestRecord) {}
+    PieceReader(const StepFile& file, const Schema& schema, std::size_t longestRecord)
+        : window_(file), parser_(schema, window_, arena_, findings_), longestRecord_(longestRecord) {}
+
+    // Hands over the memory that all its pieces lie in.
+    void finish(StepData& data) {
+        data.arenas.push_back(std::move(arena_));
+        data.scratch.push_back(std::move(scratch_));
+    }
 
     // From the first thing between the two places that looks like a record.
     void readFromGuess(std::uint64_t from, std::uint64_t to, Piece& piece) {
@@ -66,9 +68,9 @@ private:
     StepWindow window_;
     StepLexer lexer_;
     StepFindings findings_;
+    Arena arena_;      // instances and values
+    Arena scratch_;    // the instances' places
     StepParser parser_;
-    Arena& arena_;
-    Arena& scratch_;
     const std::size_t longestRecord_;
     std::size_t limit_ = 0;    // of the window
     bool isGuess_ = false;
@@ -198,19 +200,15 @@ StepData readStepData(const StepFile& file, std::uint64_t begin, const Schema& s
     std::vector<Piece> pieces(cuts.count());
     const std::size_t threads = std::min<std::size_t>(static_cast<std::size_t>(options.threads), pieces.size());
 
-    StepData data;
-    data.arenas.resize(threads);
-    data.scratch.resize(threads);
     std::vector<std::unique_ptr<PieceReader>> readers(threads);
-    for (std::size_t i = 0; i < threads; ++i) {
-        readers[i] =
-            std::make_unique<PieceReader>(file, schema, options.longestRecord, data.arenas[i], data.scratch[i]);
-    }
+    for (auto& reader : readers) reader = std::make_unique<PieceReader>(file, schema, options.longestRecord);
     runParallel(static_cast<int>(threads), pieces.size(), [&](int thread, std::size_t i) {
         if (i == 0) return readers[thread]->readFromStart(begin, cuts.at(1), pieces[0]);
         readers[thread]->readFromGuess(cuts.at(i), cuts.at(i + 1), pieces[i]);
     });
+    StepData data;
     join(pieces, cuts, *readers[0], data);
+    for (auto& reader : readers) reader->finish(data);
     return data;
 }
 

@@ -64,9 +64,7 @@ Aggregates::Found Aggregates::find(std::uint32_t id) const {
     } else {
         const sdai::Found owner = findInstance(entry.instance);
         if (!owner) return {};
-        const Entity& entity = owner.model->schema().entities()[owner.instance->entity];
-        holder = {owner.model, &owner.instance->values[entry.attribute], entity.attributes[entry.attribute].domain,
-                  entry.attribute, entry.instance};
+        holder = {owner.model, &owner.instance->values[entry.attribute], kNone, entry.attribute, entry.instance};
     }
     const Value value = withoutName(*holder.value);
     if (value.is() != Value::Is::Aggregate || value.asAggregate()->id != id) return {};

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <limits>
 #include <new>
+#include <utility>
+
+#include "sdai/Parallel.h"
 
 namespace sdai {
 
@@ -153,13 +156,29 @@ const std::vector<std::uint32_t>& Model::extent(EntityIndex entity) {
 }
 
 void Model::buildExtents() {
-    extents_.resize(schema_->entities().size());
-    for (const Page& page : pages_) {
-        for (std::uint32_t i = 0; i != page.count; ++i) {
-            const Instance& instance = page.instances[i];
-            if (instance.exists()) extents_[instance.entity].ids.push_back(page.firstId + i);
+    const std::size_t entities = schema_->entities().size();
+    const int threads = usableThreads();
+    const auto forEachOf = [&](std::size_t page, auto&& visit) {
+        for (std::uint32_t i = 0; i != pages_[page].count; ++i) {
+            const Instance& instance = pages_[page].instances[i];
+            if (instance.exists()) visit(instance.entity, pages_[page].firstId + i);
         }
+    };
+    // Counted first, so that every page's ids have their places.
+    std::vector<std::vector<std::uint32_t>> places(pages_.size(), std::vector<std::uint32_t>(entities));
+    runParallel(threads, pages_.size(), [&](int, std::size_t page) {
+        forEachOf(page, [&](EntityIndex entity, std::uint32_t) { ++places[page][entity]; });
+    });
+    std::vector<Extent> extents(entities);
+    for (std::size_t entity = 0; entity != entities; ++entity) {
+        std::uint32_t count = 0;
+        for (std::vector<std::uint32_t>& ofPage : places) count += std::exchange(ofPage[entity], count);
+        extents[entity].ids.resize(count);
     }
+    runParallel(threads, pages_.size(), [&](int, std::size_t page) {
+        forEachOf(page, [&](EntityIndex entity, std::uint32_t id) { extents[entity].ids[places[page][entity]++] = id; });
+    });
+    extents_ = std::move(extents);
 }
 
 std::uint32_t Model::reserve(std::uint32_t count) {

@@ -1,4 +1,6 @@
 // Instances, who refers to them, and what is left when they go.
+#include <random>
+
 #include "sdai/Database.h"
 #include "tests/sdai/Records.h"
 #include "tests/sdai/TestDatabase.h"
@@ -225,6 +227,46 @@ TEST_F(Instances, ManyWithOneOwnerComeAndGoInProportion) {
     refer(last, "History", owner);
     edmiDeleteInstanceAndReferences(owner);
     EXPECT_EQ(show(last, "History"), "[26]");
+}
+
+// Thousands of edits in no particular order, held against what the attributes say.
+TEST_F(Instances, KeepTheirInversesThroughAnyEdits) {
+    std::mt19937 random(7);
+    const auto pick = [&](const auto& from) { return from[random() % from.size()]; };
+    std::vector<SdaiInstance> walls, storeys, fillings;
+    for (int i = 0; i != 10; ++i) {
+        walls.push_back(make("Wall"));
+        storeys.push_back(make("Storey"));
+        fillings.push_back(make("Filling"));
+    }
+    const auto membersOf = [](SdaiInstance storey) {
+        SdaiAggregate elements = 0;
+        return sdaiGetAttrBN(storey, "Elements", sdaiAGGR, &elements) ? showMembers(elements) + "," : "";
+    };
+    for (int edit = 0; edit != 5000; ++edit) {
+        SdaiInstance& wall = walls[random() % walls.size()];
+        SdaiAggregate elements = 0;
+        switch (random() % 8) {
+            case 0: edmiDeleteInstanceAndReferences(std::exchange(wall, make("Wall"))); break;
+            case 1: edmiDeleteInstanceAndReferences(std::exchange(storeys[random() % 10], make("Storey"))); break;
+            case 2: sdaiCreateAggrBN(pick(storeys), "Elements"); break;
+            case 3: sdaiUnsetAttrBN(pick(fillings), "Hole"); break;
+            case 4:
+            case 5: refer(pick(fillings), "Hole", wall); break;
+            default:
+                if (sdaiGetAttrBN(pick(storeys), "Elements", sdaiAGGR, &elements)) add(elements, wall);
+        }
+        const SdaiInstance asked = pick(walls);
+        std::string in, filledBy;
+        for (SdaiInstance storey : std::set(storeys.begin(), storeys.end())) {
+            if (membersOf(storey).find(name(asked) + ",") != std::string::npos) in += (in.empty() ? "" : ", ") + name(storey);
+        }
+        for (SdaiInstance filling : fillings) {
+            if (show(filling, "Hole") == name(asked)) filledBy += (filledBy.empty() ? "" : ", ") + name(filling);
+        }
+        ASSERT_EQ(inverse(asked, "IsIn"), in.empty() ? "[26]" : in) << "edit " << edit;
+        ASSERT_EQ(inverse(asked, "FilledBy"), filledBy.empty() ? "[26]" : filledBy) << "edit " << edit;
+    }
 }
 
 }  // namespace

@@ -105,6 +105,7 @@ int edmiCheckForUserAccessibleInstance(SdaiInstance instance);
 // --- attributes ------------------------------------------------------------------------------------------
 // `out` is the address of an int32, a double, a char* (kind 4: the caller frees it; kind 6: the toolkit's own),
 // an id, or for kind 10 of a pointer to the caller's record. Returns `out`, or null on failure.
+// Inverse attributes are computed: kind 9 gives the referrers, kind 8 the only one. To kind 10 they are always unset.
 void* sdaiGetAttrBN(SdaiInstance instance, const char* attribute, int kind, void* out);
 // `value` is the address of an int32, a double or an id; the text itself; the record itself. A refused value
 // leaves the old one in place.
@@ -122,7 +123,7 @@ int sdaiGetMemberCount(SdaiAggregate aggregate);
 int sdaiGetLowerBound(SdaiAggregate aggregate);
 int sdaiGetLowerIndex(SdaiAggregate aggregate);
 void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out);  // `out` as in sdaiGetAttrBN
-int edmiGetAggrType(SdaiAggregate aggregate);
+int edmiGetAggrType(SdaiAggregate aggregate);                 // of 0: keeps the status that tells why it is 0
 void sdaiDeleteAggr(SdaiAggregate aggregate);
 SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate);
 void sdaiBeginning(SdaiIterator iterator);                    // to before the first element

@@ -9,11 +9,12 @@ using ::testing::IsEmpty;
 
 TEST(IFCFileOwnerCreate, RefusesOptionsBeforeTouchingTheToolkit) {
     struct Case { const char* schemaFile; const char* schemaName; const char* message; };
+    constexpr const char* kExisting = SOURCE_DIR "/EDM/IFC2X3_TC1.exp";
     const Case cases[] = {
         {"missing.exp", "IFC2x3",     "Schema file does not exist."},
         {"missing.exp", "",           "Schema file does not exist."},
-        {__FILE__,      "",           "Schema name is not valid."},
-        {__FILE__,      "IFC2x3,IFC", "Schema name is not valid."},
+        {kExisting,     "",           "Schema name is not valid."},
+        {kExisting,     "IFC2x3,IFC", "Schema name is not valid."},
     };
     sdai::testing::reset();
     for (const Case& c : cases) {

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "host/base/ItfGenericError.h"
+#include "host/model/BuiltInParameters.h"
 #include "host/model/ParameterValue.h"
 
 class ADocument;

@@ -56,8 +56,7 @@ void ElementTable::touch(ElementId id) {
 
 bool ElementTable::hasChangedSince(std::uint64_t moment, std::span<const ElementId> ids) const {
     return std::any_of(ids.begin(), ids.end(), [&](ElementId id) {
-        if (id == kAnyElement) return now_ > moment;
-        return id.asInt() > 0 && slots_[id.asInt()].changed > moment;
+        return (id == kAnyElement ? now_ : slots_[id.asInt()].changed) > moment;
     });
 }
 

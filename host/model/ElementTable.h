@@ -12,20 +12,20 @@
 
 #include "host/model/Element.h"
 
+// Stands for the whole document among the elements that were looked up: graphics that searched it depend on all.
+inline constexpr ElementId kAnyElement{0};
+
 class ElementTable {
 public:
     explicit ElementTable(ADocument& document) : document_(document) {}
     ~ElementTable();
 
     Element* get(ElementId id) const {
-        if (reads_) reads_->push_back(id);
+        if (reads_ && isKnown(id)) reads_->push_back(id);
         return peek(id);
     }
     // The same without being remembered.
-    Element* peek(ElementId id) const {
-        const auto i = static_cast<std::size_t>(static_cast<std::uint32_t>(id.asInt()));
-        return i < slots_.size() ? slots_[i].element.get() : nullptr;
-    }
+    Element* peek(ElementId id) const { return isKnown(id) ? slots_[id.asInt()].element.get() : nullptr; }
     // In the order of their ids. `isKind` is asked once for each class.
     std::vector<Element*> getAll(bool (*isKind)(const Element&)) const;
 
@@ -64,6 +64,9 @@ public:
     }
 
 private:
+    // Whether the id was ever given out.
+    bool isKnown(ElementId id) const { return id.asInt() > 0 && static_cast<std::size_t>(id.asInt()) < slots_.size(); }
+
     struct Slot {
         std::unique_ptr<Element> element;
         std::uint64_t changed = 0;
@@ -81,6 +84,3 @@ private:
     std::unordered_map<ElementId, std::unordered_set<ElementId>> children_;
     mutable std::vector<ElementId>* reads_ = nullptr;
 };
-
-// Stands for the whole document among the elements that were looked up: graphics that searched it depend on all.
-inline constexpr ElementId kAnyElement{};

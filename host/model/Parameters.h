@@ -10,7 +10,6 @@
 
 #include <variant>
 
-#include "host/model/BuiltInParameters.h"
 #include "host/model/Element.h"
 #include "host/model/Units.h"
 

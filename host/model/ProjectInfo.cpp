@@ -1,7 +1,6 @@
 #include "host/model/ProjectInfo.h"
 
 #include "host/model/BuiltInCategories.h"
-#include "host/model/BuiltInParameters.h"
 
 ProjectInfo::~ProjectInfo() = default;
 

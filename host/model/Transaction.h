@@ -1,5 +1,5 @@
-// Changes to a document that happen together or not at all. Transactions nest: an inner one that was committed still
-// goes when the outer one is undone.
+// Changes to the elements of a document that happen together or not at all. Transactions nest: an inner one that was
+// committed still goes when the outer one is undone. What is no element, such as units and pens, isn't undone.
 #pragma once
 
 #include <unordered_map>

@@ -55,7 +55,11 @@ inline bool vecAlmostEqual(const XYZ& a, const XYZ& b, double tolerance = kToler
 }
 inline bool vecAlmostEqual2d(const XYZ& a, const XYZ& b) { return almostEqual(a.x, b.x) && almostEqual(a.y, b.y); }
 inline bool vecIsNull(const XYZ& v, double tolerance = kTolerance) { return vecLength(v) <= tolerance; }
-inline bool vecIsFinite(const XYZ& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
+// False for what is no number, infinite, or so far out that neighbouring points can't be told apart. Files bring all three.
+inline bool vecIsFinite(const XYZ& v) {
+    constexpr double kFarthest = 1e12;
+    return std::abs(v.x) <= kFarthest && std::abs(v.y) <= kFarthest && std::abs(v.z) <= kFarthest;
+}
 
 // Gives the vector length 1 and hands out its former length. Fails, and changes nothing, when it has none.
 Err vecUnit(XYZ& v, double* formerLength = nullptr);

@@ -139,6 +139,8 @@ TEST(Prism, RefusesWhatHasNoInsideAndStaysAsItWas) {
         {"no direction",           {rectangle(0, 0, 4, 3)},                                    {},           5},
         {"not a number",           {rectangle(0, 0, 4, 3)},                                    kZ,           NAN},
         {"endless",                {rectangle(0, 0, INFINITY, 3)},                             kZ,           5},
+        {"farther than the moon",  {rectangle(1e15, 0, 4, 3)},                                 kZ,           5},
+        {"a circle of no size",    {circle({0, 0, 0}, NAN)},                                   kZ,           5},
         {"a hole in another plane",{rectangle(0, 0, 9, 9), rectangle(1, 1, 1, 1, 2)},          kZ,           5},
         {"more hole than profile", {rectangle(0, 0, 2, 2), rectangle(0, 0, 9, 9)},             kZ,           5},
     };

@@ -4,6 +4,10 @@
 //
 // The first literal has the number 1. An empty literal leaves its attribute unset, and so does a number outside
 // the table, with a warning. The toolkit matches literals whatever their case and underscores.
+//
+// The way back is for what users have typed:
+//
+//   getWindowPanelPositionName.parse("Left", kNotDefined)     // 1
 #pragma once
 
 #include <initializer_list>
@@ -11,6 +15,7 @@
 #include "IFCEnumerations.h"
 #include "host/base/AString.h"
 #include "host/base/Diagnostics.h"
+#include "module/toolkit/NameMatching.h"
 
 // The text lives as long as the module.
 struct IFCLiteral {
@@ -32,6 +37,15 @@ public:
         if (number >= 1 && number <= last_) return {literals_[number]};
         dbgWarn("IFC: There is no %s with the number %d.", name_, number);
         return {};
+    }
+
+    // The number of the literal that the text names, whatever its case, blanks and underscores. The last literal of a
+    // table says that there is none, and texts don't name it.
+    Choice parse(const AString& text, Choice otherwise) const {
+        for (int number = 1; number < last_; ++number) {
+            if (namesMatch(text, literals_[number])) return static_cast<Choice>(number);
+        }
+        return otherwise;
     }
 
     constexpr int size() const { return last_; }
@@ -81,6 +95,46 @@ inline constexpr LiteralTable<int> getReinforcingBarRoleLiteral{
 inline constexpr LiteralTable<FlowDirection::Enum> getFlowDirectionLiteral{
     "flow direction", {"SOURCE", "SINK", "SOURCEANDSINK", "NOTDEFINED"}};
 
+inline constexpr LiteralTable<IFCDoorStyleOperation::Enum> getDoorStyleOperationLiteral{
+    "door operation",
+    {"SINGLE_SWING_LEFT", "SINGLE_SWING_RIGHT", "DOUBLE_DOOR_SINGLE_SWING", "DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_LEFT",
+     "DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_RIGHT", "DOUBLE_SWING_LEFT", "DOUBLE_SWING_RIGHT", "DOUBLE_DOOR_DOUBLE_SWING",
+     "SLIDING_TO_LEFT", "SLIDING_TO_RIGHT", "DOUBLE_DOOR_SLIDING", "FOLDING_TO_LEFT", "FOLDING_TO_RIGHT",
+     "DOUBLE_DOOR_FOLDING", "REVOLVING", "ROLLINGUP", "USERDEFINED", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<IFCWindowStyleOperation::Enum> getWindowStyleOperationLiteral{
+    "window operation",
+    {"SinglePanel", "DoublePanelVertical", "DoublePanelHorizontal", "TriplePanelVertical", "TriplePanelBottom",
+     "TriplePanelTop", "TriplePanelLeft", "TriplePanelRight", "TriplePanelHorizontal", "UserDefined", "NotDefined"}};
+
+inline constexpr LiteralTable<int> getDoorStyleConstructionName{
+    "door construction",
+    {"ALUMINIUM", "HIGH_GRADE_STEEL", "STEEL", "WOOD", "ALUMINIUM_WOOD", "ALUMINIUM_PLASTIC", "PLASTIC", "USERDEFINED",
+     "NOTDEFINED"}};
+
+inline constexpr LiteralTable<int> getWindowStyleConstructionName{
+    "window construction",
+    {"ALUMINIUM", "HIGH_GRADE_STEEL", "STEEL", "WOOD", "ALUMINIUM_WOOD", "PLASTIC", "OTHER_CONSTRUCTION",
+     "NOTDEFINED"}};
+
+inline constexpr LiteralTable<int> getDoorPanelOperationName{
+    "door panel operation",
+    {"SWINGING", "DOUBLE_ACTING", "SLIDING", "FOLDING", "REVOLVING", "ROLLINGUP", "USERDEFINED", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<int> getDoorPanelPositionName{
+    "door panel position", {"LEFT", "MIDDLE", "RIGHT", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<int> getWindowPanelOperationName{
+    "window panel operation",
+    {"SIDEHUNGRIGHTHAND", "SIDEHUNGLEFTHAND", "TILTANDTURNRIGHTHAND", "TILTANDTURNLEFTHAND", "TOPHUNG", "BOTTOMHUNG",
+     "PIVOTHORIZONTAL", "PIVOTVERTICAL", "SLIDINGHORIZONTAL", "SLIDINGVERTICAL", "REMOVABLECASEMENT", "FIXEDCASEMENT",
+     "OTHEROPERATION", "NOTDEFINED"}};
+
+inline constexpr LiteralTable<int> getWindowPanelPositionName{
+    "window panel position", {"LEFT", "MIDDLE", "RIGHT", "BOTTOM", "TOP", "NOTDEFINED"}};
+
+inline IFCLiteral getInternalOrExternalLiteral(bool isExternal) { return {isExternal ? "EXTERNAL" : "INTERNAL"}; }
+
 // --- relationships ---------------------------------------------------------------------------------------------
 inline constexpr LiteralTable<IFCConnectedWallDataLocation::Enum> getConnectionTypeLiteral{
     "connection type", {"ATPATH", "ATSTART", "ATEND", "NOTDEFINED"}};
@@ -93,6 +147,8 @@ inline constexpr LiteralTable<IFCObjectType::Enum> getObjectTypeLiteral{
 
 inline constexpr LiteralTable<IFCLayerSetDirection::Enum> getLayerSetDirectionLiteral{
     "layer set direction", {"AXIS1", "AXIS2", "AXIS3"}};
+
+inline IFCLiteral getDirectionSenseLiteral(bool isPositive) { return {isPositive ? "POSITIVE" : "NEGATIVE"}; }
 
 // --- the project's context -------------------------------------------------------------------------------------
 inline constexpr LiteralTable<IFCUnitsType::Enum> getUnitTypeLiteral{
@@ -131,3 +187,18 @@ inline constexpr LiteralTable<int> getOccupantTypeLiteral{
 // --- presentation ----------------------------------------------------------------------------------------------
 inline constexpr LiteralTable<IFCTextPath::Enum> getTextPathLiteral{
     "text path", {"LEFT", "RIGHT", "UP", "DOWN"}};
+
+// --- numbers from texts ----------------------------------------------------------------------------------------
+// Texts from users and export tables; "ROOF" may be missing in that of a roof. Without a usable text a slab is a
+// floor.
+int getIFCRoofType(const AString& text);
+int getIFCSlabType(const AString& text);
+// An unknown construction is USERDEFINED, no text is NOTDEFINED.
+int getIFCDoorStyleConstructionType(const AString& text);
+
+// "SPIRAL" for SPIRAL_STAIR: users leave out the word that all literals of a table end with.
+template <class Choice>
+Choice parseWithOrWithout(const char* lastWord, const LiteralTable<Choice>& table, const AString& text,
+                          Choice otherwise) {
+    return table.parse(text, table.parse(text + lastWord, otherwise));
+}

@@ -21,27 +21,35 @@ Row row(const char* type, const LiteralTable<Choice>& table) {
 // The last choice of some tables is to say nothing.
 TEST(LiteralTables, HoldWhatTheSchemaDeclares) {
     const Row rows[] = {
-        row("IfcAddressTypeEnum",        getAddressTypeLiteral),
-        row("IfcChangeActionEnum",       getChangeActionLiteral),
-        row("IfcConnectionTypeEnum",     getConnectionTypeLiteral),
-        row("IfcCoveringTypeEnum",       getCoveringTypeLiteral),
-        row("IfcElementCompositionEnum", getElementCompositionLiteral),
-        row("IfcFlowDirectionEnum",      getFlowDirectionLiteral),
-        row("IfcFootingTypeEnum",        getFootingTypeLiteral),
-        row("IfcLayerSetDirectionEnum",  getLayerSetDirectionLiteral),
-        row("IfcObjectTypeEnum",         getObjectTypeLiteral),
-        row("IfcOccupantTypeEnum",       getOccupantTypeLiteral),
-        row("IfcPhysicalOrVirtualEnum",  getPhysicalOrVirtualLiteral),
-        row("IfcRampTypeEnum",           getRampTypeLiteral),
-        row("IfcReinforcingBarRoleEnum", getReinforcingBarRoleLiteral),
-        row("IfcRoofTypeEnum",           getRoofTypeLiteral),
-        row("IfcSIPrefix",               getSIPrefixLiteral),
-        row("IfcSIUnitName",             getSIUnitNameLiteral),
-        row("IfcSlabTypeEnum",           getSlabTypeLiteral),
-        row("IfcStairTypeEnum",          getStairTypeLiteral),
-        row("IfcStateEnum",              getStateLiteral),
-        row("IfcTextPath",               getTextPathLiteral),
-        row("IfcUnitEnum",               getUnitTypeLiteral),
+        row("IfcAddressTypeEnum",             getAddressTypeLiteral),
+        row("IfcChangeActionEnum",            getChangeActionLiteral),
+        row("IfcConnectionTypeEnum",          getConnectionTypeLiteral),
+        row("IfcCoveringTypeEnum",            getCoveringTypeLiteral),
+        row("IfcDoorPanelOperationEnum",      getDoorPanelOperationName),
+        row("IfcDoorPanelPositionEnum",       getDoorPanelPositionName),
+        row("IfcDoorStyleConstructionEnum",   getDoorStyleConstructionName),
+        row("IfcDoorStyleOperationEnum",      getDoorStyleOperationLiteral),
+        row("IfcElementCompositionEnum",      getElementCompositionLiteral),
+        row("IfcFlowDirectionEnum",           getFlowDirectionLiteral),
+        row("IfcFootingTypeEnum",             getFootingTypeLiteral),
+        row("IfcLayerSetDirectionEnum",       getLayerSetDirectionLiteral),
+        row("IfcObjectTypeEnum",              getObjectTypeLiteral),
+        row("IfcOccupantTypeEnum",            getOccupantTypeLiteral),
+        row("IfcPhysicalOrVirtualEnum",       getPhysicalOrVirtualLiteral),
+        row("IfcRampTypeEnum",                getRampTypeLiteral),
+        row("IfcReinforcingBarRoleEnum",      getReinforcingBarRoleLiteral),
+        row("IfcRoofTypeEnum",                getRoofTypeLiteral),
+        row("IfcSIPrefix",                    getSIPrefixLiteral),
+        row("IfcSIUnitName",                  getSIUnitNameLiteral),
+        row("IfcSlabTypeEnum",                getSlabTypeLiteral),
+        row("IfcStairTypeEnum",               getStairTypeLiteral),
+        row("IfcStateEnum",                   getStateLiteral),
+        row("IfcTextPath",                    getTextPathLiteral),
+        row("IfcUnitEnum",                    getUnitTypeLiteral),
+        row("IfcWindowPanelOperationEnum",    getWindowPanelOperationName),
+        row("IfcWindowPanelPositionEnum",     getWindowPanelPositionName),
+        row("IfcWindowStyleConstructionEnum", getWindowStyleConstructionName),
+        row("IfcWindowStyleOperationEnum",    getWindowStyleOperationLiteral),
     };
     sdai::SchemaDiagnostics diagnostics;
     const auto schema = sdai::loadSchema(SOURCE_DIR "/EDM/IFC2X3_TC1.exp", diagnostics);
@@ -69,6 +77,35 @@ TEST(LiteralTables, SayNothingForNumbersOutside) {
         EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
     }
     EXPECT_EQ(AString(getElementCompositionLiteral(IFCElementComposition::Partial)), AString("PARTIAL"));
+}
+
+TEST(LiteralTables, GiveTheNumbersOfTexts) {
+    struct Case { int (*parse)(const AString&); const char* text; int number; };
+    const Case cases[] = {
+        {getIFCSlabType, "",            1},
+        {getIFCSlabType, "Roof",        2},
+        {getIFCSlabType, "base slab",   4},
+        {getIFCSlabType, "USERDEFINED", 5},
+        {getIFCSlabType, "ceiling",     1},
+
+        {getIFCRoofType, "FLAT_ROOF",            1},
+        {getIFCRoofType, "flat roof",            1},
+        {getIFCRoofType, "Flat",                 1},
+        {getIFCRoofType, "hipped gable",         5},
+        {getIFCRoofType, "DOME",                 12},
+        {getIFCRoofType, "RoofTypeEnum",         13},
+        {getIFCRoofType, "RoofTypeEnumFreeForm", 13},
+        {getIFCRoofType, "FREEFORM",             14},
+        {getIFCRoofType, "",                     14},
+        {getIFCRoofType, "roof",                 14},
+
+        {getIFCDoorStyleConstructionType, "",                 9},
+        {getIFCDoorStyleConstructionType, "bronze",           8},
+        {getIFCDoorStyleConstructionType, "high-grade steel", 8},
+        {getIFCDoorStyleConstructionType, "High grade steel", 2},
+        {getIFCDoorStyleConstructionType, "Plastic",          7},
+    };
+    for (const Case& c : cases) EXPECT_EQ(c.parse(c.text), c.number) << c.text;
 }
 
 }  // namespace

@@ -1,0 +1,19 @@
+#include "module/toolkit/LiteralTables.h"
+
+int getIFCRoofType(const AString& text) {
+    constexpr int kFreeform = 13, kNotDefined = 14;
+    if (namesMatch(text, "ROOFTYPEENUM") || namesMatch(text, "ROOFTYPEENUMFREEFORM")) return kFreeform;
+    const int type = parseWithOrWithout("ROOF", getRoofTypeLiteral, text, kNotDefined);
+    // A free form goes by the names above; the literal itself is no name for it.
+    return type == kFreeform ? kNotDefined : type;
+}
+
+int getIFCSlabType(const AString& text) {
+    constexpr int kFloor = 1;
+    return getSlabTypeLiteral.parse(text, kFloor);
+}
+
+int getIFCDoorStyleConstructionType(const AString& text) {
+    constexpr int kUserDefined = 8, kNotDefined = 9;
+    return text.empty() ? kNotDefined : getDoorStyleConstructionName.parse(text, kUserDefined);
+}

@@ -1,0 +1,34 @@
+#include "module/toolkit/NameMatching.h"
+
+namespace {
+
+constexpr std::u16string_view kBlanksAndUnderscores = u" _";
+
+char16_t lowerAscii(char16_t c) { return c >= u'A' && c <= u'Z' ? c + 32 : c; }
+
+// Properties are looked up by name on every element, and nearly all names differ within a few letters. So nothing is
+// copied before a letter that isn't ASCII makes the difference.
+bool match(const AString& a, const AString& b, std::u16string_view ignored) {
+    std::size_t i = 0, j = 0;
+    for (;; ++i, ++j) {
+        while (i < a.size() && ignored.find(a[i]) != ignored.npos) ++i;
+        while (j < b.size() && ignored.find(b[j]) != ignored.npos) ++j;
+        if (i == a.size() || j == b.size()) return i == a.size() && j == b.size();
+        if (a[i] == b[j]) continue;
+        if ((a[i] | b[j]) >= 0x80) return removeCharacters(a, ignored).compareNoCase(removeCharacters(b, ignored)) == 0;
+        if (lowerAscii(a[i]) != lowerAscii(b[j])) return false;
+    }
+}
+
+}  // namespace
+
+bool namesMatch(const AString& a, const AString& b) { return match(a, b, kBlanksAndUnderscores); }
+bool namesMatchIgnoringApostrophes(const AString& a, const AString& b) { return match(a, b, u" _'"); }
+
+AString removeCharacters(const AString& text, std::u16string_view characters) {
+    AString result = text;
+    for (const char16_t character : characters) result.removeAll(character);
+    return result;
+}
+
+AString removeBlanksAndUnderscores(const AString& text) { return removeCharacters(text, kBlanksAndUnderscores); }

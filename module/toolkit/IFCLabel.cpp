@@ -16,13 +16,3 @@ void IFCLabel::setLabel(const char* utf8) {
 
 OwnerReturn<IFCLabel> IFCLabel::create() { return OwnerReturn<IFCLabel>(new IFCLabel); }
 OwnerReturn<IFCLabel> IFCLabel::create(const AString& text) { return OwnerReturn<IFCLabel>(new IFCLabel(text)); }
-
-// The export session issues GlobalIds, and keeps them unique within a file.
-OwnerReturn<IFCLabel> IFCLabel::createGUID() {
-    throw InvalidOperationException(FunctionId::here(), "Issuing GlobalIds is not built yet.");
-}
-
-OwnerReturn<IFCLabel> IFCLabel::createGUID(const Element* element) {
-    requireArgument(element, "pElement");
-    return createGUID();
-}

@@ -1,0 +1,18 @@
+// The module's switches for developers. They are asked each time, so turning one on takes effect at once.
+//
+//   QUORBIN_DEBUG=VerboseIFC,ExtraIFCChecks ./quorbin ...
+#pragma once
+
+#include "host/base/DebugModes.h"
+
+namespace DebugSwitches {
+
+extern DebugModes::DebugMode IFCUseBetterWallElevationSketchCode;
+extern DebugModes::DebugMode IFCWarnOnBadDoorOperationTypes;
+extern DebugModes::DebugMode VerboseIFC;
+extern DebugModes::DebugMode ExtraIFCChecks;
+extern DebugModes::DebugMode TestIFCExportTable;
+extern DebugModes::DebugMode IFCDebugEDMToolkit;
+extern DebugModes::DebugMode IFCExportWithNullGuid;
+
+}  // namespace DebugSwitches

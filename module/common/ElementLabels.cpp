@@ -1,0 +1,28 @@
+#include "module/common/ElementLabels.h"
+
+#include "host/interop/Exporter.h"
+#include "host/model/Element.h"
+
+static IFCLabel numbered(const AString& name, int number) {
+    return number < 0 ? name : AString::format("%s:%d", name, number);
+}
+
+IFCLabel createElementNameLabel(const Exporter& exporter, int number) {
+    return numbered(exporter.getElementName(), number);
+}
+IFCLabel createTypeNameLabel(const Exporter& exporter, int number) {
+    return numbered(exporter.getFamilyName(), number);
+}
+
+IFCLabel createElementIdLabel(const Element* element) {
+    return element ? AString::format("%d", element->getId().asInt()) : AString("NULL");
+}
+
+AString getTypeIdTag(const Exporter& exporter, const Element* element) {
+    if (!element || !element->getTypeId().isValid()) return {};
+    const int type = element->getTypeId().asInt();
+    const AString& family = exporter.getFamilyName();
+    return family.empty() ? AString::format("%d", type) : AString::format("%s:%d", family, type);
+}
+
+const AString& getReferenceName(const Exporter& exporter) { return exporter.getFamilyName(); }

@@ -1,0 +1,20 @@
+// The names and tags that an export writes for the element at hand, made of its names and ids.
+#pragma once
+
+#include "IFCLabel.h"
+
+class Element;
+struct Exporter;
+
+// "Wall:Brick 240:184712", and with a number from 0 on "Wall:Brick 240:184712:3".
+IFCLabel createElementNameLabel(const Exporter& exporter, int number);
+// The same with the names of its family and type.
+IFCLabel createTypeNameLabel(const Exporter& exporter, int number);
+
+// The element's number in the document; "NULL" without an element.
+IFCLabel createElementIdLabel(const Element* element);
+// "Brick 240:184700", with the number of its type; empty for an element without one.
+AString getTypeIdTag(const Exporter& exporter, const Element* element);
+
+// What the property "Reference" says.
+const AString& getReferenceName(const Exporter& exporter);

@@ -1,0 +1,75 @@
+#include "module/common/ElementParameters.h"
+
+#include "host/model/ADocument.h"
+#include "host/model/Parameters.h"
+#include "module/toolkit/NameMatching.h"
+
+namespace {
+
+using Value = std::optional<ParameterValue>;
+
+bool isUsable(const ParameterValue& value) {
+    return value.isInteger() || value.isDouble() || (value.isString() && !value.asString().empty());
+}
+
+Value findOn(const Element& element, const ADocument* document, const AString& name) {
+    Value other;    // the first outside the group
+    for (const ElementId id : element.publicListParams()) {
+        const ParamDef* def = document ? getParamDef(*document, id) : findBuiltInParamDef(id);
+        if (!def || (other && def->group != PG_IFC) || !namesMatch(def->caption, name)) continue;
+        const Value value = element.getParameterValue(id);
+        if (!value || !isUsable(*value)) continue;
+        if (def->group == PG_IFC) return value;
+        other = value;
+    }
+    return other;
+}
+
+}  // namespace
+
+Value getParameterByName(const Element* element, const ElementType* type, const AString& name) {
+    const Element* first = element ? element : type;
+    if (!first) return {};
+    const ADocument* document = first->getDocument();
+    if (element) {
+        if (const Value value = findOn(*element, document, name)) return value;
+    }
+    return type ? findOn(*type, document, name) : Value();
+}
+
+std::optional<AString> getStringParameterByName(const Element* element, const ElementType* type, const AString& name) {
+    const Value value = getParameterByName(element, type, name);
+    if (!value || !value->isString()) return {};
+    return value->asString();
+}
+
+std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name) {
+    const Value value = getParameterByName(element, type, name);
+    if (!value || !value->isInteger()) return {};
+    return value->asInteger();
+}
+
+std::optional<double> getDoubleParameterByName(const Element* element, const ElementType* type, const AString& name) {
+    const Value value = getParameterByName(element, type, name);
+    if (!value || !value->isDouble()) return {};
+    return value->asDouble();
+}
+
+// --- overrides -------------------------------------------------------------------------------------------------------
+
+IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& otherwise) {
+    const std::optional<AString> text = getStringParameterByName(&element, nullptr, name);
+    return text ? IFCLabel(*text) : otherwise;
+}
+
+IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise) {
+    return getStringParameterOverride(element, "NameOverride", otherwise);
+}
+
+IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise) {
+    return getStringParameterOverride(element, "ObjectTypeOverride", otherwise);
+}
+
+IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise) {
+    return getStringParameterOverride(element, "IfcDescription", otherwise);
+}

@@ -1,0 +1,27 @@
+// Parameters by which users steer an export, found by the names that they have typed: "NameOverride", "name override"
+// and "Name_Override" are one.
+//
+// An element is searched first and then its type; either may be null. In each, the group "IFC Parameters" comes before
+// all others. An empty text counts as none.
+#pragma once
+
+#include <optional>
+
+#include "IFCLabel.h"
+#include "host/model/ParameterValue.h"
+
+class Element;
+class ElementType;
+
+// A text, an integer or a number. Whoever wants one kind gets nothing when another is found.
+std::optional<ParameterValue> getParameterByName(const Element* element, const ElementType* type, const AString& name);
+std::optional<AString> getStringParameterByName(const Element* element, const ElementType* type, const AString& name);
+std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name);
+// As the host keeps it: in feet or radians.
+std::optional<double> getDoubleParameterByName(const Element* element, const ElementType* type, const AString& name);
+
+// The text of that parameter on the element itself, or `otherwise`.
+IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& otherwise);
+IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise);           // "NameOverride"
+IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise);     // "ObjectTypeOverride"
+IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise);    // "IfcDescription"

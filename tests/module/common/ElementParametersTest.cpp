@@ -1,0 +1,83 @@
+#include "module/common/ElementParameters.h"
+
+#include "host/interop/Exporter.h"
+#include "module/common/ElementLabels.h"
+#include "tests/module/common/ParameterDocument.h"
+
+namespace {
+
+class ElementParameters : public ::testing::Test, protected ParameterDocument {
+protected:
+    AString find(const char* name) { return getStringParameterByName(&thing, &type, name).value_or("nothing"); }
+};
+
+TEST_F(ElementParameters, AreFoundByTheNameThatUsersType) {
+    give(thing, "fire_rating class", "F 90");
+    EXPECT_EQ(find("FireRatingClass"), "F 90");
+    EXPECT_EQ(find("FireRating"), "nothing");
+}
+
+TEST_F(ElementParameters, OfTheIFCGroupComeFirst) {
+    give(thing, "Mark", "other");
+    give(thing, "MARK", "ours", PG_IFC);
+    EXPECT_EQ(find("Mark"), "ours");
+}
+
+TEST_F(ElementParameters, OfTheElementHideThoseOfItsType) {
+    give(type, "Mark", "type's", PG_IFC);
+    EXPECT_EQ(find("Mark"), "type's");
+    give(thing, "Mark", "element's");
+    EXPECT_EQ(find("Mark"), "element's");
+    EXPECT_EQ(getStringParameterByName(nullptr, &type, "Mark"), "type's");
+    EXPECT_EQ(getStringParameterByName(nullptr, nullptr, "Mark"), std::nullopt);
+}
+
+TEST_F(ElementParameters, WithoutATextAreSkipped) {
+    give(thing, "Mark", "", PG_IFC);
+    EXPECT_EQ(getParameterByName(&thing, nullptr, "Mark"), std::nullopt);
+    give(thing, "Mark", "other");
+    EXPECT_EQ(find("Mark"), "other");
+}
+
+TEST_F(ElementParameters, OfAnotherKindCountAsMissing) {
+    give(thing, "Count", ParameterValue(0));
+    give(thing, "Width", ParameterValue(2.5));
+    EXPECT_EQ(getIntegerParameterByName(&thing, &type, "Count"), 0);
+    EXPECT_EQ(getDoubleParameterByName(&thing, &type, "Width"), 2.5);
+    EXPECT_EQ(getIntegerParameterByName(&thing, &type, "Width"), std::nullopt);
+    EXPECT_EQ(getDoubleParameterByName(&thing, &type, "Count"), std::nullopt);
+    EXPECT_EQ(find("Count"), "nothing");
+}
+
+TEST_F(ElementParameters, OverrideNames) {
+    give(type, "NameOverride", "of all things");
+    EXPECT_EQ(getNameOverride(thing, "plain").getString(), "plain") << "a type's name is not its elements'";
+    EXPECT_FALSE(getNameOverride(thing, IFCLabel()).hasValue());
+    give(thing, "Name Override", "Außenwand 墙");
+    give(thing, "ObjectTypeOverride", "wall");
+    give(thing, "IfcDescription", "long");
+    EXPECT_EQ(getNameOverride(thing, "plain").getString(), "Außenwand 墙");
+    EXPECT_EQ(getObjectTypeOverride(thing, "plain").getString(), "wall");
+    EXPECT_EQ(getDescriptionOverride(thing, "plain").getString(), "long");
+}
+
+TEST_F(ElementParameters, GiveWayToLabelsOfNamesAndNumbers) {
+    Exporter exporter;
+    exporter.elementName = "Desk:Oak:77";
+    exporter.familyName = "Desk";
+    EXPECT_EQ(createElementNameLabel(exporter, -1).getString(), "Desk:Oak:77");
+    EXPECT_EQ(createElementNameLabel(exporter, 0).getString(), "Desk:Oak:77:0");
+    EXPECT_EQ(createTypeNameLabel(exporter, 3).getString(), "Desk:3");
+
+    const AString typeId = AString::format("%d", type.getId().asInt());
+    EXPECT_EQ(createElementIdLabel(&type).getString(), typeId);
+    EXPECT_EQ(createElementIdLabel(nullptr).getString(), "NULL");
+    EXPECT_EQ(getTypeIdTag(exporter, &thing), "") << "it has no type yet";
+    EXPECT_EQ(getTypeIdTag(exporter, nullptr), "");
+    thing.changeTypeIdInternal(type.getId());
+    EXPECT_EQ(getTypeIdTag(exporter, &thing), "Desk:" + typeId);
+    exporter.familyName = "";
+    EXPECT_EQ(getTypeIdTag(exporter, &thing), typeId);
+}
+
+}  // namespace

@@ -1,0 +1,30 @@
+// A document with an element and its type, which tests give parameters. A part of fixtures.
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "host/model/ADocument.h"
+#include "host/model/Parameters.h"
+
+struct ParameterDocument {
+    struct Thing final : ElementKind<Thing> {};
+    struct ThingType final : ElementKind<ThingType, ElementType> {};
+
+    // A project parameter with that value.
+    void give(Element& element, const char* name, const ParameterValue& value, ElementId group = PG_IDENTITY_DATA) {
+        const ParamType type = value.isString()    ? ParamType::Text
+                               : value.isInteger() ? ParamType::Integer
+                                                   : ParamType::Value;
+        const ParamElem& parameter =
+            document.add(std::make_unique<ParamElemProject>(ParamDef{.caption = name, .type = type, .group = group}));
+        EXPECT_EQ(element.addParam(parameter.getId(), value), 0) << name;
+    }
+    void give(Element& element, const char* name, const char* text, ElementId group = PG_IDENTITY_DATA) {
+        give(element, name, ParameterValue(AString(text)), group);
+    }
+
+    ADocument document;
+    Thing& thing = document.add(std::make_unique<Thing>());
+    ThingType& type = document.add(std::make_unique<ThingType>());
+};

@@ -1,0 +1,96 @@
+#include "module/common/PredefinedTypes.h"
+
+#include "tests/module/common/ParameterDocument.h"
+
+namespace {
+
+class PredefinedTypes : public ::testing::Test, protected ParameterDocument {};
+
+// The text of the parameter, and the number that it gives.
+TEST_F(PredefinedTypes, ComeFromParameters) {
+    using Parse = std::function<int(const AString& defaultText, const Element* element, const ElementType* type)>;
+    const auto panel = [](auto* parse, int number) -> Parse {
+        return [=](const AString& text, const Element* element, const ElementType* type) {
+            return parse(text, element, type, number);
+        };
+    };
+    int (*doorConstruction)(const AString&, const Element*, const ElementType*) = &getIFCDoorStyleConstructionType;
+    struct Case { Parse parse; const char* parameter; const char* text; int number; };
+    const Case cases[] = {
+        {getIFCCoveringType, "IFCType", "user defined", 9},
+        {getIFCCoveringType, "ifc type", "Wrapping",    8},
+        {getIFCCoveringType, "IFCType", "tiles",        1},
+
+        {doorConstruction,                "Construction", "Aluminium plastic", 6},
+        {doorConstruction,                "Construction", "bronze",            8},
+        {getIFCWindowStyleConstructionType, "Construction", "Plastic",            6},
+        {getIFCWindowStyleConstructionType, "Construction", "other construction", 7},
+        {getIFCWindowStyleConstructionType, "Construction", "bronze",             8},
+
+        {panel(getIFCDoorPanelPosition, -1), "PanelPosition",  "middle", 2},
+        {panel(getIFCDoorPanelPosition, 2),  "PanelPosition2", "right",  3},
+        {panel(getIFCDoorPanelPosition, 2),  "PanelPosition",  "right",  4},
+        {panel(getIFCDoorPanelPosition, 2),  "PanelPosition2", "top",    4},
+        {panel(getIFCWindowPanelPosition, 1), "PanelPosition1", "top",   5},
+        {panel(getIFCWindowPanelPosition, 1), "PanelPosition1", "upper", 6},
+
+        {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "tilt_and_turn_right_hand", 3},
+        {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "Sliding Horizontal",       9},
+        {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "double acting",            14},
+
+        {parseIFCStairType, "IfcType", "spiral",                       11},
+        {parseIFCStairType, "IfcType", "Two quarter turn stair",       8},
+        {parseIFCStairType, "IfcType", "USERDEFINED",                  15},
+        {parseIFCStairType, "IfcType", "NotDefined",                   0},
+        {parseIFCRampType,  "IfcType", "TWO_STRAIGHT_RUN_RAMP",        2},
+        {parseIFCRampType,  "IfcType", "half turn",                    5},
+        {parseIFCRampType,  "IfcType", "winding",                      0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(AString::format("%s = %s", c.parameter, c.text));
+        Thing& fresh = document.add(std::make_unique<Thing>());
+        give(fresh, c.parameter, c.text);
+        EXPECT_EQ(c.parse("", &fresh, nullptr), c.number);
+    }
+}
+
+// The parameter wins over the caller's text, and the element over its type.
+TEST_F(PredefinedTypes, ComeFromTheCallerWithoutAParameter) {
+    EXPECT_EQ(getIFCCoveringType("flooring", &thing, &type), IFCCoveringType::Flooring);
+    give(type, "IFCType", "roofing");
+    EXPECT_EQ(getIFCCoveringType("flooring", &thing, &type), IFCCoveringType::Roofing);
+    give(thing, "IFCType", "cladding");
+    EXPECT_EQ(getIFCCoveringType("flooring", &thing, &type), IFCCoveringType::Cladding);
+    EXPECT_EQ(getIFCDoorStyleConstructionType("", nullptr, nullptr), 9);
+}
+
+TEST_F(PredefinedTypes, OfOperationsAreReadFromTheSymbol) {
+    EXPECT_EQ(getIFCDoorStyleOperation(nullptr), IFCDoorStyleOperation::NotDefined);
+    EXPECT_EQ(getIFCWindowStyleOperation(&type), IFCWindowStyleOperation::NotDefined);
+    type.addParamAString(DOOR_OPERATION_TYPE, "Sliding to left");
+    type.addParamAString(WINDOW_OPERATION_TYPE, "TRIPLE_PANEL_HORIZONTAL");
+    EXPECT_EQ(getIFCDoorStyleOperation(&type), IFCDoorStyleOperation::SlidingToLeft);
+    EXPECT_EQ(getIFCWindowStyleOperation(&type), IFCWindowStyleOperation::TriplePanelHorizontal);
+}
+
+// By the number of the door's operation: that of its panels, and that of its mirror image.
+TEST(DoorOperations, SayWhatPanelsDoAndTurnRound) {
+    constexpr struct { int panel, mirrored; } kExpected[] = {
+        {8, 0},
+        {1, 2},  {1, 1},  {1, 3},  {1, 5},  {1, 4},
+        {2, 7},  {2, 6},  {2, 8},
+        {3, 10}, {3, 9},  {3, 11},
+        {4, 13}, {4, 12}, {4, 14},
+        {5, 15}, {6, 16}, {7, 17}, {8, 18}, {8, 19},
+    };
+    for (int i = 0; i < static_cast<int>(std::size(kExpected)); ++i) {
+        const auto operation = static_cast<IFCDoorStyleOperation::Enum>(i);
+        EXPECT_EQ(getDoorPanelOperationFromStyleOperation(operation), kExpected[i].panel) << i;
+        EXPECT_EQ(flipDoorStyleOperation(operation), kExpected[i].mirrored) << i;
+    }
+    EXPECT_EQ(flipDoorPanelPosition(1), 3);
+    EXPECT_EQ(flipDoorPanelPosition(2), 2);
+    EXPECT_EQ(flipDoorPanelPosition(3), 1);
+}
+
+}  // namespace

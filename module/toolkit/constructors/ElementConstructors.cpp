@@ -1,19 +1,170 @@
 #include "module/toolkit/EntityConstructors.h"
 
-#define TAGGED_ELEMENT(Entity)                                                             \
+#define X(Entity)                                                                            \
     IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag) { \
         return create("Ifc" #Entity, {{"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});                \
     }
-TAGGED_ELEMENT(Beam)
-TAGGED_ELEMENT(Column)
-TAGGED_ELEMENT(Member)
-TAGGED_ELEMENT(Plate)
-TAGGED_ELEMENT(FurnishingElement)
+IFC_TAGGED_ELEMENTS(X)
+#undef X
 
-IFCAnyHandle IFCFileOwner::createDoor(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, const IFCMeasureValue& overallHeight,
-                                      const IFCMeasureValue& overallWidth) {
-    return create("IfcDoor", {{"OverallHeight", overallHeight},
-                              {"OverallWidth", overallWidth},
+IFCAnyHandle IFCFileOwner::createRampFlight(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag) {
+    return createFreely("IfcRampFlight", {{"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
+}
+
+// --- building elements -----------------------------------------------------------------------------------------------
+
+#define WALL_LIKE(Entity)                                                                               \
+    IFCAnyHandle IFCFileOwner::create##Entity(IFC_ROOT_PARAMETERS, const IFCLabel& objectType,          \
+                                              const IFCAnyHandle& objectPlacement, const IFCLabel& tag, \
+                                              const IFCAnyHandle& representation) {                     \
+        return create("Ifc" #Entity, {{"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});                           \
+    }
+WALL_LIKE(Wall)
+WALL_LIKE(WallStandardCase)
+WALL_LIKE(CurtainWall)
+
+IFCAnyHandle IFCFileOwner::createRoof(IFC_ROOT_PARAMETERS, const IFCLabel& objectType,
+                                      const IFCAnyHandle& objectPlacement, const IFCLabel& tag, const AString& type,
+                                      const IFCAnyHandle& representation) {
+    return create("IfcRoof", {{"ShapeType", getRoofTypeLiteral(getIFCRoofType(type))},
                               {"Tag", tag},
                               IFC_PRODUCT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createSlab(IFC_ROOT_PARAMETERS, const IFCLabel& objectType,
+                                      const IFCAnyHandle& objectPlacement, const IFCLabel& tag, const AString& type,
+                                      const IFCAnyHandle& representation) {
+    return create("IfcSlab", {{"PredefinedType", getSlabTypeLiteral(getIFCSlabType(type))},
+                              {"Tag", tag},
+                              IFC_PRODUCT_ATTRIBUTES});
+}
+
+#define DOOR_LIKE(Entity)                                                                  \
+    IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, \
+                                              const IFCMeasureValue& overallHeight,        \
+                                              const IFCMeasureValue& overallWidth) {       \
+        return create("Ifc" #Entity, {{"OverallHeight", overallHeight},                    \
+                                      {"OverallWidth", overallWidth},                      \
+                                      {"Tag", tag},                                        \
+                                      IFC_PRODUCT_ATTRIBUTES});                            \
+    }
+DOOR_LIKE(Door)
+DOOR_LIKE(Window)
+
+#define STAIR_LIKE(Entity)                                                                 \
+    IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, \
+                                              const AString& shapeType, int) {             \
+        return createFreely("Ifc" #Entity, {{"ShapeType", asLiteral(shapeType)},           \
+                                            {"Tag", tag},                                  \
+                                            IFC_PRODUCT_ATTRIBUTES});                      \
+    }
+STAIR_LIKE(Stair)
+STAIR_LIKE(Ramp)
+
+IFCAnyHandle IFCFileOwner::createStairFlight(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
+                                             const EDMInteger& numberOfRiser, const EDMInteger& numberOfTreads,
+                                             const IFCValue& riserHeight, const IFCValue& treadLength) {
+    return createFreely("IfcStairFlight", {{"NumberOfRiser", numberOfRiser},
+                                           {"NumberOfTreads", numberOfTreads},
+                                           {"RiserHeight", withoutType(riserHeight)},
+                                           {"TreadLength", withoutType(treadLength)},
+                                           {"Tag", tag},
+                                           IFC_PRODUCT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createFooting(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
+                                         IFCFootingType::Enum predefinedType) {
+    return create("IfcFooting", {{"PredefinedType", getFootingTypeLiteral(predefinedType)},
+                                 {"Tag", tag},
+                                 IFC_PRODUCT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createCovering(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
+                                          IFCCoveringType::Enum predefinedType) {
+    return create("IfcCovering", {{"PredefinedType", getCoveringTypeLiteral(predefinedType)},
+                                  {"Tag", tag},
+                                  IFC_PRODUCT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createBuildingElementProxy(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
+                                                      IFCElementComposition::Enum compositionType) {
+    return create("IfcBuildingElementProxy", {{"CompositionType", getElementCompositionLiteral(compositionType)},
+                                              {"Tag", tag},
+                                              IFC_PRODUCT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createTransportElement(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
+                                                  const AString& operationType, const IFCMeasureValue& capacityByWeight,
+                                                  const IFCMeasureValue& capacityByNumber,
+                                                  const Element* familyInstance, const ElementType* familySymbol) {
+    requireArgument(familyInstance, "familyInstance");
+    requireArgument(familySymbol, "familySymbol");
+    return create("IfcTransportElement", {{"OperationType", asLiteral(operationType)},
+                                          {"CapacityByWeight", capacityByWeight},
+                                          {"CapacityByNumber", capacityByNumber},
+                                          {"Tag", tag},
+                                          IFC_PRODUCT_ATTRIBUTES});
+}
+
+// --- services and reinforcement --------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createDistributionControlElement(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
+                                                            const IFCLabel& controlElementId) {
+    return create("IfcDistributionControlElement", {{"ControlElementId", controlElementId},
+                                                    {"Tag", tag},
+                                                    IFC_PRODUCT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createDistributionPort(IFC_PRODUCT_PARAMETERS, FlowDirection::Enum flowDirection) {
+    return create("IfcDistributionPort",
+                  {{"FlowDirection", getFlowDirectionLiteral(flowDirection)}, IFC_PRODUCT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createReinforcingBar(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, const IFCLabel& steelGrade,
+                                                const IFCMeasureValue& nominalDiameter,
+                                                const IFCMeasureValue& crossSectionArea,
+                                                const IFCMeasureValue& barLength, int barRole,
+                                                const AString& barSurface) {
+    return createFreely("IfcReinforcingBar", {{"NominalDiameter", nominalDiameter},
+                                              {"CrossSectionArea", crossSectionArea},
+                                              {"BarLength", barLength},
+                                              {"BarRole", getReinforcingBarRoleLiteral(barRole)},
+                                              {"BarSurface", asLiteral(barSurface)},
+                                              {"SteelGrade", steelGrade},
+                                              {"Tag", tag},
+                                              IFC_PRODUCT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createReinforcingMesh(
+    IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, const IFCLabel& steelGrade, const IFCMeasureValue& meshLength,
+    const IFCMeasureValue& meshWidth, const IFCMeasureValue& longitudinalBarNominalDiameter,
+    const IFCMeasureValue& transverseBarNominalDiameter, const IFCMeasureValue& longitudinalBarCrossSectionArea,
+    const IFCMeasureValue& transverseBarCrossSectionArea, const IFCMeasureValue& longitudinalBarSpacing,
+    const IFCMeasureValue& transverseBarSpacing) {
+    return createFreely("IfcReinforcingMesh", {{"MeshLength", meshLength},
+                                               {"MeshWidth", meshWidth},
+                                               {"LongitudinalBarNominalDiameter", longitudinalBarNominalDiameter},
+                                               {"TransverseBarNominalDiameter", transverseBarNominalDiameter},
+                                               {"LongitudinalBarCrossSectionArea", longitudinalBarCrossSectionArea},
+                                               {"TransverseBarCrossSectionArea", transverseBarCrossSectionArea},
+                                               {"LongitudinalBarSpacing", longitudinalBarSpacing},
+                                               {"TransverseBarSpacing", transverseBarSpacing},
+                                               {"SteelGrade", steelGrade},
+                                               {"Tag", tag},
+                                               IFC_PRODUCT_ATTRIBUTES});
+}
+
+// --- inherited attributes --------------------------------------------------------------------------------------------
+
+#define TAGGED_ATTRIBUTES(Entity)                                                                                \
+    void IFCFileOwner::create##Entity(const IFCAnyHandle& entity, IFC_PRODUCT_PARAMETERS, const IFCLabel& tag) { \
+        setAttributes(entity, {{"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});                                           \
+    }
+TAGGED_ATTRIBUTES(BuildingElementComponent)
+TAGGED_ATTRIBUTES(FeatureElement)
+TAGGED_ATTRIBUTES(FeatureElementSubtraction)
+
+void IFCFileOwner::createReinforcingElement(const IFCAnyHandle& entity, IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
+                                            const IFCLabel& steelGrade) {
+    setAttributes(entity, {{"SteelGrade", steelGrade}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }

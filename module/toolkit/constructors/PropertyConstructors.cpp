@@ -1,9 +1,151 @@
 #include "module/toolkit/EntityConstructors.h"
 
+// --- properties and quantities ---------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createPropertySingleValue(const IFCLabel& name, const IFCLabel& description,
+                                                     const IFCValue& nominalValue, const IFCAnyHandle& unit) {
+    return createFreely("IfcPropertySingleValue", {{"NominalValue", nominalValue},
+                                                   {"Unit", unit},
+                                                   {"Name", name},
+                                                   {"Description", description}});
+}
+
+IFCAnyHandle IFCFileOwner::createPropertyEnumeratedValue(const IFCLabel& name, const IFCLabel& description,
+                                                         const Arr<IFCValue>& enumerationValues,
+                                                         const IFCAnyHandle& enumerationReference) {
+    return createFreely("IfcPropertyEnumeratedValue", {{"EnumerationValues", enumerationValues},
+                                                       {"EnumerationReference", enumerationReference},
+                                                       {"Name", name},
+                                                       {"Description", description}});
+}
+
+IFCAnyHandle IFCFileOwner::createPropertyListValue(const IFCLabel& name, const IFCLabel& description,
+                                                   const Arr<IFCValue>& listValues, const IFCAnyHandle& unit) {
+    return createFreely("IfcPropertyListValue", {{"ListValues", listValues},
+                                                 {"Unit", unit},
+                                                 {"Name", name},
+                                                 {"Description", description}});
+}
+
+IFCAnyHandle IFCFileOwner::createComplexProperty(const AString& usageName,
+                                                 const crs::Set<IFCAnyHandle>& hasProperties) {
+    return create("IfcComplexProperty", {{"UsageName", usageName},
+                                         {"HasProperties", hasProperties},
+                                         {"Name", usageName.empty() ? IFCLabel() : IFCLabel(usageName)}});
+}
+
+#define PROPERTY_ATTRIBUTES(Entity)                                                                                    \
+    void IFCFileOwner::create##Entity(const IFCAnyHandle& entity, const IFCLabel& name, const IFCLabel& description) { \
+        setAttributes(entity, {{"Name", name}, {"Description", description}});                                         \
+    }
+PROPERTY_ATTRIBUTES(Property)
+PROPERTY_ATTRIBUTES(SimpleProperty)
+
+IFCAnyHandle IFCFileOwner::createPropertySet(IFC_ROOT_PARAMETERS, const crs::Set<IFCAnyHandle>& hasProperties) {
+    return create("IfcPropertySet", {{"HasProperties", hasProperties}, IFC_ROOT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createElementQuantity(IFC_ROOT_PARAMETERS, const IFCLabel& methodOfMeasurement,
+                                                 const crs::Set<IFCAnyHandle>& quantities) {
+    return create("IfcElementQuantity", {{"MethodOfMeasurement", methodOfMeasurement},
+                                         {"Quantities", quantities},
+                                         IFC_ROOT_ATTRIBUTES});
+}
+
+#define QUANTITY(Measure)                                                                                         \
+    IFCAnyHandle IFCFileOwner::createQuantity##Measure(const IFCLabel& name, const IFCLabel& description,         \
+                                                       const IFCAnyHandle& unit, const IFCMeasureValue& value) {  \
+        return create("IfcQuantity" #Measure,                                                                     \
+                      {{#Measure "Value", value}, {"Unit", unit}, {"Name", name}, {"Description", description}}); \
+    }
+QUANTITY(Area)
+QUANTITY(Length)
+QUANTITY(Volume)
+
+// --- materials -------------------------------------------------------------------------------------------------------
+
 IFCAnyHandle IFCFileOwner::createMaterial(const IFCLabel& name) {
     return create("IfcMaterial", {{"Name", name}});
 }
 
 IFCAnyHandle IFCFileOwner::createMaterialLayer(const IFCAnyHandle& material, double layerThickness) {
     return create("IfcMaterialLayer", {{"Material", material}, {"LayerThickness", layerThickness}});
+}
+
+IFCAnyHandle IFCFileOwner::createMaterialLayerSet(const Arr<IFCAnyHandle>& materialLayers,
+                                                  const IFCLabel& layerSetName) {
+    return create("IfcMaterialLayerSet", {{"MaterialLayers", materialLayers}, {"LayerSetName", layerSetName}});
+}
+
+IFCAnyHandle IFCFileOwner::createMaterialLayerSetUsage(const IFCAnyHandle& forLayerSet,
+                                                       IFCLayerSetDirection::Enum direction, bool isPositiveSense,
+                                                       double offsetFromReferenceLine) {
+    return create("IfcMaterialLayerSetUsage", {{"ForLayerSet", forLayerSet},
+                                               {"LayerSetDirection", getLayerSetDirectionLiteral(direction)},
+                                               {"DirectionSense", getDirectionSenseLiteral(isPositiveSense)},
+                                               {"OffsetFromReferenceLine", offsetFromReferenceLine}});
+}
+
+// --- linings and panels of doors and windows -------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createDoorLiningProperties(
+    IFC_ROOT_PARAMETERS, const IFCMeasureValue& liningDepth, const IFCMeasureValue& liningThickness,
+    const IFCMeasureValue& thresholdDepth, const IFCMeasureValue& thresholdThickness,
+    const IFCMeasureValue& transomThickness, const IFCMeasureValue& transomOffset, const IFCMeasureValue& liningOffset,
+    const IFCMeasureValue& thresholdOffset, const IFCMeasureValue& casingThickness, const IFCMeasureValue& casingDepth,
+    const IFCAnyHandle& shapeAspectStyle) {
+    return createFreely("IfcDoorLiningProperties", {{"LiningDepth", liningDepth},
+                                                    {"LiningThickness", liningThickness},
+                                                    {"ThresholdDepth", thresholdDepth},
+                                                    {"ThresholdThickness", thresholdThickness},
+                                                    {"TransomThickness", transomThickness},
+                                                    {"TransomOffset", transomOffset},
+                                                    {"LiningOffset", liningOffset},
+                                                    {"ThresholdOffset", thresholdOffset},
+                                                    {"CasingThickness", casingThickness},
+                                                    {"CasingDepth", casingDepth},
+                                                    {"ShapeAspectStyle", shapeAspectStyle},
+                                                    IFC_ROOT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createDoorPanelProperties(IFC_ROOT_PARAMETERS, const IFCMeasureValue& panelDepth,
+                                                     const AString& panelOperation, const IFCMeasureValue& panelWidth,
+                                                     const AString& panelPosition,
+                                                     const IFCAnyHandle& shapeAspectStyle) {
+    return create("IfcDoorPanelProperties", {{"PanelDepth", panelDepth},
+                                             {"PanelOperation", asLiteral(panelOperation)},
+                                             {"PanelWidth", panelWidth},
+                                             {"PanelPosition", asLiteral(panelPosition)},
+                                             {"ShapeAspectStyle", shapeAspectStyle},
+                                             IFC_ROOT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createWindowLiningProperties(
+    IFC_ROOT_PARAMETERS, const IFCMeasureValue& liningDepth, const IFCMeasureValue& liningThickness,
+    const IFCMeasureValue& transomThickness, const IFCMeasureValue& mullionThickness,
+    const IFCMeasureValue& firstTransomOffset, const IFCMeasureValue& secondTransomOffset,
+    const IFCMeasureValue& firstMullionOffset, const IFCMeasureValue& secondMullionOffset,
+    const IFCAnyHandle& shapeAspectStyle) {
+    return create("IfcWindowLiningProperties", {{"LiningDepth", liningDepth},
+                                                {"LiningThickness", liningThickness},
+                                                {"TransomThickness", transomThickness},
+                                                {"MullionThickness", mullionThickness},
+                                                {"FirstTransomOffset", firstTransomOffset},
+                                                {"SecondTransomOffset", secondTransomOffset},
+                                                {"FirstMullionOffset", firstMullionOffset},
+                                                {"SecondMullionOffset", secondMullionOffset},
+                                                {"ShapeAspectStyle", shapeAspectStyle},
+                                                IFC_ROOT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createWindowPanelProperties(IFC_ROOT_PARAMETERS, const AString& operationType,
+                                                       const AString& panelPosition, const IFCMeasureValue& frameDepth,
+                                                       const IFCMeasureValue& frameThickness,
+                                                       const IFCAnyHandle& shapeAspectStyle) {
+    return create("IfcWindowPanelProperties", {{"OperationType", asLiteral(operationType)},
+                                               {"PanelPosition", asLiteral(panelPosition)},
+                                               {"FrameDepth", frameDepth},
+                                               {"FrameThickness", frameThickness},
+                                               {"ShapeAspectStyle", shapeAspectStyle},
+                                               IFC_ROOT_ATTRIBUTES});
 }

@@ -1,0 +1,171 @@
+#include "module/common/PropertyValues.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "IFCFileOwner.h"
+#include "IFCLabel.h"
+#include "IFCValue.h"
+#include "host/base/Diagnostics.h"
+#include "host/model/Parameters.h"
+#include "module/common/ElementParameters.h"
+#include "module/toolkit/EntityCache.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+// Lengths below it are none, in whatever unit.
+constexpr double kTolerance = 1e-9;
+
+IFCAnyHandle createSingleValue(IFCFileOwner& file, const AString& name, const IFCValue& value) {
+    return file.createPropertySingleValue(name, IFCLabel(), value, IFCAnyHandle());
+}
+
+}  // namespace
+
+// --- from a value ----------------------------------------------------------------------------------------------------
+
+IFCAnyHandle createLabelProperty(IFCFileOwner& file, const AString& name, const AString& text) {
+    return createSingleValue(file, name, IFCValue::createAsLabel(text));
+}
+
+IFCAnyHandle createIdentifierProperty(IFCFileOwner& file, const AString& name, const AString& text) {
+    return createSingleValue(file, name, IFCValue::createAsIdentifier(text));
+}
+
+IFCAnyHandle createRealProperty(IFCFileOwner& file, const AString& name, double value) {
+    return createSingleValue(file, name, IFCValue::createAsReal(value));
+}
+
+IFCAnyHandle createAreaMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
+    return createSingleValue(file, name, IFCValue::createAsAreaMeasure(value));
+}
+
+IFCAnyHandle createVolumeMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
+    return createSingleValue(file, name, IFCValue::createAsVolumeMeasure(value));
+}
+
+IFCAnyHandle createPlaneAngleMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
+    return createSingleValue(file, name, IFCValue::createAsPlaneAngleMeasure(value));
+}
+
+IFCAnyHandle createPositiveLengthMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
+    if (value > kTolerance) return createSingleValue(file, name, IFCValue::createAsPositiveLengthMeasure(value));
+    dbgWarn("IFC: Non-positive value passed to createPositiveLengthMeasureProperty.");
+    return createSingleValue(file, name, IFCValue::createAsLengthMeasure(value));
+}
+
+// --- shared ----------------------------------------------------------------------------------------------------------
+
+using PropertyCache = EntityCache<AString, AStringLessNoCase>;
+
+IFCAnyHandle createBooleanPropertyWithCache(IFCFileOwner& file, const AString& name, int value) {
+    static PropertyCache properties[2];
+    const bool isTrue = value != 0;
+    return properties[isTrue].findOrCreate(
+        file, name, [&] { return createSingleValue(file, name, IFCValue::createAsBoolean(isTrue)); });
+}
+
+IFCAnyHandle createIntegerPropertyWithCache(IFCFileOwner& file, const AString& name, int value) {
+    static PropertyCache zeros;
+    const auto createNew = [&] { return createSingleValue(file, name, IFCValue::createAsInteger(value)); };
+    return value == 0 ? zeros.findOrCreate(file, name, createNew) : createNew();
+}
+
+IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AString& name, double value) {
+    static PropertyCache properties[2];
+    for (const int shared : {0, 1}) {
+        if (std::abs(value - shared) > kTolerance) continue;
+        return properties[shared].findOrCreate(
+            file, name, [&] { return createSingleValue(file, name, IFCValue::createAsLengthMeasure(shared)); });
+    }
+    return createSingleValue(file, name, IFCValue::createAsLengthMeasure(value));
+}
+
+// --- from parameters -------------------------------------------------------------------------------------------------
+
+namespace {
+
+using CreateText = IFCAnyHandle(IFCFileOwner& file, const AString& name, const AString& text);
+
+IFCAnyHandle createFromElement(CreateText& createText, IFCFileOwner& file, const AString& name, const Element* element,
+                               const ElementType* type, const AString& parameter) {
+    const std::optional<AString> text = getStringParameterByName(element, type, parameter);
+    return text ? createText(file, name, *text) : IFCAnyHandle();
+}
+
+IFCAnyHandle createFromElementOrBuiltIn(CreateText& createText, IFCFileOwner& file, const AString& name,
+                                        const Element* element, const ElementType* type, ElementId namesake,
+                                        ElementId ofType) {
+    if (const IFCAnyHandle found = createFromElement(createText, file, name, element, type, name); found.hasValue())
+        return found;
+    if (const ParamDef* def = findBuiltInParamDef(namesake)) {
+        const IFCAnyHandle found = createFromElement(createText, file, name, element, type, def->caption);
+        if (found.hasValue()) return found;
+    }
+    if (!ofType.isValid() || !type) return {};
+    const std::optional<ParameterValue> value = type->getParameterValue(ofType);
+    return createText(file, name, value ? value->asString() : AString());
+}
+
+}  // namespace
+
+IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                            const ElementType* type, const AString& parameter) {
+    return createFromElement(createLabelProperty, file, name, element, type, parameter);
+}
+
+IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                                 const ElementType* type, const AString& parameter) {
+    return createFromElement(createIdentifierProperty, file, name, element, type, parameter);
+}
+
+IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,
+                                                     const ElementType* type, ElementId namesake, ElementId ofType) {
+    return createFromElementOrBuiltIn(createLabelProperty, file, name, element, type, namesake, ofType);
+}
+
+IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name,
+                                                          const Element* element, const ElementType* type,
+                                                          ElementId namesake, ElementId ofType) {
+    return createFromElementOrBuiltIn(createIdentifierProperty, file, name, element, type, namesake, ofType);
+}
+
+IFCAnyHandle createBooleanPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                              const ElementType* type) {
+    const std::optional<int> value = getIntegerParameterByName(element, type, name);
+    return value ? createSingleValue(file, name, IFCValue::createAsBoolean(*value != 0)) : IFCAnyHandle();
+}
+
+IFCAnyHandle createRealPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                           const ElementType* type) {
+    const std::optional<double> value = getDoubleParameterByName(element, type, name);
+    return value ? createRealProperty(file, name, *value) : IFCAnyHandle();
+}
+
+IFCAnyHandle createPlaneAngleMeasurePropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                                        const ElementType* type) {
+    const std::optional<double> radians = getDoubleParameterByName(element, type, name);
+    if (!radians) return {};
+    return createPlaneAngleMeasureProperty(file, name, *radians * 180 / std::numbers::pi);
+}
+
+IFCAnyHandle createPositiveLengthMeasurePropertyFromElement(IFCFileOwner& file, double linearScale, const AString& name,
+                                                            const Element* element, const ElementType* type) {
+    const std::optional<double> feet = getDoubleParameterByName(element, type, name);
+    if (!feet || *feet * linearScale < kTolerance) return {};
+    return createPositiveLengthMeasureProperty(file, name, *feet * linearScale);
+}
+
+// --- for external exporters ------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createStringProperty(const AString& name, const AString& value) {
+    requireTransaction(isTransactionStarted());
+    return createLabelProperty(*this, name, value);
+}
+
+IFCAnyHandle IFCFileOwner::createIntegerProperty(const ExporterIFC* exporterIFC, const AString& name, int value) {
+    requireTransaction(isTransactionStarted());
+    return exporterIFC ? createIntegerPropertyWithCache(*this, name, value)
+                       : createSingleValue(*this, name, IFCValue::createAsInteger(value));
+}

@@ -1,0 +1,194 @@
+// Calls entity constructors with a value for every argument and looks which attribute each has reached.
+//
+//   const Constructor constructors[] = {
+//       {"IfcDoor", &IFCFileOwner::createDoor},                                      // in the order of the schema
+//       {"IfcSlab", &IFCFileOwner::createSlab, "GlobalId … Tag PredefinedType Representation"},    // in another
+//   };
+//   for (const Constructor& constructor : constructors) tryConstructor(*file, constructor);
+//
+// "-" stands for an argument that reaches no attribute. A constructor that completes an entity of the caller's gets a
+// new one of that type.
+#pragma once
+
+#include <sstream>
+
+#include "host/model/Element.h"
+#include "sdai/Database.h"
+#include "sdai/StepFormatter.h"
+#include "tests/module/toolkit/OpenFile.h"
+
+struct SomeElementType final : ElementKind<SomeElementType, ElementType> {};
+
+// "IFCBEAM('3Ep4…',#2,$,$,$,#44,$,$)"
+inline std::string recordOf(const IFCAnyHandle& entity) {
+    const sdai::Found found = sdai::findInstance(entity.id());
+    if (!found) return "nothing";
+    std::string text;
+    sdai::StepFormatter(found.model->schema(), text).appendRecord(entity.id(), *found.instance);
+    return text.substr(text.find('=') + 1, text.rfind(';') - text.find('=') - 1);
+}
+
+// Makes a value for each argument in turn: one that its attribute can hold and that no other attribute gets.
+class TrialArguments {
+public:
+    TrialArguments(IFCFileOwner& file, const char* entityName, const char* order)
+        : file_(file), schema_(sdai::Database::open()->findModel(file.getEDMModel().id())->schema()),
+          entity_(schema_.entities()[schema_.findEntity(entityName)]), expected_(entity_.attributes.size(), "$") {
+        std::istringstream names(order);
+        for (std::string name; names >> name;) order_.push_back(name == "-" ? kNowhere : find(name));
+        if (!order_.empty()) return;
+        for (std::size_t i = 0; i < entity_.attributes.size(); ++i) {
+            if (!entity_.attributes[i].derived) order_.push_back(static_cast<int>(i));
+        }
+    }
+
+    template <class T>
+    T next() {
+        if (next_ == order_.size()) ADD_FAILURE() << "it has more arguments than expected";
+        attribute_ = next_ < order_.size() ? order_[next_++] : kNowhere;
+        return make(static_cast<T*>(nullptr));
+    }
+
+    // What the attributes of the entity should be, each on a line with its name.
+    std::string expected() const {
+        EXPECT_EQ(next_, order_.size()) << "it has fewer arguments than expected";
+        std::string text;
+        for (std::size_t i = 0; i < expected_.size(); ++i) text += line(i, expected_[i]);
+        return text;
+    }
+
+    std::string found(const IFCAnyHandle& entity) const {
+        std::string text;
+        const sdai::Instance& instance = *sdai::findInstance(entity.id()).instance;
+        EXPECT_EQ(&schema_.entities()[instance.entity], &entity_);
+        for (std::size_t i = 0; i < expected_.size(); ++i) {
+            std::string value;
+            sdai::StepFormatter(schema_, value).appendValue(instance.values[i], entity_.attributes[i].domain);
+            if (expected_[i] == kAnyLiteral && value.front() == '.') value = kAnyLiteral;
+            text += line(i, value);
+        }
+        return text;
+    }
+
+private:
+    static constexpr int kNowhere = -1;
+    static constexpr const char* kAnyLiteral = ". .";    // which number gives which literal is for other tests
+    using Kind = sdai::Domain::Kind;
+
+    int find(const std::string& name) const {
+        const sdai::FoundAttribute found = schema_.findAttribute(schema_.findEntity(entity_.name), name);
+        EXPECT_NE(found.explicitIndex, sdai::kNone) << entity_.name << " has no " << name;
+        return found.explicitIndex;
+    }
+
+    std::string line(std::size_t attribute, const std::string& value) const {
+        return entity_.attributes[attribute].name + " = " + value + "\n";
+    }
+
+    template <class T>
+    T expect(const std::string& text, const T& value) {
+        if (attribute_ != kNowhere) expected_[attribute_] = text;
+        return value;
+    }
+
+    // The domain of the attribute, or that of its members.
+    const sdai::Domain& domain() const {
+        const sdai::Domain& whole = schema_.domain(entity_.attributes[attribute_].domain);
+        return whole.kind == Kind::Aggregate ? schema_.domain(whole.element) : whole;
+    }
+    bool isLiteral() const { return attribute_ != kNowhere && domain().kind == Kind::Enumeration; }
+    std::string name() const { return entity_.attributes[attribute_].name; }
+
+    IFCAnyHandle makeInstance() {
+        const auto index = static_cast<sdai::DomainIndex>(&domain() - schema_.domains().data());
+        for (std::size_t i = 0; i < schema_.entities().size(); ++i) {
+            const sdai::Entity& entity = schema_.entities()[i];
+            if (!entity.abstract && schema_.accepts(index, static_cast<sdai::EntityIndex>(i)))
+                return file_.createInstance(entity.name.c_str());
+        }
+        ADD_FAILURE() << name() << " takes no instance";
+        return {};
+    }
+
+    AString make(AString*) {
+        if (!isLiteral()) return expect("'" + name() + "'", AString(name()));
+        const std::string literal = schema_.types()[domain().base].literals.front();
+        return expect("." + literal + ".", AString(literal));
+    }
+    IFCLabel make(IFCLabel*) { return expect("'" + name() + "'", IFCLabel(name().c_str())); }
+    IFCAnyHandle make(IFCAnyHandle*) {
+        const IFCAnyHandle instance = makeInstance();
+        return expect("#" + std::to_string(instance.id()), instance);
+    }
+    IFCValue make(IFCValue*) {
+        if (domain().kind == Kind::Select) return expect("IFCLABEL('" + name() + "')", IFCValue::createAsLabel(name()));
+        return expect(std::to_string(attribute_) + ".", IFCValue::createAsLengthMeasure(attribute_));
+    }
+    double make(double*) { return expect(std::to_string(attribute_) + ".", double(attribute_)); }
+    IFCMeasureValue make(IFCMeasureValue*) { return IFCMeasureValue::create(make(static_cast<double*>(nullptr))); }
+    int make(int*) { return isLiteral() ? expect(kAnyLiteral, 1) : expect(std::to_string(attribute_), attribute_); }
+    EDMInteger make(EDMInteger*) { return EDMInteger(make(static_cast<int*>(nullptr))); }
+    bool make(bool*) { return expect(isLiteral() ? kAnyLiteral : ".T.", true); }
+
+    template <class T> requires std::is_enum_v<T>
+    T make(T*) { return expect(kAnyLiteral, static_cast<T>(1)); }
+
+    template <class T>
+    Arr<T> make(Arr<T>*) { return {makeOnly<T>()}; }
+    template <class T>
+    crs::Set<T> make(crs::Set<T>*) { return {makeOnly<T>()}; }
+    template <class T>
+    T makeOnly() {
+        T element = make(static_cast<T*>(nullptr));
+        expected_[attribute_] = "(" + expected_[attribute_] + ")";
+        return element;
+    }
+
+    const Element* make(const Element**) { return &element_; }
+    const ElementType* make(const ElementType**) { return &element_; }
+
+    IFCFileOwner& file_;
+    const sdai::Schema& schema_;
+    const sdai::Entity& entity_;
+    std::vector<std::string> expected_;    // of each attribute, as a STEP file writes it
+    std::vector<int> order_;               // the attribute of each argument
+    std::size_t next_ = 0;
+    int attribute_ = kNowhere;
+    SomeElementType element_;
+};
+
+struct Constructor {
+    template <class... Parameter>
+    Constructor(const char* entity, IFCAnyHandle (IFCFileOwner::*constructor)(Parameter...), const char* order = "")
+        : entity(entity), order(order), call([constructor](IFCFileOwner& file, TrialArguments& arguments) {
+              std::tuple<std::decay_t<Parameter>...> values{arguments.next<std::decay_t<Parameter>>()...};
+              return std::apply([&](const auto&... value) { return (file.*constructor)(value...); }, values);
+          }) {}
+
+    template <class... Parameter>
+    Constructor(const char* entity, void (IFCFileOwner::*complete)(const IFCAnyHandle&, Parameter...),
+                const char* order)
+        : entity(entity), order(order), call([entity, complete](IFCFileOwner& file, TrialArguments& arguments) {
+              const IFCAnyHandle created = file.createInstance(entity);
+              std::tuple<std::decay_t<Parameter>...> values{arguments.next<std::decay_t<Parameter>>()...};
+              std::apply([&](const auto&... value) { (file.*complete)(created, value...); }, values);
+              return created;
+          }) {}
+
+    const char* entity;
+    const char* order;
+    std::function<IFCAnyHandle(IFCFileOwner&, TrialArguments&)> call;
+};
+
+// Picks one of several constructors with the same name.
+template <class Signature>
+constexpr auto overload(Signature IFCFileOwner::*constructor) { return constructor; }
+
+inline void tryConstructor(IFCFileOwner& file, const Constructor& constructor) {
+    SCOPED_TRACE(constructor.entity);
+    TrialArguments arguments(file, constructor.entity, constructor.order);
+    DiagnosticRecorder recorder;
+    const IFCAnyHandle created = constructor.call(file, arguments);
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::IsEmpty());
+    EXPECT_EQ(arguments.found(created), arguments.expected());
+}

@@ -1,7 +1,5 @@
-// A building of 120 MB and 1.7 million instances, read and written as an import and an export do it.
-//
-//   build/release/bin/Files                     # on all cores
-//   taskset -c 0 build/release/bin/Files        # on one
+// A building of 117 MB and 1.9 million instances, read and written as an import and an export do it: on one core and
+// on all of them.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 
@@ -12,7 +10,7 @@
 
 namespace {
 
-constexpr int kFlats = 10'000;
+constexpr int kFlats = 13'000;
 
 struct LargeFile {
     LargeFile() { bench::writeStepFile(path, kFlats); }
@@ -49,7 +47,14 @@ double peakMegabytes() {
     return static_cast<double>(usage.ru_maxrss) / 1024;
 }
 
+// The number of cores; 0 is all.
+void useCores(const benchmark::State& state) {
+    if (state.range(0)) setenv("QUORBIN_THREADS", std::to_string(state.range(0)).c_str(), 1);
+    else unsetenv("QUORBIN_THREADS");
+}
+
 void ReadStep(benchmark::State& state) {
+    useCores(state);
     const std::string& path = largeFile().path;
     for (auto _ : state) {
         IFCFileOwner file;
@@ -61,9 +66,10 @@ void ReadStep(benchmark::State& state) {
     }
     state.counters["peak MB"] = peakMegabytes();
 }
-BENCHMARK(ReadStep)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(ReadStep)->ArgName("cores")->Arg(1)->Arg(0)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 void WriteStep(benchmark::State& state) {
+    useCores(state);
     IFCFileOwner file;
     read(largeFile().path, file);
     const std::string copy = largeFile().folder.getPath().toUtf8() + "/copy.ifc";
@@ -74,7 +80,7 @@ void WriteStep(benchmark::State& state) {
     read(copy, file);
     if (!isWhole(file)) state.SkipWithError("the copy is not whole");
 }
-BENCHMARK(WriteStep)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(WriteStep)->ArgName("cores")->Arg(1)->Arg(0)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

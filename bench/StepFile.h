@@ -1,7 +1,7 @@
 // Makes STEP files of any size, for measuring: one storey with so many flats, each with a wall, its properties and a
 // piece of faceted furniture, in about the proportions that exports of real buildings have.
 //
-//   writeStepFile("/tmp/large.ifc", 10'000);    // 1.7 million instances, 120 MB
+//   writeStepFile("/tmp/large.ifc", 13'000);    // 1.9 million instances, 117 MB
 #pragma once
 
 #include <charconv>

@@ -85,6 +85,24 @@ private:
     bool bound_ = true;
 };
 
+// A curve of any kind that is copied with its owner, as the members of elements must be.
+class AnyCurve {
+public:
+    AnyCurve() = default;
+    AnyCurve(std::unique_ptr<GCurve> curve) : curve_(std::move(curve)) {}
+    AnyCurve(const AnyCurve& other) : curve_(other.curve_ ? other.curve_->copy() : nullptr) {}
+    AnyCurve(AnyCurve&&) noexcept = default;
+    AnyCurve& operator=(AnyCurve other) noexcept { curve_ = std::move(other.curve_); return *this; }
+
+    explicit operator bool() const { return curve_ != nullptr; }
+    GCurve* get() const { return curve_.get(); }
+    GCurve& operator*() const { return *curve_; }
+    GCurve* operator->() const { return curve_.get(); }
+
+private:
+    std::unique_ptr<GCurve> curve_;
+};
+
 // The parameter is the distance from the point that the line was made with.
 class GLine final : public GCurve {
 public:

@@ -265,3 +265,5 @@ std::vector<double> bezierKnots(std::size_t count) {
 
 GHermiteSpline::GHermiteSpline(const std::vector<XYZ>& points, const std::vector<XYZ>& derivatives, int id)
     : GNurbSpline(3, bezierPoints(points, derivatives), bezierKnots(points.size()), {}, id) {}
+
+std::unique_ptr<GCurve> GHermiteSpline::copy() const { return std::make_unique<GHermiteSpline>(*this); }

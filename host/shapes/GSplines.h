@@ -99,5 +99,5 @@ class GHermiteSpline final : public GNurbSpline {
 public:
     GHermiteSpline(const std::vector<XYZ>& points, const std::vector<XYZ>& derivatives, int id = -1);
     GNodeType getGNodeType() const override { return GNodeType::HermiteSpline; }
-    std::unique_ptr<GCurve> copy() const override { return std::make_unique<GHermiteSpline>(*this); }
+    std::unique_ptr<GCurve> copy() const override;
 };

@@ -270,7 +270,7 @@ private:
         }
         expect(take("OF"sv), "OF"sv);
         take("OPTIONAL"sv);
-        take("UNIQUE"sv);
+        type.unique = take("UNIQUE"sv);
         if (depth == kDeepestAggregate) expect(false, "a simpler type"sv);
         if (!failed_) type.element = parseTypeExpression(depth + 1);
     }

@@ -36,6 +36,7 @@ struct TypeExpression {
     SdaiAggregateKind aggregate = sdaiLIST;
     std::int32_t lower = 0;
     std::int32_t upper = -1;
+    bool unique = false;
     std::int32_t longest = -1;     // String, Binary
 };
 

@@ -157,7 +157,8 @@ Domain SchemaBuilder::describe(const TypeExpression& type, int depth) {
             .element = domainOf(type.element, depth),
             .aggregate = type.aggregate,
             .lower = type.lower,
-            .upper = type.upper};
+            .upper = type.upper,
+            .unique = type.unique};
 }
 
 DomainIndex SchemaBuilder::domainOf(std::uint32_t expression, int depth) {

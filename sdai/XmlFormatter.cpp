@@ -66,9 +66,12 @@ void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Valu
         return;
     }
     if (isFitting && value.is() == Is::Aggregate) {
-        out_.append(" ex:cType=\"").append(xml::nameOf(schema_.domain(domain).aggregate)) += '"';
+        out_.append(" ex:cType=\"").append(xml::sortOf(schema_.domain(domain))) += '"';
     }
     out_ += '>';
+    const bool wantsSeveral = domain != kNone && schema_.domain(domain).kind == Kind::Aggregate;
+    if (wantsSeveral && value.is() != Is::Aggregate)
+        note("has one value where a list belongs, written as a list of one");
     if (isFitting) appendContent(domain, value);
     else appendWrapped(value, kNoPosition);
     close(name);
@@ -154,9 +157,10 @@ void XmlFormatter::appendText(DomainIndex domain, std::string_view text) {
 
 // The first digit counts unused bits, which XML has no place for: it holds whole bytes.
 void XmlFormatter::appendBinary(std::string_view stepDigits) {
-    if (!stepDigits.starts_with('0') || stepDigits.size() % 2 == 0)
-        note("has a binary value that doesn't fill its last byte");
-    out_ += stepDigits.substr(std::min<std::size_t>(1, stepDigits.size()));
+    const bool isHex = stepDigits.find_first_not_of("0123456789ABCDEF") == stepDigits.npos;
+    if (!isHex || !stepDigits.starts_with('0') || stepDigits.size() % 2 == 0)
+        note("has a binary value that isn't whole bytes");
+    if (!stepDigits.empty()) appendXmlText(stepDigits.substr(1), out_);
 }
 
 void XmlFormatter::appendWhole(std::int64_t number) {

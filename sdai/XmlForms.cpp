@@ -72,12 +72,12 @@ std::string_view wrapperOf(Domain::Kind kind) {
     return "string-wrapper";
 }
 
-std::string_view nameOf(SdaiAggregateKind kind) {
-    switch (kind) {
-        case sdaiARRAY: return "array";
+std::string_view sortOf(const Domain& aggregate) {
+    switch (aggregate.aggregate) {
+        case sdaiARRAY: return aggregate.unique ? "array-unique" : "array";
         case sdaiBAG:   return "bag";
         case sdaiSET:   return "set";
-        default:        return "list";
+        default:        return aggregate.unique ? "list-unique" : "list";
     }
 }
 

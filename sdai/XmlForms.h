@@ -37,6 +37,7 @@ const SchemaForm* formOfConfiguration(std::string_view name);
 const Domain* domainOfWrapper(std::string_view element);
 std::string_view wrapperOf(Domain::Kind kind);
 
-std::string_view nameOf(SdaiAggregateKind kind);    // "list"
+// "list", "list-unique", "set" ...
+std::string_view sortOf(const Domain& aggregate);
 
 }  // namespace sdai::xml

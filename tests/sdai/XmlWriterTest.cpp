@@ -30,7 +30,8 @@ const char* const kRecords = R"(#1=IFCCARTESIANPOINT((0.,-2.5,1.E-5));
 #3=IFCPOLYLINE((#1,#1));
 #4=IFCPROPERTYSINGLEVALUE('Mark',$,IFCLABEL('<B&B>'),$);
 #5=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);
-#9=IFCFACEOUTERBOUND($,.F.);
+#8=IFCPOLYLOOP((#1));
+#9=IFCFACEOUTERBOUND(#8,.F.);
 )";
 
 // What other programs are known to read.
@@ -68,7 +69,11 @@ TEST_F(XmlWriterTest, WritesThePublishedForm) {
 	<Prefix>milli</Prefix>
 	<Name>metre</Name>
 </IfcSIUnit>
+<IfcPolyLoop id="i8">
+	<Polygon ex:cType="list-unique"><IfcCartesianPoint ex:pos="0" xsi:nil="true" ref="i1"/></Polygon>
+</IfcPolyLoop>
 <IfcFaceOuterBound id="i9">
+	<Bound><IfcPolyLoop xsi:nil="true" ref="i8"/></Bound>
 	<Orientation>false</Orientation>
 </IfcFaceOuterBound>
 </uos>

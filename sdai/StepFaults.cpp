@@ -37,6 +37,7 @@ constexpr Row kRows[] = {
     {StepFault::UnknownLiteral, false, kText,    "isn't one of the schema's literals"},
     {StepFault::DerivedValue,   false, kText,    "is derived, the value left out"},
     {StepFault::ValueMissing,   false, kText,    "is empty"},
+    {StepFault::Ignored,        false, kText,    "is not known here, left out"},
 };
 static_assert([] {
     for (std::size_t i = 0; i < std::size(kRows); ++i) {

@@ -17,6 +17,7 @@ enum class StepFault : std::uint8_t {
     NoSuchInstance, EndMissing, UnknownAttribute, SecondValue, Misplaced,
     // Warnings: the model holds it, but the schema has it otherwise.
     AbstractEntity, WrongKind, WrongReference, TypeMissing, UnknownType, UnknownLiteral, DerivedValue, ValueMissing,
+    Ignored,
 };
 
 struct StepFinding {

@@ -195,6 +195,16 @@ void join(std::vector<Piece>& pieces, const Cuts& cuts, PieceReader& reader, Ste
 
 }  // namespace
 
+void append(StepData& data, StepData&& more) {
+    const auto move = [](auto& to, auto& from) {
+        to.insert(to.end(), std::make_move_iterator(from.begin()), std::make_move_iterator(from.end()));
+    };
+    move(data.batches, more.batches);
+    move(data.arenas, more.arenas);
+    move(data.scratch, more.scratch);
+    data.findings.append(more.findings);
+}
+
 StepData readStepData(const StepFile& file, std::uint64_t begin, const Schema& schema, const StepReadOptions& options) {
     const Cuts cuts{begin, std::max(file.size(), begin), options.pieceBytes};
     std::vector<Piece> pieces(cuts.count());

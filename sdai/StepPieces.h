@@ -41,6 +41,9 @@ struct StepData {
     StepFindings findings;
 };
 
+// What `more` holds comes behind the rest.
+void append(StepData& data, StepData&& more);
+
 // Reads the records from `begin` on. Throws std::bad_alloc.
 StepData readStepData(const StepFile& file, std::uint64_t begin, const Schema& schema, const StepReadOptions& options);
 

@@ -79,6 +79,7 @@ void Connector::connect(Value& value, DomainIndex domain, const Place& place) co
         connectElements(*value.asAggregate(), domain, place);
     } else if (value.is() == Value::Is::Typed) {
         connect(value.asTyped()->value, schema_.types()[value.asTyped()->type].domain, place);
+        if (!value.asTyped()->value.isSet()) value = Value();
     }
 }
 

@@ -24,7 +24,7 @@ struct RootId final : XmlEvents {
 bool readXmlConfiguration(std::string_view text, std::string& name, std::string& problem) {
     RootId root;
     XmlParser parser(root);
-    if (!parser.parseText(text)) {
+    if (!parser.parse(text) || !parser.finish()) {
         problem = "line " + std::to_string(parser.line()) + ": " + parser.problem();
         return false;
     }

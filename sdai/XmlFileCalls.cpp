@@ -24,7 +24,8 @@ int readXml(const std::string& file, std::string_view repository, std::string_vi
     if (!schema) return kNoSuchSchema;
 
     StepReadResult read;
-    const int refusal = readXmlFile(file, std::string(model), schema->schema, usableThreads(), report.log, read);
+    const int refusal =
+        readXmlFile(file, std::string(model), schema->schema, {.threads = usableThreads()}, report.log, read);
     if (refusal) return refusal;
     database->replaceModel(repository, std::move(read.data));
     database->replaceModel(repository, std::move(read.header));

@@ -121,7 +121,7 @@ void XmlInstances::startAttribute(std::string_view name, const Marks& marks) {
     }
     owner.attribute = static_cast<std::uint16_t>(index + 1);
     const bool isTaken = owner.values[index].isSet();
-    startValue(schema_.domain(attributes[index].domain), marks).attribute = index;
+    startReference(schema_.domain(attributes[index].domain), marks).attribute = index;
     if (!attributes[index].derived && !isTaken) return;
     note(attributes[index].derived ? StepFault::DerivedValue : StepFault::SecondValue);
     frames_.back().place = Place::Outside;
@@ -142,7 +142,7 @@ void XmlInstances::startContent(std::string_view name, const Marks& marks) {
         startValue(wanted, marks);
     } else if (const EntityIndex entity = schema_.findEntity(name); entity != kNone) {
         if (marks.reference.empty() && !marks.nil) return startInstance(entity, marks);
-        startValue(wanted, marks);
+        startReference(wanted, marks);
     } else if (const TypeIndex type = schema_.findType(name); type != kNone) {
         startTyped(type, wanted, marks);
     } else if (const Domain* wrapped = xml::domainOfWrapper(name)) {
@@ -159,9 +159,10 @@ void XmlInstances::startContent(std::string_view name, const Marks& marks) {
 // programs put one around a whole aggregate.
 void XmlInstances::startTyped(TypeIndex type, const Domain& wanted, const Marks& marks) {
     const Domain& holder = *frames_.back().domain;
+    const bool isNamed = frames_.back().type != kNone;
     const Domain& named = schema_.domain(schema_.types()[type].domain);
     if (named.kind == Kind::Select || saysTheSame(wanted, named)) return void(startValue(wanted, marks));
-    if (named.kind == Kind::Aggregate && holder.kind == Kind::Aggregate && wanted.kind != Kind::Select) {
+    if (holder.kind == Kind::Aggregate && holder.type == type && !isNamed) {
         startValue(holder, marks).isWholeAggregate = true;
         return;
     }
@@ -176,8 +177,16 @@ XmlInstances::Frame& XmlInstances::startValue(const Domain& domain, const Marks&
     frame.domain = &domain;
     frame.position = marks.position;
     frame.firstMember = members_.size();
-    frame.filled = marks.nil || !marks.reference.empty();
-    if (!marks.reference.empty()) frame.value = Value::instance(ids_.find(marks.reference));
+    frame.filled = marks.nil;
+    return frame;
+}
+
+// Only instances have ids, so a reference means something in their elements and in those of attributes.
+XmlInstances::Frame& XmlInstances::startReference(const Domain& domain, const Marks& marks) {
+    Frame& frame = startValue(domain, marks);
+    if (marks.reference.empty()) return frame;
+    frame.value = Value::instance(ids_.find(marks.reference));
+    frame.filled = true;
     return frame;
 }
 

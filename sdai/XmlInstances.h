@@ -24,6 +24,10 @@ public:
     void startElement(std::string_view name, XmlAttributes attributes);
     void endElement();
     void text(std::string_view piece);
+    void endPopulation() { refuseStrayText(); }
+
+    // Whether instances came without an id that is a number.
+    bool hasOwnIds() const { return ids_.isUsed(); }
 
     // References are still numbers, as in the data of a STEP file.
     StepData takeData();
@@ -69,6 +73,7 @@ private:
     void startTyped(TypeIndex type, const Domain& wanted, const Marks& marks);
     void startUnknown() { push(Place::Outside); }
     Frame& startValue(const Domain& domain, const Marks& marks);
+    Frame& startReference(const Domain& domain, const Marks& marks);
     Frame& push(Place place);
 
     Value finish(const Frame& frame);

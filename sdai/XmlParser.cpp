@@ -81,35 +81,44 @@ XmlParser::XmlParser(XmlEvents& events) : events_(events), parser_(XML_ParserCre
 
 XmlParser::~XmlParser() { XML_ParserFree(parser_); }
 
-bool XmlParser::parseFile(const StepFile& file) {
-    for (std::size_t size = 1; size != 0;) {
+bool XmlParser::parse(const StepFile& file, std::uint64_t begin, std::uint64_t end) {
+    shift_ = begin - parsed_;
+    while (begin < end) {
         void* const buffer = XML_GetBuffer(parser_, kPiece);
         if (!buffer) throw std::bad_alloc();
-        size = file.read(end_, static_cast<char*>(buffer), kPiece);
-        if (!parseBuffer(size, size == 0)) return false;
+        const std::size_t size =
+            file.read(begin, static_cast<char*>(buffer), std::min<std::uint64_t>(kPiece, end - begin));
+        if (!parseBuffer(size)) return false;
+        if (size == 0) break;    // the file has shrunk meanwhile
+        begin += size;
     }
     return true;
 }
 
-bool XmlParser::parseText(std::string_view document) {
-    void* const buffer = XML_GetBuffer(parser_, static_cast<int>(document.size()));
+bool XmlParser::parse(std::string_view text) {
+    void* const buffer = XML_GetBuffer(parser_, static_cast<int>(text.size()));
     if (!buffer) throw std::bad_alloc();
-    std::copy(document.begin(), document.end(), static_cast<char*>(buffer));
-    return parseBuffer(document.size(), true);
+    std::copy(text.begin(), text.end(), static_cast<char*>(buffer));
+    return parseBuffer(text.size());
 }
 
-bool XmlParser::parseBuffer(std::size_t size, bool isLast) {
-    end_ += size;
-    const bool isParsed = XML_ParseBuffer(parser_, static_cast<int>(size), isLast) == XML_STATUS_OK;
+bool XmlParser::finish() { return check(XML_Parse(parser_, "", 0, XML_TRUE)); }
+
+bool XmlParser::parseBuffer(std::size_t size) {
+    parsed_ += size;
+    if (!check(XML_ParseBuffer(parser_, static_cast<int>(size), XML_FALSE))) return false;
+    if (parsed_ + shift_ - place() <= kLongestTag) return true;
+    problem_ = "a tag or comment is longer than 16 MB";
+    return false;
+}
+
+bool XmlParser::check(int status) {
     if (thrown_) std::rethrow_exception(std::exchange(thrown_, nullptr));
-    if (isParsed) {
-        if (end_ - place() <= kLongestTag) return true;
-        problem_ = "a tag or comment is longer than 16 MB";
-    } else if (problem_.empty()) {
-        const XML_Error error = XML_GetErrorCode(parser_);
-        if (error == XML_ERROR_NO_MEMORY) throw std::bad_alloc();
-        problem_ = std::string("not well-formed XML: ") + XML_ErrorString(error);
-    }
+    if (status == XML_STATUS_OK) return true;
+    if (!problem_.empty()) return false;
+    const XML_Error error = XML_GetErrorCode(parser_);
+    if (error == XML_ERROR_NO_MEMORY) throw std::bad_alloc();
+    problem_ = std::string("not well-formed XML: ") + XML_ErrorString(error);
     return false;
 }
 
@@ -120,7 +129,11 @@ void XmlParser::stop(std::string problem) {
 
 std::uint64_t XmlParser::place() const {
     const XML_Index index = XML_GetCurrentByteIndex(parser_);
-    return index < 0 ? end_ : static_cast<std::uint64_t>(index);
+    return shift_ + (index < 0 ? parsed_ : static_cast<std::uint64_t>(index));
+}
+
+std::uint64_t XmlParser::placeBehind() const {
+    return place() + static_cast<std::uint64_t>(XML_GetCurrentByteCount(parser_));
 }
 
 std::uint64_t XmlParser::line() const { return XML_GetCurrentLineNumber(parser_); }

@@ -5,7 +5,7 @@
 //
 //   struct Titles : XmlEvents { ... };
 //   XmlParser parser(titles);
-//   if (!parser.parseFile(file)) log.error(parser.line(), 0, parser.problem());
+//   if (!parser.parse(file, 0, file.size()) || !parser.finish()) log.error(parser.line(), 0, parser.problem());
 #pragma once
 
 #include <cstdint>
@@ -62,28 +62,33 @@ public:
     XmlParser(const XmlParser&) = delete;
     XmlParser& operator=(const XmlParser&) = delete;
 
-    // Each parser reads one document. False when it isn't well formed or an event stopped it.
-    bool parseFile(const StepFile& file);
-    bool parseText(std::string_view document);
+    // Each parser takes one document, in pieces that follow one another, and then wants to hear that it is whole.
+    // False when it isn't well formed or an event stopped it.
+    bool parse(const StepFile& file, std::uint64_t begin, std::uint64_t end);
+    bool parse(std::string_view text);
+    bool finish();
 
     // For events: nothing more of the document is looked at.
     void stop(std::string problem);
     const std::string& problem() const { return problem_; }
 
-    // Of the present event, or of what went wrong.
-    std::uint64_t place() const;    // in bytes
+    // Of the present event, or of what went wrong. The place is that in the file.
+    std::uint64_t place() const;
+    std::uint64_t placeBehind() const;
     std::uint64_t line() const;
 
 private:
     struct Callbacks;
 
-    bool parseBuffer(std::size_t size, bool isLast);
+    bool parseBuffer(std::size_t size);
+    bool check(int status);
 
     XmlEvents& events_;
     XML_ParserStruct* parser_;
     std::string problem_;
     std::exception_ptr thrown_;    // by an event: it must not cross the parser's C code
-    std::uint64_t end_ = 0;        // of what has been parsed
+    std::uint64_t parsed_ = 0;     // bytes
+    std::uint64_t shift_ = 0;      // from the parser's count of bytes to the place in the file; may be below 0
 };
 
 }  // namespace sdai

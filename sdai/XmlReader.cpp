@@ -7,6 +7,7 @@
 #include "sdai/XmlHeader.h"
 #include "sdai/XmlInstances.h"
 #include "sdai/XmlParser.h"
+#include "sdai/XmlPieces.h"
 
 namespace sdai {
 namespace {
@@ -14,12 +15,20 @@ namespace {
 // What surrounds the instances: the root, the header, and the population that they stand in.
 class DocumentReader final : public XmlEvents {
 public:
-    DocumentReader(const Schema& schema, FileLog& log) : schema_(schema), log_(log), instances_(schema, parser_) {}
+    explicit DocumentReader(const Schema& schema) : schema_(schema), instances_(schema, parser_) {}
 
-    // 0 or a Refusal.
-    int read(const StepFile& file);
-    StepData takeData() { return instances_.takeData(); }
-    const XmlHeaderReader& header() const { return header_; }
+    bool read(const StepFile& file, std::uint64_t begin, std::uint64_t end) { return parser_.parse(file, begin, end); }
+    bool finish();
+    int refuse(FileLog& log) const;    // after a false answer
+
+    bool hasOwnIds() const { return instances_.hasOwnIds(); }
+
+    // Appends the instances that were read.
+    void take(StepData& data, XmlHeaderReader& header) {
+        append(data, instances_.takeData());
+        data.findings.append(findings_);
+        header = std::move(header_);
+    }
 
     void startElement(std::string_view name, XmlAttributes attributes) override;
     void endElement() override;
@@ -33,17 +42,19 @@ private:
     void startPopulation(XmlAttributes attributes);
     const xml::SchemaForm* judgeSchema(XmlAttributes population) const;
 
+    void ignore() { findings_.add({.fault = StepFault::Ignored, .place = parser_.place()}); }
+
     const Schema& schema_;
-    FileLog& log_;
     XmlParser parser_{*this};
     XmlInstances instances_;
     XmlHeaderReader header_;
     Part part_ = Part::Document;
-    int depth_ = 0;                                       // below the part
-    std::string field_, fieldText_;                       // of the header
-    const xml::SchemaForm* rootSchema_ = nullptr;         // that a namespace of the root names
+    int depth_ = 0;                                  // below the part
+    std::string field_, fieldText_;                  // of the header
+    const xml::SchemaForm* rootSchema_ = nullptr;    // that a namespace of the root names
     bool hasPopulation_ = false;
-    bool otherSchema_ = false;
+    bool isOfOtherSchema_ = false;
+    StepFindings findings_;                          // outside the instances
 };
 
 const xml::SchemaForm* schemaInNamespaces(XmlAttributes attributes) {
@@ -54,11 +65,15 @@ const xml::SchemaForm* schemaInNamespaces(XmlAttributes attributes) {
     return nullptr;
 }
 
-int DocumentReader::read(const StepFile& file) {
-    const bool isWellFormed = parser_.parseFile(file);
-    if (isWellFormed && hasPopulation_) return 0;
-    log_.error(parser_.line(), 0, isWellFormed ? "the document has no 'uos' element" : parser_.problem());
-    return otherSchema_ ? kNoSuchSchema : kBadSyntax;
+bool DocumentReader::finish() {
+    if (!parser_.finish()) return false;
+    if (!hasPopulation_) parser_.stop("the document has no 'uos' element");
+    return hasPopulation_;
+}
+
+int DocumentReader::refuse(FileLog& log) const {
+    log.error(parser_.line(), 0, parser_.problem());
+    return isOfOtherSchema_ ? kNoSuchSchema : kBadSyntax;
 }
 
 void DocumentReader::startElement(std::string_view name, XmlAttributes attributes) {
@@ -85,13 +100,13 @@ void DocumentReader::startRoot(std::string_view name, XmlAttributes attributes) 
 void DocumentReader::startPart(std::string_view name, XmlAttributes attributes) {
     if (name == xml::kPopulation) return startPopulation(attributes);
     part_ = name == xml::kHeader ? Part::Header : Part::Unknown;
-    if (part_ == Part::Unknown) log_.warning(parser_.line(), 0, "the element '" + std::string(name) + "' is not read");
+    if (part_ == Part::Unknown) ignore();
 }
 
 void DocumentReader::startPopulation(XmlAttributes attributes) {
     const xml::SchemaForm* named = judgeSchema(attributes);
     if (!named || !sameName(named->schema, schema_.name())) {
-        otherSchema_ = true;
+        isOfOtherSchema_ = true;
         return parser_.stop("the document's schema is " + std::string(named ? named->schema : "unknown") + ", not " +
                             schema_.name());
     }
@@ -115,10 +130,10 @@ void DocumentReader::endElement() {
         return;
     }
     if (part_ == Part::HeaderField) {
-        if (!header_.add(field_, fieldText_))
-            log_.warning(parser_.line(), 0, "the header's element '" + field_ + "' is not read");
+        if (!header_.add(field_, fieldText_)) ignore();
         part_ = Part::Header;
     } else {
+        if (part_ == Part::Population) instances_.endPopulation();
         part_ = part_ == Part::Root ? Part::Document : Part::Root;
     }
 }
@@ -128,24 +143,45 @@ void DocumentReader::text(std::string_view piece) {
     if (part_ == Part::HeaderField) fieldText_ += piece;
 }
 
+// 0 or a Refusal.
+int readDocument(const StepFile& file, const Schema& schema, const StepReadOptions& options, FileLog& log,
+                 StepData& data, XmlHeaderReader& header) {
+    const std::vector<std::uint64_t> cuts = cutXml(file, options);
+    if (cuts.size() > 1) {
+        DocumentReader reader(schema);
+        if (!reader.read(file, 0, cuts.front())) return reader.refuse(log);
+        if (readXmlPieces(file, cuts, schema, options.threads, data) && reader.read(file, cuts.back(), file.size()) &&
+            reader.finish() && !reader.hasOwnIds()) {
+            reader.take(data, header);
+            return 0;
+        }
+        data = {};
+    }
+    DocumentReader reader(schema);
+    if (!reader.read(file, 0, file.size()) || !reader.finish()) return reader.refuse(log);
+    reader.take(data, header);
+    return 0;
+}
+
 }  // namespace
 
-int readXmlFile(const std::string& name, std::string modelName, std::shared_ptr<const Schema> schema, int threads,
-                FileLog& log, StepReadResult& result) {
+int readXmlFile(const std::string& name, std::string modelName, std::shared_ptr<const Schema> schema,
+                const StepReadOptions& options, FileLog& log, StepReadResult& result) {
     const StepFile file(name);
     if (!file.isOpen()) {
         log.error(0, 0, "there is no file to read");
         return kBadFile;
     }
-    DocumentReader reader(*schema, log);
-    if (const int refusal = reader.read(file)) return refusal;
-    StepData data = reader.takeData();
+    StepData data;
+    XmlHeaderReader header;
+    if (const int refusal = readDocument(file, *schema, options, log, data, header)) return refusal;
+
     auto model = std::make_unique<Model>(std::move(modelName), schema);
-    log.note(std::to_string(fillModel(*model, data, threads)) + " instances of " + schema->name());
+    log.note(std::to_string(fillModel(*model, data, options.threads)) + " instances of " + schema->name());
     report(data.findings, file, *schema, log);
-    auto header = std::make_unique<Model>("ifc_HeaderModel", headerSchema());
-    reader.header().fill(*header, schema->name());
-    result = {std::move(model), std::move(header)};
+    auto headerModel = std::make_unique<Model>("ifc_HeaderModel", headerSchema());
+    header.fill(*headerModel, schema->name());
+    result = {std::move(model), std::move(headerModel)};
     return 0;
 }
 

@@ -1,5 +1,6 @@
 #include "sdai/XmlText.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cstdint>
@@ -8,35 +9,15 @@
 namespace sdai {
 namespace {
 
-enum Class : std::uint8_t { kPlain, kMarkup, kControl, kBackslash, kBeyondAscii };
-
-constexpr std::array<Class, 256> kClasses = [] {
-    std::array<Class, 256> classes{};
-    for (int c = 0; c < 256; ++c) classes[c] = c < ' ' ? kControl : c >= 0x80 ? kBeyondAscii : kPlain;
-    classes['\t'] = classes['\n'] = kPlain;
-    for (unsigned char c : {'<', '>', '&', '"', '\r'}) classes[c] = kMarkup;
-    classes['\\'] = kBackslash;
-    return classes;
+// Nearly all characters need no second look.
+constexpr std::array<bool, 256> kIsPlain = [] {
+    std::array<bool, 256> plain{};
+    for (int c = ' '; c < 0x80; ++c) plain[c] = c != '<' && c != '>' && c != '&' && c != '"' && c != '\\';
+    return plain;
 }();
-
-std::string_view escapeOf(char c) {
-    switch (c) {
-        case '<': return "&lt;";
-        case '>': return "&gt;";
-        case '&': return "&amp;";
-        case '"': return "&quot;";
-        default:  return "&#13;";    // readers make a line feed of a bare one
-    }
-}
 
 constexpr std::string_view kBeforeControl = "\\X2\\", kBehindControl = "\\X0\\";
 constexpr std::size_t kControlLength = 12;
-
-void appendControl(std::uint32_t character, std::string& out) {
-    char text[kControlLength + 1];
-    std::snprintf(text, sizeof text, "\\X2\\%04X\\X0\\", static_cast<unsigned>(character & 0xFFFF));
-    out += text;
-}
 
 // The character that the text starts with stands for a control character, or for a backslash that would look like the
 // start of one. 0 when it doesn't.
@@ -56,6 +37,7 @@ struct Character {
 
 Character decode(std::string_view text) {
     const auto first = static_cast<unsigned char>(text[0]);
+    if (first < 0x80) return {first, 1};
     const std::size_t length = first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
     if (first < 0xC2 || first > 0xF4 || text.size() < length) return {};
     std::uint32_t code = first & (0x7Fu >> length);
@@ -69,28 +51,48 @@ Character decode(std::string_view text) {
     return {code, length};
 }
 
+// Appends what stands for the character that the text starts with. False when it can stand there itself.
+bool appendReplacement(std::string_view text, Character character, std::string& out) {
+    switch (character.code) {
+        case '<':  out += "&lt;"; return true;
+        case '>':  out += "&gt;"; return true;
+        case '&':  out += "&amp;"; return true;
+        case '"':  out += "&quot;"; return true;
+        case '\r': out += "&#13;"; return true;    // readers make a line feed of a bare one
+        case '\t':
+        case '\n': return false;
+    }
+    if (character.length == 0) {
+        out += "\xEF\xBF\xBD";
+        return true;
+    }
+    const bool isControl = character.code < ' ' || character.code == 0xFFFE || character.code == 0xFFFF;
+    if (!isControl && !controlAt(text)) return false;
+    char control[kControlLength + 1];
+    std::snprintf(control, sizeof control, "\\X2\\%04X\\X0\\", static_cast<unsigned>(character.code & 0xFFFF));
+    out += control;
+    return true;
+}
+
 }  // namespace
 
 bool appendXmlText(std::string_view utf8, std::string& out) {
     bool isUtf8 = true;
     std::size_t from = 0;    // what lies between here and `at` goes out as it is
     for (std::size_t at = 0; at < utf8.size();) {
-        const char c = utf8[at];
-        Character character{static_cast<unsigned char>(c), 1};
-        const Class kind = kClasses[static_cast<unsigned char>(c)];
-        if (kind == kBeyondAscii) character = decode(utf8.substr(at));
-        const bool isNoCharacter = character.code == 0xFFFE || character.code == 0xFFFF;
-        const bool staysAsItIs = kind == kPlain || (kind == kBeyondAscii && character.length && !isNoCharacter) ||
-                                 (kind == kBackslash && !controlAt(utf8.substr(at)));
-        if (!staysAsItIs) {
-            out += utf8.substr(from, at - from);
-            if (kind == kMarkup) out += escapeOf(c);
-            else if (character.length) appendControl(character.code, out);
-            else out += "\xEF\xBF\xBD";
-            isUtf8 = isUtf8 && character.length;
-            from = at + std::max<std::size_t>(character.length, 1);
+        if (kIsPlain[static_cast<unsigned char>(utf8[at])]) {
+            ++at;
+            continue;
         }
-        at += std::max<std::size_t>(character.length, 1);
+        const Character character = decode(utf8.substr(at));
+        const std::size_t length = std::max<std::size_t>(character.length, 1);
+        std::string replacement;
+        if (appendReplacement(utf8.substr(at), character, replacement)) {
+            out.append(utf8, from, at - from).append(replacement);
+            from = at + length;
+        }
+        isUtf8 = isUtf8 && character.length;
+        at += length;
     }
     out += utf8.substr(from);
     return isUtf8;

@@ -1,4 +1,4 @@
-// Small ifcXML documents, and a way to see what becomes of them: as the records of a STEP file.
+// What becomes of small ifcXML documents.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -6,47 +6,12 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 #include <string>
 
-#include "sdai/AtomicFile.h"
-#include "sdai/StepFormatter.h"
 #include "sdai/XmlReader.h"
-#include "sdai/XmlWriter.h"
+#include "tests/sdai/XmlSamples.h"
 
 namespace sdai::testing {
-
-inline std::shared_ptr<const Schema> ifcSchema(const char* file = "IFC2X3_TC1.exp") {
-    SchemaDiagnostics diagnostics;
-    return loadSchema(std::string(SOURCE_DIR "/EDM/") + file, diagnostics);
-}
-
-inline std::string xmlOf(const std::string& instances,
-                         const std::string& schemaNamespace = "http://www.iai-tech.org/ifcXML/IFC2x3/FINAL") {
-    return "<?xml version=\"1.0\"?>\n"
-           "<ex:iso_10303_28 xmlns:ex=\"urn:iso.org:standard:10303:part(28):version(2):xmlschema:common\""
-           " xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\" version=\"2.0\">\n"
-           "<uos id=\"uos_1\" description=\"\" configuration=\"i-ifc2x3\" edo=\"\" xmlns=\"" +
-           schemaNamespace + "\">\n" + instances + "</uos></ex:iso_10303_28>\n";
-}
-
-inline std::string recordsOf(const Model& model) {
-    std::string records;
-    StepFormatter formatter(model.schema(), records);
-    for (const Model::Page& page : model.pages()) {
-        for (std::uint32_t i = 0; i != page.count; ++i) {
-            formatter.appendRecord(page.firstId + i, page.instances[i]);
-            records += '\n';
-        }
-    }
-    return records;
-}
-
-inline std::string textOf(const std::filesystem::path& file) {
-    std::ostringstream text;
-    text << std::ifstream(file, std::ios::binary).rdbuf();
-    return text.str();
-}
 
 struct XmlResult {
     int refusal = 0;
@@ -65,11 +30,12 @@ protected:
     }
     ~XmlTrial() override { std::filesystem::remove_all(folder); }
 
-    XmlResult read(const std::string& document, const std::shared_ptr<const Schema>& schema = ifcSchema()) const {
+    XmlResult read(const std::string& document, const std::shared_ptr<const Schema>& schema = ifcSchema(),
+                   const StepReadOptions& options = {}) const {
         XmlResult result;
         std::ofstream(folder / "in.ifcXML", std::ios::binary) << document;
         FileLog log("Read");
-        result.refusal = readXmlFile(folder / "in.ifcXML", "data", schema, 2, log, result.models);
+        result.refusal = readXmlFile(folder / "in.ifcXML", "data", schema, options, log, result.models);
         result.errors = log.errors();
         result.warnings = log.warnings();
         log.save((folder / "log").c_str());

@@ -1,0 +1,84 @@
+// Reading and writing an ifcXML file of 1.5 million instances and 390 MB.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "bench/StepFile.h"
+#include "sdai/Parallel.h"
+#include "sdai/XmlReader.h"
+#include "sdai/XmlWriter.h"
+
+using namespace sdai;
+
+namespace {
+
+class LargeFile {
+public:
+    LargeFile() {
+        const std::string step = path + ".ifc";
+        count_ = bench::writeStepFile(step, 10'000);
+        FileLog log("Convert");
+        StepReadResult read;
+        readStepFile(step, "large", [&](std::string_view) { return schema_; }, {.threads = usableThreads()}, log, read);
+        writeXmlFile(*read.data, read.header.get(), path, {.threads = usableThreads()}, log);
+        std::filesystem::remove(step);
+    }
+    ~LargeFile() {
+        std::filesystem::remove(path);
+        std::filesystem::remove(copy);
+    }
+
+    // Null when anything was wrong or missing.
+    StepReadResult read(int threads) const {
+        FileLog log("Read");
+        StepReadResult result;
+        if (readXmlFile(path, "large", schema_, {.threads = threads}, log, result) != 0) return {};
+        long count = 0;
+        for (const Model::Page& page : result.data->pages()) count += page.count;
+        return count == count_ && log.errors() + log.warnings() == 0 ? std::move(result) : StepReadResult{};
+    }
+
+    const std::string path = std::filesystem::temp_directory_path() / "quorbin-bench.ifcXML";
+    const std::string copy = std::filesystem::temp_directory_path() / "quorbin-bench-copy.ifcXML";
+
+private:
+    SchemaDiagnostics ignored_;
+    std::shared_ptr<const Schema> schema_ = loadSchema(SOURCE_DIR "/EDM/IFC2X3_TC1.exp", ignored_);
+    long count_ = 0;
+};
+
+const LargeFile& largeFile() {
+    static const LargeFile file;
+    return file;
+}
+
+void readXml(benchmark::State& state) {
+    const LargeFile& file = largeFile();
+    StepReadResult read;
+    for (auto _ : state) {
+        state.PauseTiming();
+        read = {};    // closing the last one is no part of it
+        state.ResumeTiming();
+        read = file.read(static_cast<int>(state.range(0)));
+        if (!read.data) return state.SkipWithError("the file isn't read whole");
+    }
+}
+
+void writeXml(benchmark::State& state) {
+    const LargeFile& file = largeFile();
+    const StepReadResult read = file.read(usableThreads());
+    const XmlWriteOptions options{.threads = static_cast<int>(state.range(0))};
+    FileLog log("Wrote");
+    for (auto _ : state) {
+        if (writeXmlFile(*read.data, read.header.get(), file.copy, options, log) != 0) {
+            return state.SkipWithError("the file can't be written");
+        }
+    }
+}
+
+BENCHMARK(readXml)->Arg(1)->Arg(usableThreads())->ArgName("threads")->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(writeXml)->Arg(1)->Arg(usableThreads())->ArgName("threads")->UseRealTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

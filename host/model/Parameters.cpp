@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <typeinfo>
 #include <unordered_map>
 
 #include "host/model/ADocument.h"
@@ -53,8 +54,12 @@ const ParamDef* findBuiltInParamDef(ElementId parameter) {
 }
 
 const ParamDef* getParamDef(const ADocument& document, ElementId parameter) {
-    if (const auto* element = document.getElementAs<ParamElem>(parameter)) return &element->getParamDef();
-    return findBuiltInParamDef(parameter);
+    if (parameter.isBuiltIn()) return findBuiltInParamDef(parameter);
+    // Nearly all are of one class. Exports ask millions of times, and a cast compares the names of classes.
+    const Element* element = document.getElement(parameter);
+    const bool isUsual = element && typeid(*element) == typeid(ParamElemProject);
+    const auto* found = isUsual ? static_cast<const ParamElem*>(element) : dynamic_cast<const ParamElem*>(element);
+    return found ? &found->getParamDef() : nullptr;
 }
 
 namespace {

@@ -55,6 +55,13 @@ std::optional<double> getDoubleParameterByName(const Element* element, const Ele
     return value->asDouble();
 }
 
+std::optional<double> getScaledDoubleParameterByName(double linearScale, const Element* element,
+                                                     const ElementType* type, const AString& name) {
+    const std::optional<double> feet = getDoubleParameterByName(element, type, name);
+    if (!feet) return {};
+    return *feet * linearScale;
+}
+
 // --- overrides -------------------------------------------------------------------------------------------------------
 
 IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& otherwise) {

@@ -19,6 +19,9 @@ std::optional<AString> getStringParameterByName(const Element* element, const El
 std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name);
 // As the host keeps it: in feet or radians.
 std::optional<double> getDoubleParameterByName(const Element* element, const ElementType* type, const AString& name);
+// A length in the unit of the file; `linearScale` is the export's number of those per foot.
+std::optional<double> getScaledDoubleParameterByName(double linearScale, const Element* element,
+                                                     const ElementType* type, const AString& name);
 
 // The text of that parameter on the element itself, or `otherwise`.
 IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& otherwise);

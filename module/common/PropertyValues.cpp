@@ -152,9 +152,8 @@ IFCAnyHandle createPlaneAngleMeasurePropertyFromElement(IFCFileOwner& file, cons
 
 IFCAnyHandle createPositiveLengthMeasurePropertyFromElement(IFCFileOwner& file, double linearScale, const AString& name,
                                                             const Element* element, const ElementType* type) {
-    const std::optional<double> feet = getDoubleParameterByName(element, type, name);
-    if (!feet || *feet * linearScale < kTolerance) return {};
-    return createPositiveLengthMeasureProperty(file, name, *feet * linearScale);
+    const std::optional<double> length = getScaledDoubleParameterByName(linearScale, element, type, name);
+    return length && *length > kTolerance ? createPositiveLengthMeasureProperty(file, name, *length) : IFCAnyHandle();
 }
 
 // --- for external exporters ------------------------------------------------------------------------------------------

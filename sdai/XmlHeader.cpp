@@ -68,8 +68,7 @@ void XmlHeaderReader::fill(Model& header, std::string_view schemaName) const {
         const std::uint16_t attribute = schema.findAttribute(entity, attributeName).explicitIndex;
         const bool isList =
             schema.domain(schema.entities()[entity].attributes[attribute].domain).kind == Domain::Kind::Aggregate;
-        const Value value =
-            isList ? listOf(texts, header.arena()) : Value::text(texts.empty() ? "" : texts.front(), header.arena());
+        const Value value = isList ? listOf(texts, header.arena()) : Value::text(texts.front(), header.arena());
         header.set(header.extent(entity).front(), attribute, value);
     };
     for (const char* name : {"file_description", "file_name", "file_schema"}) header.create(schema.findEntity(name));
@@ -78,7 +77,7 @@ void XmlHeaderReader::fill(Model& header, std::string_view schemaName) const {
         for (const Entry& entry : entries_) {
             if (entry.field == i) texts.push_back(entry.text);
         }
-        put(kFields[i].entity, kFields[i].attribute, texts);
+        if (!texts.empty()) put(kFields[i].entity, kFields[i].attribute, texts);
     }
     put("file_description", "implementation_level", {"2;1"});
     put("file_schema", "schema_identifiers", {schemaName});

@@ -15,6 +15,7 @@ public:
     // An element that comes again adds a member: several authors, say. False for an element that is unknown.
     bool add(std::string_view element, std::string_view text);
 
+    // What the document didn't say stays unset.
     void fill(Model& header, std::string_view schemaName) const;
 
 private:

@@ -143,6 +143,7 @@ int edmiFindInstancesBN(SdaiModel dictionary, const char* entityName, const char
 void edmiWriteStepFileEx(const char* repository, const char* model, const char* headerRepository,
                          const char* headerModel, const char* file, const char* log, const char*, int options,
                          int digits, int* warnings, int* errors, int*);
+// Of the XML text one thing has an effect: the `id` of its root element, which the documents then name.
 void edmiCreateXMLConfiguration(SdaiSchema schema, const char* text, int, int, int, int, char** diagnostics,
                                 int* configuration);
 void edmiGetXMLConfiguration(int configuration, char** name, char**, char**, char**, char**);  // 0: the default

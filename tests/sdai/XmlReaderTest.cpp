@@ -181,8 +181,8 @@ TEST_F(XmlReaderTest, TakesTheHeaderOver) {
     ASSERT_EQ(result.refusal, 0);
     EXPECT_EQ(result.warnings, 1) << result.log;
     std::string records = sdai::testing::recordsOf(*result.models.header);
-    EXPECT_NE(records.find("=FILE_DESCRIPTION((),'2;1');\n"), records.npos) << records;
-    EXPECT_NE(records.find("=FILE_NAME('house','',('A','B'),('C & D'),'','','');\n"), records.npos) << records;
+    EXPECT_NE(records.find("=FILE_DESCRIPTION($,'2;1');\n"), records.npos) << records;
+    EXPECT_NE(records.find("=FILE_NAME('house',$,('A','B'),('C & D'),$,$,$);\n"), records.npos) << records;
     EXPECT_NE(records.find("=FILE_SCHEMA(('IFC2X3'));\n"), records.npos) << records;
 }
 

@@ -35,12 +35,30 @@ std::unique_ptr<GNode> GGroup::detachSubNode(const GNode& node) {
 }
 
 const Geometry* GRep::getGeometry() const {
-    for (int i = 0; i < numSubNodes(); ++i)
-        if (getSubNode(i)->getGNodeType() == GNodeType::BRep) return static_cast<const Geometry*>(getSubNode(i));
+    for (int i = 0; i < numSubNodes(); ++i) {
+        const GNode* node = getSubNode(i);
+        if (node->getGNodeType() == GNodeType::BRep) return static_cast<const Geometry*>(node);
+        if (node->getGNodeType() != GNodeType::Instance) continue;
+        const auto* instance = static_cast<const GInstance*>(node);
+        if (!instance->getSymbolGRep() || !(instance->getTrf() == Trf())) continue;
+        if (const Geometry* solid = instance->getSymbolGRep()->getGeometry()) return solid;
+    }
     return nullptr;
 }
 
-Geometry* GRep::getGeometryForWrite() { return const_cast<Geometry*>(getGeometry()); }
+Geometry* GRep::getGeometryForWrite() {
+    for (int i = 0; i < numSubNodes(); ++i)
+        if (getSubNode(i)->getGNodeType() == GNodeType::BRep) return static_cast<Geometry*>(getSubNodeForWrite(i));
+    return nullptr;
+}
+
+double GRep::getVolume() const {
+    double volume = 0;
+    forEachNode(*this, [&](const GNode& node, const Trf& trf) {
+        if (const auto* solid = dynamic_cast<const Geometry*>(&node)) volume += solid->getVolume() * std::abs(trf.determinant());
+    });
+    return volume;
+}
 
 Err GRep::getBBox(Outline& box) const {
     box = {};

@@ -55,10 +55,13 @@ public:
     void setObjectType(ObjectType type) { objectType_ = type; }
 
     bool hasContent() const { return numSubNodes() > 0; }
-    const Geometry* getGeometry() const;       // the first solid directly in it, or null
-    Geometry* getGeometryForWrite();
+    // The first solid that lies in it as it was made: directly, or in an instance that doesn't move it. Null when there
+    // is none.
+    const Geometry* getGeometry() const;
+    Geometry* getGeometryForWrite();           // of those directly in it
     // Fails when nothing has an extent.
     Err getBBox(Outline& box) const;
+    double getVolume() const;                  // of all solids
 
 private:
     ElementId ownerId_;

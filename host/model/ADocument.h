@@ -48,7 +48,8 @@ public:
     Element* getElement(ElementId id) const { return elements_.get(id); }    // null for an unknown id
     template <class Class>
     Class* getElementAs(ElementId id) const { return dynamic_cast<Class*>(getElement(id)); }
-    // All of a class and the classes derived from it, in the order of their ids.
+    // All of a class and the classes derived from it, in the order of their ids. What families consist of isn't among
+    // them, but for the family that a family document is about.
     template <class Class>
     std::vector<Class*> getElements() const;
 
@@ -77,7 +78,7 @@ public:
     // The type that new elements of a category get, or -1.
     ElementId getDefaultTypeId(ElementId category) const;
     void setDefaultTypeId(ElementId category, ElementId type) { defaultTypes_[category] = type; }
-    // While a family is set, new sketches, solids and curves belong to it.
+    // The family that is being edited; in a family document always its own. New sketches, solids and curves belong to it.
     ElementId getOwnerFamilyId() const { return ownerFamilyId_; }
     void setOwnerFamilyId(ElementId family) { ownerFamilyId_ = family; }
     // The phase in which new elements are built.

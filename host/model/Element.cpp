@@ -16,7 +16,7 @@ ElementType::~ElementType() = default;
 // Everything but the graphics, which are made again.
 Element::Element(const Element& other)
     : id_(other.id_), categoryId_(other.categoryId_), typeId_(other.typeId_), levelId_(other.levelId_),
-      ownerViewId_(other.ownerViewId_), createdPhaseId_(other.createdPhaseId_),
+      ownerViewId_(other.ownerViewId_), ownerFamilyId_(other.ownerFamilyId_), createdPhaseId_(other.createdPhaseId_),
       demolishedPhaseId_(other.demolishedPhaseId_), designOptionId_(other.designOptionId_),
       document_(other.document_), name_(other.name_), parameters_(other.parameters_) {}
 
@@ -26,6 +26,7 @@ Element& Element::operator=(const Element& other) {
     typeId_ = other.typeId_;
     levelId_ = other.levelId_;
     ownerViewId_ = other.ownerViewId_;
+    ownerFamilyId_ = other.ownerFamilyId_;
     createdPhaseId_ = other.createdPhaseId_;
     demolishedPhaseId_ = other.demolishedPhaseId_;
     designOptionId_ = other.designOptionId_;
@@ -82,6 +83,11 @@ void Element::setOwnerDBView(ElementId id) {
     ownerViewId_ = id;
 }
 
+void Element::setOwnerFamilyId(ElementId id) {
+    change();
+    ownerFamilyId_ = id;
+}
+
 void Element::setPhases(ElementId created, ElementId demolished) {
     change();
     createdPhaseId_ = created;
@@ -99,7 +105,7 @@ void ElementType::setFamilyName(const AString& name) {
 }
 
 void Element::listParents(std::vector<ElementId>& parents) const {
-    parents.insert(parents.end(), {typeId_, levelId_, ownerViewId_});
+    parents.insert(parents.end(), {typeId_, levelId_, ownerViewId_, ownerFamilyId_});
 }
 
 // --- parameters ------------------------------------------------------------------------------------------
@@ -119,7 +125,7 @@ const KindParameter* Element::findKindParameter(ElementId id) const {
 }
 
 bool Element::isBoundByCategory(ElementId parameter) const {
-    return document_ && isParameterBound(*document_, parameter, categoryId_, dynamic_cast<const ElementType*>(this) != nullptr);
+    return document_ && isParameterBound(*document_, parameter, getCategoryId(), dynamic_cast<const ElementType*>(this) != nullptr);
 }
 
 std::optional<ParameterValue> Element::getParameterValue(ElementId id) const {
@@ -156,7 +162,7 @@ std::vector<ElementId> Element::publicListParams() const {
     for (const KindParameter& parameter : getKindParameters()) ids.push_back(parameter.id);
     for (const auto& [id, value] : parameters_) ids.push_back(id);
     if (!document_) return ids;
-    for (ElementId id : getBoundParameters(*document_, categoryId_, dynamic_cast<const ElementType*>(this) != nullptr))
+    for (ElementId id : getBoundParameters(*document_, getCategoryId(), dynamic_cast<const ElementType*>(this) != nullptr))
         if (std::find(ids.begin(), ids.end(), id) == ids.end()) ids.push_back(id);
     return ids;
 }

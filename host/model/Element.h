@@ -41,17 +41,20 @@ public:
     // --- where it belongs ---
     virtual AString getName() const { return name_; }
     virtual void setName(const AString& name);
-    ElementId getCategoryId() const { return categoryId_; }
+    virtual ElementId getCategoryId() const { return categoryId_; }
     void setCategoryId(ElementId id);
     ElementId getTypeId() const { return typeId_; }               // -1 for what has no type
     virtual Err changeTypeIdInternal(ElementId id);
     ElementId getAssocLevelId() const { return levelId_; }
-    void setAssocLevelId(ElementId id);
+    virtual void setAssocLevelId(ElementId id);
     virtual Err setAssocLevelIdIfSupported(ElementId id);         // some kinds stand on no level
     // Of what is seen in one view only, like a text note.
     ElementId getOwnerDBViewId() const { return ownerViewId_; }
     void setOwnerDBView(ElementId id);
     bool isElementViewSpecific() const { return ownerViewId_.isValid(); }
+    // Of what a family consists of: it is seen in the family's instances only, and ADocument::getElements leaves it out.
+    ElementId getOwnerFamilyId() const { return ownerFamilyId_; }
+    void setOwnerFamilyId(ElementId id);
     ElementId getCreatedPhaseId() const { return createdPhaseId_; }
     ElementId getDemolishedPhaseId() const { return demolishedPhaseId_; }
     void setPhases(ElementId created, ElementId demolished);
@@ -94,8 +97,8 @@ protected:
     // --- what a kind of element provides ---
     // Fills in what can be seen. An error leaves the element without graphics.
     virtual Err makeGRep(GRep&) const { return 0; }
-    // The elements without which this one makes no sense; it is deleted with any of them. Type, level and owner view
-    // are among them already.
+    // The elements without which this one makes no sense; it is deleted with any of them. Type, level, owner view and
+    // owner family are among them already.
     virtual void listParents(std::vector<ElementId>& parents) const;
     virtual std::span<const KindParameter> getKindParameters() const { return {}; }
 
@@ -112,7 +115,7 @@ private:
     bool isBoundByCategory(ElementId parameter) const;
 
     ElementId id_;
-    ElementId categoryId_, typeId_, levelId_, ownerViewId_, createdPhaseId_, demolishedPhaseId_, designOptionId_;
+    ElementId categoryId_, typeId_, levelId_, ownerViewId_, ownerFamilyId_, createdPhaseId_, demolishedPhaseId_, designOptionId_;
     ADocument* document_ = nullptr;
     AString name_;
     std::vector<std::pair<ElementId, ParameterValue>> parameters_;    // few, in the order in which they came
@@ -148,7 +151,7 @@ class ElementType : public Element {
 public:
     ~ElementType() override;
 
-    AString getFamilyName() const { return familyName_; }
+    virtual AString getFamilyName() const { return familyName_; }
     void setFamilyName(const AString& name);
 
 protected:

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/model/ADocument.h"
+
 ElementTable::~ElementTable() = default;
 
 std::vector<Element*> ElementTable::getAll(bool (*isKind)(const Element&)) const {
@@ -12,10 +14,15 @@ std::vector<Element*> ElementTable::getAll(bool (*isKind)(const Element&)) const
         const auto sample = std::find_if(ids.begin(), ids.end(), [&](ElementId id) { return peek(id) != nullptr; });
         if (sample == ids.end() || !isKind(*peek(*sample))) continue;
         for (auto id = sample; id != ids.end(); ++id)
-            if (Element* element = peek(*id)) found.push_back(element);
+            if (Element* element = peek(*id); element && isListed(*element)) found.push_back(element);
     }
     std::sort(found.begin(), found.end(), [](const Element* a, const Element* b) { return a->getId() < b->getId(); });
     return found;
+}
+
+bool ElementTable::isListed(const Element& element) const {
+    const ElementId family = element.getOwnerFamilyId();
+    return !family.isValid() || (document_.isFamilyDocument() && family == document_.getOwnerFamilyId());
 }
 
 const std::vector<ElementId>& ElementTable::getIdsEver(std::type_index type) const {

@@ -73,6 +73,7 @@ private:
         bool isTouched = false;        // in touched_
         bool hasNewParents = false;    // in newParents_
     };
+    bool isListed(const Element& element) const;
     void indexChildren();
 
     ADocument& document_;

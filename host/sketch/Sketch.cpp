@@ -22,9 +22,14 @@ Plane SketchPlane::getPlane() const {
     return plane_;
 }
 
+void SketchPlane::setSketchId(ElementId sketch) {
+    change();
+    sketchId_ = sketch;
+}
+
 void SketchPlane::listParents(std::vector<ElementId>& parents) const {
     Element::listParents(parents);
-    parents.push_back(planeOwner_);
+    parents.insert(parents.end(), {planeOwner_, sketchId_});
 }
 
 SketchPlane& createNewSketchPlane(ADocument& document, const Plane& plane) {
@@ -146,6 +151,16 @@ Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>
     return 0;
 }
 
+Err checkSketch(const Sketch* sketch) {
+    std::vector<CurveLoop> closed, open;
+    if (!sketch || sketch->getCurveLoops(closed, &open) || closed.empty()) return kSketchEmpty;
+    if (!open.empty()) return kSketchOpen;
+    for (std::size_t i = 0; i < closed.size(); ++i)
+        for (std::size_t j = 0; j < i; ++j)
+            if (curveLoopsIntersect(closed[i], closed[j])) return kSketchCrosses;
+    return 0;
+}
+
 CurveElem* Sketch::addCurve(const GCurve& curve) {
     const Plane plane = getPlane();
     for (const XYZ& p : curve.evaluateTessPnts())
@@ -154,6 +169,7 @@ CurveElem* Sketch::addCurve(const GCurve& curve) {
     std::unique_ptr<GCurve> drawn = curve.copy();
     drawn->setId(static_cast<int>(curves_.size()));
     CurveElem& element = getDocument()->add(std::make_unique<CurveElem>(std::move(drawn), sketchPlane_, getId()));
+    element.setOwnerFamilyId(getOwnerFamilyId());
     change();
     curves_.push_back(element.getId());
     return &element;
@@ -175,7 +191,11 @@ Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop
     Plane own;
     if (!plane && (loops.empty() || loops[0].getPlane(own))) return nullptr;
     Transaction transaction(document, "Make a sketch");
-    Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, plane ? *plane : own).getId()));
+    SketchPlane& sketchPlane = createNewSketchPlane(document, plane ? *plane : own);
+    Sketch& sketch = document.add(std::make_unique<Sketch>(sketchPlane.getId()));
+    sketchPlane.setSketchId(sketch.getId());
+    for (Element* element : {static_cast<Element*>(&sketchPlane), static_cast<Element*>(&sketch)})
+        element->setOwnerFamilyId(document.getOwnerFamilyId());
     for (const CurveLoop& loop : loops)
         if (addCurveLoopToSketch(loop, sketch)) return nullptr;
     transaction.commit();

@@ -20,13 +20,16 @@ public:
     void getSketchPlaneVectors(XYZ& x, XYZ& y, XYZ& normal, XYZ& origin) const { getPlane().getVecs(x, y, normal, origin); }
     XYZ getZVector() const { return getPlane().getNorm(); }
     ElementId getPlaneOwnerId() const { return planeOwner_; }
+    // The sketch that alone uses the plane, which goes with it; -1 for a plane that anybody may draw on.
+    ElementId getSketchId() const { return sketchId_; }
+    void setSketchId(ElementId sketch);
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
     Plane plane_;
-    ElementId planeOwner_;
+    ElementId planeOwner_, sketchId_;
 };
 
 SketchPlane& createNewSketchPlane(ADocument& document, const Plane& plane);
@@ -95,7 +98,16 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 };
 
-enum SketchErr : Err { kSketchShortCurve = 9, kSketchCurveRefused = 20 };
+enum SketchErr : Err {
+    kSketchShortCurve = 9,
+    kSketchEmpty = 14,              // without any closed loop
+    kSketchOpen = 15,               // some curves close no loop
+    kSketchCrosses = 16,            // loops cross or touch
+    kSketchCurveRefused = 20,
+};
+
+// Whether a body can be made over the sketch: 0, or what is wrong with it. A sketch that isn't there is an empty one.
+Err checkSketch(const Sketch* sketch);
 
 // All curves or none.
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch);

@@ -1,0 +1,158 @@
+#include "host/components/Family.h"
+
+#include <algorithm>
+
+#include "host/components/FamilyInstance.h"
+#include "host/components/FamilySolids.h"
+#include "host/model/BuiltInCategories.h"
+
+Family::~Family() = default;
+FamilySymbol::~FamilySymbol() = default;
+
+Family::Family(const AString& name, ElementId category) {
+    setName(name);
+    setCategoryId(category);
+}
+
+void Family::setTraits(const FamilyTraits& traits) {
+    change();
+    traits_ = traits;
+}
+
+FamilySymbol& Family::createSymbol(const AString& name) {
+    change();
+    FamilySymbol& symbol = getDocument()->add(std::make_unique<FamilySymbol>(name.empty() ? getName() : name, getId()));
+    symbols_.push_back(symbol.getId());
+    return symbol;
+}
+
+std::vector<ElementId> Family::collectExistingMasterIds() const {
+    std::vector<ElementId> ids = symbols_;
+    std::erase_if(ids, [this](ElementId id) { return !getDocument()->getElement(id); });
+    return ids;
+}
+
+void Family::setOwnerSymbolId(ElementId id) {
+    change();
+    ownerSymbolId_ = id;
+}
+
+std::vector<ElementId> Family::getContents() const {
+    std::vector<ElementId> ids;
+    for (const Member& member : members_)
+        if (const Element* element = getDocument()->getElement(member.id); element && element->getOwnerFamilyId() == getId())
+            ids.push_back(member.id);
+    return ids;
+}
+
+std::vector<Family::Member>::const_iterator Family::findMember(ElementId id) const {
+    return std::lower_bound(members_.begin(), members_.end(), id, [](const Member& member, ElementId wanted) { return member.id < wanted; });
+}
+
+FamElemVisibility Family::getVisibility(ElementId element) const {
+    const auto member = findMember(element);
+    return member != members_.end() && member->id == element ? member->visibility : FamElemVisibility(false);
+}
+
+ElementId Family::getDummyRefId(int i) const {
+    return i >= 0 && i < static_cast<int>(dummyRefs_.size()) ? dummyRefs_[i] : ElementId();
+}
+
+void Family::addDummyRef(ElementId id) {
+    Element* element = getDocument()->getElement(id);
+    if (!element) return;
+    element->setOwnerFamilyId(getId());
+    change();
+    dummyRefs_.push_back(id);
+}
+
+Err registerElementWithFamily(ADocument& document, ElementId familyId, ElementId elementId, const FamElemVisibility& visibility) {
+    auto* family = document.getElementAs<Family>(familyId);
+    Element* element = document.getElement(elementId);
+    if (!family || !element || element == family) return 1;
+    if (element->getOwnerFamilyId() != familyId) element->setOwnerFamilyId(familyId);
+    family->change();
+    auto& members = family->members_;
+    const auto place = members.begin() + (family->findMember(elementId) - members.cbegin());
+    if (place != members.end() && place->id == elementId) place->visibility = visibility;
+    else members.insert(place, {elementId, visibility});
+    return 0;
+}
+
+// --- FamilySymbol ----------------------------------------------------------------------------------------
+
+FamilySymbol::FamilySymbol(const AString& name, ElementId family) : familyId_(family) { setName(name); }
+
+Family* FamilySymbol::getSymbolFamily() const { return getDocument() ? getDocument()->getElementAs<Family>(familyId_) : nullptr; }
+
+ElementId FamilySymbol::getCategoryId() const {
+    const Family* family = getSymbolFamily();
+    return family ? family->getCategoryId() : ElementId();
+}
+
+AString FamilySymbol::getFamilyName() const {
+    const Family* family = getSymbolFamily();
+    return family ? family->getName() : AString();
+}
+
+bool FamilySymbol::isColumn() const { return getCategoryId() == OST_Columns || getCategoryId() == OST_StructuralColumns; }
+
+void FamilySymbol::setOwnerInstanceId(ElementId id) {
+    change();
+    ownerInstanceId_ = id;
+}
+
+void FamilySymbol::listParents(std::vector<ElementId>& parents) const {
+    ElementType::listParents(parents);
+    parents.push_back(familyId_);
+}
+
+namespace {
+
+// Types are shown by their own instances, and a void by the hole that it leaves.
+bool isSeen(const Element& element) {
+    const auto* sweep = dynamic_cast<const GenSweep*>(&element);
+    return !(sweep && sweep->isCutting()) && !dynamic_cast<const ElementType*>(&element);
+}
+
+bool isSeenEverywhere(const FamElemVisibility& visibility) {
+    return visibility == FamElemVisibility(true) || visibility == FamElemVisibility(false);
+}
+
+}  // namespace
+
+Err FamilySymbol::makeGRep(GRep& rep) const {
+    const Family* family = getSymbolFamily();
+    if (!family) return 1;
+    for (ElementId id : family->getContents()) {
+        const Element& element = *getDocument()->getElement(id);
+        std::shared_ptr<const GRep> graphics = isSeen(element) ? element.shareGRep() : nullptr;
+        if (!graphics) continue;
+        auto part = std::make_unique<GInstance>(std::move(graphics), Trf());
+        if (const FamElemVisibility visibility = family->getVisibility(id); isSeenEverywhere(visibility)) {
+            rep.attachSubNode(std::move(part));
+        } else {
+            auto filter = std::make_unique<GFilter>(visibility);
+            filter->attachSubNode(std::move(part));
+            rep.attachSubNode(std::move(filter));
+        }
+    }
+    return 0;
+}
+
+Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level) {
+    auto* family = document.getElementAs<Family>(familyId);
+    if (!family || !family->isInPlace()) return 1;
+    auto* symbol = document.getElementAs<FamilySymbol>(family->getOwnerSymbolId());
+    if (!symbol) {
+        symbol = &family->createSymbol();
+        family->setOwnerSymbolId(symbol->getId());
+    }
+    auto* instance = document.getElementAs<FamilyInstance>(symbol->getOwnerInstanceId());
+    if (!instance) {
+        instance = &FamilyInstance::create(document, *symbol, Trf());
+        symbol->setOwnerInstanceId(instance->getId());
+    }
+    if (level.isValid()) instance->setAssocLevelId(level);
+    return 0;
+}

@@ -1,0 +1,102 @@
+// Components: a family is what doors of one make have in common, a symbol one size of it, an instance a door that
+// stands in the building.
+//
+//   Family& family = document.add(std::make_unique<Family>("Bench", OST_Furniture));
+//   registerElementWithFamily(document, family.getId(), seat.getId());
+//   FamilySymbol& symbol = family.createSymbol("1200 mm");
+//   FamilyInstance::create(document, symbol, placement, level);
+//
+// What a family consists of are ordinary elements of the document, but they are seen only in the instances. Something
+// that is there once is built in place: its family has one symbol with one instance, which finishFamilyImplForIFC makes.
+#pragma once
+
+#include "host/display/GGroup.h"
+#include "host/model/ADocument.h"
+
+class FamilySymbol;
+
+// What else is known of a family.
+struct FamilyTraits {
+    bool isInPlace = false;
+    bool isParametric = false;
+    bool isElevationFixed = false;
+    bool isCrvDriven = false;               // its instances follow a line, as beams do
+    bool hasColumnExtrusion = true;         // its columns may be written as one extrusion
+    int structuralMaterialType = 0;         // 0 is none
+};
+
+class Family final : public ElementKind<Family> {
+public:
+    Family(const AString& name, ElementId category);
+    ~Family() override;
+
+    const FamilyTraits& getTraits() const { return traits_; }
+    void setTraits(const FamilyTraits& traits);
+    bool isInPlace() const { return traits_.isInPlace; }
+
+    // --- sizes ---
+    // Without a name it has that of the family.
+    FamilySymbol& createSymbol(const AString& name = {});
+    std::vector<ElementId> collectExistingMasterIds() const;    // all symbols
+    // Of a family that is built in place; -1 until it is finished.
+    ElementId getOwnerSymbolId() const { return ownerSymbolId_; }
+    void setOwnerSymbolId(ElementId id);
+
+    // --- what it consists of ---
+    std::vector<ElementId> getContents() const;                 // in ascending order
+    FamElemVisibility getVisibility(ElementId element) const;
+    // What the family is drawn against: the wall that a door stands in, the levels that a column reaches to. They belong
+    // to the family, but are never seen in its instances.
+    const std::vector<ElementId>& getDummyRefIds() const { return dummyRefs_; }
+    ElementId getDummyRefId(int i) const;                       // -1 beyond the last
+    void addDummyRef(ElementId element);
+
+private:
+    friend Err registerElementWithFamily(ADocument&, ElementId, ElementId, const FamElemVisibility&);
+
+    struct Member {
+        ElementId id;
+        FamElemVisibility visibility;
+    };
+    std::vector<Member>::const_iterator findMember(ElementId id) const;    // where it is or would be
+
+    std::vector<Member> members_;                               // in ascending order
+    std::vector<ElementId> symbols_, dummyRefs_;
+    ElementId ownerSymbolId_;
+    FamilyTraits traits_;
+};
+
+using FamilyBase = Family;
+
+class FamilyInstance;
+
+// Its graphics are those of the family's contents.
+class FamilySymbol final : public ElementKind<FamilySymbol, ElementType> {
+public:
+    FamilySymbol(const AString& name, ElementId family);
+    ~FamilySymbol() override;
+
+    Family* getSymbolFamily() const;
+    ElementId getCategoryId() const override;                   // the family's
+    AString getFamilyName() const override;
+    bool isColumn() const;
+
+    // Of a family that is built in place.
+    ElementId getOwnerInstanceId() const { return ownerInstanceId_; }
+    void setOwnerInstanceId(ElementId id);
+
+protected:
+    Err makeGRep(GRep& rep) const override;
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    ElementId familyId_, ownerInstanceId_;
+};
+
+// The element belongs to the family from now on, or is seen in it otherwise than before. Fails for an unknown family or
+// element.
+Err registerElementWithFamily(ADocument& document, ElementId family, ElementId element,
+                              const FamElemVisibility& visibility = FamElemVisibility(true));
+
+// Gives a family that is built in place its symbol and instance, unless it has them, and the instance its level.
+Err finishFamilyImplForIFC(ADocument& document, ElementId family, ElementId level);

@@ -1,0 +1,150 @@
+#include "host/components/FamilySolids.h"
+
+#include "host/components/Family.h"
+#include "host/shapes/Solids.h"
+#include "host/sketch/Sketch.h"
+
+GenSweep::~GenSweep() = default;
+ExtrusionElem::~ExtrusionElem() = default;
+BlendElem::~BlendElem() = default;
+GeomCombination::~GeomCombination() = default;
+
+// --- GenSweep --------------------------------------------------------------------------------------------
+
+void GenSweep::setCutting(bool isCutting) {
+    change();
+    isCutting_ = isCutting;
+}
+
+void GenSweep::setMaterialId(ElementId id, bool isBound) {
+    change();
+    materialId_ = id;
+    isMaterialBound_ = isBound;
+}
+
+void GenSweep::setSketchId(int i, ElementId id) {
+    change();
+    sketches_[i] = id;
+}
+
+const Sketch* GenSweep::getSketch(int i) const {
+    return getDocument() ? getDocument()->getElementAs<Sketch>(sketches_[i]) : nullptr;
+}
+
+void GenSweep::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.insert(parents.end(), sketches_.begin(), sketches_.end());
+}
+
+Err GenSweep::makeGRep(GRep& rep) const {
+    auto solid = std::make_unique<Geometry>();
+    if (Err err = makeSolid(*solid)) return err;
+    if (const auto* combination = getDocument()->getElementAs<GeomCombination>(combinationId_)) {
+        const auto own = combination->getSVMap().find(getId());
+        for (ElementId id : own == combination->getSVMap().end() ? std::set<ElementId>() : own->second) {
+            const Element* element = getDocument()->getElement(id);
+            const Geometry* cutter = element ? element->getGeometry() : nullptr;
+            if (!cutter) continue;
+            if (Err err = booleanSolidsCopySecondOperand(*solid, *cutter, BooleanType::Difference)) return err;
+        }
+    }
+    if (materialId_.isValid())
+        for (Face& face : solid->faces()) face.setMaterialId(materialId_);
+    if (!solid->isEmpty()) rep.attachSubNode(std::move(solid));
+    return 0;
+}
+
+// --- the kinds -------------------------------------------------------------------------------------------
+
+void ExtrusionElem::setEndParam(int end, double height) {
+    change();
+    ends_[end] = height;
+}
+
+Err ExtrusionElem::checkSketchValidity() const { return checkSketch(getSketch(0)); }
+
+Err ExtrusionElem::makeSolid(Geometry& solid) const {
+    const Sketch* sketch = getSketch(0);
+    std::vector<CurveLoop> loops;
+    if (!sketch || sketch->getCurveLoops(loops)) return kSketchEmpty;
+    const XYZ normal = sketch->getNorm();
+    for (CurveLoop& loop : loops) loop.move(normal * ends_[0]);
+    return solid.extrudeCurveLoops(loops, normal, ends_[1] - ends_[0], getId().asInt());
+}
+
+void BlendElem::setBlendParam(int end, double height) {
+    change();
+    heights_[end] = height;
+}
+
+Err BlendElem::checkSketchValidity() const {
+    const Err err = checkSketch(getSketch(0));
+    return err ? err : checkSketch(getSketch(1));
+}
+
+Err BlendElem::makeSolid(Geometry& solid) const {
+    CurveLoop ends[2];
+    for (int end = 0; end < 2; ++end) {
+        const Sketch* sketch = getSketch(end);
+        std::vector<CurveLoop> loops;
+        if (!sketch || sketch->getCurveLoops(loops) || loops.size() != 1) return kSketchEmpty;
+        ends[end] = std::move(loops[0]);
+        ends[end].move(sketch->getNorm() * heights_[end]);
+    }
+    return createBlendedSolid(ends[0], ends[1], solid, getId().asInt());
+}
+
+// --- voids that cut solids -------------------------------------------------------------------------------
+
+std::set<ElementId> GeomCombination::getMemberIds() const {
+    std::set<ElementId> ids;
+    for (const auto& [solid, voids] : voids_) {
+        ids.insert(solid);
+        ids.insert(voids.begin(), voids.end());
+    }
+    return ids;
+}
+
+void GeomCombination::setSVMap(SVMap voids) {
+    change();
+    const auto join = [this](ElementId id, ElementId combination) {
+        auto* solid = getDocument()->getElementAs<GenSweep>(id);
+        if (!solid || solid->combinationId_ == combination) return;
+        if (auto* former = getDocument()->getElementAs<GeomCombination>(solid->combinationId_); former && former != this) {
+            former->change();
+            former->voids_.erase(id);
+        }
+        solid->change();
+        solid->combinationId_ = combination;
+    };
+    for (const auto& [solid, unused] : voids_)
+        if (!voids.contains(solid)) join(solid, {});
+    for (const auto& [solid, unused] : voids) join(solid, getId());
+    voids_ = std::move(voids);
+}
+
+Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids) {
+    const auto isSweep = [&](ElementId id, bool isCutting) {
+        const auto* sweep = document.getElementAs<GenSweep>(id);
+        return sweep && sweep->isCutting() == isCutting;
+    };
+    for (const auto& [solid, cutters] : voids) {
+        if (!isSweep(solid, false)) return 1;
+        for (ElementId id : cutters)
+            if (!isSweep(id, true)) return 1;
+    }
+    for (const auto& [solid, cutters] : voids) {
+        auto* combination = document.getElementAs<GeomCombination>(document.getElementAs<GenSweep>(solid)->getCombinationId());
+        if (!combination) {
+            combination = &document.add(std::make_unique<GeomCombination>());
+            if (registerElementWithFamily(document, family, combination->getId())) {
+                document.deleteElementAndChildren(combination->getId());
+                return 1;
+            }
+        }
+        GeomCombination::SVMap all = combination->getSVMap();
+        all[solid].insert(cutters.begin(), cutters.end());
+        combination->setSVMap(std::move(all));
+    }
+    return 0;
+}

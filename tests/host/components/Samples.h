@@ -1,0 +1,32 @@
+// A small component for tests: a table of two boxes.
+#pragma once
+
+#include "host/components/FamilyInstance.h"
+#include "host/components/FamilySolids.h"
+#include "host/model/BuiltInCategories.h"
+#include "host/sketch/DatumPlane.h"
+#include "host/sketch/Sketch.h"
+
+// A box with one corner at the origin of its family, and the height where it starts.
+inline ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from, const XYZ& size,
+                             const FamElemVisibility& visibility = FamElemVisibility(true)) {
+    const CurveLoop outline[] = {CurveLoop::polygon({from, from + XYZ(size.x, 0, 0), from + XYZ(size.x, size.y, 0), from + XYZ(0, size.y, 0)})};
+    Sketch* sketch = createSketchForCurveLoops(document, outline);
+    ExtrusionElem& box = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, size.z));
+    sketch->setUserId(box.getId());
+    registerElementWithFamily(document, family.getId(), box.getId(), visibility);
+    return box;
+}
+
+// A foot of 1 x 1 x 3 and a top of 4 x 2 x 0.5 above it.
+struct TableFamily {
+    explicit TableFamily(ADocument& document, ElementId category = OST_Furniture)
+        : family(document.add(std::make_unique<Family>("Table", category))), foot(addBox(document, family, {0, 0, 0}, {1, 1, 3})),
+          top(addBox(document, family, {0, 0, 3}, {4, 2, 0.5})), symbol(family.createSymbol("Small")) {}
+
+    static constexpr double kVolume = 3 + 4;
+
+    Family& family;
+    ExtrusionElem &foot, &top;
+    FamilySymbol& symbol;
+};

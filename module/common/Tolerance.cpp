@@ -1,0 +1,28 @@
+#include "module/common/Tolerance.h"
+
+#include <utility>
+
+#include "host/base/Diagnostics.h"
+
+static double tolerance = kTolerance;
+
+double getTolerance() { return tolerance; }
+
+IFCToleranceSetter::IFCToleranceSetter(double newTolerance) : previous_(std::exchange(tolerance, newTolerance)) {}
+IFCToleranceSetter::~IFCToleranceSetter() { tolerance = previous_; }
+
+bool isXYZEqual(const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b, tolerance); }
+
+bool isXYZLess(const XYZ& a, const XYZ& b) {
+    for (int i = 0; i < 3; ++i) {
+        if (a[i] < b[i] - tolerance) return true;
+        if (a[i] > b[i] + tolerance) return false;
+    }
+    return false;
+}
+
+Err invertTrf(Trf& trf) {
+    const Err err = trf.invert();
+    if (err && !trf.isConformal()) dbgWarn("IFC: trf.invert() failed due to non-conformal transform; correct.");
+    return err;
+}

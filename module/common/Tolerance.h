@@ -1,0 +1,38 @@
+// When numbers, points, areas and volumes count as equal or as nothing. The file's and the host's units alike.
+//
+// Points are compared with one tolerance for the whole module, which a scope may change:
+//
+//   IFCToleranceSetter tolerance(kVertexTolerance);
+//   if (isXYZEqual(line.start, line.end)) ...        // to within a vertex
+#pragma once
+
+#include "host/shapes/Trf.h"
+
+// 1e-9 unless a setter is alive.
+double getTolerance();
+
+class IFCToleranceSetter {
+public:
+    explicit IFCToleranceSetter(double tolerance);
+    ~IFCToleranceSetter();
+    IFCToleranceSetter(const IFCToleranceSetter&) = delete;
+    IFCToleranceSetter& operator=(const IFCToleranceSetter&) = delete;
+
+private:
+    double previous_;
+};
+
+// Coordinate by coordinate.
+bool isXYZEqual(const XYZ& a, const XYZ& b);
+
+// By x, then y, then z; coordinates within the tolerance are equal. It tells which of two points comes first, but it is
+// no order for a container: a may equal b and b equal c while a comes before c. PointMap.h finds points.
+bool isXYZLess(const XYZ& a, const XYZ& b);
+
+// These don't depend on the setters.
+inline bool isLessBeyondTolerance(double a, double b) { return a < b - kTolerance; }
+inline bool isZeroArea(double area) { return std::abs(area) < kTolerance * kTolerance; }
+inline bool isZeroVolume(double volume) { return std::abs(volume) < kTolerance * kTolerance * kTolerance; }
+
+// Fails, and changes nothing, when the transform flattens space. Warns when that comes from oblique or uneven axes.
+Err invertTrf(Trf& trf);

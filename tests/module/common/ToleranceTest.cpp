@@ -1,0 +1,84 @@
+#include "module/common/Tolerance.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "host/base/DiagnosticListener.h"
+#include "module/common/PointMap.h"
+
+namespace {
+
+TEST(Tolerance, HoldsForPointsUntilItsSetterEnds) {
+    const XYZ a, beside(0.0005, 0, 0), above(0.0005, 1, 0);
+    EXPECT_TRUE(isXYZLess(a, beside));
+    {
+        const IFCToleranceSetter coarse(1e-3);
+        EXPECT_FALSE(isXYZLess(a, beside) || isXYZLess(beside, a));
+        EXPECT_TRUE(isXYZEqual(a, beside));
+        EXPECT_TRUE(isXYZLess(a, above)) << "x is equal, so y decides";
+        { const IFCToleranceSetter fine(1e-6); EXPECT_FALSE(isXYZEqual(a, beside)); }
+        EXPECT_TRUE(isXYZEqual(a, beside));
+    }
+    EXPECT_FALSE(isXYZEqual(a, beside));
+    EXPECT_EQ(getTolerance(), 1e-9);
+}
+
+TEST(Tolerance, OfNumbersIsFixed) {
+    const IFCToleranceSetter coarse(1);
+    EXPECT_FALSE(isLessBeyondTolerance(1.0, 1.0 + 5e-10));
+    EXPECT_TRUE(isLessBeyondTolerance(1.0, 1.0 + 2e-9));
+    EXPECT_TRUE(isZeroArea(-1e-19));
+    EXPECT_FALSE(isZeroArea(1e-17));
+    EXPECT_TRUE(isZeroVolume(1e-27));
+    EXPECT_FALSE(isZeroVolume(-1e-26));
+}
+
+TEST(Tolerance, WarnsOfTransformsThatCantBeInverted) {
+    DiagnosticRecorder recorder;
+    Trf moved = Trf::translation({1, 2, 3}), flat;
+    EXPECT_EQ(invertTrf(moved), 0);
+    EXPECT_EQ(moved, Trf::translation({-1, -2, -3}));
+    EXPECT_TRUE(recorder.texts(Diagnostic::Warning).empty());
+    flat.z = flat.x;
+    EXPECT_NE(invertTrf(flat), 0);
+    EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
+}
+
+// Against comparing with every point. Distances around the tolerance, near the borders between cells and far from them.
+TEST(PointMap, FindsWhatLiesWithinTheTolerance) {
+    std::mt19937 random(7);
+    const auto pick = [&](double range) { return std::uniform_real_distribution<double>(-range, range)(random); };
+    for (const double where : {0.0, 15.9, 16.0, 1000.0, 1e9}) {
+        SCOPED_TRACE(where);
+        PointMap<int> map(1);
+        std::vector<XYZ> points;
+        for (int i = 0; i < 200; ++i) {
+            const XYZ point(where + pick(20), where + pick(20), where + pick(2));
+            const auto near = [&](const XYZ& p) { return vecAlmostEqual(p, point, 1); };
+            const bool isKnown = std::any_of(points.begin(), points.end(), near);
+            const int* found = map.find(point);
+            ASSERT_EQ(found != nullptr, isKnown);
+            if (found) {
+                EXPECT_TRUE(near(points[*found]));
+                continue;
+            }
+            map.set(point, static_cast<int>(points.size()));
+            points.push_back(point);
+        }
+        EXPECT_GT(points.size(), 20u);
+        EXPECT_LT(points.size(), 200u);
+    }
+}
+
+TEST(PointMap, KeepsOneValueForEachPoint) {
+    PointMap<int> map(1e-3);
+    map.set({1, 1, 1}, 5);
+    map.set({1.0005, 1, 1}, 6);
+    EXPECT_EQ(*map.find({1, 1, 1}), 6);
+    map.set({1e300, 0, 0}, 7);
+    EXPECT_EQ(*map.find({1e300, 0, 0}), 7);
+    EXPECT_EQ(map.find({std::nan(""), 0, 0}), nullptr);
+}
+
+}  // namespace

@@ -1,0 +1,120 @@
+#include "host/base/DiagnosticListener.h"
+#include "host/interop/ItfInfo.h"
+#include "module/common/ExportScopes.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "tests/module/common/Near.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using Of = IFCImportTrfScope::Of;
+
+constexpr double kFeetPerMetre = 1 / 0.3048;
+
+const Trf kQuarterTurn = Trf::rotation({0, 0, 1}, kPi / 2);
+
+class ImportScopes : public ::testing::Test {
+protected:
+    ImportScopes() { units.setLinearScale(kFeetPerMetre); }
+
+    ItfImportExportInfo units;
+    ItfImportInfo info{units};
+};
+
+// A storey 10 m east of the site, and in it a wall turned by 90 degrees and 2 m along the storey's x axis.
+TEST_F(ImportScopes, ComposePlacementsInMetresToPointsInFeet) {
+    IFCImportTrfScope storey(&info, kFeetPerMetre, 1e-9);
+    storey.pushTrf(Trf::translation({10, 0, 0}));
+    {
+        IFCImportTrfScope wall(&storey, nullptr, 1);
+        wall.pushTrf(Trf::translation({2, 0, 0}));
+        wall.pushTrf(kQuarterTurn);
+        for (const Of of : {Of::Everything, Of::ThisScope}) {
+            EXPECT_THAT(wall.getTrf(of).origin, Near(XYZ(12 * kFeetPerMetre, 0, 0)));
+            EXPECT_THAT(wall.getTrf(of).x, Near(XYZ(0, 1, 0)));
+        }
+        EXPECT_THAT(info.transformPointIfNecessary({3, 0, 0}), Near(XYZ(12 * kFeetPerMetre, 3 * kFeetPerMetre, 0)));
+        EXPECT_THAT(wall.transformPoint({1, 0, 0}), Near(XYZ(12 * kFeetPerMetre, 1, 0)));
+        EXPECT_THAT(wall.transformVector({1, 0, 0}), Near(XYZ(0, 1, 0)));
+        EXPECT_EQ(wall.getTolerance(), 1e-9);
+    }
+    EXPECT_THAT(storey.getTrf().origin, Near(XYZ(10 * kFeetPerMetre, 0, 0)));
+    EXPECT_THAT(storey.transformPoint({1, 0, 0}), Near(XYZ(33.80839895013123, 0, 0)));
+}
+
+TEST_F(ImportScopes, TakeBackWhatTheyPushed) {
+    {
+        const IFCImportTrfScope around(&info, kFeetPerMetre, 1e-9);
+        IFCImportTrfScope scope(&info, kFeetPerMetre, 1e-9);
+        scope.pushTrf(Trf());
+        scope.pushTrf(kQuarterTurn);
+        scope.pushTrf(Trf::translation({1, 0, 0}));
+        EXPECT_THAT(around.getTrf().origin, Near(XYZ(0, kFeetPerMetre, 0)));
+        EXPECT_THAT(around.getTrf(Of::ThisScope).origin, Near(XYZ()));
+    }
+    EXPECT_TRUE(IFCImportTrfScope(&info, 1, 1e-9).getTrf().isIdentity());
+}
+
+TEST_F(ImportScopes, LeaveOutWhatFlattensSpaceAndNothingElse) {
+    const double milli = 1e-3;
+    struct Case { const char* name; Trf trf; bool isTaken; };
+    const Case cases[] = {
+        {"millimetres to metres", {{milli, 0, 0}, {0, milli, 0}, {0, 0, milli}, {}},  true},
+        {"mirrored",              {{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}},             true},
+        {"two axes in one",       {{1, 0, 0}, {1, 0, 0}, {0, 0, 1}, {5, 0, 0}},       false},
+        {"no axis",               {{}, {0, 1, 0}, {0, 0, 1}, {5, 0, 0}},              false},
+        {"no number",             {{std::nan(""), 0, 0}, {0, 1, 0}, {0, 0, 1}, {}},   false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        DiagnosticRecorder recorder;
+        IFCImportTrfScope scope(&info, 1, 1e-9);
+        scope.pushTrf(c.trf);
+        EXPECT_EQ(scope.getTrf(Of::ThisScope), c.isTaken ? c.trf : Trf());
+        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), c.isTaken ? 0u : 1u);
+    }
+}
+
+// --- export ----------------------------------------------------------------------------------------------------------
+
+class ExportScopes : public ::testing::Test {
+protected:
+    ExportScopes() { units.setLinearScale(0.3048); }    // metres
+
+    ItfImportExportInfo units;
+    ExporterIFC exporter{std::make_unique<ItfExportInfo>(units)};
+};
+
+TEST_F(ExportScopes, WriteInAnotherFrameForAWhile) {
+    const XYZ point(1, 0, 0), origin(10, 0, 0), x(0, 1, 0), y(-1, 0, 0);
+    {
+        IFCTmpTrfSetter door, unused;
+        EXPECT_EQ(door.initialize(&exporter, &origin, &x, &y), 0);
+        EXPECT_THAT(exporter.getExportInfo()->projectPoint(point), Near(XYZ(3.048, 0.3048, 0)));
+        EXPECT_NE(door.initialize(&exporter, &origin, nullptr, nullptr), 0) << "it is in use";
+        EXPECT_THAT(exporter.getExportInfo()->projectPoint(point), Near(XYZ(3.048, 0.3048, 0)));
+        EXPECT_THAT(exporter.getExportInfo()->projectVector(point), Near(XYZ(0, 1, 0)));
+    }
+    EXPECT_THAT(exporter.getExportInfo()->projectPoint(point), Near(XYZ(0.3048, 0, 0)));
+}
+
+TEST_F(ExportScopes, CollectInTheRecordPushedLast) {
+    // What records hold is no matter here.
+    char first, second;
+    auto* const outer = reinterpret_cast<IFCInfo*>(&first);
+    auto* const inner = reinterpret_cast<IFCInfo*>(&second);
+    DiagnosticRecorder recorder;
+    {
+        const ExporterIFCCurrInfoSetter setter(&exporter, outer);
+        {
+            const ExporterIFCCurrInfoSetter nested(&exporter, inner);
+            EXPECT_EQ(exporter.getCurrIFCInfo(), inner);
+        }
+        EXPECT_EQ(exporter.getCurrIFCInfo(), outer);
+        exporter.pushIFCInfo(inner);
+    }
+    EXPECT_EQ(exporter.getCurrIFCInfo(), inner);
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Unmatched push/pop in ExporterIFCCurrInfoSetter"));
+}
+
+}  // namespace

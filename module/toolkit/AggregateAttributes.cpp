@@ -113,10 +113,12 @@ void IFCAnyHandle::getIfExist(const IFCName& attribute, crs::Set<IFCAnyHandle>& 
         return writeElements(*this, attribute, elements, ifEmpty);                                               \
     }
 QUORBIN_SET_LIST(Arr<int>)
+QUORBIN_SET_LIST(Arr<double>)
 QUORBIN_SET_LIST(Arr<AString>)
 QUORBIN_SET_LIST(Arr<IFCLabel>)
 QUORBIN_SET_LIST(Arr<IFCAnyHandle>)
 QUORBIN_SET_LIST(Arr<IFCValue>)
+QUORBIN_SET_LIST(Arr<IFCHandleOrValue>)
 QUORBIN_SET_LIST(Arr<EDMSelect>)
 QUORBIN_SET_LIST(crs::Set<IFCAnyHandle>)
 #undef QUORBIN_SET_LIST

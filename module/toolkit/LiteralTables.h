@@ -184,9 +184,33 @@ inline constexpr LiteralTable<int> getOccupantTypeLiteral{
     "occupant type",
     {"ASSIGNEE", "ASSIGNOR", "LESSEE", "LESSOR", "LETTINGAGENT", "OWNER", "TENANT", "USERDEFINED", "NOTDEFINED"}};
 
+// --- geometry and representations ------------------------------------------------------------------------------
+inline constexpr LiteralTable<IFCProfileType::Enum> getProfileTypeLiteral{"profile type", {"CURVE", "AREA"}};
+
+inline constexpr LiteralTable<IFCTransitionCode::Enum> getTransitionCodeLiteral{
+    "transition", {"DISCONTINUOUS", "CONTINUOUS", "CONTSAMEGRADIENT", "CONTSAMEGRADIENTSAMECURVATURE"}};
+
+inline constexpr LiteralTable<IFCTrimmingPreference::Enum> getTrimmingPreferenceLiteral{
+    "trimming preference", {"CARTESIAN", "PARAMETER", "UNSPECIFIED"}};
+
+inline constexpr LiteralTable<IFCBooleanOperator::Enum> getBooleanOperatorLiteral{
+    "boolean operator", {"UNION", "INTERSECTION", "DIFFERENCE"}};
+
+inline constexpr LiteralTable<IFCGeometricProjection::Enum> getTargetViewLiteral{
+    "target view",
+    {"Graph_View", "Sketch_View", "Model_View", "Plan_View", "Reflected_Plan_View", "Section_View", "Elevation_View",
+     "UserDefined", "NotDefined"}};
+
 // --- presentation ----------------------------------------------------------------------------------------------
 inline constexpr LiteralTable<IFCTextPath::Enum> getTextPathLiteral{
     "text path", {"LEFT", "RIGHT", "UP", "DOWN"}};
+
+inline constexpr LiteralTable<IFCSurfaceSide::Enum> getSurfaceSideLiteral{
+    "surface side", {"POSITIVE", "NEGATIVE", "BOTH"}};
+
+inline constexpr LiteralTable<IFCReflectanceMethod::Enum> getReflectanceMethodLiteral{
+    "reflectance method",
+    {"BLINN", "FLAT", "GLASS", "MATT", "METAL", "MIRROR", "PHONG", "PLASTIC", "STRAUSS", "NOTDEFINED"}};
 
 // --- numbers from texts ----------------------------------------------------------------------------------------
 // Texts from users and export tables; "ROOF" may be missing in that of a roof. Without a usable text a slab is a

@@ -137,10 +137,12 @@ public:
     // writing with an InvalidOperationException.
     using WhenEmpty = IFCEmptyList;
     IFCAggregate set(const IFCName& attribute, const Arr<int>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
+    IFCAggregate set(const IFCName& attribute, const Arr<double>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<AString>& texts, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<IFCLabel>& labels, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<IFCAnyHandle>& instances, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<IFCValue>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
+    IFCAggregate set(const IFCName& attribute, const Arr<IFCHandleOrValue>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<EDMSelect>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
     // In the order of the instances' creation.
     IFCAggregate set(const IFCName& attribute, const crs::Set<IFCAnyHandle>& instances,

@@ -57,12 +57,30 @@ struct IFCUnitsName {
     };
 };
 
+struct IFCProfileType { enum Enum : int { Curve = 1, Area }; };
+
+// How a segment of a curve goes over into the next.
+struct IFCTransitionCode {
+    enum Enum : int { Discontinuous = 1, Continuous, ContSameGradient, ContSameGradientSameCurvature };
+};
+
+// Which of its trims a curve goes by when it has points and parameters.
+struct IFCTrimmingPreference { enum Enum : int { Cartesian = 1, Parameter, Unspecified }; };
+
+struct IFCBooleanOperator { enum Enum : int { Union = 1, Intersection, Difference }; };
+
 // The view that a representation context is meant for.
 struct IFCGeometricProjection {
     enum Enum : int {
         GraphView = 1, SketchView, ModelView, PlanView, ReflectedPlanView, SectionView, ElevationView, UserDefined,
         NotDefined
     };
+};
+
+struct IFCSurfaceSide { enum Enum : int { Positive = 1, Negative, Both }; };
+
+struct IFCReflectanceMethod {
+    enum Enum : int { Blinn = 1, Flat, Glass, Matt, Metal, Mirror, Phong, Plastic, Strauss, NotDefined };
 };
 
 struct IFCTextPath { enum Enum : int { Left = 1, Right, Up, Down }; };

@@ -55,8 +55,8 @@ class IFCValue;
 class ImporterIFC;
 class Plane;
 class Trf;
-class XYZ;
 struct SchemaSource;
+struct XYZ;
 
 // What the constructors of most entities begin with: the attributes of IfcRoot, and those of a product.
 #define IFC_ROOT_PARAMETERS \

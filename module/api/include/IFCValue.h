@@ -26,6 +26,7 @@ public:
     static IFCValue createAsRatioMeasure(double v)            { return named("IfcRatioMeasure", v); }
     static IFCValue createAsNormalisedRatioMeasure(double v)  { return named("IfcNormalisedRatioMeasure", v); }
     static IFCValue createAsParameterValue(double v)          { return named("IfcParameterValue", v); }
+    static IFCValue createAsSpecularExponent(double v)        { return named("IfcSpecularExponent", v); }
 
     IFCValue() = default;
     explicit IFCValue(const EDMSelect& value) : select_(value) {}

@@ -1,10 +1,12 @@
 // Calls entity constructors with a value for every argument and looks which attribute each has reached.
 //
-//   const Constructor constructors[] = {
-//       {"IfcDoor", &IFCFileOwner::createDoor},                                      // in the order of the schema
-//       {"IfcSlab", &IFCFileOwner::createSlab, "GlobalId … Tag PredefinedType Representation"},    // in another
-//   };
-//   for (const Constructor& constructor : constructors) tryConstructor(*file, constructor);
+//   class Constructors : public ConstructorTrial {};
+//
+//   TEST_F(Constructors, OfElements) {
+//       tryAll({
+//           {"IfcDoor", &IFCFileOwner::createDoor},                                      // in the order of the schema
+//           {"IfcSlab", &IFCFileOwner::createSlab, "GlobalId … Tag PredefinedType Representation"},    // in another
+//       });
 //
 // "-" stands for an argument that reaches no attribute. A constructor that completes an entity of the caller's gets a
 // new one of that type.
@@ -129,6 +131,8 @@ private:
     int make(int*) { return isLiteral() ? expect(kAnyLiteral, 1) : expect(std::to_string(attribute_), attribute_); }
     EDMInteger make(EDMInteger*) { return EDMInteger(make(static_cast<int*>(nullptr))); }
     bool make(bool*) { return expect(isLiteral() ? kAnyLiteral : ".T.", true); }
+    EDMBoolean make(EDMBoolean*) { return expect(".F.", EDMBoolean(false)); }
+    EDMLogical make(EDMLogical*) { return expect(".U.", EDMLogical(IFCLogical::Unknown)); }
 
     template <class T> requires std::is_enum_v<T>
     T make(T*) { return expect(kAnyLiteral, static_cast<T>(1)); }
@@ -184,11 +188,18 @@ struct Constructor {
 template <class Signature>
 constexpr auto overload(Signature IFCFileOwner::*constructor) { return constructor; }
 
-inline void tryConstructor(IFCFileOwner& file, const Constructor& constructor) {
-    SCOPED_TRACE(constructor.entity);
-    TrialArguments arguments(file, constructor.entity, constructor.order);
-    DiagnosticRecorder recorder;
-    const IFCAnyHandle created = constructor.call(file, arguments);
-    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::IsEmpty());
-    EXPECT_EQ(arguments.found(created), arguments.expected());
-}
+class ConstructorTrial : public OpenFile {
+protected:
+    void tryAll(std::initializer_list<Constructor> constructors) {
+        for (const Constructor& constructor : constructors) {
+            SCOPED_TRACE(constructor.entity);
+            TrialArguments arguments(*file, constructor.entity, constructor.order);
+            DiagnosticRecorder recorder;
+            const IFCAnyHandle created = constructor.call(*file, arguments);
+            EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::IsEmpty());
+            EXPECT_EQ(arguments.found(created), arguments.expected());
+        }
+    }
+
+    IFCTransaction transaction{*file};
+};

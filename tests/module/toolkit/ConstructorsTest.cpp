@@ -6,14 +6,7 @@
 
 namespace {
 
-class Constructors : public OpenFile {
-protected:
-    void tryAll(std::initializer_list<Constructor> constructors) {
-        for (const Constructor& constructor : constructors) tryConstructor(*file, constructor);
-    }
-
-    IFCTransaction transaction{*file};
-};
+class Constructors : public ConstructorTrial {};
 
 // Arguments that several constructors begin with.
 #define ROOT "GlobalId OwnerHistory Name Description "

@@ -1,0 +1,54 @@
+// The plane of a polygon as a surface: a basis plane in space, and outlines in its own two coordinates.
+#include "module/common/GeometricEntities.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+// Some callers close their polygons with the first point, others leave that to us.
+Arr<XYZ> withoutRepeatedEnd(const Arr<XYZ>& polygon) {
+    const bool repeated = polygon.size() > 1 && vecAlmostEqual(polygon.front(), polygon.back());
+    return {polygon.begin(), polygon.end() - (repeated ? 1 : 0)};
+}
+
+// Its origin is the first corner, its x axis points to the next one. Fails for corners along one line.
+Err findPlane(const Arr<XYZ>& corners, Plane& plane) {
+    const XYZ& origin = corners.front();
+    XYZ x;
+    for (const XYZ& corner : corners) {
+        XYZ direction = corner - origin;
+        if (vecUnit(direction)) continue;
+        if (x == XYZ()) x = direction;
+        if (almostEqual(std::abs(vecDot(x, direction)), 1)) continue;
+        XYZ normal = vecCross(x, direction);
+        vecUnit(normal);
+        plane = Plane(x, vecCross(normal, x), normal, origin);
+        return 0;
+    }
+    return 1;
+}
+
+IFCAnyHandle createBoundary(IFCFileOwner& file, const Plane& plane, const Arr<XYZ>& corners) {
+    Arr<UV> points;
+    for (const XYZ& corner : corners) points.push_back(plane.toUV(corner));
+    return createPolyline2D(file, points, PolylineEnds::Closed);
+}
+
+}  // namespace
+
+IFCAnyHandle IFCFileOwner::createCurveBoundedPlane(const Arr<XYZ>& outerPolygon, const Arr<Arr<XYZ>>& innerPolygons) {
+    requireTransaction(isTransactionStarted());
+    const Arr<XYZ> outline = withoutRepeatedEnd(outerPolygon);
+    Plane plane;
+    if (outline.size() < 3 || findPlane(outline, plane)) return {};
+
+    return publicCall([&] {
+        const IFCAnyHandle outerBoundary = createBoundary(*this, plane, outline);
+        crs::Set<IFCAnyHandle> innerBoundaries;
+        for (const Arr<XYZ>& polygon : innerPolygons) {
+            const Arr<XYZ> hole = withoutRepeatedEnd(polygon);
+            if (hole.size() >= 3) innerBoundaries.insert(createBoundary(*this, plane, hole));
+        }
+        const IFCAnyHandle position = createAxisFromVecs(*this, &plane.getOrigin(), &plane.getNorm(), &plane.getXVec());
+        return createCurveBoundedPlane(createPlane(position), outerBoundary, innerBoundaries);
+    });
+}

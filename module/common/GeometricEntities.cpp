@@ -1,0 +1,157 @@
+#include "module/common/GeometricEntities.h"
+
+#include "host/base/Diagnostics.h"
+#include "module/common/NamedAttributes.h"
+#include "module/toolkit/EntityCache.h"
+
+namespace {
+
+void snapToWholeNumbers(Arr<double>& values) {
+    for (double& value : values) {
+        const double whole = std::round(value);
+        if (almostEqual(value, whole)) value = whole + 0.0;    // never -0
+    }
+}
+
+// The shared entities, by their numbers.
+EntityCache<Arr<double>>& sharedPoints() {
+    static EntityCache<Arr<double>> points;
+    return points;
+}
+EntityCache<Arr<double>>& sharedDirections() {
+    static EntityCache<Arr<double>> directions;
+    return directions;
+}
+
+bool isPlanarOrSpatial(const Arr<double>& numbers) { return numbers.size() == 2 || numbers.size() == 3; }
+
+bool isOrigin(const Arr<double>& coordinates) {
+    return isPlanarOrSpatial(coordinates) && std::ranges::count(coordinates, 0.0) == std::ssize(coordinates);
+}
+
+bool isAlongAxis(const Arr<double>& ratios) {
+    const auto isOne = [](double ratio) { return std::abs(ratio) == 1; };
+    return isPlanarOrSpatial(ratios) && std::ranges::count(ratios, 0.0) + 1 == std::ssize(ratios) &&
+           std::ranges::any_of(ratios, isOne);
+}
+
+XYZ toXYZ(const Arr<double>& values) {
+    XYZ result;
+    for (std::size_t i = 0; i < std::min<std::size_t>(values.size(), 3); ++i) result[static_cast<int>(i)] = values[i];
+    return result;
+}
+
+IFCAnyHandle getOrSetDirection(IFCFileOwner& file, Arr<double> ratios, int axis, bool positive,
+                               const IFCAnyHandle& replacement) {
+    ratios[axis] = positive ? 1 : -1;
+    if (replacement.hasValue()) sharedDirections().set(file, ratios, replacement);
+    return createSnappedDirection(file, ratios);
+}
+
+}  // namespace
+
+// --- points and directions -------------------------------------------------------------------------------------------
+
+IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, Arr<double> coordinates) {
+    snapToWholeNumbers(coordinates);
+    const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
+    return isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew) : createNew();
+}
+
+IFCAnyHandle createSnappedDirection(IFCFileOwner& file, Arr<double> ratios) {
+    snapToWholeNumbers(ratios);
+    const auto createNew = [&] { return file.createDirection(ratios); };
+    return isAlongAxis(ratios) ? sharedDirections().findOrCreate(file, ratios, createNew) : createNew();
+}
+
+IFCAnyHandle createCartesianPoint2D(IFCFileOwner& file, const UV& point) {
+    return createSnappedCartesianPoint(file, {point.u, point.v});
+}
+
+IFCAnyHandle createCartesianPoint3D(IFCFileOwner& file, const XYZ& point) {
+    return createSnappedCartesianPoint(file, {point.x, point.y, point.z});
+}
+
+IFCAnyHandle createDirection3D(IFCFileOwner& file, const XYZ& direction) {
+    return createSnappedDirection(file, {direction.x, direction.y, direction.z});
+}
+
+Arr<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const Arr<UV>& points) {
+    Arr<IFCAnyHandle> created;
+    created.reserve(points.size() + 1);    // callers close the line
+    for (const UV& point : points) created.push_back(createCartesianPoint2D(file, point));
+    return created;
+}
+
+IFCAnyHandle getOrSetGlobalOriginHandle(IFCFileOwner& file, int dimension, const IFCAnyHandle& replacement) {
+    if (dimension != 2 && dimension != 3) {
+        dbgWarn("IFC: invalid global origin size.");
+        return {};
+    }
+    const Arr<double> origin(static_cast<std::size_t>(dimension));
+    if (replacement.hasValue()) sharedPoints().set(file, origin, replacement);
+    return createSnappedCartesianPoint(file, origin);
+}
+
+IFCAnyHandle getOrSetGlobal3DDirectionHandle(IFCFileOwner& file, int axis, bool positive,
+                                             const IFCAnyHandle& replacement) {
+    if (axis >= 0 && axis < 3) return getOrSetDirection(file, {0, 0, 0}, axis, positive, replacement);
+    dbgWarn("IFC: invalid global direction.");
+    return {};
+}
+
+IFCAnyHandle getOrSetGlobal2DDirectionHandle(IFCFileOwner& file, int axis, bool positive,
+                                             const IFCAnyHandle& replacement) {
+    if (axis >= 0 && axis < 2) return getOrSetDirection(file, {0, 0}, axis, positive, replacement);
+    dbgWarn("IFC: invalid global 2d direction.");
+    return {};
+}
+
+Arr<double> getPointCoordinates(const Plane* plane, const XYZ& point) {
+    return getDirectionCoordinates(plane, plane ? point - plane->getOrigin() : point);
+}
+
+Arr<double> getDirectionCoordinates(const Plane* plane, const XYZ& direction) {
+    if (plane) return {vecDot(direction, plane->getXVec()), vecDot(direction, plane->getYVec())};
+    return {direction.x, direction.y, direction.z};
+}
+
+XYZ getCartesianPointXYZ(const IFCAnyHandle& point) { return toXYZ(getCoordinates(point)); }
+XYZ getDirectionXYZ(const IFCAnyHandle& direction) { return toXYZ(getDirectionRatios(direction)); }
+
+// --- placements and curves -------------------------------------------------------------------------------------------
+
+IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin, const XYZ* zAxis, const XYZ* xAxis) {
+    const IFCAnyHandle location = createCartesianPoint3D(file, origin ? *origin : XYZ());
+    if (!zAxis != !xAxis) dbgWarn("IFC: Invalid arguments for createAxisFromVecs.");
+    if (!zAxis || !xAxis) return file.createAxis2Placement3D(location, {}, {});
+
+    // What is left out means exactly these. Their largest component alone won't do as a test: it is still 1 within the
+    // tolerance when the far end of a long wall has turned by millimetres.
+    if (vecAlmostEqual(*zAxis, {0, 0, 1}) && vecAlmostEqual(*xAxis, {1, 0, 0}))
+        return file.createAxis2Placement3D(location, {}, {});
+    return file.createAxis2Placement3D(location, createDirection3D(file, *zAxis), createDirection3D(file, *xAxis));
+}
+
+IFCAnyHandle createPolyline2D(IFCFileOwner& file, const Arr<UV>& points, PolylineEnds ends) {
+    if (points.size() < 2) return {};
+    Arr<IFCAnyHandle> line = createCartesianPoints2D(file, points);
+    if (ends == PolylineEnds::Closed) line.push_back(line.front());
+    return file.createPolyline(line);
+}
+
+// --- the same as constructors of the file ----------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createCartesianPoint(const XYZ& point) { return createCartesianPoint3D(*this, point); }
+
+IFCAnyHandle IFCFileOwner::createAxis2Placement3D() { return createAxisFromVecs(*this); }
+
+IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin) { return createAxisFromVecs(*this, &origin); }
+
+IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin, const XYZ& zDirection, const XYZ& xDirection) {
+    return createAxisFromVecs(*this, &origin, &zDirection, &xDirection);
+}
+
+IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const Trf& transform) {
+    return createAxisFromVecs(*this, &transform.origin, &transform.z, &transform.x);
+}

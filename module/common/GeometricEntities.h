@@ -1,0 +1,48 @@
+// Points, directions, placements and lines from the numbers of the host, as an export makes them by the million.
+//
+//   IFCAnyHandle placement = createAxisFromVecs(file, &origin, &zAxis, &xAxis);
+//
+// Numbers that miss a whole one by no more than arithmetic does are written as that one. The origin and the directions
+// of the axes are one entity each in the whole model; one that was rolled back or deleted is created again. Many refer
+// to them, so don't change them, nor give them to an owner that deletes.
+//
+// Lengths are in the file's unit. Everything here needs a transaction.
+#pragma once
+
+#include "IFCFileOwner.h"
+#include "host/shapes/Surface.h"
+
+// --- points and directions -------------------------------------------------------------------------------------------
+// Of two or three numbers.
+IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, Arr<double> coordinates);
+IFCAnyHandle createSnappedDirection(IFCFileOwner& file, Arr<double> ratios);
+
+IFCAnyHandle createCartesianPoint2D(IFCFileOwner& file, const UV& point);
+IFCAnyHandle createCartesianPoint3D(IFCFileOwner& file, const XYZ& point);
+IFCAnyHandle createDirection3D(IFCFileOwner& file, const XYZ& direction);
+Arr<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const Arr<UV>& points);
+
+// The shared ones. With a replacement, that one is shared from now on. A dimension other than 2 and 3, or an axis that
+// it doesn't have, gives an empty handle and a warning. Axes are counted from 0.
+IFCAnyHandle getOrSetGlobalOriginHandle(IFCFileOwner& file, int dimension, const IFCAnyHandle& replacement = {});
+IFCAnyHandle getOrSetGlobal3DDirectionHandle(IFCFileOwner& file, int axis, bool positive,
+                                             const IFCAnyHandle& replacement = {});
+IFCAnyHandle getOrSetGlobal2DDirectionHandle(IFCFileOwner& file, int axis, bool positive,
+                                             const IFCAnyHandle& replacement = {});
+
+// The two coordinates in the plane, or all three without one.
+Arr<double> getPointCoordinates(const Plane* plane, const XYZ& point);
+Arr<double> getDirectionCoordinates(const Plane* plane, const XYZ& direction);
+
+// What an entity holds; missing numbers are 0.
+XYZ getCartesianPointXYZ(const IFCAnyHandle& point);
+XYZ getDirectionXYZ(const IFCAnyHandle& direction);
+
+// --- placements and curves -------------------------------------------------------------------------------------------
+// Without an origin it lies at the shared one. Axes come in pairs: one alone is left out, with a warning.
+IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin = nullptr, const XYZ* zAxis = nullptr,
+                                const XYZ* xAxis = nullptr);
+
+// An empty handle for fewer than two points. Closed, it ends with its first point.
+enum class PolylineEnds { Open, Closed };
+IFCAnyHandle createPolyline2D(IFCFileOwner& file, const Arr<UV>& points, PolylineEnds ends);

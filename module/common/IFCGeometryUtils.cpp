@@ -1,0 +1,39 @@
+#include "IFCGeometryUtils.h"
+
+#include "module/common/NamedAttributes.h"
+
+bool IFCGeometryUtils::boundaryHasSameSense(const IFCAnyHandle& faceBound) { return getOrientation(faceBound); }
+
+ArrReturn<IFCAnyHandle> IFCGeometryUtils::getBoundaryPolygon(const IFCAnyHandle& faceBound) {
+    return getPolygon(getBound(faceBound));
+}
+
+SetReturn<IFCAnyHandle> IFCGeometryUtils::getFaceBounds(const IFCAnyHandle& face) { return getBounds(face); }
+
+SetReturn<IFCAnyHandle> IFCGeometryUtils::getClosedShellFaces(const IFCAnyHandle& closedShell) {
+    return getCfsFaces(closedShell);
+}
+
+IFCAnyHandle IFCGeometryUtils::getFaceOuterBoundary(const IFCAnyHandle& entity) { return getOuter(entity); }
+
+IFCAnyHandle IFCGeometryUtils::getPlacementRelToFromLocalPlacement(const IFCAnyHandle& localPlacement) {
+    return getPlacementRelTo(localPlacement);
+}
+
+IFCAnyHandle IFCGeometryUtils::getRelativePlacementFromLocalPlacement(const IFCAnyHandle& localPlacement) {
+    return getRelativePlacement(localPlacement);
+}
+
+void IFCGeometryUtils::setRelativePlacement(const IFCAnyHandle& localPlacement, const IFCAnyHandle& placement) {
+    ::setRelativePlacement(localPlacement, placement);
+}
+
+ArrReturn<IFCAnyHandle> IFCGeometryUtils::getRepresentationMaps(const IFCAnyHandle& typeObject) {
+    return ::getRepresentationMaps(typeObject);
+}
+
+void IFCGeometryUtils::addItemsToShape(const IFCAnyHandle& shapeRepresentation, const crs::Set<IFCAnyHandle>& items) {
+    crs::Set<IFCAnyHandle> all = getItems(shapeRepresentation);
+    all.insert(items.begin(), items.end());
+    shapeRepresentation.set("Items", all);
+}

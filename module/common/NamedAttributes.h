@@ -1,0 +1,92 @@
+// The attributes that exports and imports touch most, each called like a function:
+//
+//   const IFCAnyHandle placement = getObjectPlacement(wall);
+//   for (const IFCAnyHandle& bound : getBounds(face)) ...
+//   setOverallHeight(door, 2.1);
+//
+// An attribute that is unset reads as a value without content: an empty handle, set or list. Setting an empty handle
+// unsets it.
+#pragma once
+
+#include "IFCAggregate.h"
+#include "IFCAnyHandle.h"
+#include "IFCLabel.h"
+
+template <class Value>
+struct AttributeGetter {
+    const char* attribute;
+
+    Value operator()(const IFCAnyHandle& entity) const {
+        Value value;
+        entity.get(attribute, value);
+        return value;
+    }
+};
+
+template <> AString AttributeGetter<AString>::operator()(const IFCAnyHandle& entity) const;
+template <> IFCLabel AttributeGetter<IFCLabel>::operator()(const IFCAnyHandle& entity) const;
+
+template <class Value>
+struct AttributeSetter {
+    const char* attribute;
+
+    void operator()(const IFCAnyHandle& entity, const Value& value) const { entity.set(attribute, value); }
+};
+
+using IFCHandles = Arr<IFCAnyHandle>;
+using IFCHandleSet = crs::Set<IFCAnyHandle>;
+
+// --- placements --------------------------------------------------------------------------------------------------
+inline constexpr AttributeGetter<IFCAnyHandle> getObjectPlacement{"ObjectPlacement"};
+inline constexpr AttributeSetter<IFCAnyHandle> setObjectPlacement{"ObjectPlacement"};
+inline constexpr AttributeGetter<IFCAnyHandle> getPlacementRelTo{"PlacementRelTo"};
+inline constexpr AttributeSetter<IFCAnyHandle> setPlacementRelTo{"PlacementRelTo"};
+inline constexpr AttributeGetter<IFCAnyHandle> getRelativePlacement{"RelativePlacement"};
+inline constexpr AttributeSetter<IFCAnyHandle> setRelativePlacement{"RelativePlacement"};
+inline constexpr AttributeGetter<IFCAnyHandle> getLocation{"Location"};
+inline constexpr AttributeSetter<IFCAnyHandle> setLocation{"Location"};
+inline constexpr AttributeGetter<Arr<double>>  getCoordinates{"Coordinates"};
+inline constexpr AttributeGetter<Arr<double>>  getDirectionRatios{"DirectionRatios"};
+
+// --- representations and faces -----------------------------------------------------------------------------------
+inline constexpr AttributeGetter<IFCAnyHandle> getRepresentation{"Representation"};
+inline constexpr AttributeGetter<IFCHandles>   getRepresentationMaps{"RepresentationMaps"};
+inline constexpr AttributeGetter<IFCAnyHandle> getContextOfItems{"ContextOfItems"};
+inline constexpr AttributeGetter<IFCHandleSet> getItems{"Items"};
+inline constexpr AttributeGetter<IFCHandleSet> getElements{"Elements"};
+inline constexpr AttributeSetter<IFCHandleSet> setElements{"Elements"};
+inline constexpr AttributeGetter<IFCAnyHandle> getOuter{"Outer"};
+inline constexpr AttributeGetter<IFCHandleSet> getCfsFaces{"CfsFaces"};
+inline constexpr AttributeGetter<IFCHandleSet> getBounds{"Bounds"};
+inline constexpr AttributeGetter<IFCAnyHandle> getBound{"Bound"};
+inline constexpr AttributeGetter<IFCHandles>   getPolygon{"Polygon"};
+
+// --- elements ----------------------------------------------------------------------------------------------------
+inline constexpr AttributeGetter<IFCAnyHandle> getOwnerHistory{"OwnerHistory"};
+inline constexpr AttributeGetter<IFCHandleSet> getHasOpenings{"HasOpenings"};
+inline constexpr AttributeGetter<IFCAnyHandle> getRelatedOpeningElement{"RelatedOpeningElement"};
+inline constexpr AttributeGetter<EDMReal>      getRiserHeight{"RiserHeight"};
+inline constexpr AttributeGetter<EDMReal>      getTreadLength{"TreadLength"};
+inline constexpr AttributeGetter<EDMInteger>   getNumberOfRiser{"NumberOfRiser"};
+inline constexpr AttributeGetter<EDMInteger>   getNumberOfTreads{"NumberOfTreads"};
+inline constexpr AttributeSetter<double>       setOverallHeight{"OverallHeight"};
+inline constexpr AttributeSetter<double>       setOverallWidth{"OverallWidth"};
+
+// --- texts -------------------------------------------------------------------------------------------------------
+// Unset, these are the empty text,
+inline constexpr AttributeGetter<AString>      getObjectType{"ObjectType"};
+inline constexpr AttributeGetter<AString>      getNameLabel{"Name"};
+inline constexpr AttributeGetter<AString>      getRepresentationIdentifierLabel{"RepresentationIdentifier"};
+inline constexpr AttributeGetter<AString>      getRepresentationTypeLabel{"RepresentationType"};
+// and these have no text, so that a copy of the entity leaves them unset too.
+inline constexpr AttributeGetter<IFCLabel>     getOptionalNameLabel{"Name"};
+inline constexpr AttributeGetter<IFCLabel>     getOptionalDescriptionLabel{"Description"};
+inline constexpr AttributeGetter<IFCLabel>     getOptionalTagLabel{"Tag"};
+
+// --- those that fit no row ---------------------------------------------------------------------------------------
+// Of a product definition shape, or of the one that a product has.
+IFCHandles getRepresentations(const IFCAnyHandle& productOrShape);
+// The element's own whole. Empty also for entities that can have none.
+IFCHandleSet getDecomposes(const IFCAnyHandle& entity);
+// False also when the face bound doesn't say.
+bool getOrientation(const IFCAnyHandle& faceBound);

@@ -1,0 +1,144 @@
+#include "module/toolkit/EntityConstructors.h"
+
+IFCAnyHandle IFCFileOwner::createColourRgb(const IFCLabel& name, double red, double green, double blue) {
+    return create("IfcColourRgb", {{"Red", red}, {"Green", green}, {"Blue", blue}, {"Name", name}});
+}
+
+// --- curves ----------------------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createDraughtingPreDefinedCurveFont(const IFCLabel& name) {
+    return createFreely("IfcDraughtingPreDefinedCurveFont", {{"Name", name}});
+}
+
+IFCAnyHandle IFCFileOwner::createCurveStyleFontPattern(double visibleSegmentLength, double invisibleSegmentLength) {
+    return createFreely("IfcCurveStyleFontPattern", {{"VisibleSegmentLength", visibleSegmentLength},
+                                                     {"InvisibleSegmentLength", invisibleSegmentLength}});
+}
+
+IFCAnyHandle IFCFileOwner::createCurveStyleFont(const IFCLabel& name, const Arr<IFCAnyHandle>& patternList) {
+    return createFreely("IfcCurveStyleFont", {{"Name", name}, {"PatternList", patternList}});
+}
+
+IFCAnyHandle IFCFileOwner::createCurveStyle(const IFCLabel& name, const IFCAnyHandle& curveFont, const IFCValue& curveWidth,
+                                            const IFCAnyHandle& curveColour) {
+    return createFreely("IfcCurveStyle", {{"CurveFont", curveFont},
+                                          {"CurveWidth", curveWidth},
+                                          {"CurveColour", curveColour},
+                                          {"Name", name}});
+}
+
+// --- areas and surfaces ----------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createFillAreaStyle(const IFCLabel& name, const crs::Set<IFCAnyHandle>& fillStyles) {
+    return createFreely("IfcFillAreaStyle", {{"FillStyles", fillStyles}, {"Name", name}});
+}
+
+IFCAnyHandle IFCFileOwner::createFillAreaStyleHatching(const IFCAnyHandle& hatchLineAppearance,
+                                                       const IFCHandleOrValue& startOfNextHatchLine,
+                                                       const IFCAnyHandle& pointOfReferenceHatchLine,
+                                                       const IFCAnyHandle& patternStart, const IFCValue& hatchLineAngle) {
+    return createFreely("IfcFillAreaStyleHatching", {{"HatchLineAppearance", hatchLineAppearance},
+                                                     {"StartOfNextHatchLine", startOfNextHatchLine},
+                                                     {"PointOfReferenceHatchLine", pointOfReferenceHatchLine},
+                                                     {"PatternStart", patternStart},
+                                                     {"HatchLineAngle", withoutType(hatchLineAngle)}});
+}
+
+IFCAnyHandle IFCFileOwner::createSurfaceStyle(const IFCLabel& name, IFCSurfaceSide::Enum side,
+                                              const crs::Set<IFCAnyHandle>& styles) {
+    return createFreely("IfcSurfaceStyle", {{"Name", name}, {"Side", getSurfaceSideLiteral(side)}, {"Styles", styles}});
+}
+
+IFCAnyHandle IFCFileOwner::createSurfaceStyleRendering(
+    const IFCAnyHandle& surfaceColour, const IFCValue& transparency, const IFCHandleOrValue& diffuseColour,
+    const IFCHandleOrValue& transmissionColour, const IFCHandleOrValue& diffuseTransmissionColour,
+    const IFCHandleOrValue& reflectionColour, const IFCHandleOrValue& specularColour, double specularExponent,
+    IFCReflectanceMethod::Enum reflectanceMethod) {
+    return createFreely("IfcSurfaceStyleRendering",
+                        {{"Transparency", withoutType(transparency)},
+                         {"DiffuseColour", diffuseColour},
+                         {"TransmissionColour", transmissionColour},
+                         {"DiffuseTransmissionColour", diffuseTransmissionColour},
+                         {"ReflectionColour", reflectionColour},
+                         {"SpecularColour", specularColour},
+                         {"SpecularHighlight", IFCValue::createAsSpecularExponent(specularExponent)},
+                         {"ReflectanceMethod", getReflectanceMethodLiteral(reflectanceMethod)},
+                         {"SurfaceColour", surfaceColour}});
+}
+
+// --- text ------------------------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createTextStyle(const IFCLabel& name, const IFCAnyHandle& textCharacterAppearance,
+                                           const IFCAnyHandle& textStyle, const IFCAnyHandle& textFontStyle) {
+    return create("IfcTextStyle", {{"TextCharacterAppearance", textCharacterAppearance},
+                                   {"TextStyle", textStyle},
+                                   {"TextFontStyle", textFontStyle},
+                                   {"Name", name}});
+}
+
+IFCAnyHandle IFCFileOwner::createTextStyleFontModel(const IFCLabel& name, const Arr<IFCLabel>& fontFamily,
+                                                    const IFCLabel& fontStyle, const IFCLabel& fontVariant,
+                                                    const IFCLabel& fontWeight, const IFCMeasureValue& fontSize) {
+    const EDMReal& size = fontSize.getValue();
+    return create("IfcTextStyleFontModel",
+                  {{"FontFamily", fontFamily},
+                   {"FontStyle", fontStyle},
+                   {"FontVariant", fontVariant},
+                   {"FontWeight", fontWeight},
+                   {"FontSize", size.hasValue() ? IFCValue::createAsPositiveLengthMeasure(size.value) : IFCValue()},
+                   {"Name", name}});
+}
+
+IFCAnyHandle IFCFileOwner::createTextStyleForDefinedFont(const IFCAnyHandle& colour, const IFCAnyHandle& backgroundColour) {
+    return create("IfcTextStyleForDefinedFont", {{"Colour", colour}, {"BackgroundColour", backgroundColour}});
+}
+
+IFCAnyHandle IFCFileOwner::createTextLiteralWithExtent(const IFCLabel& literal, const IFCAnyHandle& placement,
+                                                       IFCTextPath::Enum path, const IFCAnyHandle& extent,
+                                                       const IFCLabel& boxAlignment) {
+    return create("IfcTextLiteralWithExtent", {{"Extent", extent},
+                                               {"BoxAlignment", boxAlignment},
+                                               {"Literal", literal},
+                                               {"Placement", placement},
+                                               {"Path", getTextPathLiteral(path)}});
+}
+
+// --- what has a style ------------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createPresentationStyleAssignment(const crs::Set<IFCAnyHandle>& styles) {
+    return create("IfcPresentationStyleAssignment", {{"Styles", styles}});
+}
+
+IFCAnyHandle IFCFileOwner::createStyledItem(const IFCAnyHandle& item, const crs::Set<IFCAnyHandle>& styles,
+                                            const IFCLabel& name) {
+    return create("IfcStyledItem", {{"Item", item}, {"Styles", styles}, {"Name", name}});
+}
+
+IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC&, const IFCAnyHandle* repItem) {
+    requireArgument(repItem, "repItem");
+    requireTransaction(isTransactionStarted());
+    throw InvalidOperationException(FunctionId::here(), "Styles from the export session are not built yet.");
+}
+
+IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHandle* repItem, std::uint32_t,
+                                       const ElementId&) {
+    return createStyle(exporterIFC, repItem);
+}
+
+IFCAnyHandle IFCFileOwner::createAnnotation(IFC_PRODUCT_PARAMETERS) {
+    return create("IfcAnnotation", {IFC_PRODUCT_ATTRIBUTES});
+}
+
+IFCAnyHandle IFCFileOwner::createAnnotationFillArea(const IFCAnyHandle& outerBoundary,
+                                                    const crs::Set<IFCAnyHandle>& innerBoundaries) {
+    return createFreely("IfcAnnotationFillArea", {{"OuterBoundary", outerBoundary}, {"InnerBoundaries", innerBoundaries}});
+}
+
+IFCAnyHandle IFCFileOwner::createPresentationLayerAssignment(const IFCLabel& name, const IFCLabel& description,
+                                                             const crs::Set<IFCAnyHandle>& assignedItems,
+                                                             const IFCLabel& identifier) {
+    return createFreely("IfcPresentationLayerAssignment", {{"Name", name},
+                                                           {"Description", description},
+                                                           {"AssignedItems", assignedItems},
+                                                           {"Identifier", identifier}});
+}

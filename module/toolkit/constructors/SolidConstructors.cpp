@@ -1,0 +1,135 @@
+// Surfaces, solids and faces. The plane that is made from polygons of the host is in module/common/CurveBoundedPlane.cpp.
+#include "module/toolkit/EntityConstructors.h"
+
+// --- surfaces --------------------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createPlane(const IFCAnyHandle& position) {
+    return createFreely("IfcPlane", {{"Position", position}});
+}
+
+IFCAnyHandle IFCFileOwner::createCurveBoundedPlane(const IFCAnyHandle& basisSurface, const IFCAnyHandle& outerBoundary,
+                                                   const crs::Set<IFCAnyHandle>& innerBoundaries) {
+    return createFreely("IfcCurveBoundedPlane", {{"BasisSurface", basisSurface},
+                                                 {"OuterBoundary", outerBoundary},
+                                                 {"InnerBoundaries", evenIfEmpty(innerBoundaries)}});
+}
+
+IFCAnyHandle IFCFileOwner::createSurfaceOfLinearExtrusion(const IFCAnyHandle& sweptCurve, const IFCAnyHandle& position,
+                                                          const IFCAnyHandle& extrudedDirection, const IFCValue& depth) {
+    return createFreely("IfcSurfaceOfLinearExtrusion", {{"ExtrudedDirection", extrudedDirection},
+                                                        {"Depth", withoutType(depth)},
+                                                        {"SweptCurve", sweptCurve},
+                                                        {"Position", position}});
+}
+
+void IFCFileOwner::createElementarySurface(const IFCAnyHandle& surface, const IFCAnyHandle& position) {
+    setAttributes(surface, {{"Position", position}});
+}
+
+void IFCFileOwner::createSweptSurface(const IFCAnyHandle& surface, const IFCAnyHandle& sweptCurve,
+                                      const IFCAnyHandle& position) {
+    setAttributes(surface, {{"SweptCurve", sweptCurve}, {"Position", position}});
+}
+
+// --- solids ----------------------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createExtrudedAreaSolid(const IFCAnyHandle& sweptArea, const IFCAnyHandle& position,
+                                                   const IFCAnyHandle& extrudedDirection, const IFCValue& depth) {
+    return createFreely("IfcExtrudedAreaSolid", {{"ExtrudedDirection", extrudedDirection},
+                                                 {"Depth", withoutType(depth)},
+                                                 {"SweptArea", sweptArea},
+                                                 {"Position", position}});
+}
+
+IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC&, const Element* element, const ElementId&,
+                                                            const Arr<const CurveLoop*>&, const Plane&, const XYZ&, double) {
+    requireArgument(element, "pElem");
+    requireTransaction(isTransactionStarted());
+    throw InvalidOperationException(FunctionId::here(), "Extruded solids from curve loops are not built yet.");
+}
+
+IFCAnyHandle IFCFileOwner::createHalfSpaceSolid(const IFCAnyHandle& baseSurface, const EDMBoolean& agreementFlag) {
+    return createFreely("IfcHalfSpaceSolid", {{"BaseSurface", baseSurface}, {"AgreementFlag", agreementFlag}});
+}
+
+IFCAnyHandle IFCFileOwner::createPolygonalBoundedHalfSpace(const IFCAnyHandle& baseSurface, const EDMBoolean& agreementFlag,
+                                                           const IFCAnyHandle& position,
+                                                           const IFCAnyHandle& polygonalBoundary) {
+    return createFreely("IfcPolygonalBoundedHalfSpace", {{"Position", position},
+                                                         {"PolygonalBoundary", polygonalBoundary},
+                                                         {"BaseSurface", baseSurface},
+                                                         {"AgreementFlag", agreementFlag}});
+}
+
+IFCAnyHandle IFCFileOwner::createBooleanClippingResult(IFCBooleanOperator::Enum booleanOperator,
+                                                       const IFCAnyHandle& firstOperand, const IFCAnyHandle& secondOperand) {
+    return createFreely("IfcBooleanClippingResult", {{"Operator", getBooleanOperatorLiteral(booleanOperator)},
+                                                     {"FirstOperand", firstOperand},
+                                                     {"SecondOperand", secondOperand}});
+}
+
+void IFCFileOwner::createSweptAreaSolid(const IFCAnyHandle& solid, const IFCAnyHandle& sweptArea, const IFCAnyHandle& position) {
+    setAttributes(solid, {{"SweptArea", sweptArea}, {"Position", position}});
+}
+
+void IFCFileOwner::createHalfSpaceSolid(const IFCAnyHandle& solid, const IFCAnyHandle& baseSurface,
+                                        const EDMBoolean& agreementFlag) {
+    setAttributes(solid, {{"BaseSurface", baseSurface}, {"AgreementFlag", agreementFlag}});
+}
+
+void IFCFileOwner::createBooleanResult(const IFCAnyHandle& result, IFCBooleanOperator::Enum booleanOperator,
+                                       const IFCAnyHandle& firstOperand, const IFCAnyHandle& secondOperand) {
+    setAttributes(result, {{"Operator", getBooleanOperatorLiteral(booleanOperator)},
+                           {"FirstOperand", firstOperand},
+                           {"SecondOperand", secondOperand}});
+}
+
+// --- faces -----------------------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createFace(const crs::Set<IFCAnyHandle>& bounds) {
+    return createFreely("IfcFace", {{"Bounds", bounds}});
+}
+
+IFCAnyHandle IFCFileOwner::createFaceBound(const IFCAnyHandle& bound, const EDMBoolean& orientation) {
+    return createFreely("IfcFaceBound", {{"Bound", bound}, {"Orientation", orientation}});
+}
+
+IFCAnyHandle IFCFileOwner::createFaceOuterBound(const IFCAnyHandle& bound, const EDMBoolean& orientation) {
+    return createFreely("IfcFaceOuterBound", {{"Bound", bound}, {"Orientation", orientation}});
+}
+
+IFCAnyHandle IFCFileOwner::createConnectedFaceSet(const crs::Set<IFCAnyHandle>& faces) {
+    return create("IfcConnectedFaceSet", {{"CfsFaces", faces}});
+}
+
+IFCAnyHandle IFCFileOwner::createClosedShell(const crs::Set<IFCAnyHandle>& faces) {
+    return create("IfcClosedShell", {{"CfsFaces", faces}});
+}
+
+IFCAnyHandle IFCFileOwner::createFacetedBrep(const IFCAnyHandle& outer) {
+    return create("IfcFacetedBrep", {{"Outer", outer}});
+}
+
+IFCAnyHandle IFCFileOwner::createFaceBasedSurfaceModel(const crs::Set<IFCAnyHandle>& faceSets) {
+    return create("IfcFaceBasedSurfaceModel", {{"FbsmFaces", faceSets}});
+}
+
+// --- sets and extents ------------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCFileOwner::createGeometricSet(const crs::Set<IFCAnyHandle>& elements) {
+    return create("IfcGeometricSet", {{"Elements", elements}});
+}
+
+IFCAnyHandle IFCFileOwner::createGeometricCurveSet(const crs::Set<IFCAnyHandle>& elements) {
+    return create("IfcGeometricCurveSet", {{"Elements", elements}});
+}
+
+IFCAnyHandle IFCFileOwner::createPlanarExtent(double sizeInX, double sizeInY) {
+    return create("IfcPlanarExtent", {{"SizeInX", sizeInX}, {"SizeInY", sizeInY}});
+}
+
+IFCAnyHandle IFCFileOwner::createConnectionSurfaceGeometry(const IFCAnyHandle& surfaceOnRelatingElement,
+                                                           const IFCAnyHandle& surfaceOnRelatedElement) {
+    return create("IfcConnectionSurfaceGeometry", {{"SurfaceOnRelatingElement", surfaceOnRelatingElement},
+                                                   {"SurfaceOnRelatedElement", surfaceOnRelatedElement}});
+}

@@ -1,0 +1,102 @@
+#include "module/common/Faces.h"
+
+#include "IFCGeometryUtils.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/NamedAttributes.h"
+#include "tests/module/common/Near.h"
+#include "tests/module/toolkit/OpenFile.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using Polygon = Arr<XYZ>;
+
+class Faces : public OpenFile {
+protected:
+    static Polygon numbersOf(const IFCHandles& points) {
+        Polygon numbers;
+        for (const IFCAnyHandle& point : points) numbers.push_back(getCartesianPointXYZ(point));
+        return numbers;
+    }
+
+    // Of each bound, outline first.
+    static Arr<Polygon> cornersOf(const IFCAnyHandle& face) {
+        Arr<Polygon> loops;
+        for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) {
+            EXPECT_EQ(bound.isType(IFCEntityType::IfcFaceOuterBound), loops.empty());
+            EXPECT_TRUE(IFCGeometryUtils::boundaryHasSameSense(bound));
+            loops.push_back(numbersOf(IFCGeometryUtils::getBoundaryPolygon(bound)));
+        }
+        return loops;
+    }
+
+    IFCTransaction transaction{*file};
+};
+
+const XYZ a(0, 0, 1), b(9, 0, 1), c(9, 9, 1), d(0, 9, 1);
+const Polygon kHole = {{1, 1, 1}, {1, 2, 1}, {2, 2, 1}};
+
+TEST_F(Faces, HaveTheCornersOfTheirPolygons) {
+    struct Case { const char* name; Polygon outer; Arr<Polygon> inners; Arr<Polygon> expected; };
+    const Case cases[] = {
+        {"triangle",          {a, b, c},             {},              {{a, b, c}}},
+        {"repeated corners",  {a, a, b, b, b, c, a}, {},              {{a, b, c}}},
+        {"hole",              {a, b, c, d},          {kHole, {a, b}}, {{a, b, c, d}, kHole}},
+        {"a line",            {a, b, b},             {kHole},         {}},
+        {"nothing",           {},                    {},              {}},
+    };
+    for (const Case& x : cases) {
+        SCOPED_TRACE(x.name);
+        const int before = count(IFCEntityType::IfcRepresentationItem);
+        const IFCAnyHandle face = createFaceFromPointLoops(*file, nullptr, x.outer, x.inners);
+        EXPECT_EQ(cornersOf(face), x.expected);
+        EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem) == before, x.expected.empty()) << "no corners without a face";
+    }
+}
+
+TEST_F(Faces, ShareTheirCorners) {
+    IFCPointHandleCache corners(1e-3);
+    createFaceFromPointLoops(*file, &corners, {a, b, c});
+    EXPECT_EQ(count(IFCEntityType::IfcCartesianPoint), 3);
+    createFaceFromPointLoops(*file, &corners, {a, c + XYZ(5e-4, 0, 0), d});
+    EXPECT_EQ(count(IFCEntityType::IfcCartesianPoint), 4);
+
+    IFCAnyHandle known = corners.find(a);
+    EXPECT_TRUE(known.hasValue());
+    known.Delete();
+    EXPECT_FALSE(corners.find(a).hasValue());
+    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, {a, b, c})), Arr<Polygon>({{a, b, c}}));
+}
+
+// --- planes bounded by polygons --------------------------------------------------------------------------------------
+
+TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {
+    // A wall's face: up the y axis first, then up.
+    const XYZ p0(5, 1, 0), p1(5, 5, 0), p2(5, 5, 3), p3(5, 1, 3);
+    const Polygon window = {{5, 2, 1}, {5, 2, 2}, {5, 3, 2}, {5, 3, 1}};
+    for (const Polygon& outline : {Polygon{p0, p1, p2, p3}, Polygon{p0, p1, p2, p3, p0}}) {
+        const IFCAnyHandle plane = file->createCurveBoundedPlane(outline, {window, {p0, p1}, {p0, p1, p0}});
+        const IFCAnyHandle position = plane.get("BasisSurface").get("Position");
+        EXPECT_EQ(getCartesianPointXYZ(getLocation(position)), p0);
+        EXPECT_EQ(getDirectionXYZ(position.get("Axis")), XYZ(1, 0, 0));
+        EXPECT_EQ(getDirectionXYZ(position.get("RefDirection")), XYZ(0, 1, 0));
+
+        const auto corners = [](const IFCAnyHandle& line) { return numbersOf(AttributeGetter<IFCHandles>{"Points"}(line)); };
+        EXPECT_THAT(corners(plane.get("OuterBoundary")),
+                    ElementsAre(XYZ(0, 0, 0), XYZ(4, 0, 0), XYZ(4, 3, 0), XYZ(0, 3, 0), XYZ(0, 0, 0)));
+        const IFCHandleSet inner = AttributeGetter<IFCHandleSet>{"InnerBoundaries"}(plane);
+        ASSERT_EQ(inner.size(), 1u);
+        EXPECT_THAT(corners(*inner.begin()),
+                    ElementsAre(XYZ(1, 1, 0), XYZ(1, 2, 0), XYZ(2, 2, 0), XYZ(2, 1, 0), XYZ(1, 1, 0)));
+    }
+}
+
+TEST_F(Faces, RefuseToBoundWhatHasNoPlane) {
+    const int before = count(IFCEntityType::IfcRepresentationItem);
+    const XYZ beyondB = b * 2 - a;
+    for (const Polygon& outline : Arr<Polygon>{{}, {a, b}, {a, b, a}, {a, a, a, a}, {a, b, beyondB, a}})
+        EXPECT_FALSE(file->createCurveBoundedPlane(outline, {}).hasValue());
+    EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before);
+}
+
+}  // namespace

@@ -85,10 +85,6 @@ void IFCFileOwner::populateInverseMap() {
     if (!projects.empty()) getIFCInverseManager().getReferrers(projects.front(), "IsDecomposedBy");
 }
 
-void IFCFileOwner::removeUnusedPointers() {
-    throw InvalidOperationException(FunctionId::here(), "Removing unused placements is not built yet.");
-}
-
 // --- entities --------------------------------------------------------------------------------------------------------
 
 bool IFCFileOwner::isTransactionStarted(const ExporterIFC* exporterIFC) {

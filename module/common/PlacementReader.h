@@ -1,0 +1,14 @@
+// The frame that a placement entity describes.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/ItfGenericError.h"
+
+class IFCImportTrfScope;
+
+enum class IFCPlacementDimension { Any = -1, Two = 2, Three = 3 };
+
+// Reads an IfcAxis2Placement2D or 3D and pushes its frame onto the scope. The axes come out at right angles and with
+// the length 1, whatever the file's are. Fails, and pushes nothing, for anything else, and for axes that give no frame.
+Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope,
+                             IFCPlacementDimension dimension = IFCPlacementDimension::Any);

@@ -1,0 +1,56 @@
+// Exports make placements that place nothing: steps on the way to those that do. Before a file is written they go, and
+// what hung on them hangs on their parents, at the same spot.
+#include "IFCTransaction.h"
+#include "host/base/Diagnostics.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PlacementReader.h"
+#include "module/toolkit/IFCInverseManager.h"
+
+namespace {
+
+// Moves the children to the placement's parent, and says whether none is left.
+bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement) {
+    const IFCAnyHandle parent = getPlacementRelTo(placement);
+    IFCImportTrfScope scope(nullptr, 1, kTolerance);    // in file units, going in and coming out
+    if (processIFCAxis2Placement(getRelativePlacement(placement), scope)) {
+        dbgWarn("IFC: Unexpected error trying to remove redundant placement, continuing.");
+        return false;
+    }
+    bool allMoved = true;
+    for (const IFCAnyHandle& child : children) {
+        IFCImportTrfScope childScope(&scope, nullptr, kTolerance);
+        const bool isCircle = child == parent || child == placement;
+        if (isCircle || processIFCAxis2Placement(getRelativePlacement(child), childScope)) {
+            dbgWarn("IFC: Unexpected error trying to modify placement, continuing.");
+            allMoved = false;
+            continue;
+        }
+        IFCTransaction transaction(file);
+        const IFCAnyHandle moved = file.createAxis2Placement3D(childScope.getTrf());
+        transaction.commit();
+        setRelativePlacement(child, moved);
+        setPlacementRelTo(child, parent);
+    }
+    return allMoved;
+}
+
+}  // namespace
+
+void IFCFileOwner::removeUnusedPointers() {
+    const IFCInverseManager& inverses = getIFCInverseManager();
+    // Nothing seems to be used when the caller keeps the inverses himself.
+    if (inverses.isUserControlled()) return;
+
+    Arr<IFCAnyHandle> placements;
+    model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
+    for (IFCAnyHandle& placement : placements) {
+        IFCHandleSet products, children;
+        // Before IFC2x3 a schema doesn't tell what a placement places; then it stays.
+        if (inverses.getInverse(placement, "PlacesObject", products) || !products.empty()) continue;
+        if (inverses.getInverse(placement, "ReferencedByPlacements", children)) continue;
+        // A child that stays keeps its parent: without one it would jump to the origin of the world.
+        if (children.empty() || moveToParent(*this, children, placement)) placement.Delete();
+    }
+}

@@ -1,0 +1,211 @@
+// Reading placements, and removing those that place nothing.
+#include <sstream>
+
+#include "module/common/GeometricEntities.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PlacementReader.h"
+#include "module/toolkit/IFCInverseManager.h"
+#include "tests/module/common/Near.h"
+#include "tests/module/toolkit/OpenFile.h"
+
+namespace {
+
+using ::testing::IsEmpty;
+using ::testing::SizeIs;
+
+class Placements : public OpenFile {
+protected:
+    IFCAnyHandle directionOf(const Arr<double>& ratios) {
+        return ratios.empty() ? IFCAnyHandle() : file->createDirection(ratios);
+    }
+
+    IFCTransaction transaction{*file};
+    DiagnosticRecorder recorder;
+};
+
+TEST_F(Placements, AreReadAsTheSchemaDefinesThem) {
+    const Arr<double> unset;
+    const double half = std::sqrt(0.5);
+    struct Case { const char* name; Arr<double> axis, refDirection; Err err; Trf expected; };
+    const Case cases[] = {
+        {"usual axes",        unset,     unset,       0, {}},
+        {"turned",            {0, 0, 1}, {0, 1, 0},   0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
+        {"long directions",   {0, 0, 5}, {0, 3, 0},   0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
+        {"oblique",           {0, 0, 1}, {1, 1, 1},   0, {{half, half, 0}, {-half, half, 0}, {0, 0, 1}, {}}},
+        {"axis alone",        {0, 1, 0}, unset,       0, {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}, {}}},
+        {"axis along x",      {1, 0, 0}, unset,       0, {{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}}},
+        {"parallel",          {0, 0, 1}, {0, 0, 2},   1, {}},
+        {"no direction",      {0, 0, 0}, {1, 0, 0},   1, {}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const IFCAnyHandle location = file->createCartesianPoint(XYZ(1, 2, 3));
+        const IFCAnyHandle placement =
+            file->createAxis2Placement3D(location, directionOf(c.axis), directionOf(c.refDirection));
+        IFCImportTrfScope scope(nullptr, 1, 1e-9);
+        ASSERT_EQ(processIFCAxis2Placement(placement, scope), c.err);
+        Trf expected = c.expected;
+        if (!c.err) expected.origin = {1, 2, 3};
+        EXPECT_THAT(scope.getTrf(), Near(expected));
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+TEST_F(Placements, AreReadOfTheDimensionAskedFor) {
+    using Dimension = IFCPlacementDimension;
+    const IFCAnyHandle location = createCartesianPoint2D(*file, {4, 5});
+    const IFCAnyHandle planar = file->createAxis2Placement2D(location, file->createDirection({0, 1}));
+    const IFCAnyHandle spatial = file->createAxis2Placement3D();
+    const Trf planarFrame({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {4, 5, 0});
+    struct Case { IFCAnyHandle placement; Dimension dimension; Err err; };
+    const Case cases[] = {
+        {planar, Dimension::Any, 0}, {planar, Dimension::Two, 0}, {planar, Dimension::Three, 1},
+        {spatial, Dimension::Any, 0}, {spatial, Dimension::Two, 1}, {spatial, Dimension::Three, 0},
+        {{}, Dimension::Any, 1}, {file->createLocalPlacement({}, {}), Dimension::Any, 1},
+    };
+    for (const Case& c : cases) {
+        recorder.clear();
+        IFCImportTrfScope scope(nullptr, 1, 1e-9);
+        EXPECT_EQ(processIFCAxis2Placement(c.placement, scope, c.dimension), c.err);
+        EXPECT_THAT(recorder.texts(Diagnostic::Warning), SizeIs(c.err));
+        EXPECT_THAT(scope.getTrf(), Near(c.placement == planar && !c.err ? planarFrame : Trf()));
+    }
+}
+
+// --- removing those that place nothing -------------------------------------------------------------------------------
+
+// Written as "W* A<W B*<A": the placement W places something, A hangs on W, and B, which places something too, on A.
+class UnusedPlacements : public Placements {
+protected:
+    // In this order, each with a frame of its own.
+    void make(const std::string& description) {
+        std::istringstream words(description);
+        for (std::string word; words >> word;) {
+            const char name = word.front();
+            Trf relative = Trf::rotation({1, 2, name / 9.0}, name);
+            relative.origin = {name % 7 - 3.5, 2, 3};
+            const std::size_t relation = word.find('<');
+            made[name] = {file->createLocalPlacement({}, file->createAxis2Placement3D(relative)), relative,
+                          relation == std::string::npos ? '-' : word[relation + 1]};
+            if (word.find('*') != std::string::npos) file->createAnnotation({}, {}, {}, {}, {}, made[name].handle, {});
+        }
+        for (const auto& [name, placement] : made) {
+            if (placement.parent != '-') setPlacementRelTo(placement.handle, made[placement.parent].handle);
+        }
+    }
+
+    // What is there now, in the order of the names.
+    std::string describe() const {
+        Arr<IFCAnyHandle> present;
+        file->getEDMModel().getEntityList(IFCEntityType::IfcLocalPlacement, present, IFCSubtypes::Exclude);
+        std::string text;
+        for (const auto& [name, placement] : made) {
+            if (std::find(present.begin(), present.end(), placement.handle) == present.end()) continue;
+            crs::Set<IFCAnyHandle> products;
+            getIFCInverseManager().getInverse(placement.handle, "PlacesObject", products);
+            text += std::string(text.empty() ? "" : " ") + name + (products.empty() ? "" : "*");
+            for (const auto& [parentName, parent] : made) {
+                if (getPlacementRelTo(placement.handle) == parent.handle) text += std::string("<") + parentName;
+            }
+        }
+        return text;
+    }
+
+    // In the world: as it was made, and as the file says now.
+    Trf frameAsMade(char name) const {
+        const auto& [handle, relative, parent] = made.at(name);
+        return parent == '-' ? relative : Trf::concatTrf(frameAsMade(parent), relative);
+    }
+    static Trf frameInFile(const IFCAnyHandle& placement) {
+        IFCImportTrfScope scope(nullptr, 1, 1e-9);
+        EXPECT_EQ(processIFCAxis2Placement(getRelativePlacement(placement), scope), 0);
+        const IFCAnyHandle parent = getPlacementRelTo(placement);
+        return parent.hasValue() ? Trf::concatTrf(frameInFile(parent), scope.getTrf()) : scope.getTrf();
+    }
+
+    struct Made { IFCAnyHandle handle; Trf relative; char parent; };
+    std::map<char, Made> made;
+};
+
+TEST_F(UnusedPlacements, GoAndLeaveTheOthersWhereTheyWere) {
+    struct Case { const char* before; const char* after; };
+    const Case cases[] = {
+        {"W*",                       "W*"},
+        {"W* A<W",                   "W*"},
+        {"W* B*<W",                  "B*<W W*"},
+        {"W* A<W B*<A",              "B*<W W*"},
+        {"W* A<W B<A C*<B",          "C*<W W*"},
+        {"C*<B B<A A<W W*",          "C*<W W*"},
+        {"W* B<A C*<B A<W",          "C*<W W*"},
+        {"W* A<W B*<A C*<A D<A",     "B*<W C*<W W*"},
+        {"A B*<A C*<B",              "B* C*<B"},
+        {"A B<A C<B",                ""},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.before);
+        make(c.before);
+        file->removeUnusedPointers();
+        EXPECT_EQ(describe(), c.after);
+        std::istringstream left(c.after);
+        for (std::string word; left >> word;)
+            EXPECT_THAT(frameInFile(made[word.front()].handle), Near(frameAsMade(word.front())));
+        made.clear();
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+// A child that lost its parent would jump.
+TEST_F(UnusedPlacements, StayWhenAChildCantFollow) {
+    make("W* A<W B*<A C*<A");
+    setRelativePlacement(made['B'].handle, {});
+    file->removeUnusedPointers();
+    EXPECT_EQ(describe(), "A<W B*<A C*<W W*");
+    EXPECT_THAT(frameInFile(made['C'].handle), Near(frameAsMade('C')));
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning),
+                ::testing::Contains("IFC: Unexpected error trying to modify placement, continuing."));
+
+    setRelativePlacement(made['A'].handle, {});
+    file->removeUnusedPointers();
+    EXPECT_EQ(describe(), "A<W B*<A C*<W W*");
+}
+
+TEST_F(UnusedPlacements, InACircleEndSomehow) {
+    for (const char* circle : {"A<A", "A*<B B<A", "A<B B<C C<A D*<A"}) {
+        make(circle);
+        file->removeUnusedPointers();
+        made.clear();
+    }
+    EXPECT_EQ(count(IFCEntityType::IfcAnnotation), 2);
+}
+
+TEST_F(UnusedPlacements, StayWhenNobodyKnowsWhatTheyPlace) {
+    make("W* A<W B*<A");
+    getIFCInverseManager().setUserControlled(true);
+    file->removeUnusedPointers();
+    getIFCInverseManager().setUserControlled(false);
+    EXPECT_EQ(describe(), "A<W B*<A W*");
+}
+
+class UnusedPlacementsInIFC2x2 : public OpenFile {
+protected:
+    static IFCFileModelOptions ifc2x2() {
+        IFCFileModelOptions options;
+        options.setSchemaFile(SOURCE_DIR "/EDM/IFC2X2_ADD1.exp");
+        options.setSchemaName("IFC2x2_FINAL");
+        return options;
+    }
+    UnusedPlacementsInIFC2x2() : OpenFile(ifc2x2()) {}
+};
+
+// Its schema doesn't say what a placement places.
+TEST_F(UnusedPlacementsInIFC2x2, Stay) {
+    IFCTransaction transaction(*file);
+    const IFCAnyHandle placement = file->createLocalPlacement({}, file->createAxis2Placement3D());
+    file->createAnnotation({}, {}, {}, {}, {}, placement, {});
+    transaction.commit();
+    file->removeUnusedPointers();
+    EXPECT_EQ(count(IFCEntityType::IfcLocalPlacement), 1);
+}
+
+}  // namespace

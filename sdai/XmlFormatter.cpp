@@ -33,6 +33,15 @@ bool isUnknownLiteral(std::string_view text) {
            std::all_of(text.begin() + 1, text.end() - 1, isOfName);
 }
 
+// An element of the aggregate's own type stands for the whole aggregate.
+bool hasMemberOfOwnType(const Domain& domain, Value value) {
+    if (domain.type == kNone || value.is() != Is::Aggregate) return false;
+    const std::span<const Value> members = value.asAggregate()->elements();
+    return std::any_of(members.begin(), members.end(), [&](Value member) {
+        return member.is() == Is::Typed && member.asTyped()->type == domain.type;
+    });
+}
+
 void appendLowerCase(std::string_view text, std::string& out) {
     for (char c : text) out += c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
 }
@@ -48,6 +57,8 @@ void XmlFormatter::appendInstance(std::uint32_t id, const Instance& instance) {
     const Value* value = instance.values;
     for (const Attribute& attribute : entity.attributes) {
         if (value->isSet() && !attribute.derived) {
+            const bool losesLists = hasMemberOfOwnType(schema_.domain(attribute.domain), *value);
+            if (losesLists) note("has a list in a list of the same type, written as one");
             out_ += '\t';
             appendElement(attribute.name, attribute.domain, *value, kNoPosition);
             out_ += '\n';

@@ -104,6 +104,8 @@ TEST_F(XmlWriterTest, LosesNothing) {
         {"values of other kinds", "#1=IFCBUILDINGSTOREY(5,$,.T.,(1,('x',IFCLABEL('y'))),#1,$,$,$,.HOVERING.,'5.');\n"
                                   "#2=IFCPROPERTYSINGLEVALUE('A',$,'5',#2);\n#3=IFCPROPERTYSINGLEVALUE('A',$,5.,$);\n#4=IFCFACEOUTERBOUND(.F.,.U.);\n"},
         {"texts like literals",   "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,'.<.',$);\n#2=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,.Mixed.,$);\n"},
+        {"lists where none belong", "#1=IFCCARTESIANPOINT((IFCCOMPLEXNUMBER((1.)),2.));\n"
+                                  "#2=IFCPROPERTYSINGLEVALUE('A',$,IFCCOMPOUNDPLANEANGLEMEASURE((IFCCOMPOUNDPLANEANGLEMEASURE((1)))),$);\n"},
         {"abstract entity",       "#1=IFCPRODUCT($,$,$,$,$,$,$);\n"},
     };
     for (const auto& c : cases) {
@@ -119,13 +121,17 @@ TEST_F(XmlWriterTest, LosesNothing) {
 }
 
 TEST_F(XmlWriterTest, SaysWhatItCannotWrite) {
-    const StepReadResult models = readStep("#1=IFCPERSON('x',$,$,$,$,$,$,$);\n#2=IFCPIXELTEXTURE($,$,$,$,$,$,$,(\"3F\"));\n");
+    const StepReadResult models = readStep(
+        "#1=IFCPERSON('x',$,$,$,$,$,$,$);\n"
+        "#2=IFCPIXELTEXTURE($,$,$,$,$,$,$,(\"3F\",\"0XY\"));\n"
+        "#3=IFCPOLYLINE(#4);\n"
+        "#4=IFCSITE($,$,$,$,$,$,$,$,$,(IFCCOMPOUNDPLANEANGLEMEASURE((1))),$,$,$,$);\n");
     Model& data = *models.data;
     const std::uint32_t person = data.pages().front().firstId;
     data.set(person, 0, Value::text("a\xFF\xC3", data.arena()));
     FileLog log("Write");
     ASSERT_EQ(writeXmlFile(data, nullptr, folder / "out.ifcXML", {}, log), 0);
-    EXPECT_EQ(log.warnings(), 2);
+    EXPECT_EQ(log.warnings(), 5);
     EXPECT_EQ(read(textOf(folder / "out.ifcXML")).records.substr(0, 33), R"(#1=IFCPERSON('a\X2\FFFDFFFD\X0\',)");
 }
 

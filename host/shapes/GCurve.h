@@ -64,6 +64,8 @@ public:
 
     // Points along the curve, both ends included. Equal curves give equal points, whatever their direction.
     std::vector<XYZ> evaluateTessPnts(const TessEpsCntrl& control = {}) const;
+    // The parameters of the points between the ends, in ascending order.
+    virtual std::vector<double> tessParams(const TessEpsCntrl& control = {}) const;
     virtual Outline getBBox() const;       // tight
 
     virtual XYZ pointAt(double parameter) const = 0;
@@ -77,8 +79,6 @@ protected:
     GCurve() = default;
     GCurve(bool bound, double start, double end) : start_(start), end_(end), bound_(bound) {}
     void setBounds(bool bound, double start, double end) { bound_ = bound; start_ = start; end_ = end; }
-    // The parameters between the ends where the tessellation puts its points, in ascending order.
-    virtual std::vector<double> tessParams(const TessEpsCntrl& control) const;
 
 private:
     double start_ = 0, end_ = 0;

@@ -17,6 +17,8 @@ const EdgeLoop* Edge::getLoop(const Face& face) const {
     return nullptr;
 }
 
+bool Edge::isLine() const { return curve_ < 0 || owner_->curves_[curve_].curve->curveType() == CurveType::Line; }
+
 void Edge::getEndsXyz(XYZ& start, XYZ& end) const {
     start = owner_->points_[points_[0]];
     end = owner_->points_[points_[1]];
@@ -24,7 +26,7 @@ void Edge::getEndsXyz(XYZ& start, XYZ& end) const {
 
 std::vector<XYZ> Edge::getEdgePntXyz() const {
     std::vector<XYZ> points{owner_->points_[points_[0]]};
-    if (!isLine()) {
+    if (curve_ >= 0) {
         const std::vector<XYZ>& between = owner_->curves_[curve_].between;
         points.insert(points.end(), between.begin(), between.end());
     }

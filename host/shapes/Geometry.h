@@ -59,7 +59,7 @@ public:
     const Face* getOtherFace(const Face& face) const;
     const EdgeLoop* getLoop(const Face& face) const;
 
-    bool isLine() const { return curve_ < 0; }
+    bool isLine() const;
     void getEndsXyz(XYZ& start, XYZ& end) const;
     std::vector<XYZ> getEdgePntXyz() const;    // the corners of the triangles along it, both ends included
     double approxLength() const;
@@ -73,7 +73,7 @@ private:
     const Geometry* owner_ = nullptr;
     std::int32_t points_[2] = {-1, -1};
     std::int32_t loops_[2] = {-1, -1};   // the loop that runs along the edge, and the one against it
-    std::int32_t curve_ = -1;            // -1 for a straight line
+    std::int32_t curve_ = -1;            // -1 for a line without points between its ends
     std::int32_t id_ = -1;
     ElementId gStyleId_;
 };

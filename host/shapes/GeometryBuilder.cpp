@@ -1,6 +1,7 @@
 #include "host/shapes/GeometryBuilder.h"
 
 #include <algorithm>
+#include <limits>
 
 void GeometryBuilder::reserve(std::size_t points, std::size_t edges, std::size_t faces, std::size_t loops) {
     g_.points_.reserve(g_.points_.size() + points);
@@ -68,15 +69,22 @@ void GeometryBuilder::finish(double addedVolume) {
 }
 
 void GeometryBuilder::setEnvelope(Face& face) {
-    Envelope& e = face.envelope_;
-    bool first = true;
+    constexpr double kUnknown = std::numeric_limits<double>::quiet_NaN(), kFar = std::numeric_limits<double>::infinity();
+    const bool isRound = face.getSurface().getType() == SurfaceType::Cylinder || face.getSurface().getType() == SurfaceType::Revolution;
+    Envelope e{{kFar, kFar}, {-kFar, -kFar}};
+    double before = kUnknown;
     const auto add = [&](UV at) {
-        if (first) e = {at, at};
-        first = false;
-        e.min = {std::min(e.min.u, at.u), std::min(e.min.v, at.v)};
-        e.max = {std::max(e.max.u, at.u), std::max(e.max.v, at.v)};
+        e.min = {std::fmin(e.min.u, at.u), std::min(e.min.v, at.v)};
+        e.max = {std::fmax(e.max.u, at.u), std::max(e.max.v, at.v)};
     };
-    UV before{};
+    const auto project = [&](const XYZ& p) {
+        UV at{kUnknown, 0};    // and stays so at a pole, where all angles meet
+        if (face.getSurface().projectPntToSurf(p, at)) return;
+        // Around an axis the boundary goes on where the angle starts again.
+        if (isRound && !std::isnan(at.u) && !std::isnan(before)) at.u = putInRange(at.u, before, 2 * kPi);
+        if (!std::isnan(at.u)) before = at.u;
+        add(at);
+    };
     for (int l = 0; l < face.numLoops(); ++l) {
         const EdgeLoop& loop = face.getLoop(l);
         for (int i = 0; i < loop.numEdges(); ++i) {
@@ -87,15 +95,8 @@ void GeometryBuilder::setEnvelope(Face& face) {
             }
             std::vector<XYZ> points = edge.getEdgePntXyz();
             if (loop.isReversed(i)) std::reverse(points.begin(), points.end());
-            for (const XYZ& p : points) {
-                UV at;
-                if (face.getSurface().projectPntToSurf(p, at)) continue;
-                // Around a cylinder the boundary goes on where the angle starts again.
-                if (face.getSurface().getType() == SurfaceType::Cylinder && !first)
-                    at.u = putInRange(at.u, before.u, 2 * kPi);
-                add(at);
-                before = at;
-            }
+            for (const XYZ& p : points) project(p);
         }
     }
+    face.envelope_ = e.min.u <= e.max.u && e.min.v <= e.max.v ? e : Envelope{};
 }

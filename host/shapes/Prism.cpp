@@ -4,6 +4,7 @@
 
 #include "host/shapes/ExtrudedSurf.h"
 #include "host/shapes/GeometryBuilder.h"
+#include "host/shapes/Profile.h"
 
 namespace {
 
@@ -86,19 +87,6 @@ private:
     std::vector<std::vector<int>> startEdges_, endEdges_;    // one list a loop
 };
 
-// A circle would have one edge with the same face on both sides; its halves are as good as other arcs.
-CurveLoop withoutFullCircles(const CurveLoop& loop) {
-    if (loop.numCurves() != 1) return loop;
-    CurveLoop halves;
-    std::unique_ptr<GCurve> first = loop[0].copy(), second = loop[0].copy();
-    const double start = first->getEndParam(0), end = first->getEndParam(1), middle = (start + end) / 2;
-    first->boundCurve(start, middle);
-    second->boundCurve(middle, end);
-    halves.append(std::move(first));
-    halves.append(std::move(second));
-    return halves;
-}
-
 // A profile that is ready to grow: outer loop counter-clockwise about the plane's normal, holes clockwise, and the
 // normal on the side of the direction.
 Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane& plane, std::vector<CurveLoop>& profile,
@@ -111,7 +99,7 @@ Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen()) return 1;
         const bool isOuter = &loop == &loops[0];
-        CurveLoop& ready = profile.emplace_back(withoutFullCircles(loop));
+        CurveLoop& ready = profile.emplace_back(makeReadyForEdges(loop));
         for (const GCurve& curve : ready)
             if (distPointToPlane(curve.getEnd(0), plane) > kVertexTolerance) return 1;
         const double enclosed = vecDot(ready.getAreaVector(), plane.getNorm());
@@ -163,7 +151,7 @@ Err Geometry::extrudeProjCurveLoops(std::span<const CurveLoop> loops, const XYZ&
 Err Geometry::extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy) {
     XYZ step = direction;
     if (!loop.isValid() || vecUnit(step) || !(std::abs(depth) > kVertexTolerance)) return 1;
-    const CurveLoop sheet = withoutFullCircles(loop);
+    const CurveLoop sheet = makeReadyForEdges(loop);
     PrismMaker prism(*this, Plane(step * (depth < 0 ? -1. : 1.), loop.first()->getEnd(0)), Trf::translation(step * depth), madeBy);
     prism.addSides(sheet);
     prism.finish();

@@ -13,11 +13,10 @@ Err notBuilt(const char* what) {
 
 Err booleanSolidsCopySecondOperand(Geometry&, const Geometry&, BooleanType) { return notBuilt("The boolean of solids"); }
 Err cutByPlane(Geometry&, const Plane&) { return notBuilt("Cutting a solid by a plane"); }
-Err createRevolvedSolid(const XYZ&, const XYZ&, const XYZ&, std::span<const CurveLoop>, double, double, Geometry&, int) {
+Err createRevolvedSolid(const XYZ&, const XYZ&, std::span<const CurveLoop>, double, double, Geometry&, int) {
     return notBuilt("Revolving a profile");
 }
 Err createSweptSolid(const CurveLoop&, std::span<const CurveLoop>, Geometry&, int) { return notBuilt("Sweeping a profile"); }
-Err createBlendedSolid(const CurveLoop&, const CurveLoop&, Geometry&, int) { return notBuilt("Blending two profiles"); }
 Err createSweptBlend(const GCurve&, const CurveLoop&, const CurveLoop&, Geometry&, int) {
     return notBuilt("Sweeping a blend");
 }

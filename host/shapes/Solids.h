@@ -19,16 +19,16 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
 // Keeps what lies behind the plane, where its normal doesn't point, and closes the cut.
 Err cutByPlane(Geometry& solid, const Plane& plane);
 
-// Turns the loops, which lie in a plane through the axis, from one angle to the other. They may touch the axis.
-// The solid is the right way out whichever way they run. `x` is angle 0.
-Err createRevolvedSolid(const XYZ& origin, const XYZ& x, const XYZ& axis, std::span<const CurveLoop> loops,
-                        double startAngle, double endAngle, Geometry& solid, int madeBy = -1);
+// Turns the loops, which lie in a plane through the axis, from one angle to the other; at angle 0 they are where
+// they lie. They may touch the axis. The solid is the right way out whichever way they run.
+Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle,
+                        double endAngle, Geometry& solid, int madeBy = -1);
 
 // Carries the loops along a path in one plane; corners of the path are mitred.
 Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy = -1);
 
-// Straight lines between two loops of equally many curves, curve to curve. Made without the kernel where all
-// sides are flat.
+// Straight lines between two loops of equally many curves, curve to curve. Where the loops run against each other,
+// the nearest curves belong together. Neither loop may reach through the other's plane.
 Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy = -1);
 
 // From one loop at the start of the path to another at its end.

@@ -1,0 +1,313 @@
+#include "host/shapes/Skin.h"
+
+#include <algorithm>
+
+#include "host/shapes/ExtrudedSurf.h"
+#include "host/shapes/GeometryBuilder.h"
+#include "host/shapes/RuledSurf.h"
+#include "host/shapes/SurfRev.h"
+
+namespace {
+
+using Loops = std::vector<CurveLoop>;
+
+double distanceToAxis(const XYZ& p, const SkinLeg& leg) { return vecLength(vecCross(p - leg.center, leg.axis)); }
+
+// What a profile point leaves behind on its way to the next station.
+struct Way {
+    int edge = -1;               // -1 for a point that stays where it is
+    std::vector<XYZ> points;     // both ends included
+};
+
+// What a profile curve leaves behind.
+struct Side {
+    const SkinLeg& leg;
+    const GCurve &from, &to;                   // the curve at both stations
+    const std::vector<XYZ> fromPoints, toPoints;    // both ends included
+    const Way &here, &there;                   // of the curve's start and end
+};
+
+// --- the surfaces of sides -------------------------------------------------------------------------------
+
+// The plane in which two lines lie, with the normal outwards.
+bool findFlatSide(const GCurve& a, const GCurve& b, Plane& plane) {
+    if (a.curveType() != CurveType::Line || b.curveType() != CurveType::Line) return false;
+    const XYZ a0 = a.getEnd(0), a1 = a.getEnd(1), b0 = b.getEnd(0), b1 = b.getEnd(1);
+    XYZ normal = vecCross(b1 - a0, b0 - a1);
+    if (vecUnit(normal)) return false;
+    for (const XYZ& p : {a1, b0, b1})
+        if (std::abs(vecDot(p - a0, normal)) > kVertexTolerance) return false;
+    XYZ x = a1 - a0;
+    x -= normal * vecDot(x, normal);
+    vecUnit(x);
+    plane = {x, vecCross(normal, x), normal, a0};
+    return true;
+}
+
+// A line across the axis turns in a plane.
+bool findFlatRing(const SkinLeg& leg, const GCurve& curve, Plane& plane) {
+    if (curve.curveType() != CurveType::Line) return false;
+    const XYZ along = static_cast<const GLine&>(curve).getDirection(), middle = curve.evaluate(0.5, true).point;
+    XYZ normal = vecCross(along, vecCross(leg.axis, middle - leg.center));
+    if (std::abs(vecDot(along, leg.axis)) > kTolerance || vecUnit(normal)) return false;
+    plane = {along, vecCross(normal, along), normal, middle};
+    return true;
+}
+
+bool findPlane(const Side& side, Plane& plane) {
+    return side.leg.angle == 0 ? findFlatSide(side.from, side.to, plane) : findFlatRing(side.leg, side.from, plane);
+}
+
+std::unique_ptr<Surface> makeStraightSurface(const GCurve& from, const GCurve& to) {
+    const XYZ way = to.getEnd(0) - from.getEnd(0);
+    for (double share : {0.3, 0.7, 1.})
+        if (!vecsAreParallel(way, to.evaluate(share, true).point - from.evaluate(share, true).point))
+            return std::make_unique<RuledSurf>(from.copy(), to.copy());
+    if (const auto* arc = dynamic_cast<const GArc*>(&from); arc && vecsAreParallel(arc->getNorm(), way))
+        return std::make_unique<CylSurf>(arc->getCenter(), arc->getRadius(), arc->getXVec(), arc->getNorm());
+    return std::make_unique<ExtrudedSurf>(from.copy(), way);
+}
+
+std::unique_ptr<Surface> makeTurnedSurface(const GCurve& curve, const SkinLeg& leg) {
+    const XYZ out = curve.getEnd(0) - leg.center - leg.axis * vecDot(curve.getEnd(0) - leg.center, leg.axis);
+    if (curve.curveType() == CurveType::Line && vecsAreParallel(static_cast<const GLine&>(curve).getDirection(), leg.axis))
+        return std::make_unique<CylSurf>(leg.center, vecLength(out), out / vecLength(out), leg.axis);
+    return std::make_unique<SurfRev>(curve.copy(), leg.center, leg.axis);
+}
+
+// Rows of points from one copy of the curve to the next. Those on the edges are exactly the edges' points, so that
+// neighbours close up.
+std::shared_ptr<const FacetedTopology> makeMesh(const Side& side) {
+    auto mesh = std::make_shared<FacetedTopology>();
+    const std::size_t rows = std::max(side.here.points.size(), side.there.points.size()), columns = side.fromPoints.size();
+    for (std::size_t row = 0; row < rows; ++row) {
+        const double share = static_cast<double>(row) / static_cast<double>(rows - 1);
+        const Trf turn = Trf::rotation(side.leg.axis, side.leg.angle * share);
+        const auto onWay = [&](const Way& way) { return way.points[way.edge < 0 ? 0 : row]; };
+        const auto between = [&](std::size_t column) {
+            const XYZ &from = side.fromPoints[column], &to = side.toPoints[column];
+            return side.leg.angle == 0 ? from * (1 - share) + to * share : side.leg.center + turn.vector(from - side.leg.center);
+        };
+        for (std::size_t column = 0; column < columns; ++column)
+            mesh->points.push_back(column == 0             ? onWay(side.here)
+                                   : column == columns - 1 ? onWay(side.there)
+                                   : row == 0              ? side.fromPoints[column]
+                                   : row == rows - 1       ? side.toPoints[column]
+                                                           : between(column));
+    }
+    const auto add = [&](std::size_t a, std::size_t b, std::size_t c) {
+        const std::vector<XYZ>& p = mesh->points;
+        if (p[a] == p[b] || p[b] == p[c] || p[c] == p[a]) return;    // at a point that stays, rows run together
+        mesh->triangles.push_back({static_cast<std::int32_t>(a), static_cast<std::int32_t>(b), static_cast<std::int32_t>(c)});
+    };
+    for (std::size_t row = 1; row < rows; ++row) {
+        for (std::size_t column = 1; column < columns; ++column) {
+            const std::size_t at = row * columns + column;
+            add(at - columns - 1, at - columns, at);
+            add(at - columns - 1, at, at - 1);
+        }
+    }
+    return mesh;
+}
+
+// How many triangles follow the bend of a ruled side from one place to another.
+int countBends(const RuledSurf& side, UV from, UV to) {
+    const double bend = vecAngle(side.evaluate(from).normal, side.evaluate(to).normal);
+    return std::clamp(static_cast<int>(std::ceil(bend / TessEpsCntrl().angle - kTolerance)), 1, 64);
+}
+
+// --- the solid -------------------------------------------------------------------------------------------
+
+class SkinMaker {
+public:
+    SkinMaker(const SkinPlan& plan, Geometry& solid, int madeBy) : plan_(plan), builder_(solid), madeBy_(madeBy) {}
+
+    Err run() {
+        for (std::size_t k = 0; k < plan_.stations.size(); ++k) addStation(k);
+        for (std::size_t k = 0; k < plan_.legs.size(); ++k)
+            for (std::size_t l = 0; l < stations_[k].size(); ++l)
+                if (Err err = addSides(k, l)) return err;
+        if (plan_.legs.size() < stations_.size()) {
+            if (Err err = addEnd(0, FaceHist::Start)) return err;
+            if (Err err = addEnd(stations_.size() - 1, FaceHist::End)) return err;
+        }
+        builder_.finish(plan_.volume);
+        return 0;
+    }
+
+private:
+    struct Ring {
+        std::vector<int> points;
+        std::vector<int> edges;                  // made when a face needs them; -1 until then
+        std::vector<std::vector<XYZ>> along;     // on each curve, without its end
+    };
+
+    // All copies of a curve are cut at the same shares of their length, so that triangles reach from cut to cut.
+    std::vector<double> findCuts(std::size_t l, int i) const {
+        std::vector<double> best;
+        for (const Loops& loops : plan_.stations) {
+            const GCurve& curve = loops[l][i];
+            if (curve.curveType() == CurveType::Line) continue;
+            std::vector<double> cuts = curve.tessParams({});
+            for (double& t : cuts) t = (t - curve.getEndParam(0)) / (curve.getEndParam(1) - curve.getEndParam(0));
+            if (cuts.empty()) cuts = {0.5};
+            if (cuts.size() > best.size()) best = std::move(cuts);
+        }
+        return best.empty() ? findCutsOfTwist(l, i) : best;
+    }
+
+    // Two lines that aren't in one plane have a bent side between them.
+    std::vector<double> findCutsOfTwist(std::size_t l, int i) const {
+        int pieces = 1;
+        for (std::size_t k = 0; k + 1 < plan_.stations.size(); ++k) {
+            const GCurve &a = plan_.stations[k][l][i], &b = plan_.stations[k + 1][l][i];
+            if (Plane plane; plan_.legs[k].angle == 0 && !findFlatSide(a, b, plane))
+                pieces = std::max({pieces, 2, countBends(RuledSurf(a.copy(), b.copy()), {0, 0.5}, {1, 0.5})});
+        }
+        std::vector<double> cuts;
+        for (int n = 1; n < pieces; ++n) cuts.push_back(static_cast<double>(n) / pieces);
+        return cuts;
+    }
+
+    void addStation(std::size_t k) {
+        const Loops& loops = plan_.stations[k];
+        std::vector<Ring> rings(loops.size());
+        for (std::size_t l = 0; l < loops.size(); ++l) {
+            for (int i = 0; i < loops[l].numCurves(); ++i) {
+                const XYZ p = loops[l][i].getEnd(0);
+                const Ring* before = k > 0 ? &stations_[k - 1][l] : nullptr;
+                const bool stays = before && plan_.legs[k - 1].angle != 0 && distanceToAxis(p, plan_.legs[k - 1]) <= kVertexTolerance;
+                rings[l].points.push_back(stays ? before->points[i] : builder_.addPoint(p));
+                rings[l].edges.push_back(-1);
+                std::vector<XYZ>& along = rings[l].along.emplace_back(1, stays ? before->along[i].front() : p);
+                for (double cut : findCuts(l, i)) along.push_back(loops[l][i].evaluate(cut, true).point);
+            }
+        }
+        stations_.push_back(std::move(rings));
+    }
+
+    std::vector<XYZ> pointsAlong(std::size_t k, std::size_t l, int i) const {
+        std::vector<XYZ> points = stations_[k][l].along[i];
+        points.push_back(stations_[k][l].along[(i + 1) % stations_[k][l].along.size()].front());
+        return points;
+    }
+
+    int edgeOf(std::size_t k, std::size_t l, int i) {
+        Ring& ring = stations_[k][l];
+        if (ring.edges[i] >= 0) return ring.edges[i];
+        const int from = ring.points[i], to = ring.points[(i + 1) % ring.points.size()];
+        const std::vector<XYZ>& along = ring.along[i];
+        return ring.edges[i] = along.size() == 1 ? builder_.addEdge(from, to)
+                                                 : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(), {along.begin() + 1, along.end()});
+    }
+
+    Way makeWay(const SkinLeg& leg, const Ring& from, const Ring& to, int i, int pieces) {
+        const XYZ start = from.along[i].front();
+        Way way{-1, {start}};
+        if (from.points[i] == to.points[i]) return way;
+        const XYZ end = to.along[i].front();
+        if (leg.angle == 0) {
+            for (int n = 1; n < pieces; ++n) way.points.push_back(start + (end - start) * (static_cast<double>(n) / pieces));
+            way.edge = pieces == 1 ? builder_.addEdge(from.points[i], to.points[i])
+                                   : builder_.addEdge(from.points[i], to.points[i], std::make_shared<GLine>(start, end),
+                                                      {way.points.begin() + 1, way.points.end()});
+        } else {
+            const XYZ center = leg.center + leg.axis * vecDot(start - leg.center, leg.axis);
+            XYZ x = start - center;
+            double radius = 0;
+            vecUnit(x, &radius);
+            auto arc = std::make_shared<GArc>(center, radius, x, vecCross(leg.axis, x), 0, leg.angle);
+            for (int n = 1; n < pieces; ++n) way.points.push_back(arc->pointAt(leg.angle * n / pieces));
+            way.edge = builder_.addEdge(from.points[i], to.points[i], arc, {way.points.begin() + 1, way.points.end()});
+        }
+        way.points.push_back(end);
+        return way;
+    }
+
+    // As many pieces as the outermost point needs on a turn, or the most bent side on a straight way.
+    static int countPieces(const SkinLeg& leg, const CurveLoop& from, const CurveLoop& to) {
+        int pieces = 1;
+        if (leg.angle == 0) {
+            for (int i = 0; i < from.numCurves(); ++i) {
+                if (Plane plane; findFlatSide(from[i], to[i], plane)) continue;
+                const RuledSurf side(from[i].copy(), to[i].copy());
+                for (double u : {0., 0.5, 1.}) pieces = std::max(pieces, countBends(side, {u, 0}, {u, 1}));
+            }
+            return pieces;
+        }
+        double radius = kVertexTolerance;
+        for (const XYZ& p : from.tessellate()) radius = std::max(radius, distanceToAxis(p, leg));
+        return std::max(2, static_cast<int>(GArc({}, radius, {1, 0, 0}, {0, 1, 0}, 0, leg.angle).evaluateTessPnts().size()) - 1);
+    }
+
+    Err addSides(std::size_t k, std::size_t l) {
+        const std::size_t next = (k + 1) % stations_.size();
+        const SkinLeg& leg = plan_.legs[k];
+        const CurveLoop &from = plan_.stations[k][l], &to = plan_.stations[next][l];
+        const int count = from.numCurves(), pieces = countPieces(leg, from, to);
+        std::vector<Way> ways;
+        for (int i = 0; i < count; ++i) ways.push_back(makeWay(leg, stations_[k][l], stations_[next][l], i, pieces));
+        for (int i = 0; i < count; ++i) {
+            const Way &here = ways[i], &there = ways[(i + 1) % count];
+            // A line on the axis leaves nothing behind.
+            if (here.edge < 0 && there.edge < 0 && from[i].curveType() == CurveType::Line) continue;
+            if (Err err = beginSide({leg, from[i], to[i], pointsAlong(k, l, i), pointsAlong(next, l, i), here, there})) return err;
+            std::vector<EdgeUse> uses{{edgeOf(k, l, i), false}};
+            if (there.edge >= 0) uses.push_back({there.edge, false});
+            uses.push_back({edgeOf(next, l, i), true});
+            if (here.edge >= 0) uses.push_back({here.edge, true});
+            builder_.addLoop(uses, true);
+        }
+        return 0;
+    }
+
+    Err beginSide(const Side& side) {
+        const FaceHist hist{FaceHist::Side, madeBy_, side.from.getId()};
+        if (Plane plane; findPlane(side, plane)) {
+            builder_.beginFace(plane, hist);
+            return 0;
+        }
+        const bool isStraight = side.leg.angle == 0;
+        std::shared_ptr<const Surface> surface = isStraight ? makeStraightSurface(side.from, side.to) : makeTurnedSurface(side.from, side.leg);
+        // Outwards is across the curve and the way ahead.
+        const CurvePoint middle = side.from.evaluate(0.5, true);
+        const XYZ ahead = isStraight ? side.to.evaluate(0.5, true).point - middle.point : vecCross(side.leg.axis, middle.point - side.leg.center);
+        UV at;
+        if (surface->projectPntToSurf(middle.point, at)) return 1;
+        const double outwards = vecDot(surface->evaluate(at).normal, vecCross(middle.tangent, ahead));
+        if (!(std::abs(outwards) > kTolerance)) return 1;
+        // A strip of triangles from curve to curve does for four sides of which two are straight.
+        const bool isStrip = side.here.edge >= 0 && side.there.edge >= 0 && (side.here.points.size() == 2 || side.fromPoints.size() == 2);
+        builder_.beginFace(std::move(surface), outwards < 0, hist, isStrip ? nullptr : makeMesh(side));
+        return 0;
+    }
+
+    Err addEnd(std::size_t k, FaceHist::Kind kind) {
+        Plane plane;
+        if (plan_.stations[k][0].getPlane(plane)) return 1;
+        const bool isStart = kind == FaceHist::Start;
+        if (isStart) plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
+        builder_.beginFace(plane, {kind, madeBy_});
+        for (std::size_t l = 0; l < stations_[k].size(); ++l) {
+            std::vector<EdgeUse> uses;
+            for (int i = 0; i < plan_.stations[k][l].numCurves(); ++i) uses.push_back({edgeOf(k, l, i), isStart});
+            if (isStart) std::reverse(uses.begin(), uses.end());
+            builder_.addLoop(uses, l == 0);
+        }
+        return 0;
+    }
+
+    const SkinPlan& plan_;
+    GeometryBuilder builder_;
+    const int madeBy_;
+    std::vector<std::vector<Ring>> stations_;
+};
+
+}  // namespace
+
+Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy) {
+    Geometry skin;
+    if (Err err = SkinMaker(plan, skin, madeBy).run()) return err;
+    solid.addGeometry(skin);
+    return 0;
+}

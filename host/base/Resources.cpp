@@ -10,8 +10,9 @@ struct Resource {
 };
 
 constexpr Resource kResources[] = {
-    {String_Zolvi_IFCXMLExt, ".ifcXML"},
-    {String_Zolvi_IFCZIPExt, ".ifcZIP"},
+#define X(constant, number, text) {constant, text},
+    HOST_RESOURCES(X)
+#undef X
 };
 
 std::map<int, AString>& replacements() {

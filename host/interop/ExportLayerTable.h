@@ -47,3 +47,7 @@ public:
 private:
     std::map<AString, std::pair<AString, AString>> rows_;
 };
+
+// The tables that this host's users have. They begin with the host's own rows; see IfcClasses.cpp.
+ExportLayerTable& getExportLayerTableForWrite();
+ImportIFCCategoryTable& getImportIFCCategoryTableForWrite();

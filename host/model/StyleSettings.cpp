@@ -82,10 +82,14 @@ const std::unordered_map<ElementId, Category>& builtInCategories() {
 
 }  // namespace
 
+const Category* findBuiltInCategory(ElementId id) {
+    const auto category = builtInCategories().find(id);
+    return category == builtInCategories().end() ? nullptr : &category->second;
+}
+
 const Category* CategoryTableInterface::getCategory(ElementId id) const {
-    if (const auto* own = document_.getElementAs<CategoryElem>(id)) return &own->get();
-    const auto builtIn = builtInCategories().find(id);
-    return builtIn == builtInCategories().end() ? nullptr : &builtIn->second;
+    const auto* own = document_.getElementAs<CategoryElem>(id);
+    return own ? &own->get() : findBuiltInCategory(id);
 }
 
 AString CategoryTableInterface::getName(ElementId id) const {

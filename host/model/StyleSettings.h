@@ -81,6 +81,8 @@ struct Category {
     bool isCategory() const { return !parentId.isValid(); }    // else a subcategory
 };
 
+const Category* findBuiltInCategory(ElementId id);    // null for any other
+
 class CategoryElem final : public ElementKind<CategoryElem> {
 public:
     explicit CategoryElem(Category category) : category_(std::move(category)) {}

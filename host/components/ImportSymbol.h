@@ -6,22 +6,21 @@
 #pragma once
 
 #include "host/components/Instance.h"
-#include "host/display/GGroup.h"
+#include "host/display/SharedGRep.h"
 
 class ImportSymbol final : public ElementKind<ImportSymbol, ElementType> {
 public:
     ImportSymbol(const AString& name, ElementId category, std::unique_ptr<GRep> graphics);
     ~ImportSymbol() override;
 
-    void setGraphics(std::unique_ptr<GRep> graphics);
     // To be changed at once: whoever looks at the document afterwards keeps what is there then.
     GRep& getGRepForWrite();
 
 protected:
-    Err makeGRep(GRep& rep) const override;
+    Err makeGRep(GRep& rep) const override { return graphics_.addTo(rep), 0; }
 
 private:
-    std::shared_ptr<const GRep> graphics_;    // never null
+    SharedGRep graphics_;
 };
 
 using MasterImportSymbol = ImportSymbol;

@@ -12,6 +12,9 @@
 
 namespace bench {
 
+// Some programs start numbering far up.
+inline constexpr long kBeforeFlats = 268'437'000;
+
 inline constexpr std::string_view kStepBuilding = R"(ISO-10303-21;
 HEADER;
 FILE_DESCRIPTION(('ViewDefinition [CoordinationView]'),'2;1');
@@ -127,7 +130,7 @@ inline long writeStepFile(const std::string& path, int flats) {
     std::string text;
     long globalId = 0;
     for (int i = 0; i < flats; ++i) {
-        const long before = kInBuilding + static_cast<long>(i) * kInFlat;
+        const long before = kBeforeFlats + static_cast<long>(i) * kInFlat;
         for (const char* at = flat.data(); *at; ++at) {
             char number[32];
             if (*at == '%') {

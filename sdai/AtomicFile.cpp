@@ -53,21 +53,17 @@ int AtomicFile::openTemporary() {
     return exists && ::fchmod(file_, old.st_mode & 07777) != 0 ? errno : 0;
 }
 
-AtomicFile::~AtomicFile() { discard(); }
-
-bool AtomicFile::write(std::string_view bytes) {
-    const std::uint64_t offset = end_;
-    end_ += bytes.size();
-    return writeAt(offset, bytes);
+AtomicFile::~AtomicFile() {
+    if (file_ >= 0) ::close(file_);
+    if (!temporary_.empty()) ::unlink(temporary_.c_str());
 }
 
-bool AtomicFile::writeAt(std::uint64_t offset, std::string_view bytes) {
+bool AtomicFile::write(std::string_view bytes) {
     while (!bytes.empty() && error_ == 0) {
-        const ssize_t written = ::pwrite(file_, bytes.data(), bytes.size(), static_cast<off_t>(offset));
+        const ssize_t written = ::write(file_, bytes.data(), bytes.size());
         if (written < 0 && errno == EINTR) continue;
         if (written <= 0) return fail(written < 0 ? errno : EIO);
         bytes.remove_prefix(static_cast<std::size_t>(written));
-        offset += static_cast<std::uint64_t>(written);
     }
     return error_ == 0;
 }
@@ -90,14 +86,8 @@ std::string AtomicFile::problem() const {
 }
 
 bool AtomicFile::fail(int code) {
-    int none = 0;
-    error_.compare_exchange_strong(none, code);
+    if (error_ == 0) error_ = code;
     return false;
-}
-
-void AtomicFile::discard() {
-    if (file_ >= 0) ::close(file_);
-    if (!temporary_.empty()) ::unlink(temporary_.c_str());
 }
 
 }  // namespace sdai

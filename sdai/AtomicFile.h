@@ -8,8 +8,6 @@
 //   if (!file.commit()) log.error(0, 0, file.problem());   // "house.ifc: No space left on device"
 #pragma once
 
-#include <atomic>
-#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -27,9 +25,6 @@ public:
     // Appends. Each call goes to the system, so hand over large pieces.
     bool write(std::string_view bytes);
 
-    // Puts the bytes where they belong. Several threads may do so at once.
-    bool writeAt(std::uint64_t offset, std::string_view bytes);
-
     // Puts the new file in the place of the old one. False when this or anything before it failed.
     bool commit();
 
@@ -39,14 +34,12 @@ public:
 private:
     int openTemporary();    // an errno, or 0
     bool fail(int code);
-    void discard();
 
     std::string name_;         // as the caller gave it, for messages
     std::string target_;       // with links resolved
     std::string temporary_;    // empty: nothing to remove
     int file_ = -1;
-    std::uint64_t end_ = 0;
-    std::atomic<int> error_ = 0;    // errno of the first failure
+    int error_ = 0;            // errno of the first failure
 };
 
 }  // namespace sdai

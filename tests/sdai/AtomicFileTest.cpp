@@ -39,8 +39,8 @@ protected:
 TEST_F(AtomicFileTest, ReplacesTheTargetOnCommitOnly) {
     fs::permissions(target, fs::perms::owner_read | fs::perms::owner_write);
     sdai::AtomicFile file(target);
-    EXPECT_TRUE(file.writeAt(3, "er"));
     EXPECT_TRUE(file.write("new"));
+    EXPECT_TRUE(file.write("er"));
     EXPECT_EQ(textOf(target), "old");
     EXPECT_TRUE(file.commit()) << file.problem();
     EXPECT_EQ(textOf(target), "newer");

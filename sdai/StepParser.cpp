@@ -15,8 +15,10 @@ constexpr int kDeepest = 64;
 constexpr std::size_t kMostParts = 64;
 
 // Some programs name a value's type where the attribute has only one.
-bool saysTheSame(const Domain* expected, const Domain& named) {
-    return expected && expected->kind == named.kind && expected->base == named.base;
+bool saysTheSame(const Schema& schema, const Domain& expected, const Domain& named) {
+    if (expected.kind != named.kind || expected.base != named.base) return false;
+    return expected.kind != Kind::Aggregate ||
+           saysTheSame(schema, schema.domain(expected.element), schema.domain(named.element));
 }
 
 }  // namespace
@@ -269,9 +271,10 @@ bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& val
     --depth_;
 
     value = inner;
+    const bool needsName = inner.isSet() && inner.is() != Value::Is::Typed;
     if (type == kNone) {
         note(StepFault::UnknownType, keyword.data());
-    } else if (inner.isSet() && inner.is() != Value::Is::Typed && !saysTheSame(expected, *named)) {
+    } else if (needsName && !(expected && saysTheSame(schema_, *expected, *named))) {
         value = Value::typed(new (arena_.allocate(sizeof(Typed))) Typed{type, inner});
         const bool accepted = expected && expected->kind == Kind::Select && schema_.acceptsType(expected->base, type);
         if (expected && !accepted) note(StepFault::WrongKind, keyword.data());

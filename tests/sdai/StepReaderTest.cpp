@@ -53,6 +53,7 @@ TEST_F(StepReaderTest, KeepsValuesAndCountsFaults) {
         {"wrong entity",           "#1=POINT((0.));\n#2=WALL('x',#2,.T.,$);\n#3=VALUE(#2,$,$);\n", "=", 0, 2},
         {"unknown literal",        "#1=WALL('x',$,.T.,.WOODEN.);\n", "=", 0, 1},
         {"unknown where boolean",  "#1=WALL('x',$,.U.,$);\n", "=", 0, 1},
+        {"wrong type of a list",   "#1=POINT(WHOLE((1,2)));\n", "=", 0, 1},
         {"select without type",    "#1=VALUE(2.5,$,$);\n", "=", 0, 1},
         {"type of another select", "#1=VALUE($,LENGTH(1.),$);\n", "=", 0, 1},
         {"unknown type",           "#1=VALUE(WEIGHT(1.),$,$);\n", "#1=VALUE(1.,$,$);\n", 0, 1},

@@ -2,6 +2,7 @@
 // written and read once more.
 //
 //   StepFuzz SECONDS [SEED [FILE...]]    with further files to damage, of the schema that is named in them
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -148,19 +149,10 @@ private:
     std::vector<std::shared_ptr<const Schema>> schemas_;
 };
 
-}  // namespace
-
-int main(int count, char** arguments) {
-    const int seconds = count > 1 ? std::atoi(arguments[1]) : 60;
-    const unsigned seed = count > 2 ? static_cast<unsigned>(std::atoi(arguments[2])) : std::random_device()();
-    std::vector<std::string> samples{kSample};
-    for (int i = 3; i < count; ++i) samples.push_back(textOf(arguments[i]));
-    fuzz::Mutator mutator(std::move(samples), kTokens, seed);
-    const Trial trial;
-
-    long done = 0;
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
-    for (; std::chrono::steady_clock::now() < end; ++done) {
+// Damages and reads so many files. False when the time is up.
+bool readSome(const Trial& trial, fuzz::Mutator mutator, int files, std::chrono::steady_clock::time_point end) {
+    for (int done = 0; done < files; ++done) {
+        if (std::chrono::steady_clock::now() >= end) return false;
         const std::string text = mutator.next();
         std::ofstream("last.ifc", std::ios::binary) << text;    // what a crash was about
         ::alarm(60);                                            // and a hang
@@ -171,5 +163,27 @@ int main(int count, char** arguments) {
         const Outcome again = trial.read(testing::stepFileOf(whole.records, whole.schema), {});
         if (again.records != whole.records) Trial::fail("writing isn't faithful", text);
     }
-    std::printf("%ld files, seed %u\n", done, seed);
+    return true;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const int seconds = count > 1 ? std::atoi(arguments[1]) : 60;
+    unsigned seed = count > 2 ? static_cast<unsigned>(std::atoi(arguments[2])) : std::random_device()();
+    std::vector<std::string> samples{kSample};
+    for (int i = 3; i < count; ++i) samples.push_back(textOf(arguments[i]));
+    const Trial trial;
+
+    // Ids are never used again in the life of a process, so that each can read only so many files.
+    constexpr int kFiles = 1000;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+    for (int status = 0; status == 0; ++seed) {
+        const pid_t child = ::fork();
+        if (child == 0) std::_Exit(readSome(trial, {samples, kTokens, seed}, kFiles, end) ? 0 : 2);
+        ::waitpid(child, &status, 0);
+        if (WIFEXITED(status) && WEXITSTATUS(status) == 2) return 0;
+        if (status != 0) std::fprintf(stderr, "seed %u; last.ifc is the file\n", seed);
+    }
+    return 1;
 }

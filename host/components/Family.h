@@ -10,6 +10,7 @@
 // that is there once is built in place: its family has one symbol with one instance, which finishFamilyImplForIFC makes.
 #pragma once
 
+#include "host/components/FamilyParams.h"
 #include "host/display/GGroup.h"
 #include "host/model/ADocument.h"
 
@@ -51,6 +52,16 @@ public:
     ElementId getDummyRefId(int i) const;                       // -1 beyond the last
     void addDummyRef(ElementId element);
 
+    // --- parameters and types ---
+    const FamilyParams& getDefaultParams() const { return params_; }
+    Err addUserParam(FamilyParam param);                        // fails for one that is there already
+    // Takes over the values of parameters that the family has; whatever is bound to them follows.
+    Err applyParams(const FamilyParams& params);
+    // The element's parameter follows the family's, from now on. Fails when the element refuses the value.
+    Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
+    const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
+    FamilyTypeTable& getFamilyTypeTableForWrite() { return change(), types_; }
+
 private:
     friend Err registerElementWithFamily(ADocument&, ElementId, ElementId, const FamElemVisibility&);
 
@@ -62,6 +73,12 @@ private:
 
     std::vector<Member> members_;                               // in ascending order
     std::vector<ElementId> symbols_, dummyRefs_;
+    FamilyParams params_;
+    FamilyTypeTable types_;
+    struct Binding {
+        ElementId element, parameter, familyParam;
+    };
+    std::vector<Binding> bindings_;
     ElementId ownerSymbolId_;
     FamilyTraits traits_;
 };
@@ -80,6 +97,9 @@ public:
     ElementId getCategoryId() const override;                   // the family's
     AString getFamilyName() const override;
     bool isColumn() const;
+
+    // Gives the symbol values of its own for the parameters that each type of the family has.
+    void setParams(const FamilyParams& params);
 
     // Of a family that is built in place.
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }

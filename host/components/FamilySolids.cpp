@@ -31,6 +31,14 @@ const Sketch* GenSweep::getSketch(int i) const {
     return getDocument() ? getDocument()->getElementAs<Sketch>(sketches_[i]) : nullptr;
 }
 
+std::span<const KindParameter> GenSweep::getKindParameters() const {
+    static const KindParameter parameters[] = {
+        {MATERIAL_ID_PARAM, [](const Element& e) { return ParameterValue(static_cast<const GenSweep&>(e).materialId_); },
+         [](Element& e, const ParameterValue& v) { return static_cast<GenSweep&>(e).setMaterialId(v.asElementId(), false), 0; }},
+    };
+    return parameters;
+}
+
 void GenSweep::listParents(std::vector<ElementId>& parents) const {
     Element::listParents(parents);
     parents.insert(parents.end(), sketches_.begin(), sketches_.end());

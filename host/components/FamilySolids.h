@@ -44,6 +44,7 @@ protected:
     virtual Err makeSolid(Geometry& solid) const = 0;
 
     Err makeGRep(GRep& rep) const final;
+    std::span<const KindParameter> getKindParameters() const override;    // the material
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:

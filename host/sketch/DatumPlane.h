@@ -8,8 +8,8 @@ class DatumPlane : public Element {
 public:
     ~DatumPlane() override;
 
-    const Plane& getPlane() const { return plane_; }
-    const XYZ& getNrmVec() const { return plane_.getNorm(); }
+    virtual Plane getPlane() const { return plane_; }
+    XYZ getNrmVec() const { return getPlane().getNorm(); }
     void setText(const AString& name) { setName(name); }
 
     // The face that others refer to when they lie on the plane.

@@ -135,6 +135,11 @@ Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>
     for (ElementId id : curves_)
         if (const auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
             curves.push_back(element->getCurve()->copy());
+    chainCurves(std::move(curves), closed, open);
+    return 0;
+}
+
+void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) {
     while (!curves.empty()) {
         CurveLoop loop;
         loop.append(std::move(curves.front()));
@@ -148,7 +153,6 @@ Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>
         if (!loop.isOpen()) closed.push_back(std::move(loop));
         else if (open) open->push_back(std::move(loop));
     }
-    return 0;
 }
 
 Err checkSketch(const Sketch* sketch) {

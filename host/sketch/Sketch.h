@@ -98,6 +98,9 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 };
 
+// Puts curves head to tail, whatever their order and direction. Hands out the closed loops, and what stays open.
+void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr);
+
 enum SketchErr : Err {
     kSketchShortCurve = 9,
     kSketchEmpty = 14,              // without any closed loop

@@ -49,8 +49,10 @@ void read(const std::string& path, IFCFileOwner& file, ImporterIFC& importer) {
     ReasonListener listener;
     if (file.initializeEDM(false) != ItfGenericError::Success)
         throw std::runtime_error("the schemas can't be loaded. " + listener.reason);
-    if (file.readEDMFile(importer, path) != ItfGenericError::Success)
-        throw std::runtime_error(path + " can't be read. " + listener.reason);
+    if (file.readEDMFile(importer, path) == ItfGenericError::Success) return;
+    const std::string log = path + ".log";
+    const std::string seeLog = FileUtil::fileExists(log) ? " There may be more in " + log + "." : "";
+    throw std::runtime_error(path + " can't be read. " + listener.reason + seeLog);
 }
 
 void report(const std::string& path, const ImporterIFC& importer) {

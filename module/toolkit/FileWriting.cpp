@@ -35,6 +35,7 @@ int createXmlConfiguration(const AString& file) {
     EDMOwned<char> diagnostics;
     int configuration = 0;
     edmiCreateXMLConfiguration(schema, text.str().c_str(), 0, 0, 0, 0, &diagnostics.data, &configuration);
+    if (diagnostics.data) dbgWarn("IFC: %s, %s", file, diagnostics.data);
     queryAndThrowEDMError();
     return configuration;
 }

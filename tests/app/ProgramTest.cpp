@@ -69,7 +69,8 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
         {"copy out.ifcZIP again.ifc",  0, "out.ifcZIP was read without errors or warnings. Its log is out.ifcZIP.log.\n"},
         {"copy missing.ifc out.ifc",   1, "quorbin: there is no file missing.ifc\n"},
         {"copy broken.ifcZIP out.ifc", 1, "quorbin: broken.ifcZIP can't be read. Can't read \"broken.ifcZIP\": "},
-        {"copy broken.ifc out.ifc",    1, "quorbin: broken.ifc can't be read. The file is not well formed.\n"},
+        {"copy broken.ifc out.ifc",    1, "quorbin: broken.ifc can't be read. The file is not well formed. "
+                                          "There may be more in broken.ifc.log.\n"},
         {"copy in.ifc out.doc",        1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
         {"copy in.ifc no/out.ifc",     1, "quorbin: no/out.ifc can't be written. "},
         {"copy in.ifc",                2, "quorbin --help"},

@@ -135,6 +135,18 @@ TEST_F(FilesTest, AreNotTouchedByOptionsThatMakeNoSense) {
     EXPECT_EQ(load("house.ifc"), "the old one");
 }
 
+TEST_F(FilesTest, FollowALongXmlConfiguration) {
+    save("long.xml", "<configuration id='our-own'>" + std::string(100'000, ' ') + "</configuration>");
+    IFCFileWriteOptions xml = options(path("house.ifcXML"), EDMExportType::Xml);
+    xml.setXMLConfigFileName(path("long.xml"));
+    file->write(xml);
+    EXPECT_THAT(load("house.ifcXML"), HasSubstr("configuration=\"our-own\""));
+
+    save("long.xml", "<configuration id='our-own'>");
+    EXPECT_THROW(file->write(xml), InvalidOperationException);
+    EXPECT_THAT(load("house.ifcXML"), HasSubstr("configuration=\"our-own\""));
+}
+
 TEST_F(FilesTest, ThatCantBeReadLeaveTheModelAndALog) {
     save("broken.ifc", "ISO-10303-21;\nHEADER;\n");
     save("broken.ifcXML", "<ifc:iso_10303_28");

@@ -18,6 +18,7 @@ namespace {
 
 struct ReadResult {
     EDMModel model;
+    AString schema;
     int warnings = 0;
     int errors = 0;
 };
@@ -30,13 +31,27 @@ AString chooseLog(const AString& path) {
     return FileUtil::joinPath(std::filesystem::temp_directory_path().string(), parts.name + parts.extension + ".log");
 }
 
+// What FILE_SCHEMA names in the header that was read.
+AString getSchemaOfHeader() {
+    const EDMModel header = findEDMModel(kHeaderModel);
+    const SdaiAggregate schemas = sdaiGetEntityExtent(header.id(), sdaiGetEntity(header.id(), "file_schema"));
+    SdaiInstance schema = 0;
+    edmiGetAggrElement(schemas, 0, sdaiINSTANCE, &schema);
+    if (checkEDMError()) return {};
+    Arr<AString> names;
+    IFCAnyHandle(schema).get("schema_identifiers", names);
+    return names.empty() ? AString() : names.front();
+}
+
 ReadResult readStep(const AString& file, const AString& log) {
     constexpr int kWithLog = 0x42040002;
     ReadResult result;
     SdaiModel model = 0;
     edmiReadStepFileEx(kDataRepository, kDataModel, nullptr, nullptr, IFCCharBuffer(file).text(), IFCCharBuffer(log).text(),
                        nullptr, nullptr, kWithLog, &model, &result.warnings, &result.errors, nullptr);
-    if (!checkEDMError()) result.model = EDMModel(model);
+    if (checkEDMError()) return result;
+    result.model = EDMModel(model);
+    result.schema = getSchemaOfHeader();
     return result;
 }
 
@@ -46,6 +61,7 @@ ReadResult readXml(const AString& file, const AString& log) {
     for (const SchemaSource& schema : getImportSchemas()) {
         edmiReadXMLFile(IFCCharBuffer(file).text(), IFCCharBuffer(log).text(), kDataRepository, kDataModel, nullptr, nullptr,
                         IFCCharBuffer(schema.name).text(), 0, &result.warnings, &result.errors, nullptr);
+        result.schema = schema.name;
         if (queryEDMError() != sdai::kNoSuchSchema) break;
     }
     if (!checkEDMError()) result.model = findEDMModel(kDataModel);
@@ -61,17 +77,6 @@ void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString
     importer.addUserWarning(text);
     // A recorded session answers one question for each of them.
     for (int i = 2; Journal::isPlaying() && i <= faults; ++i) importer.addUserWarning(AString::format("%s:%d", text, i));
-}
-
-// What FILE_SCHEMA names. The types of later values are looked up in that schema.
-AString getSchemaName(const EDMModel& header) {
-    const SdaiAggregate schemas = sdaiGetEntityExtent(header.id(), sdaiGetEntity(header.id(), "file_schema"));
-    SdaiInstance schema = 0;
-    edmiGetAggrElement(schemas, 0, sdaiINSTANCE, &schema);
-    if (checkEDMError()) return {};
-    Arr<AString> names;
-    IFCAnyHandle(schema).get("schema_identifiers", names);
-    return names.empty() ? AString() : names.front();
 }
 
 }  // namespace
@@ -99,6 +104,6 @@ ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& 
     model_ = result.model;
     headerModel_ = findEDMModel(kHeaderModel);
     closed_ = false;
-    setCurrentSchemaName(getSchemaName(headerModel_));
+    setCurrentSchemaName(result.schema);
     return ItfGenericError::Success;
 }

@@ -178,6 +178,7 @@ TEST_F(FilesTest, AreJudgedByWhatTheyHoldNow) {
     save("house.ifcXML", good);
     EXPECT_EQ(read("house.ifcXML"), ItfGenericError::Success);
     EXPECT_THAT(materials(), ElementsAre(AString("Brick")));
+    EXPECT_NO_THROW(IFCValue::createAsReal(1.0)) << "types are looked up in the file's schema";
 }
 
 TEST_F(FilesTest, WithFaultsTellTheUserWhereToLook) {

@@ -132,6 +132,9 @@ namespace CurveLoopUtilities {
 Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane = nullptr);
 }
 
+// Each outer loop with the holes in it, in the order in which the outer ones came. Loops inside holes are outer again.
+std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction);
+
 // Whether the loops cross or touch.
 bool curveLoopsIntersect(const CurveLoop& a, const CurveLoop& b);
 

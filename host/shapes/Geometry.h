@@ -123,6 +123,7 @@ public:
     Err findAPointInsideFace(XYZ& point) const;
 
     const FaceHist& getHist() const { return hist_; }
+    void setHist(const FaceHist& hist) { hist_ = hist; }
     ElementId getMaterialId() const { return materialId_; }
     void setMaterialId(ElementId id) { materialId_ = id; }
     ElementId getRenderStyleId() const { return renderStyleId_; }

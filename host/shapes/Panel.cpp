@@ -1,0 +1,157 @@
+// The panel is its elevation, carried from the left side to the right one. At each corner of the elevation a rung
+// crosses the panel: a straight one, or the outline of the panel's end where the corner lies there.
+#include "host/shapes/Panel.h"
+
+#include <algorithm>
+
+#include "host/shapes/GeometryBuilder.h"
+
+namespace {
+
+class PanelMaker {
+public:
+    PanelMaker(Geometry& solid, const Plane& frame, const std::array<Panel::End, 2>& ends, int madeBy)
+        : builder_(solid), frame_(frame), ends_(ends), madeBy_(madeBy) {}
+
+    void addPiece(const PanelPiece& piece) {
+        std::size_t corners = 0;
+        for (const PanelLoop& loop : piece) corners += loop.size();
+        builder_.reserve(2 * corners, 3 * corners, corners + 2, corners + 2 * piece.size());
+
+        std::vector<std::vector<EdgeUse>> left, right;
+        for (const PanelLoop& loop : piece) addAcross(loop, left.emplace_back(), right.emplace_back());
+        const XYZ &x = frame_.getXVec(), &y = frame_.getYVec(), &toRight = frame_.getNorm();
+        const double half = ends_[0].front().v;
+        builder_.beginFace(Plane(x, -y, -toRight, frame_.getOrigin() - toRight * half), {FaceHist::Start, madeBy_});
+        for (std::vector<EdgeUse>& uses : left) {
+            std::reverse(uses.begin(), uses.end());
+            builder_.addLoop(uses, &uses == &left[0]);
+        }
+        builder_.beginFace(Plane(x, y, toRight, frame_.getOrigin() + toRight * half), {FaceHist::End, madeBy_});
+        for (const std::vector<EdgeUse>& uses : right) builder_.addLoop(uses, &uses == &right[0]);
+    }
+
+    void finish() { builder_.finish(); }
+
+private:
+    struct Point {
+        XYZ at;
+        int number;
+    };
+    // From the left side to the right one, and the edges between its points.
+    struct Rung {
+        std::vector<Point> points;
+        std::vector<int> edges;
+    };
+
+    Rung makeRung(const PanelLoop& loop, std::size_t i) {
+        const PanelCorner &corner = loop[i], &before = loop[(i + loop.size() - 1) % loop.size()];
+        const int end = corner.end >= 0 ? corner.end : before.end;
+        Rung rung;
+        const auto add = [&](UV at, double across) {
+            const XYZ point = frame_.toXYZ(at) - frame_.getNorm() * across;
+            rung.points.push_back({point, builder_.addPoint(point)});
+        };
+        if (end < 0) {
+            add(corner.at, ends_[0].front().v);
+            add(corner.at, ends_[0].back().v);
+        } else {
+            // A sloping edge goes on as it came, to wherever the end is.
+            const UV other = corner.end >= 0 ? before.at : loop[(i + 1) % loop.size()].at;
+            const double slope = (corner.at.v - other.v) / (corner.at.u - other.u);
+            for (const UV p : ends_[end]) add({p.u, corner.at.v + slope * (p.u - corner.at.u)}, p.v);
+        }
+        for (std::size_t k = 1; k < rung.points.size(); ++k)
+            rung.edges.push_back(builder_.addEdge(rung.points[k - 1].number, rung.points[k].number));
+        return rung;
+    }
+
+    // One face for each edge of the elevation, but along an end as many as the end has sides.
+    void addAcross(const PanelLoop& loop, std::vector<EdgeUse>& left, std::vector<EdgeUse>& right) {
+        std::vector<Rung> rungs;
+        for (std::size_t i = 0; i < loop.size(); ++i) rungs.push_back(makeRung(loop, i));
+        for (std::size_t i = 0; i < loop.size(); ++i) {
+            const Rung &from = rungs[i], &to = rungs[(i + 1) % loop.size()];
+            const auto addAlong = [&](std::size_t k, std::size_t l) { return builder_.addEdge(from.points[k].number, to.points[l].number); };
+            int edge = addAlong(0, 0);
+            left.push_back({edge, true});
+            if (loop[i].end < 0) {
+                const int far = addAlong(from.edges.size(), to.edges.size());
+                addFace(loop[i].hist, from, to, edge, far, from.edges, to.edges);
+                edge = far;
+            } else {
+                for (std::size_t k = 0; k < from.edges.size(); ++k) {
+                    const int next = addAlong(k + 1, k + 1);
+                    addFace(loop[i].hist, from, to, edge, next, {&from.edges[k], 1}, {&to.edges[k], 1}, k);
+                    edge = next;
+                }
+            }
+            right.push_back({edge, false});
+        }
+    }
+
+    void addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near, int far, std::span<const int> back,
+                 std::span<const int> there, std::size_t firstPoint = 0) {
+        const XYZ origin = from.points[firstPoint].at;
+        XYZ x = to.points[firstPoint].at - origin, normal = vecCross(x, from.points[firstPoint + back.size()].at - origin);
+        vecUnit(x);
+        vecUnit(normal);
+        uses_.assign(1, {near, false});
+        for (const int edge : there) uses_.push_back({edge, false});
+        uses_.push_back({far, true});
+        for (std::size_t k = back.size(); k-- > 0;) uses_.push_back({back[k], true});
+        builder_.beginFace(Plane(x, vecCross(normal, x), normal, origin), hist);
+        builder_.addLoop(uses_, true);
+    }
+
+    GeometryBuilder builder_;
+    const Plane& frame_;
+    const std::array<Panel::End, 2>& ends_;
+    const int madeBy_;
+    std::vector<EdgeUse> uses_;
+};
+
+double farthest(const Panel::End& end, double sign) {
+    double reach = sign * end.front().u;
+    for (const UV p : end) reach = std::max(reach, sign * p.u);
+    return sign * reach;
+}
+
+}  // namespace
+
+Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeBy)
+    : frame_(frame), ends_(std::move(ends)), whole_{{farthest(ends_[0], 1), bottom}, {farthest(ends_[1], -1), top}, madeBy} {}
+
+bool Panel::cut(UV a, UV b, int cutBy) {
+    constexpr std::size_t kMostCuts = 1000;    // their grid has four million cells
+    if (!pieces_.empty() || cuts_.size() == kMostCuts) return false;
+    PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, cutBy};
+    // Within an oblique end, one side of the panel goes on where the other has ended.
+    const auto isInEnd = [&](double place, int end) {
+        const double inwards = end == 0 ? 1 : -1, inner = end == 0 ? whole_.low.u : whole_.high.u;
+        return inwards * place > inwards * farthest(ends_[end], -inwards) + kVertexTolerance &&
+               inwards * place <= inwards * inner + kVertexTolerance;
+    };
+    for (const double place : {cut.low.u, cut.high.u})
+        if (isInEnd(place, 0) || isInEnd(place, 1)) return false;
+
+    // What nearly reaches the border reaches it.
+    const auto snap = [](double& place, double low, double high) {
+        if (place <= low + kVertexTolerance) place = low;
+        if (place >= high - kVertexTolerance) place = high;
+    };
+    for (UV* corner : {&cut.low, &cut.high}) {
+        snap(corner->u, whole_.low.u, whole_.high.u);
+        snap(corner->v, whole_.low.v, whole_.high.v);
+    }
+    if (cut.low.u < cut.high.u && cut.low.v < cut.high.v) cuts_.push_back(cut);
+    return true;
+}
+
+void Panel::make(Geometry& solid) const {
+    PanelMaker maker(solid, frame_, ends_, whole_.madeBy);
+    if (pieces_.empty())
+        for (const PanelPiece& piece : cutRectangles(whole_, cuts_)) maker.addPiece(piece);
+    for (const PanelPiece& piece : pieces_) maker.addPiece(piece);
+    maker.finish();
+}

@@ -18,7 +18,9 @@
 class ADocument;
 class Element;
 class Geometry;
+class GeomStepList;
 class GRep;
+struct ExtrusionHelper;
 
 // What a parameter means to a kind of element: it is computed, or changes the recipe.
 struct KindParameter {
@@ -78,6 +80,9 @@ public:
     const GRep* getGRep() const;
     std::shared_ptr<const GRep> shareGRep() const;                // for graphics that contain these
     const Geometry* getGeometry() const;                          // the first solid in them, or null
+    // See GeomSteps.h. Nothing, for what isn't made in steps or is no extrusion.
+    virtual GeomStepList getGeomSteps() const;
+    virtual std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const;
 
     // Settles the element after changes, as ADocument::regenerate does for everything that changed. An error means
     // that its recipe can't be followed.

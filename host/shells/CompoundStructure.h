@@ -1,0 +1,46 @@
+// The layers that walls, floors, roofs and ceilings are built of.
+//
+//   wallType.setCompoundStructure(CompoundStructure({{0.05, MaterialFunctionAssignment::Finish1, plaster},
+//                                                    {0.95, MaterialFunctionAssignment::Structure, brick}}));
+//
+// A wall's first layer is on its outer side, that of any other element on top. Every layer is as high as the wall.
+#pragma once
+
+#include <cmath>
+#include <numeric>
+#include <vector>
+
+#include "host/base/ElementId.h"
+
+enum class MaterialFunctionAssignment { None = 0, Structure = 1, Substrate = 2, Insulation = 3, Finish1 = 4, Finish2 = 5, Membrane = 6 };
+
+constexpr bool isFinish(MaterialFunctionAssignment function) {
+    return function == MaterialFunctionAssignment::Finish1 || function == MaterialFunctionAssignment::Finish2;
+}
+
+struct CompoundStructureLayer {
+    double width = 0;
+    MaterialFunctionAssignment function = MaterialFunctionAssignment::Structure;
+    ElementId materialId;
+};
+
+class CompoundStructure {
+public:
+    CompoundStructure() = default;
+    explicit CompoundStructure(std::vector<CompoundStructureLayer> layers) : layers_(std::move(layers)) {}
+
+    // A layer that something can be built of.
+    static bool isValidLayer(const CompoundStructureLayer& layer) { return std::isfinite(layer.width) && layer.width > 0; }
+
+    int getNumLayers() const { return static_cast<int>(layers_.size()); }
+    const std::vector<CompoundStructureLayer>& getLayers() const { return layers_; }
+    double getLayerWidth(int i) const { return layers_[i].width; }
+    MaterialFunctionAssignment getLayerFunction(int i) const { return layers_[i].function; }
+    ElementId getMaterialId(int i) const { return layers_[i].materialId; }
+    double getWidth() const {
+        return std::accumulate(layers_.begin(), layers_.end(), 0., [](double sum, const CompoundStructureLayer& layer) { return sum + layer.width; });
+    }
+
+private:
+    std::vector<CompoundStructureLayer> layers_;
+};

@@ -1,0 +1,153 @@
+#include "host/shells/HostObj.h"
+
+#include "host/base/Diagnostics.h"
+#include "host/display/GGroup.h"
+#include "host/model/ADocument.h"
+#include "host/shapes/Solids.h"
+#include "host/sketch/DatumPlane.h"
+
+HostCutter::~HostCutter() = default;
+HostObj::~HostObj() = default;
+
+const HostObjAttr* HostObj::getHostObjAttr_() const {
+    return getDocument() ? getDocument()->getElementAs<HostObjAttr>(getTypeId()) : nullptr;
+}
+
+double HostObj::getHostWidth() const {
+    const HostObjAttr* type = getHostObjAttr_();
+    return type ? type->getWidth() : 0;
+}
+
+const Level* HostObj::getLevel() const {
+    return getDocument() ? getDocument()->getElementAs<Level>(getAssocLevelId()) : nullptr;
+}
+
+void HostObj::addCutter(ElementId id) {
+    change();
+    cutters_.push_back(id);
+}
+
+void HostObj::setCurtainGrids(std::vector<CurtainGrid> grids) {
+    change();
+    curtainGrids_ = std::move(grids);
+}
+
+// --- cuts ------------------------------------------------------------------------------------------------
+
+std::vector<HostCut> HostObj::getCutsBy(ElementId cutterId) const {
+    const auto* cutter = getDocument() ? getDocument()->getElementAs<HostCutter>(cutterId) : nullptr;
+    if (!cutter) return {};
+    std::vector<HostCut> cuts = cutter->getCuts(*this);
+    for (HostCut& cut : cuts) {
+        cut.cutterId = cutterId;
+        vecUnit(cut.direction);
+    }
+    return cuts;
+}
+
+std::vector<HostCut> HostObj::getCuts() const {
+    std::vector<HostCut> all;
+    for (const ElementId id : cutters_)
+        for (HostCut& cut : getCutsBy(id)) all.push_back(std::move(cut));
+    return all;
+}
+
+void HostObj::getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const {
+    Outline box;
+    from = to = 0;
+    if (body.computeBBoxes(box)) return;
+    const XYZ start = cut.loop->first()->getEnd(0);
+    for (int corner = 0; corner < 8; ++corner) {
+        const XYZ p(corner & 1 ? box.min.x : box.max.x, corner & 2 ? box.min.y : box.max.y, corner & 4 ? box.min.z : box.max.z);
+        const double place = vecDot(p - start, cut.direction);
+        from = std::min(from, place);
+        to = std::max(to, place);
+    }
+    // Faces that fall together make booleans hard.
+    from -= 1;
+    to += 1;
+}
+
+// --- the body --------------------------------------------------------------------------------------------
+
+Err HostObj::makeGRep(GRep& rep) const {
+    std::vector<HostCut> cuts = getCuts();
+    auto body = std::make_unique<Geometry>();
+    if (Err err = makeBody(*body, cuts)) return err;
+    for (const HostCut& cut : cuts) {
+        if (body->isEmpty()) break;
+        Geometry tool;
+        double from = 0, to = 0;
+        if (cut.loop) {
+            getCutRange(cut, *body, from, to);
+            std::unique_ptr<CurveLoop> loop = cut.loop->copy();
+            loop->move(cut.direction * from);
+            tool.extrudeCurveLoops({loop.get(), 1}, cut.direction, to - from, cut.cutterId.asInt());
+        }
+        // A hole that can't be made is better missed than the whole element.
+        if (booleanSolidsCopySecondOperand(*body, cut.solid ? *cut.solid : tool, BooleanType::Difference))
+            dbgWarn("%s %d can't be cut by element %d.", getClassName(), getId().asInt(), cut.cutterId.asInt());
+    }
+    if (body->isEmpty()) return 0;
+    setLayerMaterials(*body);
+    rep.attachSubNode(std::move(body));
+    return 0;
+}
+
+void HostObj::setLayerMaterials(Geometry& body) const {
+    const HostObjAttr* type = getHostObjAttr_();
+    if (!type || type->getCompoundStructure().getNumLayers() == 0) return;
+    const std::vector<CompoundStructureLayer>& layers = type->getCompoundStructure().getLayers();
+    const bool firstAtStart = startsWithFirstLayer();
+    for (Face& face : body.faces())
+        if (const FaceHist& hist = face.getHist(); hist.first == getId().asInt() && (hist.kind == FaceHist::Start || hist.kind == FaceHist::End))
+            face.setMaterialId((hist.kind == FaceHist::Start) == firstAtStart ? layers.front().materialId : layers.back().materialId);
+}
+
+Err HostObj::getTopOrBottomFaces(bool top, std::vector<const Face*>& faces) const {
+    faces.clear();
+    for (const Face* face : getOwnFaces())
+        if (const double z = face->getOutwardNormal().z; top ? z > kTolerance : z < -kTolerance) faces.push_back(face);
+    return faces.empty();
+}
+
+GeomStepList HostObj::getGeomSteps() const {
+    GeomStepList steps;
+    steps.add({GeomStep::Base, getId()});
+    addShapeSteps(steps);
+    for (const ElementId id : cutters_)
+        if (const auto* cutter = getDocument() ? getDocument()->getElementAs<HostCutter>(id) : nullptr) steps.add({cutter->getStepKind(), id});
+    return steps;
+}
+
+// --- parameters ------------------------------------------------------------------------------------------
+
+namespace {
+
+double getVolume(const HostObj& host) {
+    const Geometry* body = host.getGeometry();
+    return body ? body->getVolume() : 0;
+}
+
+// Of the middle between the two main faces: a mitred wall is longer on one side than on the other.
+double getArea(const HostObj& host) {
+    double area = 0;
+    for (const Face* face : host.getOwnFaces())
+        if (face->getHist().kind == FaceHist::Start || face->getHist().kind == FaceHist::End) area += face->getArea();
+    return area / 2;
+}
+
+}  // namespace
+
+KindParameter HostObj::areaParameter() {
+    return {HOST_AREA_COMPUTED, [](const Element& e) { return ParameterValue(getArea(static_cast<const HostObj&>(e))); }};
+}
+
+KindParameter HostObj::volumeParameter() {
+    return {HOST_VOLUME_COMPUTED, [](const Element& e) { return ParameterValue(getVolume(static_cast<const HostObj&>(e))); }};
+}
+
+std::span<const KindParameter> HostObj::getKindParameters() const {
+    static const KindParameter parameters[] = {areaParameter(), volumeParameter()};
+    return parameters;
+}

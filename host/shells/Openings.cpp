@@ -1,0 +1,117 @@
+#include "host/shells/Openings.h"
+
+#include <algorithm>
+
+#include "host/display/GGroup.h"
+#include "host/model/ADocument.h"
+#include "host/sketch/Sketch.h"
+
+OpeningBase::~OpeningBase() = default;
+RectOpening::~RectOpening() = default;
+Opening::~Opening() = default;
+ComplexOpening::~ComplexOpening() = default;
+
+namespace {
+
+template <class Kind>
+Kind& addToHost(ADocument& document, std::unique_ptr<Kind> opening, HostObj& host) {
+    Kind& added = document.add(std::move(opening));
+    host.addCutter(added.getId());
+    return added;
+}
+
+}  // namespace
+
+void OpeningBase::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.push_back(hostId_);
+}
+
+// --- rectangles ------------------------------------------------------------------------------------------
+
+OpeningBase* OpeningBase::createRectOpening(ADocument& document, const XYZ& a, const XYZ& b, ElementId wallId) {
+    auto* wall = document.getElementAs<VWall>(wallId);
+    if (!wall || !wall->isStraight() || !vecIsFinite(a) || !vecIsFinite(b)) return nullptr;
+    const Plane plane = wall->getElevationPlane();
+    const UV p = plane.toUV(a), q = plane.toUV(b);
+    const UV low{std::min(p.u, q.u), std::min(p.v, q.v)}, high{std::max(p.u, q.u), std::max(p.v, q.v)};
+    if (!(high.u - low.u > kVertexTolerance && high.v - low.v > kVertexTolerance)) return nullptr;
+    return &addToHost(document, std::make_unique<RectOpening>(wallId, low, high), *wall);
+}
+
+void RectOpening::setCorners(UV low, UV high) {
+    change();
+    low_ = low;
+    high_ = high;
+}
+
+std::vector<HostCut> RectOpening::getCuts(const HostObj& host) const {
+    const auto* wall = dynamic_cast<const VWall*>(&host);
+    if (!wall || !wall->isStraight()) return {};
+    const Plane plane = wall->getElevationPlane();
+    std::vector<HostCut> cuts(1);
+    cuts[0].loop = CurveLoop::polygon({plane.toXYZ(low_), plane.toXYZ({high_.u, low_.v}), plane.toXYZ(high_), plane.toXYZ({low_.u, high_.v})});
+    cuts[0].direction = plane.getNorm();
+    return cuts;
+}
+
+Err RectOpening::makeGRep(GRep& rep) const {
+    const auto* wall = getDocument() ? getDocument()->getElementAs<VWall>(getHostId()) : nullptr;
+    if (!wall || !(wall->getWidth() > kVertexTolerance)) return 1;
+    for (HostCut& cut : getCuts(*wall)) {
+        cut.loop->move(cut.direction * (-wall->getWidth() / 2));
+        auto solid = std::make_unique<Geometry>();
+        if (Err err = solid->extrudeCurveLoops({&*cut.loop, 1}, cut.direction, wall->getWidth(), getId().asInt())) return err;
+        rep.attachSubNode(std::move(solid));
+    }
+    return 0;
+}
+
+// --- sketches --------------------------------------------------------------------------------------------
+
+Opening* Opening::create(ADocument& document, ElementId sketchId, ElementId hostId) {
+    auto* sketch = document.getElementAs<Sketch>(sketchId);
+    auto* host = document.getElementAs<HostObj>(hostId);
+    if (!sketch || !host) return nullptr;
+    Opening& opening = addToHost(document, std::make_unique<Opening>(sketchId, hostId), *host);
+    sketch->setUserId(opening.getId());
+    return &opening;
+}
+
+std::vector<HostCut> Opening::getCuts(const HostObj&) const {
+    std::vector<HostCut> cuts;
+    std::vector<CurveLoop> loops;
+    const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
+    if (!sketch || sketch->getCurveLoops(loops)) return cuts;
+    for (CurveLoop& loop : loops) cuts.push_back({std::move(loop), sketch->getNorm()});
+    return cuts;
+}
+
+void Opening::listParents(std::vector<ElementId>& parents) const {
+    OpeningBase::listParents(parents);
+    parents.push_back(sketchId_);
+}
+
+// --- solids ----------------------------------------------------------------------------------------------
+
+std::vector<HostCut> ComplexOpening::getCuts(const HostObj&) const {
+    const Element* element = getDocument()->getElement(voidId_);
+    const std::shared_ptr<const GRep> rep = element ? element->shareGRep() : nullptr;
+    if (!rep || !rep->getGeometry()) return {};
+    std::vector<HostCut> cuts(1);
+    cuts[0].solid = std::shared_ptr<const Geometry>(rep, rep->getGeometry());
+    return cuts;
+}
+
+void ComplexOpening::listParents(std::vector<ElementId>& parents) const {
+    OpeningBase::listParents(parents);
+    parents.push_back(voidId_);
+}
+
+Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId) {
+    const Element* element = document.getElement(voidId);
+    auto* host = document.getElementAs<HostObj>(hostId);
+    if (!host || !element || !element->getGeometry()) return 1;
+    addToHost(document, std::make_unique<ComplexOpening>(voidId, hostId), *host);
+    return 0;
+}

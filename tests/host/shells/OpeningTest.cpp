@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+
+#include "tests/host/shells/Building.h"
+
+TEST(RectOpening, GoesWithItsWall) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
+    OpeningBase* window = OpeningBase::createRectOpening(b.document, {4, 0, 15}, {2, 0, 12}, wall.getId());
+    ASSERT_TRUE(window);
+    EXPECT_NEAR(meshVolumeOf(wall), 80 - 6, 1e-9);
+    EXPECT_NEAR(areaOf(wall), 80 - 6, 1e-9);
+    expectBox(*window, {2, -0.5, 12}, {4, 0.5, 15});
+
+    wall.setCurve_(std::make_unique<GLine>(XYZ(5, 5, 10), XYZ(5, 25, 10)));
+    b.level.setElevation(0);
+    EXPECT_NEAR(volumeOf(wall), 160 - 6, 1e-9);
+    expectBox(*window, {4.5, 7, 2}, {5.5, 9, 5});
+
+    // The hole closes when the opening goes, and the opening goes with the wall.
+    b.document.deleteElementAndChildren(window->getId());
+    EXPECT_NEAR(volumeOf(wall), 160, 1e-9);
+    EXPECT_TRUE(wall.getGeomSteps().getGList(GStepType::Cuts).empty());
+    const ElementId next = OpeningBase::createRectOpening(b.document, {5, 7, 0}, {5, 9, 7}, wall.getId())->getId();
+    EXPECT_NEAR(volumeOf(wall), 160 - 14, 1e-9);
+    b.document.deleteElementAndChildren(wall.getId());
+    EXPECT_FALSE(b.document.getElement(next));
+}
+
+TEST(RectOpening, NeedsAStraightWallAndARealRectangle) {
+    Building b;
+    const ElementId wall = b.addWall({0, 0, 10}, {10, 0, 10}).getId();
+    const ElementId arc = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, 1)).getId();
+    constexpr double kNan = std::numeric_limits<double>::quiet_NaN();
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 12}, wall));
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {2, 5, 14}, wall));
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {kNan, 0, 14}, wall));
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 14}, arc));
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 14}, b.level.getId()));
+    EXPECT_TRUE(b.document.getElements<OpeningBase>().empty());
+}
+
+// What is made again is a new object, so nothing may be forgotten and nothing made in vain.
+TEST(Change, CostsTheWallAndThoseJoinedToIt) {
+    Building b;
+    std::vector<VWall*> walls;
+    for (int i = 0; i < 4; ++i) walls.push_back(&b.addWall({10. * i, 0, 10}, {10. * (i + 1), 0.1 * (i % 2), 10}));
+    walls.push_back(&b.addWall({0, 50, 10}, {10, 50, 10}));
+    DocumentJoinHandler(b.document).forceAutojoin();
+    auto* window = static_cast<RectOpening*>(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 14}, walls[0]->getId()));
+
+    std::vector<std::shared_ptr<const GRep>> before(walls.size());
+    const auto whatIsMade = [&] {
+        std::vector<int> made;
+        for (std::size_t i = 0; i < walls.size(); ++i)
+            if (std::shared_ptr<const GRep> rep = walls[i]->shareGRep(); rep != before[i]) {
+                before[i] = rep;
+                made.push_back(static_cast<int>(i));
+            }
+        return made;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(whatIsMade(), ElementsAre(0, 1, 2, 3, 4));
+    EXPECT_THAT(whatIsMade(), ElementsAre());
+    walls[0]->setHeight(9);
+    EXPECT_THAT(whatIsMade(), ElementsAre(0, 1));
+    walls[2]->setHeight(9);
+    EXPECT_THAT(whatIsMade(), ElementsAre(1, 2, 3));
+    window->setCorners({2, 2}, {3, 3});
+    EXPECT_THAT(whatIsMade(), ElementsAre(0));
+    {
+        Transaction transaction(b.document);
+        OpeningBase::createRectOpening(b.document, {2, 50, 12}, {4, 50, 14}, walls[4]->getId());
+        b.document.deleteElementAndChildren(window->getId());
+        EXPECT_THAT(whatIsMade(), ElementsAre(0, 4));
+        EXPECT_NEAR(volumeOf(*walls[4]), 76, 1e-9);
+    }
+    EXPECT_THAT(whatIsMade(), ElementsAre(0, 4));
+    EXPECT_NEAR(volumeOf(*walls[4]), 80, 1e-9);
+    EXPECT_NEAR(volumeOf(*walls[0]), 10 * 9 - 1, 0.1);
+    b.type.setWidth(2);
+    EXPECT_THAT(whatIsMade(), ElementsAre(0, 1, 2, 3, 4));
+}

@@ -1,7 +1,5 @@
-// What a loaded library offers the host. The library exports two plain functions:
-//
-//   IImportExportExtension* NewExtension();
-//   void DeleteExtension(IImportExportExtension*);
+// What a loaded library offers the host. It exports the two functions at the end, by which the host gets an extension and
+// gives it back.
 #pragma once
 
 #include <array>
@@ -36,3 +34,10 @@ public:
     // Null for a kind that the extension doesn't have.
     virtual std::unique_ptr<ItfFilter> createFilter(ADocument* document, InterfaceFileType fileType, FilterKind kind) = 0;
 };
+
+extern "C" {
+// Null when the library has none to give.
+IImportExportExtension* NewExtension();
+// Does nothing for null.
+void DeleteExtension(IImportExportExtension* extension);
+}

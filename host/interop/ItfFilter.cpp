@@ -7,9 +7,10 @@ ItfImporter::~ItfImporter() = default;
 Morvane::Platform::Runtime::IExtension::~IExtension() = default;
 IImportExportExtension::~IImportExportExtension() = default;
 
-ItfImporter::ItfImporter(InterfaceFileType fileType, ADocument* document, std::unique_ptr<ItfImportExportInfo> common,
-                         std::unique_ptr<ItfImportInfo> info)
-    : ItfFilter(fileType, FilterKind::Import, document), common_(std::move(common)), info_(std::move(info)) {}
+ItfImporter::ItfImporter(InterfaceFileType fileType, ADocument* document)
+    : ItfFilter(fileType, FilterKind::Import, document),
+      common_(std::make_unique<ItfImportExportInfo>()),
+      info_(std::make_unique<ItfImportInfo>(*common_)) {}
 
 IFCVersion IFCExportOptions::getFileVersionForInterfaceType_(InterfaceFileType fileType) {
     switch (const auto version = static_cast<IFCVersion>(fileType)) {

@@ -54,10 +54,7 @@ enum class ImportLayerColor { Keep = 0, Invert = 1 };
 
 class ItfImporter : public ItfFilter {
 public:
-    ItfImporter() = default;
-    // Takes over both records.
-    ItfImporter(InterfaceFileType fileType, ADocument* document, std::unique_ptr<ItfImportExportInfo> common,
-                std::unique_ptr<ItfImportInfo> info);
+    ItfImporter(InterfaceFileType fileType, ADocument* document);
     ~ItfImporter() override;
 
     virtual ItfImportInfo* getImportInfo() const { return info_.get(); }
@@ -70,8 +67,8 @@ public:
     virtual ItfGenericError endImport() = 0;
 
 private:
-    std::unique_ptr<ItfImportExportInfo> common_;
-    std::unique_ptr<ItfImportInfo> info_;    // refers to the common one
+    const std::unique_ptr<ItfImportExportInfo> common_;
+    const std::unique_ptr<ItfImportInfo> info_;    // refers to the common one
 };
 
 // The host's own exporter, for documents that no external one takes.

@@ -1,10 +1,6 @@
 #include "module/common/ExportScopes.h"
 
 #include "host/base/Diagnostics.h"
-#include "host/interop/ItfInfo.h"
-
-ExporterIFC::ExporterIFC(std::unique_ptr<ItfExportInfo> exportInfo) : exportInfo_(std::move(exportInfo)) {}
-ExporterIFC::~ExporterIFC() = default;
 
 IFCTmpTrfSetter::~IFCTmpTrfSetter() {
     if (exporterIFC_) exporterIFC_->getExportInfo()->popTransform();

@@ -87,11 +87,6 @@ void IFCFileOwner::populateInverseMap() {
 
 // --- entities --------------------------------------------------------------------------------------------------------
 
-bool IFCFileOwner::isTransactionStarted(const ExporterIFC* exporterIFC) {
-    requireArgument(exporterIFC, "exporterIFC");
-    throw InvalidOperationException(FunctionId::here(), "The export session is not built yet.");
-}
-
 void IFCFileOwner::addHandle(const IFCAnyHandle& handle) {
     requireTransaction(isTransactionStarted());
     if (handle.hasValue()) uncommitted_.push_back(handle);

@@ -1,5 +1,6 @@
 #include "module/toolkit/IFCInverseManager.h"
 
+#include "module/toolkit/ModuleRoots.h"
 #include "module/toolkit/ToolkitErrors.h"
 #include "sdai/sdai.h"
 
@@ -39,6 +40,6 @@ IFCReferrers IFCInverseManager::getReferrers(const IFCAnyHandle& instance, const
 }
 
 IFCInverseManager& getIFCInverseManager() {
-    static IFCInverseManager manager;
-    return manager;
+    static constinit DllBasedSingleton<IFCInverseManager>* manager = nullptr;
+    return getSingleton(manager, moduleRoots);
 }

@@ -8,13 +8,18 @@
 #include <fstream>
 #include <optional>
 
-#include "app/LoadedLibrary.h"
+#include "app/LoadedExtension.h"
 #include "app/exporter/Exporter.h"
+#include "host/base/AObject.h"
+#include "host/base/DebugModes.h"
+#include "host/base/DiagnosticListener.h"
+#include "host/base/DllStatics.h"
+#include "host/model/ADocument.h"
 
 namespace {
 
 namespace fs = std::filesystem;
-using ::testing::AllOf;
+using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
 // The tests lie beside the program.
@@ -73,6 +78,7 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
                                           "There may be more in broken.ifc.log.\n"},
         {"copy in.ifc out.doc",        1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
         {"copy in.ifc no/out.ifc",     1, "quorbin: no/out.ifc can't be written. "},
+        {"--version",                  0, "IFC Import/Export 1.0.0.0\n"},
         {"copy in.ifc",                2, "quorbin --help"},
         {"burn in.ifc out.ifc",        2, "quorbin --help"},
     };
@@ -103,6 +109,58 @@ TEST_F(ProgramTest, LibrariesLeaveTheProcess) {
         EXPECT_FALSE(isLoaded("libexporter.so"));
         EXPECT_FALSE(isLoaded("libQuorbin.so"));
     }
+}
+
+// What the host knows of a module while it is loaded.
+bool isKnownToHost() {
+    const bool isKnown = DllStatics::find("Quorbin");
+    EXPECT_EQ(DebugModes::find("VerboseIFC") != nullptr, isKnown);
+    EXPECT_EQ(ARuntimeClass::find("ExporterIFCRegistry") != nullptr, isKnown);
+    return isKnown;
+}
+
+TEST_F(ProgramTest, ModuleGivesItsFiltersAndGoesWithoutATrace) {
+    for (int round = 0; round < 2; ++round) {
+        {
+            const LoadedExtension module("libQuorbin.so");
+            EXPECT_TRUE(isKnownToHost());
+            EXPECT_EQ(module->getModuleName(), "Quorbin");
+
+            ADocument document;
+            constexpr InterfaceFileType kFileType{10};
+            const auto reader = module->createFilter(&document, kFileType, FilterKind::Import);
+            const auto writer = module->createFilter(&document, kFileType, FilterKind::Export);
+            auto* const importer = dynamic_cast<ItfImporter*>(reader.get());
+            ASSERT_TRUE(importer);
+            ASSERT_TRUE(dynamic_cast<ItfExporter*>(writer.get()));
+            for (const ItfFilter* filter : {reader.get(), writer.get()}) {
+                EXPECT_EQ(filter->getDocument(), &document);
+                EXPECT_EQ(filter->getFileType(), kFileType);
+            }
+            Trf placement;
+            EXPECT_EQ(importer->beginImport((folder / "in.ifc").c_str(), {}, placement, false, false, {}, 1, nullptr, 1, nullptr),
+                      ItfGenericError::Success);
+
+            DiagnosticRecorder recorder;
+            for (const int kind : {0, 400, 403}) {
+                EXPECT_FALSE(module->createFilter(&document, kFileType, FilterKind{kind}));
+                EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Invalid type of filter."));
+                recorder.clear();
+            }
+        }
+        EXPECT_FALSE(isKnownToHost());
+        EXPECT_FALSE(isLoaded("libQuorbin.so"));
+    }
+}
+
+// Two copies would share the host's names, and each would think the other's models its own.
+TEST_F(ProgramTest, SecondModuleOfANameIsRefused) {
+    DllStatics other{"Quorbin", nullptr};
+    ASSERT_TRUE(other.DllMainFunc(nullptr, DllReason::ProcessAttach));
+    EXPECT_THROW(LoadedExtension("libQuorbin.so"), std::runtime_error);
+    EXPECT_EQ(DllStatics::find("Quorbin"), &other);
+    other.DllMainFunc(nullptr, DllReason::ProcessDetach);
+    EXPECT_FALSE(isKnownToHost());
 }
 
 }  // namespace

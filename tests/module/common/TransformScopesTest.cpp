@@ -79,10 +79,9 @@ TEST_F(ImportScopes, LeaveOutWhatFlattensSpaceAndNothingElse) {
 
 class ExportScopes : public ::testing::Test {
 protected:
-    ExportScopes() { units.setLinearScale(0.3048); }    // metres
+    ExportScopes() { exporter.setLinearScale(0.3048); }    // metres
 
-    ItfImportExportInfo units;
-    ExporterIFC exporter{std::make_unique<ItfExportInfo>(units)};
+    ExporterIFC exporter{{}, nullptr};
 };
 
 TEST_F(ExportScopes, WriteInAnotherFrameForAWhile) {

@@ -1,0 +1,25 @@
+// What an external exporter implements: it writes the file, the module gives it the means. ExporterIFCRegistry tells how
+// it becomes known.
+#pragma once
+
+#include "QuorbinApi.h"
+
+class ADocument;
+class DBView;
+class ExporterIFC;
+
+class QUORBIN_API IExporterIFC {
+public:
+    virtual ~IExporterIFC();
+    IExporterIFC(const IExporterIFC&) = delete;
+    IExporterIFC& operator=(const IExporterIFC&) = delete;
+
+    // The view may be null; an ArgumentNullException says what else is.
+    void exportIFC(ADocument* document, ExporterIFC* exporter, DBView* view);
+
+protected:
+    IExporterIFC() = default;
+
+private:
+    virtual void exportIFC_(ADocument& document, ExporterIFC& exporter, DBView* view) = 0;
+};

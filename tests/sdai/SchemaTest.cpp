@@ -1,5 +1,6 @@
 // The schemas in EDM/, as the toolkit sees them, held against facts of the standard.
 #include "sdai/Schema.h"
+#include "tests/SourceTree.h"
 
 #include <gmock/gmock.h>
 
@@ -16,7 +17,7 @@ namespace {
 
 std::shared_ptr<const Schema> load(const std::string& name) {
     SchemaDiagnostics diagnostics;
-    auto schema = loadSchema(SOURCE_DIR "/EDM/" + name + ".exp", diagnostics);
+    auto schema = loadSchema(inSourceTree("EDM/") + name + ".exp", diagnostics);
     EXPECT_EQ(diagnostics.text, "");
     return schema;
 }

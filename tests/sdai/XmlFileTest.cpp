@@ -2,6 +2,7 @@
 #include "sdai/Database.h"
 #include "tests/sdai/TestDatabase.h"
 #include "tests/sdai/XmlTrial.h"
+#include "tests/SourceTree.h"
 
 using namespace sdai;
 using sdai::testing::textOf;
@@ -20,7 +21,7 @@ protected:
         } schemas[] = {{"IFC2X3_TC1.exp", "IFC2x3"}, {"IFC2X2_ADD1.exp", "IFC2x2_FINAL"}, {"IFC2X_PROXY.exp", "IFC2x_FINAL"}};
         int warnings, errors;
         for (const auto& schema : schemas) {
-            edmiDefineSchema((std::string(SOURCE_DIR "/EDM/") + schema.file).c_str(), "schema.log", schema.name, 0, &warnings, &errors);
+            edmiDefineSchema((inSourceTree("EDM/") + schema.file).c_str(), "schema.log", schema.name, 0, &warnings, &errors);
         }
     }
 

@@ -10,12 +10,13 @@
 #include "sdai/Model.h"
 #include "sdai/Schema.h"
 #include "sdai/StepFormatter.h"
+#include "tests/SourceTree.h"
 
 namespace sdai::testing {
 
 inline std::shared_ptr<const Schema> ifcSchema(const char* file = "IFC2X3_TC1.exp") {
     SchemaDiagnostics diagnostics;
-    return loadSchema(std::string(SOURCE_DIR "/EDM/") + file, diagnostics);
+    return loadSchema(inSourceTree("EDM/") + file, diagnostics);
 }
 
 inline std::string xmlOf(const std::string& instances,

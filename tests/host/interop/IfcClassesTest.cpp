@@ -6,6 +6,7 @@
 #include "host/interop/ExportLayerTable.h"
 #include "host/model/ADocument.h"
 #include "host/model/StyleSettings.h"
+#include "tests/SourceTree.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ constexpr ElementId kCategories[] = {
 // In lower case, from all schemas that come with the project.
 std::set<std::string> entitiesOfSchemas() {
     std::set<std::string> names;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_DIR "/EDM")) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(inSourceTree("EDM"))) {
         std::ifstream in(file.path());
         for (std::string word, before; in >> word; before = word)
             if (before == "ENTITY") names.insert(AString(word.substr(0, word.find(';'))).toLower().toUtf8());

@@ -3,6 +3,7 @@
 #include "IFCGeometryUtils.h"
 #include "sdai/Schema.h"
 #include "tests/module/toolkit/OpenFile.h"
+#include "tests/SourceTree.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ TEST(NamedAttributeTable, NamesWhatTheSchemaDeclares) {
                             getNumberOfTreads.attribute}},
     };
     sdai::SchemaDiagnostics diagnostics;
-    const auto schema = sdai::loadSchema(SOURCE_DIR "/EDM/IFC2X3_TC1.exp", diagnostics);
+    const auto schema = sdai::loadSchema(inSourceTree("EDM/IFC2X3_TC1.exp"), diagnostics);
     for (const Case& c : cases) {
         for (const char* attribute : c.attributes) {
             EXPECT_TRUE(schema->findAttribute(schema->findEntity(c.entity), attribute)) << c.entity << "." << attribute;

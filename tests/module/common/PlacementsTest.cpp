@@ -8,6 +8,7 @@
 #include "module/toolkit/IFCInverseManager.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/toolkit/OpenFile.h"
+#include "tests/SourceTree.h"
 
 namespace {
 
@@ -191,7 +192,7 @@ class UnusedPlacementsInIFC2x2 : public OpenFile {
 protected:
     static IFCFileModelOptions ifc2x2() {
         IFCFileModelOptions options;
-        options.setSchemaFile(SOURCE_DIR "/EDM/IFC2X2_ADD1.exp");
+        options.setSchemaFile(inSourceTree("EDM/IFC2X2_ADD1.exp").c_str());
         options.setSchemaName("IFC2x2_FINAL");
         return options;
     }

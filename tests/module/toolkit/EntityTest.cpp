@@ -1,6 +1,7 @@
 // What entities are, which a model holds, and how they leave it.
 #include "sdai/Schema.h"
 #include "tests/module/toolkit/IFC2x3Model.h"
+#include "tests/SourceTree.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ constexpr int kTypeCount = static_cast<int>(IFCEntityType::UNKNOWN);
 
 TEST(EntityTypes, AreThoseOfTheSchemaInOrder) {
     sdai::SchemaDiagnostics diagnostics;
-    const auto schema = sdai::loadSchema(SOURCE_DIR "/EDM/IFC2X3_TC1.exp", diagnostics);
+    const auto schema = sdai::loadSchema(inSourceTree("EDM/IFC2X3_TC1.exp"), diagnostics);
     std::map<std::string, std::string> byUpperName;
     for (const sdai::Entity& entity : schema->entities()) byUpperName[entity.upperName] = entity.name;
     ASSERT_EQ(byUpperName.size(), static_cast<std::size_t>(kTypeCount));

@@ -10,6 +10,7 @@
 #include "host/base/FileUtil.h"
 #include "host/base/Journal.h"
 #include "host/base/TestHooks.h"
+#include "tests/SourceTree.h"
 
 namespace {
 
@@ -165,7 +166,7 @@ TEST_F(FilesTest, ThatCantBeReadLeaveTheModelAndALog) {
 // The user replaces what couldn't be read, perhaps by a model of another schema.
 TEST_F(FilesTest, AreJudgedByWhatTheyHoldNow) {
     IFCFileModelOptions older = ifc2x3();
-    older.setSchemaFile(SOURCE_DIR "/EDM/IFC2X2_ADD1.exp");
+    older.setSchemaFile(inSourceTree("EDM/IFC2X2_ADD1.exp").c_str());
     older.setSchemaName("IFC2x2_FINAL");
     file = IFCFileOwner::create(older);
     file->createInstance("IfcMaterial").set("Name", AString("Brick"));

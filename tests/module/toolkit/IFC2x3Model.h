@@ -11,11 +11,12 @@
 #include "module/toolkit/Session.h"
 #include "module/toolkit/ToolkitErrors.h"
 #include "sdai/Status.h"
+#include "tests/SourceTree.h"
 
 class IFC2x3Model : public ::testing::Test {
 protected:
     IFC2x3Model() {
-        openEDMSession(folder.getPath(), {AString(SOURCE_DIR "/EDM/IFC2X3_TC1.exp"), AString("IFC2x3")}, 8192);
+        openEDMSession(folder.getPath(), {AString(inSourceTree("EDM/IFC2X3_TC1.exp").c_str()), AString("IFC2x3")}, 8192);
         setCurrentSchemaName("IFC2x3");
         model = createEDMModel("IFC2x3", "zqk");
     }

@@ -1,6 +1,7 @@
 #include "OpenFile.h"
 #include "host/base/AutoName.h"
 #include "module/toolkit/IFCInverseManager.h"
+#include "tests/SourceTree.h"
 
 namespace {
 
@@ -9,7 +10,8 @@ using ::testing::IsEmpty;
 
 TEST(IFCFileOwnerCreate, RefusesOptionsBeforeTouchingTheToolkit) {
     struct Case { const char* schemaFile; const char* schemaName; const char* message; };
-    constexpr const char* kExisting = SOURCE_DIR "/EDM/IFC2X3_TC1.exp";
+    const std::string file = inSourceTree("EDM/IFC2X3_TC1.exp");
+    const char* const kExisting = file.c_str();
     const Case cases[] = {
         {"missing.exp", "IFC2x3",     "Schema file does not exist."},
         {"missing.exp", "",           "Schema file does not exist."},

@@ -4,6 +4,7 @@
 
 #include "host/base/DiagnosticListener.h"
 #include "sdai/Schema.h"
+#include "tests/SourceTree.h"
 
 namespace {
 
@@ -59,7 +60,7 @@ TEST(LiteralTables, HoldWhatTheSchemaDeclares) {
         row("IfcWindowStyleOperationEnum",    getWindowStyleOperationLiteral),
     };
     sdai::SchemaDiagnostics diagnostics;
-    const auto schema = sdai::loadSchema(SOURCE_DIR "/EDM/IFC2X3_TC1.exp", diagnostics);
+    const auto schema = sdai::loadSchema(inSourceTree("EDM/IFC2X3_TC1.exp"), diagnostics);
     ASSERT_TRUE(schema);
     for (const Row& table : rows) {
         SCOPED_TRACE(table.type);

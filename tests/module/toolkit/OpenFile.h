@@ -13,12 +13,13 @@
 #include "host/base/DiagnosticListener.h"
 #include "host/base/Exceptions.h"
 #include "sdai/Status.h"
+#include "tests/SourceTree.h"
 
 class OpenFile : public ::testing::Test {
 protected:
     static IFCFileModelOptions ifc2x3() {
         IFCFileModelOptions options;
-        options.setSchemaFile(SOURCE_DIR "/EDM/IFC2X3_TC1.exp");
+        options.setSchemaFile(inSourceTree("EDM/IFC2X3_TC1.exp").c_str());
         options.setSchemaName("IFC2x3");
         return options;
     }

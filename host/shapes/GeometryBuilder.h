@@ -21,6 +21,7 @@ public:
         g_.points_.push_back(point);
         return static_cast<int>(g_.points_.size()) - 1;
     }
+    const XYZ& getPoint(int number) const { return g_.points_[number]; }
     int addEdge(int start, int end);
     // Without points between the ends, the curve's own tessellation is used.
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between = {});

@@ -3,32 +3,47 @@
 #include "host/shapes/CurveLoop.h"
 #include "host/shapes/Polygon2d.h"
 
+namespace {
+
+struct FlatLoop {
+    Polygon2d points;
+    Outline box;
+    double area;
+
+    FlatLoop(const CurveLoop& loop, const Plane& plane) {
+        for (const XYZ& p : loop.tessellate()) {
+            points.push_back(plane.toUV(p));
+            box.add({points.back().u, points.back().v, 0});
+        }
+        area = std::abs(signedArea(points));
+    }
+    bool contains(const FlatLoop& other) const {
+        if (!(area > other.area) || !box.contains(other.box.getCenter())) return false;
+        // Loops that touch share points of the boundary: these don't tell on which side the loop is.
+        for (const UV p : other.points) {
+            const PointInPolygon where = locatePoint(points, p);
+            if (where != PointInPolygon::OnBoundary) return where == PointInPolygon::Inside;
+        }
+        return true;
+    }
+};
+
+}  // namespace
+
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction) {
     XYZ normal = direction;
     vecUnit(normal);
-    const Plane plane(normal, {});
-    std::vector<Polygon2d> flat(loops.size());
-    std::vector<double> area;
-    for (std::size_t i = 0; i < loops.size(); ++i) {
-        for (const XYZ& p : loops[i].tessellate()) flat[i].push_back(plane.toUV(p));
-        area.push_back(std::abs(signedArea(flat[i])));
-    }
-    // Loops that touch share a boundary point, so one point of a loop doesn't always tell where the loop is.
-    const auto contains = [&](std::size_t outer, std::size_t inner) {
-        if (outer == inner || !(area[outer] > area[inner])) return false;
-        for (const UV p : flat[inner])
-            if (const PointInPolygon where = locatePoint(flat[outer], p); where != PointInPolygon::OnBoundary) return where == PointInPolygon::Inside;
-        return true;
-    };
+    std::vector<FlatLoop> flat;
+    for (const CurveLoop& loop : loops) flat.emplace_back(loop, Plane(normal, {}));
 
     std::vector<std::vector<CurveLoop>> groups;
     std::vector<int> groupOf(loops.size(), -1), around(loops.size(), -1);
     for (std::size_t i = 0; i < loops.size(); ++i) {
         int depth = 0;
         for (std::size_t j = 0; j < loops.size(); ++j) {
-            if (!contains(j, i)) continue;
+            if (!flat[j].contains(flat[i])) continue;
             ++depth;
-            if (around[i] < 0 || area[j] < area[around[i]]) around[i] = static_cast<int>(j);
+            if (around[i] < 0 || flat[j].area < flat[around[i]].area) around[i] = static_cast<int>(j);
         }
         if (depth % 2 == 0) {
             groupOf[i] = static_cast<int>(groups.size());

@@ -34,80 +34,72 @@ public:
     void finish() { builder_.finish(); }
 
 private:
-    struct Point {
-        XYZ at;
-        int number;
-    };
-    // From the left side to the right one, and the edges between its points.
+    // From the left side to the right one. Its points have numbers in a row, and so have the edges between them.
     struct Rung {
-        std::vector<Point> points;
-        std::vector<int> edges;
+        int firstPoint, firstEdge, numEdges;
     };
+
+    int addPoint(UV at, double across) { return builder_.addPoint(frame_.toXYZ(at) - frame_.getNorm() * across); }
 
     Rung makeRung(const PanelLoop& loop, std::size_t i) {
         const PanelCorner &corner = loop[i], &before = loop[(i + loop.size() - 1) % loop.size()];
         const int end = corner.end >= 0 ? corner.end : before.end;
-        Rung rung;
-        const auto add = [&](UV at, double across) {
-            const XYZ point = frame_.toXYZ(at) - frame_.getNorm() * across;
-            rung.points.push_back({point, builder_.addPoint(point)});
-        };
+        Rung rung{};
         if (end < 0) {
-            add(corner.at, ends_[0].front().v);
-            add(corner.at, ends_[0].back().v);
+            rung = {addPoint(corner.at, ends_[0].front().v), 0, 1};
+            addPoint(corner.at, ends_[0].back().v);
         } else {
             // A sloping edge goes on as it came, to wherever the end is.
             const UV other = corner.end >= 0 ? before.at : loop[(i + 1) % loop.size()].at;
             const double slope = (corner.at.v - other.v) / (corner.at.u - other.u);
-            for (const UV p : ends_[end]) add({p.u, corner.at.v + slope * (p.u - corner.at.u)}, p.v);
+            const auto place = [&](UV p) { return UV{p.u, corner.at.v + slope * (p.u - corner.at.u)}; };
+            rung = {addPoint(place(ends_[end][0]), ends_[end][0].v), 0, static_cast<int>(ends_[end].size()) - 1};
+            for (int k = 1; k <= rung.numEdges; ++k) addPoint(place(ends_[end][k]), ends_[end][k].v);
         }
-        for (std::size_t k = 1; k < rung.points.size(); ++k)
-            rung.edges.push_back(builder_.addEdge(rung.points[k - 1].number, rung.points[k].number));
+        rung.firstEdge = builder_.addEdge(rung.firstPoint, rung.firstPoint + 1);
+        for (int k = 1; k < rung.numEdges; ++k) builder_.addEdge(rung.firstPoint + k, rung.firstPoint + k + 1);
         return rung;
     }
 
     // One face for each edge of the elevation, but along an end as many as the end has sides.
     void addAcross(const PanelLoop& loop, std::vector<EdgeUse>& left, std::vector<EdgeUse>& right) {
-        std::vector<Rung> rungs;
-        for (std::size_t i = 0; i < loop.size(); ++i) rungs.push_back(makeRung(loop, i));
+        rungs_.clear();
+        for (std::size_t i = 0; i < loop.size(); ++i) rungs_.push_back(makeRung(loop, i));
         for (std::size_t i = 0; i < loop.size(); ++i) {
-            const Rung &from = rungs[i], &to = rungs[(i + 1) % loop.size()];
-            const auto addAlong = [&](std::size_t k, std::size_t l) { return builder_.addEdge(from.points[k].number, to.points[l].number); };
-            int edge = addAlong(0, 0);
+            const Rung &from = rungs_[i], &to = rungs_[(i + 1) % loop.size()];
+            int edge = builder_.addEdge(from.firstPoint, to.firstPoint);
             left.push_back({edge, true});
             if (loop[i].end < 0) {
-                const int far = addAlong(from.edges.size(), to.edges.size());
-                addFace(loop[i].hist, from, to, edge, far, from.edges, to.edges);
-                edge = far;
+                edge = addFace(loop[i].hist, from, to, edge);
             } else {
-                for (std::size_t k = 0; k < from.edges.size(); ++k) {
-                    const int next = addAlong(k + 1, k + 1);
-                    addFace(loop[i].hist, from, to, edge, next, {&from.edges[k], 1}, {&to.edges[k], 1}, k);
-                    edge = next;
-                }
+                const auto part = [](const Rung& rung, int k) { return Rung{rung.firstPoint + k, rung.firstEdge + k, 1}; };
+                for (int k = 0; k < from.numEdges; ++k) edge = addFace(loop[i].hist, part(from, k), part(to, k), edge);
             }
             right.push_back({edge, false});
         }
     }
 
-    void addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near, int far, std::span<const int> back,
-                 std::span<const int> there, std::size_t firstPoint = 0) {
-        const XYZ origin = from.points[firstPoint].at;
-        XYZ x = to.points[firstPoint].at - origin, normal = vecCross(x, from.points[firstPoint + back.size()].at - origin);
+    // Between two rungs and two edges along the panel: `near` is there, and the other one comes back.
+    int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near) {
+        const int fromLast = from.firstPoint + from.numEdges, far = builder_.addEdge(fromLast, to.firstPoint + to.numEdges);
+        const XYZ origin = builder_.getPoint(from.firstPoint);
+        XYZ x = builder_.getPoint(to.firstPoint) - origin, normal = vecCross(x, builder_.getPoint(fromLast) - origin);
         vecUnit(x);
         vecUnit(normal);
         uses_.assign(1, {near, false});
-        for (const int edge : there) uses_.push_back({edge, false});
+        for (int k = 0; k < to.numEdges; ++k) uses_.push_back({to.firstEdge + k, false});
         uses_.push_back({far, true});
-        for (std::size_t k = back.size(); k-- > 0;) uses_.push_back({back[k], true});
+        for (int k = from.numEdges; k-- > 0;) uses_.push_back({from.firstEdge + k, true});
         builder_.beginFace(Plane(x, vecCross(normal, x), normal, origin), hist);
         builder_.addLoop(uses_, true);
+        return far;
     }
 
     GeometryBuilder builder_;
     const Plane& frame_;
     const std::array<Panel::End, 2>& ends_;
     const int madeBy_;
+    std::vector<Rung> rungs_;
     std::vector<EdgeUse> uses_;
 };
 

@@ -7,16 +7,19 @@
 #pragma once
 
 #include <cmath>
-#include <numeric>
 #include <vector>
 
 #include "host/base/ElementId.h"
 
-enum class MaterialFunctionAssignment { None = 0, Structure = 1, Substrate = 2, Insulation = 3, Finish1 = 4, Finish2 = 5, Membrane = 6 };
-
-constexpr bool isFinish(MaterialFunctionAssignment function) {
-    return function == MaterialFunctionAssignment::Finish1 || function == MaterialFunctionAssignment::Finish2;
-}
+enum class MaterialFunctionAssignment {
+    None = 0,
+    Structure = 1,
+    Substrate = 2,
+    Insulation = 3,
+    Finish1 = 4,
+    Finish2 = 5,
+    Membrane = 6,
+};
 
 struct CompoundStructureLayer {
     double width = 0;
@@ -38,7 +41,9 @@ public:
     MaterialFunctionAssignment getLayerFunction(int i) const { return layers_[i].function; }
     ElementId getMaterialId(int i) const { return layers_[i].materialId; }
     double getWidth() const {
-        return std::accumulate(layers_.begin(), layers_.end(), 0., [](double sum, const CompoundStructureLayer& layer) { return sum + layer.width; });
+        double width = 0;
+        for (const CompoundStructureLayer& layer : layers_) width += layer.width;
+        return width;
     }
 
 private:

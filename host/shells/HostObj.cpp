@@ -1,5 +1,7 @@
 #include "host/shells/HostObj.h"
 
+#include <algorithm>
+
 #include "host/base/Diagnostics.h"
 #include "host/display/GGroup.h"
 #include "host/model/ADocument.h"
@@ -23,6 +25,7 @@ const Level* HostObj::getLevel() const {
 }
 
 void HostObj::addCutter(ElementId id) {
+    if (std::find(cutters_.begin(), cutters_.end(), id) != cutters_.end()) return;
     change();
     cutters_.push_back(id);
 }
@@ -99,9 +102,12 @@ void HostObj::setLayerMaterials(Geometry& body) const {
     if (!type || type->getCompoundStructure().getNumLayers() == 0) return;
     const std::vector<CompoundStructureLayer>& layers = type->getCompoundStructure().getLayers();
     const bool firstAtStart = startsWithFirstLayer();
-    for (Face& face : body.faces())
-        if (const FaceHist& hist = face.getHist(); hist.first == getId().asInt() && (hist.kind == FaceHist::Start || hist.kind == FaceHist::End))
-            face.setMaterialId((hist.kind == FaceHist::Start) == firstAtStart ? layers.front().materialId : layers.back().materialId);
+    for (Face& face : body.faces()) {
+        const FaceHist& hist = face.getHist();
+        if (hist.first != getId().asInt() || (hist.kind != FaceHist::Start && hist.kind != FaceHist::End)) continue;
+        const bool isFirst = (hist.kind == FaceHist::Start) == firstAtStart;
+        face.setMaterialId(isFirst ? layers.front().materialId : layers.back().materialId);
+    }
 }
 
 Err HostObj::getTopOrBottomFaces(bool top, std::vector<const Face*>& faces) const {
@@ -114,9 +120,10 @@ Err HostObj::getTopOrBottomFaces(bool top, std::vector<const Face*>& faces) cons
 GeomStepList HostObj::getGeomSteps() const {
     GeomStepList steps;
     steps.add({GeomStep::Base, getId()});
+    if (!getDocument()) return steps;
     addShapeSteps(steps);
     for (const ElementId id : cutters_)
-        if (const auto* cutter = getDocument() ? getDocument()->getElementAs<HostCutter>(id) : nullptr) steps.add({cutter->getStepKind(), id});
+        if (const auto* cutter = getDocument()->getElementAs<HostCutter>(id)) steps.add({cutter->getStepKind(), id});
     return steps;
 }
 

@@ -50,7 +50,8 @@ std::vector<HostCut> RectOpening::getCuts(const HostObj& host) const {
     if (!wall || !wall->isStraight()) return {};
     const Plane plane = wall->getElevationPlane();
     std::vector<HostCut> cuts(1);
-    cuts[0].loop = CurveLoop::polygon({plane.toXYZ(low_), plane.toXYZ({high_.u, low_.v}), plane.toXYZ(high_), plane.toXYZ({low_.u, high_.v})});
+    const UV lowerRight{high_.u, low_.v}, upperLeft{low_.u, high_.v};
+    cuts[0].loop = CurveLoop::polygon({plane.toXYZ(low_), plane.toXYZ(lowerRight), plane.toXYZ(high_), plane.toXYZ(upperLeft)});
     cuts[0].direction = plane.getNorm();
     return cuts;
 }

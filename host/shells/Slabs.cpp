@@ -21,15 +21,19 @@ const XYZ kUp{0, 0, 1};
 
 }  // namespace
 
-Slab::Slab(ElementId category, ElementId type, ElementId sketch, ElementId level, double offset) : sketchId_(sketch), offset_(offset) {
+Slab::Slab(ElementId category, ElementId type, ElementId sketch, ElementId level, double offset)
+    : sketchId_(sketch), offset_(offset) {
     setCategoryId(category);
     changeTypeIdInternal(type);
     setAssocLevelId(level);
 }
 
-Floor::Floor(ElementId type, ElementId sketch, ElementId level, double offset) : ElementKind(OST_Floors, type, sketch, level, offset) {}
-Ceiling::Ceiling(ElementId type, ElementId sketch, ElementId level, double offset) : ElementKind(OST_Ceilings, type, sketch, level, offset) {}
-RoofBase::RoofBase(ElementId type, ElementId sketch, ElementId level, double offset) : Slab(OST_Roofs, type, sketch, level, offset) {}
+Floor::Floor(ElementId type, ElementId sketch, ElementId level, double offset)
+    : ElementKind(OST_Floors, type, sketch, level, offset) {}
+Ceiling::Ceiling(ElementId type, ElementId sketch, ElementId level, double offset)
+    : ElementKind(OST_Ceilings, type, sketch, level, offset) {}
+RoofBase::RoofBase(ElementId type, ElementId sketch, ElementId level, double offset)
+    : Slab(OST_Roofs, type, sketch, level, offset) {}
 
 void Slab::setLevelOffset(double offset) {
     change();
@@ -99,8 +103,10 @@ public:
         for (HostCut& cut : cuts_) (cut.loop && vecsAreParallel(cut.direction, kUp) ? upright : others).push_back(std::move(cut));
         // Nearly always all of them fit at once.
         if (parts_.size() != 1 || !take(parts_[0], upright))
-            for (HostCut& cut : upright)
-                if (std::none_of(parts_.begin(), parts_.end(), [&](auto& part) { return take(part, {&cut, 1}); })) others.push_back(std::move(cut));
+            for (HostCut& cut : upright) {
+                const bool isTaken = std::any_of(parts_.begin(), parts_.end(), [&](auto& part) { return take(part, {&cut, 1}); });
+                if (!isTaken) others.push_back(std::move(cut));
+            }
         cuts_ = std::move(others);
     }
 
@@ -141,7 +147,8 @@ Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
         if (Err err = body.extrudeCurveLoops(part, kUp, getRise(), getId().asInt())) return err;
     }
     for (Face& face : body.faces())
-        if (face.getHist().kind == FaceHist::Side && face.getHist().second >= kFirstHoleCurve) face.setHist(holes.histOf(face.getHist().second));
+        if (const FaceHist& hist = face.getHist(); hist.kind == FaceHist::Side && hist.second >= kFirstHoleCurve)
+            face.setHist(holes.histOf(hist.second));
     return 0;
 }
 
@@ -151,7 +158,11 @@ namespace {
 
 KindParameter offsetParameter(ElementId id) {
     return {id, [](const Element& e) { return ParameterValue(static_cast<const Slab&>(e).getLevelOffset()); },
-            [](Element& e, const ParameterValue& v) { return std::isfinite(v.asDouble()) ? (static_cast<Slab&>(e).setLevelOffset(v.asDouble()), 0) : 1; }};
+            [](Element& e, const ParameterValue& v) {
+                if (!std::isfinite(v.asDouble())) return 1;
+                static_cast<Slab&>(e).setLevelOffset(v.asDouble());
+                return 0;
+            }};
 }
 
 }  // namespace

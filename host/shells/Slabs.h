@@ -89,18 +89,21 @@ protected:
 
 class Roof final : public ElementKind<Roof, RoofBase> {
 public:
-    Roof(ElementId type, ElementId sketch, ElementId level, double levelOffset = 0) : ElementKind(type, sketch, level, levelOffset) {}
+    Roof(ElementId type, ElementId sketch, ElementId level, double levelOffset = 0)
+        : ElementKind(type, sketch, level, levelOffset) {}
     ~Roof() override;
 };
 
 class ProfileRoof final : public ElementKind<ProfileRoof, RoofBase> {
 public:
-    ProfileRoof(ElementId type, ElementId sketch, ElementId level, double levelOffset = 0) : ElementKind(type, sketch, level, levelOffset) {}
+    ProfileRoof(ElementId type, ElementId sketch, ElementId level, double levelOffset = 0)
+        : ElementKind(type, sketch, level, levelOffset) {}
     ~ProfileRoof() override;
 };
 
 class FaceRoof final : public ElementKind<FaceRoof, RoofBase> {
 public:
-    FaceRoof(ElementId type, ElementId sketch, ElementId level, double levelOffset = 0) : ElementKind(type, sketch, level, levelOffset) {}
+    FaceRoof(ElementId type, ElementId sketch, ElementId level, double levelOffset = 0)
+        : ElementKind(type, sketch, level, levelOffset) {}
     ~FaceRoof() override;
 };

@@ -13,12 +13,15 @@ namespace {
 bool canCarryWall(const GCurve* curve) {
     if (!curve || !curve->isBound() || curve->isTooShort() || curve->isClosed()) return false;
     const std::vector<XYZ> points = curve->evaluateTessPnts();
-    return std::all_of(points.begin(), points.end(), [&](const XYZ& p) { return vecIsFinite(p) && std::abs(p.z - points[0].z) <= kVertexTolerance; });
+    return std::all_of(points.begin(), points.end(), [level = points[0].z](const XYZ& p) {
+        return vecIsFinite(p) && std::abs(p.z - level) <= kVertexTolerance;
+    });
 }
 
 }  // namespace
 
-VWall::VWall(std::unique_ptr<GCurve> curve, ElementId type, ElementId level, double height) : curve_(std::move(curve)), height_(height) {
+VWall::VWall(std::unique_ptr<GCurve> curve, ElementId type, ElementId level, double height)
+    : curve_(std::move(curve)), height_(height) {
     setCategoryId(OST_Walls);
     changeTypeIdInternal(type);
     setAssocLevelId(level);
@@ -158,8 +161,8 @@ std::unique_ptr<ExtrusionHelper> VWall::getExtrusionHelper() const {
     if (extrusion->profileLoops.empty()) {
         double bottom = 0, top = 0;
         getZSpan(bottom, top);
-        const XYZ start = plane.getOrigin(), end = curve_->getEnd(1);
-        extrusion->profileLoops.push_back(CurveLoop::polygon({{start.x, start.y, bottom}, {end.x, end.y, bottom}, {end.x, end.y, top}, {start.x, start.y, top}}));
+        const XYZ a = plane.getOrigin(), b = curve_->getEnd(1);
+        extrusion->profileLoops.push_back(CurveLoop::polygon({{a.x, a.y, bottom}, {b.x, b.y, bottom}, {b.x, b.y, top}, {a.x, a.y, top}}));
     }
     return extrusion;
 }
@@ -174,7 +177,9 @@ const Face* VWall::getSideFace_(int side) const {
 
 std::vector<const Face*> VWall::getJoinedEndFaces_(int end) const {
     std::vector<const Face*> faces = getOwnFaces();
-    std::erase_if(faces, [end](const Face* face) { return face->getHist().kind != Panel::kEndFace || face->getHist().second != end; });
+    std::erase_if(faces, [end](const Face* face) {
+        return face->getHist().kind != Panel::kEndFace || face->getHist().second != end;
+    });
     return faces;
 }
 

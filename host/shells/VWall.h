@@ -86,6 +86,7 @@ private:
     // In plan, from the left side to the right one.
     using EndOutline = std::vector<XYZ>;
     EndOutline getSquareEnd(int end) const;
+    EndOutline getKeptEnd(int end) const;
     EndOutline getEndOutline(int end) const;
     std::array<EndOutline, 2> getEndOutlines() const;           // square where they would cross each other
 

@@ -75,20 +75,20 @@ Err VWall::makeCurvedBody(Geometry& body) const {
     getZSpan(bottom, top);
     CurveLoop footprint = getFootprint();
     footprint.move({0, 0, bottom - getCurve_()->getEnd(0).z});
-    // The same history as a straight wall has.
+    // The same history as a straight wall has. The footprint comes as right side, end, left side, start.
     const int self = getId().asInt();
     std::vector<FaceHist> hists;
+    int sides = 0;
     for (GCurve& curve : footprint) {
         curve.setId(static_cast<int>(hists.size()));
-        const bool isSide = curve.curveType() != CurveType::Line;
-        const int sidesSoFar = static_cast<int>(std::count_if(hists.begin(), hists.end(), [](const FaceHist& hist) { return hist.kind != Panel::kEndFace; }));
-        if (isSide) hists.push_back({sidesSoFar == 0 ? FaceHist::End : FaceHist::Start, self});
-        else hists.push_back({Panel::kEndFace, self, sidesSoFar == 1});
+        if (curve.curveType() == CurveType::Line) hists.push_back({Panel::kEndFace, self, sides == 1});
+        else hists.push_back({++sides == 1 ? FaceHist::End : FaceHist::Start, self});
     }
     if (Err err = body.extrudeCurveLoops({&footprint, 1}, getZVec(), top - bottom, self)) return err;
     for (Face& face : body.faces()) {
         const FaceHist hist = face.getHist();
-        face.setHist(hist.kind == FaceHist::Side ? hists[hist.second] : FaceHist{FaceHist::Side, self, hist.kind == FaceHist::Start ? 0 : 2});
+        if (hist.kind == FaceHist::Side) face.setHist(hists[hist.second]);
+        else face.setHist({FaceHist::Side, self, hist.kind == FaceHist::Start ? 0 : 2});
     }
     return 0;
 }

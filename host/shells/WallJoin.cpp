@@ -39,7 +39,9 @@ struct Footing {
         wall.getZSpan(bottom, top);
         for (const int end : {0, 1}) joints[end] = wall.getJoin(end).isEmpty() ? -1 : -2;
     }
-    bool isBeside(const Footing& other) const { return bottom < other.top - kVertexTolerance && other.bottom < top - kVertexTolerance; }
+    bool isBeside(const Footing& other) const {
+        return bottom < other.top - kVertexTolerance && other.bottom < top - kVertexTolerance;
+    }
 };
 
 // Looks from left to right, so that only walls side by side are compared.
@@ -109,9 +111,11 @@ private:
 
     void runInto(Footing& wall, const Footing& other, bool nearEndsToo) {
         for (const int end : {0, 1}) {
+            if (wall.joints[end] != -1) continue;
+            if (!nearEndsToo && (endsMeet(wall, end, other, 0) || endsMeet(wall, end, other, 1))) continue;
             double at = 0, distance = 0;
-            if (wall.joints[end] != -1 || (!nearEndsToo && (endsMeet(wall, end, other, 0) || endsMeet(wall, end, other, 1)))) continue;
-            if (other.line->closestPoint(wall.line->getEnd(end), at, &distance) == 0 && distance <= other.halfWidth + kVertexTolerance)
+            if (other.line->closestPoint(wall.line->getEnd(end), at, &distance)) continue;
+            if (distance <= other.halfWidth + kVertexTolerance)
                 wall.joints[end] = addJoint({{wall.wall->getId(), end}, {other.wall->getId(), -1}});
         }
     }

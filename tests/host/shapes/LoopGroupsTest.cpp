@@ -7,10 +7,9 @@ TEST(LoopGroups, PutHolesWithWhatIsAroundThem) {
     const auto square = [](double x, double y, double size) {
         return CurveLoop::polygon({{x, y, 0}, {x + size, y, 0}, {x + size, y + size, 0}, {x, y + size, 0}});
     };
-    std::vector<CurveLoop> loops;
-    for (const CurveLoop& loop : {square(3, 3, 1), square(20, 0, 2), square(0, 0, 10), square(1, 1, 8), square(2, 2, 4)}) loops.push_back(loop);
+    const std::vector<CurveLoop> loops{square(3, 3, 1), square(20, 0, 2), square(0, 0, 10), square(1, 1, 8), square(2, 2, 4)};
     std::vector<std::vector<double>> widths;
-    for (const std::vector<CurveLoop>& group : groupCurveLoops(std::move(loops), {0, 0, 1})) {
+    for (const std::vector<CurveLoop>& group : groupCurveLoops(loops, {0, 0, 1})) {
         widths.emplace_back();
         for (const CurveLoop& loop : group) widths.back().push_back(loop[0].approxLength());
     }

@@ -49,7 +49,8 @@ TEST(Panel, LosesWhatIsCutOutOfItOnce) {
         for (const auto& [a, b] : c.cuts) EXPECT_TRUE(panel.cut(b, a, 9));
         const std::unique_ptr<Geometry> solid = make(panel);
         EXPECT_EQ(solid->faces().size(), c.faces);
-        EXPECT_EQ(std::count_if(solid->faces().begin(), solid->faces().end(), [](const Face& f) { return f.getHist().kind == FaceHist::Start; }), c.pieces);
+        const auto isLeft = [](const Face& face) { return face.getHist().kind == FaceHist::Start; };
+        EXPECT_EQ(std::count_if(solid->faces().begin(), solid->faces().end(), isLeft), c.pieces);
         EXPECT_NEAR(solid->getVolume(), c.area, 1e-3);
         EXPECT_FALSE(solid->isGeometryOpen());
         EXPECT_NEAR(solid->getFacets().getVolume(), c.area, 1e-3);    // the right way out
@@ -97,7 +98,8 @@ TEST(Panel, MayHaveAnyElevation) {
     panel.addPiece({{corner(0, 0), corner(10, 0, 1), corner(10, 5), corner(5, 10), corner(0, 5, 0)}});
     EXPECT_FALSE(panel.cut({2, 2}, {3, 3}, 9));
     const std::unique_ptr<Geometry> solid = make(panel);
-    EXPECT_NEAR(solid->getVolume(), 75 - 1. / 24, 1e-9);    // what both sides of the mitre gain and lose: half the mean square of its reach
+    // Up to the mitre it is 5 + u high: what it gains before 0 is less than what it loses after.
+    EXPECT_NEAR(solid->getVolume(), 75 - 1. / 24, 1e-9);
     EXPECT_TRUE(solid->getFacets().getBoundaries().empty());
     Outline box;
     solid->computeBBoxes(box);

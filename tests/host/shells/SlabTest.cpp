@@ -23,7 +23,8 @@ struct Storey : Building {
     }
     void addArrow(const Slab& slab, const XYZ& tail, const XYZ& head, double tailHeight, double headHeight) {
         auto* sketch = document.getElementAs<Sketch>(slab.getSketchId());
-        addGCurveToSketchAsCurveElem(GLine(tail, head), *sketch)->setUserData(std::make_unique<SlopeCurveData>(tailHeight, headHeight));
+        CurveElem* arrow = addGCurveToSketchAsCurveElem(GLine(tail, head), *sketch);
+        arrow->setUserData(std::make_unique<SlopeCurveData>(tailHeight, headHeight));
     }
 };
 
@@ -32,7 +33,8 @@ struct Storey : Building {
 TEST(Slab, LiesBelowAFloorsSketchAndAboveAnyOther) {
     Storey s;
     const ElementId tiles(101), concrete(102);
-    s.floorType.setCompoundStructure(CompoundStructure({{0.1, MaterialFunctionAssignment::Finish1, tiles}, {0.4, MaterialFunctionAssignment::Structure, concrete}}));
+    using enum MaterialFunctionAssignment;
+    s.floorType.setCompoundStructure(CompoundStructure({{0.1, Finish1, tiles}, {0.4, Structure, concrete}}));
     Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10)});
     Ceiling& ceiling = s.add<Ceiling>(s.ceilingType, {rectangle(0, 0, 20, 10)});
     ProfileRoof& roof = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 20, 10)});

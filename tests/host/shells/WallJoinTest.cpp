@@ -55,30 +55,32 @@ TEST(WallJoin, FillsACornerOnce) {
 }
 
 TEST(WallJoin, LeavesNoGapAndNoOverlap) {
+    struct Line { double x, y, toX, toY; };
     struct Case {
         const char* name;
-        std::vector<std::pair<XYZ, XYZ>> walls;
+        std::vector<Line> walls;
         WallJoinType type;
         double area;    // of all footprints: that of their union
     };
     const double oblique = std::sqrt(200.);    // ten along and ten aside
+    using enum WallJoinType;
     const Case cases[] = {
-        {"one after the other",   {{{0, 0, 0}, {10, 0, 0}}, {{10, 0, 0}, {20, 0, 0}}},                                WallJoinType::Butt,  20},
-        {"an oblique corner",     {{{0, 0, 0}, {10, 0, 0}}, {{10, 0, 0}, {20, 10, 0}}},                               WallJoinType::Mitre, 10 + oblique},
-        {"the same, butted",      {{{0, 0, 0}, {10, 0, 0}}, {{10, 0, 0}, {20, 10, 0}}},                               WallJoinType::Butt,  10 + oblique},
-        {"into the side",         {{{0, 0, 0}, {20, 0, 0}}, {{10, 0, 0}, {10, 10, 0}}},                               WallJoinType::Butt,  20 + 9.5},
-        {"into the side, askew",  {{{0, 0, 0}, {20, 0, 0}}, {{10, 0, 0}, {20, 10, 0}}},                               WallJoinType::Butt,  20 + oblique - 0.5 * std::sqrt(2.)},
-        {"from both sides",       {{{0, 0, 0}, {20, 0, 0}}, {{10, 0, 0}, {10, 10, 0}}, {{10, -10, 0}, {10, 0, 0}}},   WallJoinType::Butt,  20 + 19},
-        {"three at one place",    {{{0, 0, 0}, {10, 0, 0}}, {{10, 0, 0}, {20, 0, 0}}, {{10, 10, 0}, {10, 0, 0}}},     WallJoinType::Butt,  20 + 9.5},
-        {"four at one place",     {{{0, 0, 0}, {10, 0, 0}}, {{10, 0, 0}, {20, 0, 0}}, {{10, 10, 0}, {10, 0, 0}}, {{10, -10, 0}, {10, 0, 0}}}, WallJoinType::Butt, 20 + 19},
-        {"a room",                {{{0, 0, 0}, {10, 0, 0}}, {{10, 0, 0}, {10, 10, 0}}, {{10, 10, 0}, {0, 10, 0}}, {{0, 10, 0}, {0, 0, 0}}}, WallJoinType::Mitre, 40},
-        {"needles stay square",   {{{0, 0, 0}, {10, 0, 0}}, {{10, 0, 0}, {0, 0.5, 0}}},                               WallJoinType::Mitre, 10 + std::hypot(10, 0.5)},
+        {"one after the other",  {{0, 0, 10, 0}, {10, 0, 20, 0}},                                     Butt,  20},
+        {"an oblique corner",    {{0, 0, 10, 0}, {10, 0, 20, 10}},                                    Mitre, 10 + oblique},
+        {"the same, butted",     {{0, 0, 10, 0}, {10, 0, 20, 10}},                                    Butt,  10 + oblique},
+        {"into the side",        {{0, 0, 20, 0}, {10, 0, 10, 10}},                                    Butt,  20 + 9.5},
+        {"into the side, askew", {{0, 0, 20, 0}, {10, 0, 20, 10}},                                    Butt,  20 + oblique - std::sqrt(0.5)},
+        {"from both sides",      {{0, 0, 20, 0}, {10, 0, 10, 10}, {10, -10, 10, 0}},                  Butt,  20 + 19},
+        {"three at one place",   {{0, 0, 10, 0}, {10, 0, 20, 0}, {10, 10, 10, 0}},                    Butt,  20 + 9.5},
+        {"four at one place",    {{0, 0, 10, 0}, {10, 0, 20, 0}, {10, 10, 10, 0}, {10, -10, 10, 0}},  Butt,  20 + 19},
+        {"a room",               {{0, 0, 10, 0}, {10, 0, 10, 10}, {10, 10, 0, 10}, {0, 10, 0, 0}},    Mitre, 40},
+        {"needles stay square",  {{0, 0, 10, 0}, {10, 0, 0, 0.5}},                                    Mitre, 10 + std::hypot(10, 0.5)},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Building b;
         std::vector<VWall*> walls;
-        for (const auto& [from, to] : c.walls) walls.push_back(&b.addWall(from, to));
+        for (const Line& line : c.walls) walls.push_back(&b.addWall({line.x, line.y, 10}, {line.toX, line.toY, 10}));
         ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
         for (const VWall* wall : walls)
             for (const int end : {0, 1}) trySetControlJoinType(b.document, {wall->getId(), end}, c.type);
@@ -140,7 +142,8 @@ TEST(WallJoin, KeepsTheEndsOfACurvedWall) {
     Building b;
     VWall& wall = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2));
     CurveLoop outline;
-    const GArc outer(XYZ(0, 0, 10), 20.5, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2), inner(XYZ(0, 0, 10), 19.5, XYZ(1, 0, 0), XYZ(0, 1, 0), 0.1, kPi / 2);
+    const GArc outer(XYZ(0, 0, 10), 20.5, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2);
+    const GArc inner(XYZ(0, 0, 10), 19.5, XYZ(1, 0, 0), XYZ(0, 1, 0), 0.1, kPi / 2);
     outline.append(outer);
     outline.append(GLine(outer.getEnd(1), inner.getEnd(1)));
     outline.append(inner);

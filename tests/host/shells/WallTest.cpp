@@ -6,7 +6,9 @@ using testing::ElementsAre;
 
 namespace {
 
-std::unique_ptr<GArc> quarter(double radius) { return std::make_unique<GArc>(XYZ(0, 0, 10), radius, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2); }
+std::unique_ptr<GArc> quarter(double radius) {
+    return std::make_unique<GArc>(XYZ(0, 0, 10), radius, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2);
+}
 
 }  // namespace
 
@@ -67,7 +69,8 @@ TEST(Wall, FollowsAnArc) {
     EXPECT_NEAR(wall.getSideFace_(1)->getArea(), 20.5 * kPi / 2 * 8, 0.5);
     for (int end : {0, 1}) {
         ASSERT_EQ(wall.getJoinedEndFaces_(end).size(), 1u);
-        EXPECT_NEAR(std::abs(vecDot(wall.getJoinedEndFaces_(end)[0]->getOutwardNormal(), wall.getCurve_()->evaluate(end, true).tangent)), 1, 1e-9);
+        const XYZ outwards = wall.getJoinedEndFaces_(end)[0]->getOutwardNormal();
+        EXPECT_NEAR(vecDot(outwards, wall.getCurve_()->evaluate(end, true).tangent), end == 0 ? -1 : 1, 1e-9);
     }
     EXPECT_EQ(wall.getHorizontalFaces(true).size(), 1u);
     EXPECT_EQ(wall.getHorizontalFaces(false).size(), 1u);
@@ -76,7 +79,8 @@ TEST(Wall, FollowsAnArc) {
 TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {
     Building b;
     const ElementId plaster(101), brick(102), wood(103);
-    b.type.setCompoundStructure(CompoundStructure({{0.25, MaterialFunctionAssignment::Finish1, plaster}, {1.5, MaterialFunctionAssignment::Structure, brick}, {0.25, MaterialFunctionAssignment::Finish2, wood}}));
+    using enum MaterialFunctionAssignment;
+    b.type.setCompoundStructure(CompoundStructure({{0.25, Finish1, plaster}, {1.5, Structure, brick}, {0.25, Finish2, wood}}));
     VWall& wall = b.addWall({0, 0, 0}, {10, 0, 0});
     EXPECT_NEAR(volumeOf(wall), 10 * 2 * 8, 1e-9);
     const auto materials = [&] { return std::pair(wall.getSideFace_(0)->getMaterialId(), wall.getSideFace_(1)->getMaterialId()); };

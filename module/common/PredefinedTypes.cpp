@@ -6,6 +6,7 @@
 #include "host/model/BuiltInParameters.h"
 #include "host/model/Element.h"
 #include "module/common/ElementParameters.h"
+#include "module/common/StairShapes.h"
 #include "module/toolkit/LiteralTables.h"
 
 namespace {
@@ -54,12 +55,14 @@ int getIFCWindowPanelOperation(const AString& defaultText, const Element* elemen
     return parse(getWindowPanelOperationName, readText(numbered("PanelOperation", panel), defaultText, element, type));
 }
 
-int parseIFCStairType(const AString& defaultText, const Element* element, const ElementType* type) {
-    return parseWithOrWithout("STAIR", getStairTypeLiteral, readText("IfcType", defaultText, element, type), 0);
+int getIFCStairType(const AString& defaultText, const Element* stairs, const ElementType* type) {
+    const int said = parseWithOrWithout("STAIR", getStairTypeLiteral, readText("IfcType", defaultText, stairs, type), 0);
+    return said ? said : getStairTypeFromRuns(stairs);
 }
 
-int parseIFCRampType(const AString& defaultText, const Element* element, const ElementType* type) {
-    return parseWithOrWithout("RAMP", getRampTypeLiteral, readText("IfcType", defaultText, element, type), 0);
+int getIFCRampType(const AString& defaultText, const Element* ramp, const ElementType* type) {
+    const int said = parseWithOrWithout("RAMP", getRampTypeLiteral, readText("IfcType", defaultText, ramp, type), 0);
+    return said ? said : getRampTypeFromRuns(ramp);
 }
 
 IFCDoorStyleOperation::Enum getIFCDoorStyleOperation(const ElementType* symbol) {

@@ -26,9 +26,9 @@ int getIFCDoorPanelPosition(const AString& defaultText, const Element* element, 
 int getIFCWindowPanelPosition(const AString& defaultText, const Element* element, const ElementType* type, int panel);
 int getIFCWindowPanelOperation(const AString& defaultText, const Element* element, const ElementType* type, int panel);
 
-// From "IfcType"; "spiral" and "spiral stair" are one. 0 when it says nothing usable: then the runs show the shape.
-int parseIFCStairType(const AString& defaultText, const Element* element, const ElementType* type);
-int parseIFCRampType(const AString& defaultText, const Element* element, const ElementType* type);
+// From "IfcType"; "spiral" and "spiral stair" are one. When it says nothing usable, the runs show the shape.
+int getIFCStairType(const AString& defaultText, const Element* stairs, const ElementType* type);
+int getIFCRampType(const AString& defaultText, const Element* ramp, const ElementType* type);
 
 // From the parameters DOOR_OPERATION_TYPE and WINDOW_OPERATION_TYPE of the symbol, which may be null.
 IFCDoorStyleOperation::Enum getIFCDoorStyleOperation(const ElementType* symbol);

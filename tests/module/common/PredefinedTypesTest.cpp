@@ -38,13 +38,13 @@ TEST_F(PredefinedTypes, ComeFromParameters) {
         {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "Sliding Horizontal",       9},
         {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "double acting",            14},
 
-        {parseIFCStairType, "IfcType", "spiral",                       11},
-        {parseIFCStairType, "IfcType", "Two quarter turn stair",       8},
-        {parseIFCStairType, "IfcType", "USERDEFINED",                  15},
-        {parseIFCStairType, "IfcType", "NotDefined",                   0},
-        {parseIFCRampType,  "IfcType", "TWO_STRAIGHT_RUN_RAMP",        2},
-        {parseIFCRampType,  "IfcType", "half turn",                    5},
-        {parseIFCRampType,  "IfcType", "winding",                      0},
+        {getIFCStairType, "IfcType", "spiral",                       11},
+        {getIFCStairType, "IfcType", "Two quarter turn stair",       8},
+        {getIFCStairType, "IfcType", "USERDEFINED",                  15},
+        {getIFCStairType, "IfcType", "NotDefined",                   16},
+        {getIFCRampType,  "IfcType", "TWO_STRAIGHT_RUN_RAMP",        2},
+        {getIFCRampType,  "IfcType", "half turn",                    5},
+        {getIFCRampType,  "IfcType", "winding",                      8},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(AString::format("%s = %s", c.parameter, c.text));

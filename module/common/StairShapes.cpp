@@ -1,0 +1,125 @@
+// Stairs are named by the turn from one straight run to the next. Between the runs lies either a landing or a bend with
+// steps of its own: those winders belong to no run, so the numbers of the risers leave a gap there.
+#include "module/common/StairShapes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <optional>
+#include <span>
+
+#include "host/circulation/Stairs.h"
+
+namespace {
+
+enum StairType {
+    StraightRun = 1, TwoStraightRun, QuarterWinding, QuarterTurn, HalfWinding, HalfTurn, TwoQuarterWinding, TwoQuarterTurn,
+    ThreeQuarterWinding, ThreeQuarterTurn, Spiral, DoubleReturn, CurvedRun, TwoCurvedRun, UserDefined, NotDefined
+};
+
+using Runs = std::span<const StairsRun>;
+
+class RunReader {
+public:
+    explicit RunReader(const Stairs_Legacy& stairs) : document_(*stairs.getDocument()) {}
+
+    // Null when nobody has drawn it.
+    const GCurve* getCurve(const StairsRun& run) const {
+        const auto* element = document_.getElementAs<CurveElem>(run.walkingLineId);
+        return element ? element->getCurve() : nullptr;
+    }
+    // A run that nobody has drawn counts as straight.
+    bool isOfType(const StairsRun& run, CurveType type) const {
+        const GCurve* curve = getCurve(run);
+        return !curve || curve->curveType() == type;
+    }
+    bool isStraight(const StairsRun& run) const { return isOfType(run, CurveType::Line); }
+
+    std::optional<int> getRiserNumber(ElementId riser) const {
+        const StairsCurveData* data = asStairsCurveData(document_.getElement(riser));
+        return data ? std::optional(data->riserNumber) : std::nullopt;
+    }
+
+private:
+    const ADocument& document_;
+};
+
+// In right angles. Nothing when the runs meet at another angle.
+struct Turn {
+    int quarters;
+    bool isAhead;    // the second run goes on where the first one ends
+};
+std::optional<Turn> getTurn(const GCurve* from, const GCurve* to) {
+    if (!from || !to) return {};
+    const CurvePoint a = from->evaluate(0, true), b = to->evaluate(0, true);
+    const double quarters = vecAngle(a.tangent, b.tangent) / (kPi / 2);
+    if (!almostEqual(quarters, std::round(quarters))) return {};
+    XYZ between = b.point - a.point;
+    const bool isAhead = vecUnit(between) == 0 && almostEqual(vecDot(between, a.tangent), 1);
+    return Turn{static_cast<int>(std::round(quarters)), isAhead};
+}
+
+// Whether there are steps between all runs.
+bool isWinding(const RunReader& reader, Runs runs) {
+    std::optional<int> previous;
+    for (const StairsRun& run : runs) {
+        if (run.riserIds.empty()) return false;
+        const auto first = reader.getRiserNumber(run.riserIds.front()), last = reader.getRiserNumber(run.riserIds.back());
+        if (!last) return false;
+        if (&run != &runs.front() && (!first || *last <= *first || *first == *previous + 1)) return false;
+        previous = last;
+    }
+    return true;
+}
+
+StairType getTypeOfTurns(const RunReader& reader, Runs runs) {
+    std::optional<Turn> turn;
+    for (std::size_t i = 1; i < runs.size(); ++i) {
+        const auto next = getTurn(reader.getCurve(runs[i - 1]), reader.getCurve(runs[i]));
+        if (!next || (turn && turn->quarters != next->quarters)) return NotDefined;
+        turn = next;
+    }
+    if (turn->quarters == 0) return runs.size() == 2 && turn->isAhead ? TwoStraightRun : NotDefined;
+
+    static constexpr struct { std::size_t runs; int quarters; StairType winding, withLandings; } kShapes[] = {
+        {2, 1, QuarterWinding,      QuarterTurn},
+        {2, 2, HalfWinding,         HalfTurn},
+        {3, 1, TwoQuarterWinding,   TwoQuarterTurn},
+        {4, 1, ThreeQuarterWinding, ThreeQuarterTurn},
+    };
+    for (const auto& shape : kShapes) {
+        if (shape.runs == runs.size() && shape.quarters == turn->quarters)
+            return isWinding(reader, runs) ? shape.winding : shape.withLandings;
+    }
+    return NotDefined;
+}
+
+StairType getType(const RunReader& reader, Runs runs) {
+    if (runs.empty()) return NotDefined;
+    const auto numStraight = std::ranges::count_if(runs, [&](const StairsRun& run) { return reader.isStraight(run); });
+    if (runs.size() == 1) {
+        if (numStraight) return StraightRun;
+        return reader.isOfType(runs[0], CurveType::Arc) ? Spiral : CurvedRun;
+    }
+    if (numStraight == std::ssize(runs)) return getTypeOfTurns(reader, runs);
+    return runs.size() == 2 && numStraight == 0 ? TwoCurvedRun : NotDefined;
+}
+
+}  // namespace
+
+int getStairTypeFromRuns(const Element* element) {
+    const auto* stairs = dynamic_cast<const Stairs_Legacy*>(element);
+    return stairs && stairs->getDocument() ? getType(RunReader(*stairs), stairs->get().runs) : NotDefined;
+}
+
+int getRampTypeFromRuns(const Element* ramp) {
+    switch (getStairTypeFromRuns(ramp)) {
+    case StraightRun:    return 1;
+    case TwoStraightRun: return 2;
+    case QuarterTurn:    return 3;
+    case TwoQuarterTurn: return 4;
+    case HalfTurn:       return 5;
+    case Spiral:         return 6;
+    default:             return 8;
+    }
+}

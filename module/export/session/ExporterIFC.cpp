@@ -23,6 +23,7 @@ ExporterIFC::ExporterIFC(InterfaceFileType fileType, ADocument* document)
     : ItfExporter(fileType, FilterKind::Export, document),
       warnOnBadDoorStyleOperation_(DebugSwitches::IFCWarnOnBadDoorOperationTypes.isSet()),
       calcDoorStyleOperation_(DebugModes::IFCCalculateDoorOperationTypes.isSet()) {
+    exporter_.layerTable = &getExportLayerTableForWrite();
     clearMaps();
 }
 

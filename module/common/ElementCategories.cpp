@@ -1,0 +1,80 @@
+#include "module/common/ElementCategories.h"
+
+#include "host/base/Diagnostics.h"
+#include "host/interop/Exporter.h"
+#include "host/model/StyleSettings.h"
+#include "host/shells/HostObjAttr.h"
+#include "host/shells/Slabs.h"
+#include "host/shells/VWall.h"
+#include "module/common/ElementParameters.h"
+
+namespace {
+
+GStyle getStyle(const CategoryTableInterface& categories, ElementId category) {
+    const GStyleElem* style = categories.getGStyle(categories.getGStyleId(category));
+    return style ? style->get() : GStyle();
+}
+
+}  // namespace
+
+CategoryNames getCategoryAndSubCategoryNames(const ADocument& document, ElementId id) {
+    const CategoryTableInterface& categories = *document.getStyleSettings()->getCategoryTable();
+    const Category* category = categories.getCategory(id);
+    if (!category) return {};
+    if (category->isCategory()) return {id, category->name, {}};
+    const Category* main = categories.getCategory(category->parentId);
+    return main ? CategoryNames{category->parentId, main->name, category->name} : CategoryNames{{}, {}, category->name};
+}
+
+// --- the export table ----------------------------------------------------------------------------------------
+
+std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter& exporter, const CategoryNames& category,
+                                                                 const Element* element, IfNotInTable ifNotInTable) {
+    if (!exporter.layerTable) return {};
+    ExportLayerInfo row;
+    const int specialNumber = element ? getSpecialNumberForElement(*element, category.mainId) : -1;
+    if (!exporter.layerTable->lookup(category.category, category.subcategory, specialNumber, row)) {
+        if (category.subcategory.empty() || !exporter.layerTable->lookup(category.category, {}, -1, row)) return {};
+        if (ifNotInTable == IfNotInTable::Warn)
+            dbgWarn("IFC: Reverted to main category; add to default table: %s:%s", category.category, category.subcategory);
+    }
+    return IFCClassAndType{row.getLayerName_(), row.getColorName_()};
+}
+
+AString getIFCTypeFromExportTable(const Exporter& exporter, const Element& element) {
+    const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), element.getCategoryId());
+    const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element);
+    return row ? row->typeName : AString();
+}
+
+// --- materials and colours -----------------------------------------------------------------------------------
+
+ElementId getCategoryMaterialId(const Element& element) {
+    const CategoryTableInterface& categories = *element.getDocument()->getStyleSettings()->getCategoryTable();
+    const ElementId own = getStyle(categories, element.getCategoryId()).materialId;
+    const Category* category = categories.getCategory(element.getCategoryId());
+    return own.isValid() || !category ? own : getStyle(categories, category->parentId).materialId;
+}
+
+std::optional<CategoryColor> getElementCategoryColor(const Element& element) {
+    constexpr PackedColor kGrey = packColor(127, 127, 127);
+    const StyleSettings& styles = *element.getDocument()->getStyleSettings();
+    const Category* category = styles.getCategoryTable()->getCategory(element.getCategoryId());
+    if (!category) return {};
+    if (const Material* material = styles.getMaterialTable()->get(getCategoryMaterialId(element)))
+        return CategoryColor{category->name, material->color};
+    const PackedColor lines = getStyle(*styles.getCategoryTable(), element.getCategoryId()).color;
+    return CategoryColor{category->name, lines ? lines : kGrey};
+}
+
+// --- inside and outside --------------------------------------------------------------------------------------
+
+bool isExternal(const Element* element, const ElementType* type) {
+    if (!element || !type) return false;
+    if (const auto answer = getIntegerParameterByName(element, type, "IsExternal")) return *answer != 0;
+    if (dynamic_cast<const VWall*>(element)) {
+        const auto* wallType = dynamic_cast<const BasicWallType*>(type);
+        return wallType && wallType->getWallFunction() != WallFunction::Interior;
+    }
+    return dynamic_cast<const RoofBase*>(element);
+}

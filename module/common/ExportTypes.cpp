@@ -1,0 +1,93 @@
+#include "module/common/ExportTypes.h"
+
+#include "host/base/Diagnostics.h"
+#include "host/components/FamilyInstance.h"
+#include "host/model/BuiltInCategories.h"
+#include "module/common/ElementParameters.h"
+
+namespace {
+
+using enum IFCExportType;
+
+using ClassNames = std::map<AString, IFCExportType, AStringLessNoCase>;
+
+const ClassNames& getClassNames() {
+    static const ClassNames names{
+#define CLASS(name) {"Ifc" #name, Ifc##name},
+#define CLASS_AND_TYPE(name) {"Ifc" #name, Ifc##name}, {"Ifc" #name "Type", Ifc##name},
+        IFC_EXPORT_TYPES(CLASS, CLASS_AND_TYPE)
+#undef CLASS_AND_TYPE
+#undef CLASS
+        {"IfcFloor", IfcSlab},
+        {"IfcWallStandardCase", IfcWall},
+    };
+    return names;
+}
+
+constexpr CategoryExportType kCategories[] = {
+    {OST_Cornices,            IfcBeam},
+    {OST_Ceilings,            IfcCovering},
+    {OST_CurtainWallPanels,   IfcPlate,  "CURTAIN_PANEL", false},
+    {OST_Doors,               IfcDoor},
+    {OST_Furniture,           IfcFurniture},
+    {OST_Floors,              IfcSlab,   "FLOOR"},
+    {OST_Mass,                IfcBuildingElementProxy},
+    {OST_CurtainWallMullions, IfcMember, "MULLION",       false},
+    {OST_Railings,            IfcRailing},
+    {OST_Ramps,               IfcRamp},
+    {OST_Roofs,               IfcRoof},
+    {OST_Site,                IfcSite},
+    {OST_Stairs,              IfcStair},
+    {OST_Walls,               IfcWall},
+    {OST_Windows,             IfcWindow},
+};
+
+IFCExportClass getExportTypeForCategory(const Exporter& exporter, const Element& element, IfNotInTable ifNotInTable) {
+    const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), element.getCategoryId());
+    const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element, ifNotInTable);
+    if (row && row->className.compareNoCase("Default") != 0) {
+        if (const IFCExportType type = getExportTypeFromClassName(row->className); type != None) return {type, row->typeName};
+    }
+    const CategoryExportType byItself = getExportTypeFromCategoryId(category.mainId);
+    return {byItself.type, byItself.predefinedType};
+}
+
+// What is only known as a thing may still be known as a part of the structure.
+IFCExportType getStructuralType(const Element& element, const FamilySymbol* symbol) {
+    if (symbol && symbol->isColumn()) return IfcColumn;
+    const auto* instance = dynamic_cast<const FamilyInstance*>(&element);
+    switch (instance ? instance->getStructType() : StructuralType::None) {
+    case StructuralType::Beam:    return IfcBeam;
+    case StructuralType::Footing: return IfcFooting;
+    default:                      return None;
+    }
+}
+
+}  // namespace
+
+IFCExportType getExportTypeFromClassName(const AString& className) {
+    if (const auto known = getClassNames().find(className); known != getClassNames().end()) return known->second;
+    if (className.left(3).compareNoCase("Ifc") == 0)
+        dbgWarn("IFC: Unknown IFC type in getExportTypeFromClassName: %s", className);
+    return None;
+}
+
+CategoryExportType getExportTypeFromCategoryId(ElementId category) {
+    const auto row = std::ranges::find(kCategories, category, &CategoryExportType::category);
+    return row == std::end(kCategories) ? CategoryExportType{category} : *row;
+}
+
+IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& element, const FamilySymbol* symbol,
+                                       IfNotInTable ifNotInTable) {
+    if (symbol) {
+        const auto ask = [&](const char* parameter) {
+            return getStringParameterByName(&element, symbol, parameter).value_or(AString());
+        };
+        if (const IFCExportType type = getExportTypeFromClassName(ask("IFCExportAs")); type != None)
+            return {type, ask("IFCExportType")};
+    }
+    IFCExportClass found = getExportTypeForCategory(exporter, element, ifNotInTable);
+    if (found.type != None && found.type != IfcBuildingElementProxy) return found;
+    if (const IFCExportType structural = getStructuralType(element, symbol); structural != None) found.type = structural;
+    return found;
+}

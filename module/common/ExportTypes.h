@@ -1,0 +1,80 @@
+// Which IFC class an element is written as, and of what predefined type.
+//
+//   const IFCExportClass door = getExportTypeForElement(exporter, instance, symbol);    // {IfcDoor, ""}
+//
+// What the user says of the element comes first ("IFCExportAs", "IFCExportType"), then his export table, then what the
+// host's categories are.
+#pragma once
+
+#include "host/base/AString.h"
+#include "host/base/ElementId.h"
+#include "module/common/ElementCategories.h"
+
+class Element;
+class FamilySymbol;
+struct Exporter;
+
+// The numbers count from 1. They are fixed: each group of building services is a range of them.
+// N has the name of the class alone. T is also known by that of its type object, as in "IfcDoorType".
+#define IFC_EXPORT_TYPES(N, T)                                                                                         \
+    N(Annotation) N(Beam) N(BuildingElementProxy) N(BuildingStorey) T(Column) N(Covering) N(CurtainWall) T(Door)       \
+    T(Footing) N(Member) N(OpeningElement) N(Plate) N(Railing) N(Ramp) N(Roof) N(Site) N(Slab) N(Space) N(Stair)       \
+    T(TransportElement) N(Wall) T(ReinforcingBar) T(ReinforcingMesh) T(Window)                                         \
+    T(FurnishingElement) T(Furniture) T(SystemFurnitureElement)                                                        \
+    T(DistributionElement) T(DistributionControlElement) T(DistributionFlowElement)                                    \
+    T(DistributionChamberElement) T(EnergyConversionDevice) T(FlowFitting) T(FlowMovingDevice) T(FlowSegment)          \
+    T(FlowStorageDevice) T(FlowTerminal) T(FlowTreatmentDevice) T(FlowController)                                      \
+    T(Actuator) T(Alarm) T(Controller) T(FlowInstrument) T(Sensor)                                                     \
+    T(AirToAirHeatRecovery) T(Boiler) T(Chiller) T(Coil) T(Condenser) T(CooledBeam) T(CoolingTower)                    \
+    T(ElectricGenerator) T(ElectricMotor) T(EvaporativeCooler) T(Evaporator) T(HeatExchanger) T(Humidifier)            \
+    T(MotorConnection) T(SpaceHeater) T(Transformer) T(TubeBundle) T(UnitaryEquipment)                                 \
+    T(AirTerminalBox) T(Damper) T(ElectricTimeControl) T(FlowMeter) T(ProtectiveDevice) T(SwitchingDevice) T(Valve)    \
+    T(CableCarrierFitting) T(DuctFitting) T(JunctionBox) T(PipeFitting)                                                \
+    T(Compressor) T(Fan) T(Pump)                                                                                       \
+    T(CableCarrierSegment) T(CableSegment) T(DuctSegment) T(PipeSegment)                                               \
+    T(ElectricFlowStorageDevice) T(Tank)                                                                               \
+    T(DuctSilencer) T(Filter)                                                                                          \
+    T(AirTerminal) T(ElectricAppliance) T(ElectricHeater) T(FireSuppressionTerminal) T(GasTerminal) T(Lamp)            \
+    T(LightFixture) T(Outlet) T(SanitaryTerminal) T(StackTerminal) T(WasteTerminal)
+
+enum class IFCExportType : int {
+    None,    // is not written as a product
+#define ENUMERATOR(name) Ifc##name,
+    IFC_EXPORT_TYPES(ENUMERATOR, ENUMERATOR)
+#undef ENUMERATOR
+};
+
+#define IFC_EXPORT_TYPE_GROUP(isInGroup, first, last) \
+    constexpr bool isInGroup(IFCExportType type) { return type >= IFCExportType::first && type <= IFCExportType::last; }
+IFC_EXPORT_TYPE_GROUP(isFurnitureType,                  IfcFurniture,                  IfcSystemFurnitureElement)
+IFC_EXPORT_TYPE_GROUP(isGenericDistributionFlowType,    IfcDistributionChamberElement, IfcFlowController)
+IFC_EXPORT_TYPE_GROUP(isDistributionControlElementType, IfcActuator,                   IfcSensor)
+IFC_EXPORT_TYPE_GROUP(isEnergyConversionDeviceType,     IfcAirToAirHeatRecovery,       IfcUnitaryEquipment)
+IFC_EXPORT_TYPE_GROUP(isFlowControllerType,             IfcAirTerminalBox,             IfcValve)
+IFC_EXPORT_TYPE_GROUP(isFlowFittingType,                IfcCableCarrierFitting,        IfcPipeFitting)
+IFC_EXPORT_TYPE_GROUP(isFlowMovingDeviceType,           IfcCompressor,                 IfcPump)
+IFC_EXPORT_TYPE_GROUP(isFlowSegmentType,                IfcCableCarrierSegment,        IfcPipeSegment)
+IFC_EXPORT_TYPE_GROUP(isFlowStorageDeviceType,          IfcElectricFlowStorageDevice,  IfcTank)
+IFC_EXPORT_TYPE_GROUP(isFlowTreatmentDeviceType,        IfcDuctSilencer,               IfcFilter)
+IFC_EXPORT_TYPE_GROUP(isFlowTerminalType,               IfcAirTerminal,                IfcWasteTerminal)
+#undef IFC_EXPORT_TYPE_GROUP
+
+// Whatever its case. None, with a warning, for a name that only looks like that of an IFC class.
+IFCExportType getExportTypeFromClassName(const AString& className);
+
+// What a main category of the host is by itself.
+struct CategoryExportType {
+    ElementId category;
+    IFCExportType type = IFCExportType::None;
+    const char* predefinedType = "";
+    bool isExportedAlone = true;      // panels and mullions go with their curtain wall
+};
+CategoryExportType getExportTypeFromCategoryId(ElementId category);
+
+struct IFCExportClass {
+    IFCExportType type = IFCExportType::None;
+    AString predefinedType;           // as the user, his table or the host writes it; often empty
+};
+// Without a symbol, what the user says of the element doesn't count.
+IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& element, const FamilySymbol* symbol,
+                                       IfNotInTable ifNotInTable = IfNotInTable::Warn);

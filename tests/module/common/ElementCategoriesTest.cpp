@@ -1,0 +1,110 @@
+#include "module/common/ElementCategories.h"
+
+#include "host/base/DiagnosticListener.h"
+#include "host/interop/Exporter.h"
+#include "host/model/StyleSettings.h"
+#include "host/shells/HostObjAttr.h"
+#include "host/shells/Slabs.h"
+#include "host/shells/VWall.h"
+#include "host/sketch/DatumPlane.h"
+#include "host/sketch/Sketch.h"
+#include "tests/module/common/ParameterDocument.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+class ElementCategories : public ::testing::Test, protected ParameterDocument {
+protected:
+    CategoryTableInterface& categories = *document.getStyleSettingsForWrite()->getCategoryTableForWrite();
+    const ElementId gutters = categories.addCategory({.name = "Gutters", .parentId = OST_Roofs});
+};
+
+// --- the export table ----------------------------------------------------------------------------------------
+
+TEST_F(ElementCategories, HaveRowsInTheExportTable) {
+    constexpr const char* kReverted = "IFC: Reverted to main category; add to default table: Roofs:Gutters";
+    struct Case { bool hasGutters, hasRoofs; ElementId category; const char *className, *typeName, *warning; };
+    const Case cases[] = {
+        {true,  true,  gutters,    "IfcPipeSegment", "GUTTER",    ""},
+        {false, true,  gutters,    "IfcRoof",        "SHED_ROOF", kReverted},
+        {false, false, gutters,    "",               "",          ""},
+        {true,  true,  OST_Roofs,  "IfcRoof",        "SHED_ROOF", ""},
+        {true,  false, OST_Roofs,  "",               "",          ""},
+        {true,  true,  kNoElement, "",               "",          ""},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        ExportLayerTable table;
+        if (c.hasGutters) table.set("roofs", "gutters", -1, {"IfcPipeSegment", "GUTTER"});
+        if (c.hasRoofs) table.set("Roofs", "", -1, {"IfcRoof", "SHED_ROOF"});
+        Exporter exporter;
+        exporter.layerTable = &table;
+        thing.setCategoryId(c.category);
+
+        DiagnosticRecorder recorder;
+        const CategoryNames names = getCategoryAndSubCategoryNames(document, c.category);
+        const auto row = getIFCClassAndTypeFromExportTable(exporter, names, &thing, IfNotInTable::Quiet);
+        EXPECT_EQ(row.value_or(IFCClassAndType()).className, c.className);
+        EXPECT_THAT(recorder.all(), IsEmpty());
+        EXPECT_EQ(getIFCTypeFromExportTable(exporter, thing), c.typeName);
+        EXPECT_EQ(recorder.all().empty() ? "" : recorder.all().front().text, c.warning);
+    }
+}
+
+// --- materials and colours -----------------------------------------------------------------------------------
+
+TEST_F(ElementCategories, HaveTheColourOfTheirMaterialOrTheirLines) {
+    constexpr PackedColor kRed = packColor(255, 0, 0), kBlue = packColor(0, 0, 255), kGrey = packColor(127, 127, 127);
+    const ElementId zinc = document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Zinc", .color = kBlue});
+    const ElementId deleted{1'000'000};
+    struct Case { GStyle roofs, gutters; ElementId material; PackedColor color; };
+    const Case cases[] = {
+        {{.color = kRed},      {},                                     {},   kGrey},
+        {{},                   {.color = kRed},                        {},   kRed},
+        {{},                   {.color = kRed, .materialId = zinc},    zinc, kBlue},
+        {{.materialId = zinc}, {.color = kRed},                        zinc, kBlue},
+        {{},                   {.color = kRed, .materialId = deleted}, deleted, kRed},
+    };
+    thing.setCategoryId(gutters);
+    EXPECT_EQ(getElementCategoryColor(thing)->color, kGrey) << "nobody has styled it yet";
+    for (const Case& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        categories.setGStyle(OST_Roofs, GStyleKind::Projection, c.roofs);
+        categories.setGStyle(gutters, GStyleKind::Projection, c.gutters);
+        EXPECT_EQ(getCategoryMaterialId(thing), c.material);
+        EXPECT_EQ(getElementCategoryColor(thing)->color, c.color);
+        EXPECT_EQ(getElementCategoryColor(thing)->category, "Gutters");
+    }
+    thing.setCategoryId(kNoElement);
+    EXPECT_FALSE(getElementCategoryColor(thing));
+}
+
+// --- inside and outside --------------------------------------------------------------------------------------
+
+TEST_F(ElementCategories, ElementsAreExternalAsTheirUserOrTypeSays) {
+    const Element& level = document.add(std::make_unique<Level>("Ground floor", 0));
+    const auto build = [&](WallFunction function) -> VWall& {
+        const Element& wallType = document.add(std::make_unique<BasicWallType>(1, function));
+        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(10, 0, 0)), wallType.getId(), level.getId(), 8);
+    };
+    const auto isOutside = [&](const Element& element) {
+        return isExternal(&element, document.getElementAs<ElementType>(element.getTypeId()));
+    };
+    VWall &facade = build(WallFunction::Exterior), &partition = build(WallFunction::Interior);
+    EXPECT_TRUE(isOutside(facade));
+    EXPECT_FALSE(isOutside(partition));
+    EXPECT_FALSE(isExternal(&facade, nullptr));
+    EXPECT_FALSE(isExternal(nullptr, &type));
+
+    give(facade, "IsExternal", ParameterValue(0));
+    EXPECT_FALSE(isOutside(facade));
+
+    const Element& roofType = document.add(std::make_unique<RoofAttributes>(1));
+    const CurveLoop outline[] = {CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}})};
+    EXPECT_TRUE(isOutside(document.add(
+        std::make_unique<Roof>(roofType.getId(), createSketchForCurveLoops(document, outline)->getId(), level.getId()))));
+}
+
+}  // namespace

@@ -104,7 +104,7 @@ public:
     explicit BaseRailing(std::unique_ptr<GRep> graphics, ElementId host = {});
     ~BaseRailing() override;
 
-    ElementId getHostId() const { return hostId_; }    // the stairs that it belongs to, or -1
+    ElementId getHostId() const override { return hostId_; }    // the stairs that it belongs to, or -1
 
 protected:
     Err makeGRep(GRep& rep) const override { return graphics_.addTo(rep), 0; }

@@ -4,7 +4,9 @@
 
 #include "host/components/FamilyInstance.h"
 #include "host/components/FamilySolids.h"
+#include "host/components/NewFamily.h"
 #include "host/model/BuiltInCategories.h"
+#include "host/shells/Openings.h"
 
 Family::~Family() = default;
 FamilySymbol::~FamilySymbol() = default;
@@ -121,6 +123,13 @@ bool isSeenEverywhere(const FamElemVisibility& visibility) {
 
 }  // namespace
 
+GeomStepList FamilySymbol::getGeomSteps() const {
+    if (const Family* family = getSymbolFamily())
+        for (ElementId id : family->getContents())
+            if (const Element& element = *getDocument()->getElement(id); isSeen(element) && element.getGeometry()) return element.getGeomSteps();
+    return {};
+}
+
 Err FamilySymbol::makeGRep(GRep& rep) const {
     const Family* family = getSymbolFamily();
     if (!family) return 1;
@@ -138,6 +147,32 @@ Err FamilySymbol::makeGRep(GRep& rep) const {
         }
     }
     return 0;
+}
+
+namespace {
+
+// A void that is a prism right across the wall is as good as its outline, which makes the hole in a moment.
+void replaceByOutline(const ADocument& document, const VWall& wall, HostCut& cut) {
+    const auto* opening = document.getElementAs<ComplexOpening>(cut.cutterId);
+    const Element* tool = opening ? document.getElement(opening->getVoidId()) : nullptr;
+    const std::unique_ptr<ExtrusionHelper> prism = tool ? tool->getExtrusionHelper() : nullptr;
+    const Plane middle = wall.getElevationPlane();
+    if (!prism || prism->profileLoops.size() != 1 || !vecsAreParallel(prism->direction, middle.getNorm())) return;
+    const auto getPlace = [&](int end) { return middle.signedDistance(prism->profileLoops[0].first()->getEnd(0) + prism->direction * prism->ends[end]); };
+    const auto [back, front] = std::minmax({getPlace(0), getPlace(1)});
+    if (front < wall.getWidth() / 2 - kVertexTolerance || back > -wall.getWidth() / 2 + kVertexTolerance) return;
+    cut = {std::move(prism->profileLoops[0]), prism->direction, nullptr, cut.cutterId};
+}
+
+}  // namespace
+
+std::vector<HostCut> FamilySymbol::getCuts() const {
+    const Family* family = getSymbolFamily();
+    const VWall* wall = family ? findHostWallInFamily(*family) : nullptr;
+    if (!wall) return {};
+    std::vector<HostCut> cuts = wall->getCuts();
+    for (HostCut& cut : cuts) replaceByOutline(*getDocument(), *wall, cut);
+    return cuts;
 }
 
 Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level) {

@@ -12,7 +12,7 @@
 
 #include "host/components/FamilyParams.h"
 #include "host/display/GGroup.h"
-#include "host/model/ADocument.h"
+#include "host/shells/HostObj.h"
 
 class FamilySymbol;
 
@@ -97,6 +97,12 @@ public:
     ElementId getCategoryId() const override;                   // the family's
     AString getFamilyName() const override;
     bool isColumn() const;
+
+    // What its instances cut out of the wall that they stand in, in the symbol's coordinates: whatever cuts the wall
+    // that the family was drawn in.
+    std::vector<HostCut> getCuts() const;
+    // How the first of its solids came about.
+    GeomStepList getGeomSteps() const override;
 
     // Gives the symbol values of its own for the parameters that each type of the family has.
     void setParams(const FamilyParams& params);

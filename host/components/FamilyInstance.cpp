@@ -1,5 +1,6 @@
 #include "host/components/FamilyInstance.h"
 
+#include "host/shells/VWall.h"
 #include "host/sketch/DatumPlane.h"
 
 FamilyInstance::~FamilyInstance() = default;
@@ -28,6 +29,11 @@ ElementId FamilyInstance::getCategoryId() const {
     return symbol ? symbol->getCategoryId() : ElementId();
 }
 
+GeomStepList FamilyInstance::getGeomSteps() const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    return symbol ? symbol->getGeomSteps() : GeomStepList();
+}
+
 void FamilyInstance::setStructType(StructuralType type) {
     change();
     structuralType_ = type;
@@ -36,6 +42,84 @@ void FamilyInstance::setStructType(StructuralType type) {
 void FamilyInstance::setIsInvisible(bool isInvisible) {
     change();
     isInvisible_ = isInvisible;
+}
+
+// --- in a host -------------------------------------------------------------------------------------------
+
+const GCurve* FamilyInstance::getWallCurve() const {
+    const auto* wall = getDocument() ? getDocument()->getElementAs<VWall>(hostId_) : nullptr;
+    return wall ? wall->getCurve_() : nullptr;
+}
+
+// Above the instance's level, where the wall passes by, and turned as the wall is there.
+Trf FamilyInstance::getBase() const {
+    const Trf level = Instance::getBase();
+    const GCurve* curve = getWallCurve();
+    if (!curve) return level;
+    const CurvePoint at = curve->evaluate(hostParam_);
+    return {at.tangent, vecCross({0, 0, 1}, at.tangent), {0, 0, 1}, {at.point.x, at.point.y, level.origin.z}};
+}
+
+void FamilyInstance::setTrf(const Trf& trf) {
+    change();
+    if (const GCurve* curve = getWallCurve()) curve->projectPoint(trf.origin, hostParam_);
+    Instance::setTrf(trf);
+}
+
+Err FamilyInstance::setHostId(ElementId id) {
+    auto* host = getDocument()->getElementAs<HostObj>(id);
+    if (id.isValid() && !host) return 1;
+    double parameter = 0;
+    const Trf place = getTrf();
+    if (const auto* wall = dynamic_cast<const VWall*>(host))
+        if (Err err = wall->getCurve_()->projectPoint(place.origin, parameter)) return err;
+    change();
+    hostId_ = id;
+    setTrf(place);
+    if (host) host->addCutter(getId());
+    return 0;
+}
+
+void FamilyInstance::setHostParam(double parameter) {
+    change();
+    hostParam_ = parameter;
+}
+
+std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    if (host.getId() != hostId_ || !symbol) return {};
+    std::vector<HostCut> cuts = symbol->getCuts();
+    const Trf trf = getTrf();
+    for (HostCut& cut : cuts) {
+        if (cut.loop) {
+            cut.loop->transform(trf);
+            cut.direction = trf.vector(cut.direction);
+        } else {
+            auto placed = cut.solid->copy();
+            placed->transform(trf);
+            cut.solid = std::move(placed);
+        }
+    }
+    return cuts;
+}
+
+// Without a wall to compare with, only a mirror image is flipped.
+bool FamilyInstance::flippedX() const {
+    return getWallCurve() ? getTrfFromBase().x.x < 0 : getTrfFromBase().determinant() < 0;
+}
+
+bool FamilyInstance::flippedY() const { return getWallCurve() && getTrfFromBase().y.y < 0; }
+
+void FamilyInstance::flipX() {
+    Trf flipped = getTrf();
+    flipped.x = -flipped.x;
+    setTrf(flipped);
+}
+
+void FamilyInstance::flipY() {
+    Trf flipped = getTrf();
+    flipped.y = -flipped.y;
+    setTrf(flipped);
 }
 
 // --- columns ---------------------------------------------------------------------------------------------
@@ -101,5 +185,6 @@ std::span<const KindParameter> FamilyInstance::getKindParameters() const {
 
 void FamilyInstance::listParents(std::vector<ElementId>& parents) const {
     Instance::listParents(parents);
+    parents.push_back(hostId_);
     if (top_) parents.push_back(top_->levelId);
 }

@@ -1,13 +1,16 @@
 // A component that stands in the building.
 //
-//   FamilyInstance& chair = FamilyInstance::create(document, symbol, placement, level);
-//   chair.getTrf();                                            // the placement, while nobody moves chair or level
+//   FamilyInstance& door = FamilyInstance::create(document, symbol, placement, level);
+//   if (Err err = door.setHostId(wall)) return err;            // cuts its hole, and moves with the wall
+//
+// The placement of a door puts its family's x axis along the wall.
 #pragma once
 
 #include <optional>
 
 #include "host/components/Family.h"
 #include "host/components/Instance.h"
+#include "host/shells/HostObj.h"
 
 enum class StructuralType { None = 0, Beam = 1, Brace = 2, Column = 3, Footing = 4 };
 
@@ -17,7 +20,7 @@ struct FamilyLevelRef {
     double offset = 0;
 };
 
-class FamilyInstance final : public ElementKind<FamilyInstance, Instance> {
+class FamilyInstance final : public ElementKind<FamilyInstance, Instance>, public HostCutter {
 public:
     explicit FamilyInstance(ElementId symbol);
     ~FamilyInstance() override;
@@ -27,12 +30,30 @@ public:
     AString getName() const override;                          // the symbol's, until it has one of its own
     ElementId getCategoryId() const override;                  // the family's
     FamilySymbol* getComputedSymbol() const;                   // null when it has none
+    GeomStepList getGeomSteps() const override;                // the symbol's
     XYZ getInstanceOrigin() const { return getTrf().origin; }
 
     StructuralType getStructType() const { return structuralType_; }
     void setStructType(StructuralType type);
     bool isInvisible() const { return isInvisible_; }          // left out of exports
     void setIsInvisible(bool isInvisible);
+
+    // --- in a wall, floor or roof ---
+    // Without moving. Fails for what is no host, and for a wall that the instance isn't beside.
+    Err setHostId(ElementId host);
+    ElementId getHostId() const override { return hostId_; }
+    // On the line of the wall, as that curve's parameter. Setting it moves the instance along the wall.
+    double getHostParam() const { return hostParam_; }
+    void setHostParam(double parameter);
+    std::vector<HostCut> getCuts(const HostObj& host) const override;
+
+    // Whether it runs against the wall, and whether it looks the other way. Both together are half a turn; one alone
+    // makes the symbol its own mirror image.
+    bool flippedX() const;
+    bool flippedY() const;
+    void flipX();
+    void flipY();
+    void setTrf(const Trf& trf) override;
 
     // --- columns ---
     // Stretches the column upwards until it ends there; without one it is as high as its symbol. Fails for an end that
@@ -43,15 +64,19 @@ public:
     bool hasOwnGeometry() const { return getStretch() != 1; }
 
 protected:
+    Trf getBase() const override;
     Err makeGRep(GRep& rep) const override;
     std::span<const KindParameter> getKindParameters() const override;
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
+    const GCurve* getWallCurve() const;                        // null when it stands in no wall
     double getSymbolHeight() const;
     double getStretch() const;
 
     StructuralType structuralType_ = StructuralType::None;
     bool isInvisible_ = false;
+    ElementId hostId_;
+    double hostParam_ = 0;
     std::optional<FamilyLevelRef> top_;
 };

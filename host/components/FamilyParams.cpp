@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/components/Family.h"
+#include "host/model/ADocument.h"
 
 ParamElemFamily::~ParamElemFamily() = default;
 

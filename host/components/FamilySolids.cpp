@@ -44,17 +44,28 @@ void GenSweep::listParents(std::vector<ElementId>& parents) const {
     parents.insert(parents.end(), sketches_.begin(), sketches_.end());
 }
 
+std::set<ElementId> GenSweep::getVoidIds() const {
+    const auto* combination = getDocument() ? getDocument()->getElementAs<GeomCombination>(combinationId_) : nullptr;
+    if (!combination) return {};
+    const auto own = combination->getSVMap().find(getId());
+    return own == combination->getSVMap().end() ? std::set<ElementId>() : own->second;
+}
+
+GeomStepList GenSweep::getGeomSteps() const {
+    GeomStepList steps;
+    steps.add({GeomStep::Base, getId()});
+    for (ElementId id : getVoidIds()) steps.add({GeomStep::CutPair, id});
+    return steps;
+}
+
 Err GenSweep::makeGRep(GRep& rep) const {
     auto solid = std::make_unique<Geometry>();
     if (Err err = makeSolid(*solid)) return err;
-    if (const auto* combination = getDocument()->getElementAs<GeomCombination>(combinationId_)) {
-        const auto own = combination->getSVMap().find(getId());
-        for (ElementId id : own == combination->getSVMap().end() ? std::set<ElementId>() : own->second) {
-            const Element* element = getDocument()->getElement(id);
-            const Geometry* cutter = element ? element->getGeometry() : nullptr;
-            if (!cutter) continue;
-            if (Err err = booleanSolidsCopySecondOperand(*solid, *cutter, BooleanType::Difference)) return err;
-        }
+    for (ElementId id : getVoidIds()) {
+        const Element* element = getDocument()->getElement(id);
+        const Geometry* cutter = element ? element->getGeometry() : nullptr;
+        if (!cutter) continue;
+        if (Err err = booleanSolidsCopySecondOperand(*solid, *cutter, BooleanType::Difference)) return err;
     }
     if (materialId_.isValid())
         for (Face& face : solid->faces()) face.setMaterialId(materialId_);
@@ -71,13 +82,24 @@ void ExtrusionElem::setEndParam(int end, double height) {
 
 Err ExtrusionElem::checkSketchValidity() const { return checkSketch(getSketch(0)); }
 
-Err ExtrusionElem::makeSolid(Geometry& solid) const {
+std::unique_ptr<ExtrusionHelper> ExtrusionElem::getExtrusionHelper() const {
     const Sketch* sketch = getSketch(0);
-    std::vector<CurveLoop> loops;
-    if (!sketch || sketch->getCurveLoops(loops)) return kSketchEmpty;
-    const XYZ normal = sketch->getNorm();
-    for (CurveLoop& loop : loops) loop.move(normal * ends_[0]);
-    return solid.extrudeCurveLoops(loops, normal, ends_[1] - ends_[0], getId().asInt());
+    auto helper = std::make_unique<ExtrusionHelper>();
+    if (!sketch || sketch->getCurveLoops(helper->profileLoops)) return nullptr;
+    helper->sketchId = sketch->getId();
+    helper->direction = sketch->getNorm();
+    std::copy(std::begin(ends_), std::end(ends_), helper->ends);
+    return helper;
+}
+
+Err ExtrusionElem::makeSolid(Geometry& solid) const {
+    const std::unique_ptr<ExtrusionHelper> prism = getExtrusionHelper();
+    if (!prism) return kSketchEmpty;
+    for (std::vector<CurveLoop>& part : groupCurveLoops(std::move(prism->profileLoops), prism->direction)) {
+        for (CurveLoop& loop : part) loop.move(prism->direction * ends_[0]);
+        if (Err err = solid.extrudeCurveLoops(part, prism->direction, prism->getLength(), getId().asInt())) return err;
+    }
+    return 0;
 }
 
 void BlendElem::setBlendParam(int end, double height) {
@@ -104,7 +126,7 @@ Err BlendElem::makeSolid(Geometry& solid) const {
 
 // --- voids that cut solids -------------------------------------------------------------------------------
 
-std::set<ElementId> GeomCombination::getMemberIds() const {
+std::set<ElementId> GeomCombination::listMembers() const {
     std::set<ElementId> ids;
     for (const auto& [solid, voids] : voids_) {
         ids.insert(solid);

@@ -10,7 +10,8 @@
 #include <set>
 
 #include "host/display/GGroup.h"
-#include "host/model/ADocument.h"
+#include "host/model/GeomSteps.h"
+#include "host/model/Groups.h"
 
 class Sketch;
 
@@ -28,6 +29,8 @@ public:
     // The combination that says which voids cut this solid, or -1.
     ElementId getCombinationId() const { return combinationId_; }
 
+    GeomStepList getGeomSteps() const override;
+
     // Whether something can be made of the sketches: 0, or a SketchErr.
     virtual Err checkSketchValidity() const = 0;
     Err makeConsistent() override { return checkSketchValidity(); }
@@ -42,6 +45,7 @@ protected:
     const Sketch* getSketch(int i) const;
     // Without the voids.
     virtual Err makeSolid(Geometry& solid) const = 0;
+    std::set<ElementId> getVoidIds() const;
 
     Err makeGRep(GRep& rep) const final;
     std::span<const KindParameter> getKindParameters() const override;    // the material
@@ -66,6 +70,7 @@ public:
     void setEndParam(int end, double height);
 
     Err checkSketchValidity() const override;
+    std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
 
 protected:
     Err makeSolid(Geometry& solid) const override;
@@ -97,7 +102,7 @@ private:
 // --- voids that cut solids -------------------------------------------------------------------------------
 
 // Solids of a family with the voids that cut each of them.
-class GeomCombination final : public ElementKind<GeomCombination> {
+class GeomCombination final : public ElementKind<GeomCombination, GroupBase> {
 public:
     using SVMap = std::map<ElementId, std::set<ElementId>>;
 
@@ -106,7 +111,9 @@ public:
     const SVMap& getSVMap() const { return voids_; }
     // Solids that are new here leave the combination where they were before.
     void setSVMap(SVMap voids);
-    std::set<ElementId> getMemberIds() const;
+
+protected:
+    std::set<ElementId> listMembers() const override;
 
 private:
     SVMap voids_;

@@ -12,7 +12,7 @@ public:
     // From the symbol's coordinates to the model's. An instance moves with its level, but taking another level doesn't
     // move it.
     Trf getTrf() const { return Trf::concatTrf(getBase(), trf_); }
-    void setTrf(const Trf& trf);
+    virtual void setTrf(const Trf& trf);
     void move(const XYZ& by);
     double getHeightAboveLevel() const { return trf_.origin.z; }    // without a level, above 0
     void setHeightAboveLevel(double height);
@@ -26,8 +26,9 @@ protected:
     Instance(const Instance&) = default;
     Instance& operator=(const Instance&) = default;
 
-    // What the instance moves with: its own transform counts from there.
+    // What the instance moves with, and where it is from there.
     virtual Trf getBase() const;
+    const Trf& getTrfFromBase() const { return trf_; }
     Err makeGRep(GRep& rep) const override;
 
 private:

@@ -78,6 +78,16 @@ Err Element::setAssocLevelIdIfSupported(ElementId id) {
     return 0;
 }
 
+ElementId Element::findLevelId() const {
+    // Hosts inside hosts are few; more would be hosts of each other.
+    const Element* element = this;
+    for (int depth = 0; element && depth < 10; ++depth) {
+        if (element->getAssocLevelId().isValid()) return element->getAssocLevelId();
+        element = document_ ? document_->getElement(element->getHostId()) : nullptr;
+    }
+    return {};
+}
+
 void Element::setOwnerDBView(ElementId id) {
     change();
     ownerViewId_ = id;

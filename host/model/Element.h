@@ -50,6 +50,9 @@ public:
     ElementId getAssocLevelId() const { return levelId_; }
     virtual void setAssocLevelId(ElementId id);
     virtual Err setAssocLevelIdIfSupported(ElementId id);         // some kinds stand on no level
+    ElementId findLevelId() const;                                // its own level, or else that of its host
+    // What it stands in or belongs to, as a door does to its wall; -1 for most elements.
+    virtual ElementId getHostId() const { return {}; }
     // Of what is seen in one view only, like a text note.
     ElementId getOwnerDBViewId() const { return ownerViewId_; }
     void setOwnerDBView(ElementId id);

@@ -7,7 +7,6 @@
 #include "host/shapes/Delaunay.h"
 
 #include <algorithm>
-#include <array>
 #include <map>
 #include <numeric>
 
@@ -51,9 +50,9 @@ public:
     explicit Mesh(std::vector<GridPoint> points) : points_(std::move(points)) {}
 
     bool build();
-    bool forceEdge(int from, int to);
+    // Of a boundary, or of a line that encloses nothing.
+    bool forceEdge(int from, int to, bool isBoundary);
     bool keepInside(std::vector<Triangle>& triangles) const;
-    void addBoundaryPiece(int from, int to);
 
 private:
     static int next(int e) { return e % 3 == 2 ? e - 2 : e + 1; }
@@ -74,7 +73,8 @@ private:
     std::vector<int> start_, twin_;
     std::vector<int> edgeAt_;                        // some edge that starts at the point
     std::vector<int> hullNext_, hullPrevious_, hullEdge_;    // counter-clockwise; the edge to the next one
-    std::map<std::pair<int, int>, int> boundary_;    // how many boundaries run along an edge
+    std::map<std::pair<int, int>, int> fixed_;       // how many boundaries run along an edge that has to stay
+    bool hasBoundaries_ = false;
 };
 
 int Mesh::addTriangle(int a, int b, int c) {
@@ -207,9 +207,8 @@ int Mesh::findAround(int from, int to, int& through) const {
     return -1;
 }
 
-void Mesh::addBoundaryPiece(int from, int to) { ++boundary_[std::minmax(from, to)]; }
-
-bool Mesh::forceEdge(int from, int to) {
+bool Mesh::forceEdge(int from, int to, bool isBoundary) {
+    hasBoundaries_ |= isBoundary;
     while (from != to) {
         int target = -1;
         int e = findAround(from, to, target);
@@ -219,7 +218,7 @@ bool Mesh::forceEdge(int from, int to) {
             std::vector<int> left{from, end(e)}, right{from, start_[e]}, slots{e / 3 * 3};
             while (target < 0) {
                 const int f = twin_[e];
-                if (f < 0 || boundary_.contains(std::minmax(start_[e], end(e)))) return false;
+                if (f < 0 || fixed_.contains(std::minmax(start_[e], end(e)))) return false;
                 slots.push_back(f / 3 * 3);
                 const int tip = apex(f);
                 const std::int64_t side = turnAt(from, to, tip);
@@ -232,7 +231,7 @@ bool Mesh::forceEdge(int from, int to) {
             std::reverse(right.begin(), right.end());
             if (!refill(left, right, std::move(slots))) return false;
         }
-        addBoundaryPiece(from, target);
+        fixed_[std::minmax(from, target)] += isBoundary;
         from = target;
     }
     return true;
@@ -282,11 +281,11 @@ bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, s
 bool Mesh::keepInside(std::vector<Triangle>& triangles) const {
     const int count = static_cast<int>(start_.size() / 3);
     const auto isBoundary = [this](int e) {
-        const auto found = boundary_.find(std::minmax(start_[e], end(e)));
-        return found != boundary_.end() && found->second % 2 == 1;
+        const auto found = fixed_.find(std::minmax(start_[e], end(e)));
+        return found != fixed_.end() && found->second % 2 == 1;
     };
     // 0 outside, 1 inside, -1 not seen yet.
-    std::vector<int> inside(static_cast<std::size_t>(count), boundary_.empty() ? 1 : -1);
+    std::vector<int> inside(static_cast<std::size_t>(count), hasBoundaries_ ? -1 : 1);
     std::vector<int> waiting;
     const auto see = [&](int triangle, int side) {
         if (inside[triangle] >= 0) return;
@@ -309,7 +308,8 @@ bool Mesh::keepInside(std::vector<Triangle>& triangles) const {
 
 }  // namespace
 
-Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries, std::vector<Triangle>& triangles) {
+Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries, std::vector<Triangle>& triangles,
+                      std::span<const std::array<std::int32_t, 2>> lines) {
     if (points.size() < 3) return 1;
     for (const UV& p : points)
         if (!vecIsFinite({p.u, p.v, 0})) return 1;
@@ -321,6 +321,8 @@ Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<st
     if (!mesh.build()) return 1;
     for (const std::vector<std::int32_t>& line : boundaries)
         for (std::size_t i = 0; i < line.size(); ++i)
-            if (!mesh.forceEdge(firsts[grid[line[i]]], firsts[grid[line[(i + 1) % line.size()]]])) return 1;
+            if (!mesh.forceEdge(firsts[grid[line[i]]], firsts[grid[line[(i + 1) % line.size()]]], true)) return 1;
+    for (const auto& [from, to] : lines)
+        if (!mesh.forceEdge(firsts[grid[from]], firsts[grid[to]], false)) return 1;
     return mesh.keepInside(triangles) ? 0 : 1;
 }

@@ -1,6 +1,7 @@
 // Triangles over points that lie anywhere in a plane, as even as they can be: a terrain over surveyed points.
 #pragma once
 
+#include <array>
 #include <span>
 #include <vector>
 
@@ -14,5 +15,8 @@
 // in an odd number of boundaries: inside an outer one, but not inside a hole. Without boundaries it is all between the
 // points.
 //
-// Fails, and appends nothing, when the points lie on one line or boundaries cross.
-Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries, std::vector<Triangle>& triangles);
+// Lines join two points each. No triangle reaches across them, and they enclose nothing.
+//
+// Fails, and appends nothing, when the points lie on one line, or boundaries or lines cross.
+Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries, std::vector<Triangle>& triangles,
+                      std::span<const std::array<std::int32_t, 2>> lines = {});

@@ -8,7 +8,7 @@ class OpeningBase : public Element, public HostCutter {
 public:
     ~OpeningBase() override;
 
-    ElementId getHostId() const { return hostId_; }
+    ElementId getHostId() const override { return hostId_; }
 
     // Between two corners that lie across the hole from each other, in a straight wall. Null for another host, and
     // when the corners are at the same height or at the same place along the wall.

@@ -99,6 +99,29 @@ AString FamilySymbol::getFamilyName() const {
 
 bool FamilySymbol::isColumn() const { return getCategoryId() == OST_Columns || getCategoryId() == OST_StructuralColumns; }
 
+template <int axis>
+KindParameter FamilySymbol::sizeParameter(ElementId id) {
+    return {id,
+            [](const Element& e) {
+                const double size = static_cast<const FamilySymbol&>(e).size_[axis];
+                Outline box;
+                const bool hasBox = size == 0 && e.getGRep() && e.getGRep()->getBBox(box) == 0;
+                return ParameterValue(hasBox ? box.max[axis] - box.min[axis] : size);
+            },
+            [](Element& e, const ParameterValue& v) {
+                if (!(v.asDouble() >= 0)) return 1;
+                auto& symbol = static_cast<FamilySymbol&>(e);
+                symbol.change();
+                symbol.size_[axis] = v.asDouble();
+                return 0;
+            }};
+}
+
+std::span<const KindParameter> FamilySymbol::getKindParameters() const {
+    static const KindParameter parameters[] = {sizeParameter<0>(FAMILY_WIDTH_PARAM), sizeParameter<2>(FAMILY_HEIGHT_PARAM)};
+    return parameters;
+}
+
 void FamilySymbol::setOwnerInstanceId(ElementId id) {
     change();
     ownerInstanceId_ = id;

@@ -23,6 +23,7 @@ struct FamilyTraits {
     bool isElevationFixed = false;
     bool isCrvDriven = false;               // its instances follow a line, as beams do
     bool hasColumnExtrusion = true;         // its columns may be written as one extrusion
+    bool isLocked = false;                  // nobody may add anything to it
     int structuralMaterialType = 0;         // 0 is none
 };
 
@@ -113,10 +114,15 @@ public:
 
 protected:
     Err makeGRep(GRep& rep) const override;
+    std::span<const KindParameter> getKindParameters() const override;    // width and height
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
+    template <int axis>
+    static KindParameter sizeParameter(ElementId id);
+
     ElementId familyId_, ownerInstanceId_;
+    XYZ size_;                                                  // 0 is as large as its graphics
 };
 
 // The element belongs to the family from now on, or is seen in it otherwise than before. Fails for an unknown family or

@@ -178,3 +178,14 @@ Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombin
     }
     return 0;
 }
+
+void uncombineFamilyElements(ADocument& document, std::span<const ElementId> solids) {
+    for (ElementId id : solids) {
+        const auto* solid = document.getElementAs<GenSweep>(id);
+        auto* combination = solid ? document.getElementAs<GeomCombination>(solid->getCombinationId()) : nullptr;
+        if (!combination) continue;
+        GeomCombination::SVMap others = combination->getSVMap();
+        others.erase(id);
+        combination->setSVMap(std::move(others));
+    }
+}

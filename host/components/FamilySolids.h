@@ -124,3 +124,6 @@ using FamilyGeomCombination = GeomCombination;
 // Cuts each solid by its voids, besides those that cut it already. Fails, and changes nothing, when something is no
 // solid or no void.
 Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids);
+
+// Takes solids out of their combinations; voids no longer cut them.
+void uncombineFamilyElements(ADocument& document, std::span<const ElementId> solids);

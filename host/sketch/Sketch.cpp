@@ -62,6 +62,11 @@ void CurveElem::setCurve(std::unique_ptr<GCurve> curve) {
     curve_ = std::move(curve);
 }
 
+void CurveElem::move(const XYZ& by) {
+    change();
+    if (curve_) curve_->move(by);
+}
+
 void CurveElem::setGStyleId(ElementId id) {
     change();
     gStyle_ = id;

@@ -51,6 +51,7 @@ public:
 
     const GCurve* getCurve() const { return curve_.get(); }
     void setCurve(std::unique_ptr<GCurve> curve);
+    void move(const XYZ& by);
     ElementId getSketchPlaneId() const { return sketchPlane_; }
     ElementId getSketchAny() const { return sketch_; }          // -1 when it stands alone
     ElementId getGStyleId() const { return gStyle_; }

@@ -30,3 +30,8 @@ Trf GeoLocation::fromInternalTrf() const {
     inverse.invert();
     return inverse;
 }
+
+double getReferenceHeightForRelativeElevation(const ADocument& document) {
+    const GeoLocation* location = GeoLocation::getActiveLocation(document);
+    return location ? location->getTrf().origin.z : 0;
+}

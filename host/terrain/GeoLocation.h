@@ -30,3 +30,6 @@ private:
     GeoSite site_;
     Trf trf_;
 };
+
+// Where height 0 of the site lies in the model: 100 feet below it for a model 100 feet up.
+double getReferenceHeightForRelativeElevation(const ADocument& document);

@@ -144,6 +144,15 @@ TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {
     expectBox(instance, {5, 5, 10}, {7, 7, 16});
 }
 
+TEST(FamilySymbol, IsAsLargeAsItSaysOrAsItLooks) {
+    ADocument document;
+    const TableFamily table(document);
+    EXPECT_EQ(table.symbol.getParameterValue(FAMILY_WIDTH_PARAM), ParameterValue(4.));
+    EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.5));
+    ASSERT_EQ(table.symbol.setParameterValue(FAMILY_HEIGHT_PARAM, ParameterValue(3.4)), 0);
+    EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.4));
+}
+
 TEST(Family, IsDeletedWithAllThatBelongsToIt) {
     ADocument document;
     const std::size_t before = document.getElements<Element>().size();

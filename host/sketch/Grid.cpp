@@ -1,0 +1,23 @@
+#include "host/sketch/Grid.h"
+
+#include "host/display/GGroup.h"
+#include "host/model/BuiltInCategories.h"
+#include "host/model/Names.h"
+
+Grid::~Grid() = default;
+
+Grid::Grid(std::unique_ptr<GCurve> curve, const AString& tag) : curve_(std::move(curve)) {
+    setName(tag);
+    setCategoryId(OST_Grids);
+}
+
+Grid* Grid::create(ADocument& document, std::unique_ptr<GCurve> curve, const AString& tag) {
+    if (!curve || !curve->isBound() || curve->isTooShort()) return nullptr;
+    const AString name = makeNameUnique(tag, [&](const AString& wanted) { return isNameFree<Grid>(document, wanted); });
+    return &document.add(std::make_unique<Grid>(std::move(curve), name));
+}
+
+Err Grid::makeGRep(GRep& rep) const {
+    rep.attachSubNode(curve_->copy());
+    return 0;
+}

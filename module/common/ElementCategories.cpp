@@ -1,6 +1,7 @@
 #include "module/common/ElementCategories.h"
 
 #include "host/base/Diagnostics.h"
+#include "host/components/FamilyInstance.h"
 #include "host/interop/Exporter.h"
 #include "host/model/StyleSettings.h"
 #include "host/shells/HostObjAttr.h"
@@ -76,5 +77,8 @@ bool isExternal(const Element* element, const ElementType* type) {
         const auto* wallType = dynamic_cast<const BasicWallType*>(type);
         return wallType && wallType->getWallFunction() != WallFunction::Interior;
     }
-    return dynamic_cast<const RoofBase*>(element);
+    if (dynamic_cast<const RoofBase*>(element)) return true;
+    if (!dynamic_cast<const FamilyInstance*>(element)) return false;
+    const Element* host = element->getDocument()->getElement(element->getHostId());
+    return host && isExternal(host, element->getDocument()->getElementAs<ElementType>(host->getTypeId()));
 }

@@ -40,5 +40,5 @@ struct CategoryColor {
 std::optional<CategoryColor> getElementCategoryColor(const Element& element);    // nothing without a category
 
 // Whether the element belongs to the outside of the building. Users decide that by the parameter "IsExternal"; otherwise
-// roofs do, and walls go by their type. Either may be null.
+// roofs do, walls go by their type, and doors and windows by what they stand in. Either may be null.
 bool isExternal(const Element* element, const ElementType* type);

@@ -1,6 +1,7 @@
 #include "module/common/ElementCategories.h"
 
 #include "host/base/DiagnosticListener.h"
+#include "host/components/FamilyInstance.h"
 #include "host/interop/Exporter.h"
 #include "host/model/StyleSettings.h"
 #include "host/shells/HostObjAttr.h"
@@ -83,7 +84,7 @@ TEST_F(ElementCategories, HaveTheColourOfTheirMaterialOrTheirLines) {
 
 // --- inside and outside --------------------------------------------------------------------------------------
 
-TEST_F(ElementCategories, ElementsAreExternalAsTheirUserOrTypeSays) {
+TEST_F(ElementCategories, ElementsAreExternalAsTheirUserOrTypeOrWallSays) {
     const Element& level = document.add(std::make_unique<Level>("Ground floor", 0));
     const auto build = [&](WallFunction function) -> VWall& {
         const Element& wallType = document.add(std::make_unique<BasicWallType>(1, function));
@@ -98,6 +99,15 @@ TEST_F(ElementCategories, ElementsAreExternalAsTheirUserOrTypeSays) {
     EXPECT_FALSE(isExternal(&facade, nullptr));
     EXPECT_FALSE(isExternal(nullptr, &type));
 
+    FamilySymbol& doors = document.add(std::make_unique<Family>("Door", OST_Doors)).createSymbol();
+    FamilyInstance& door = FamilyInstance::create(document, doors, Trf(), level.getId());
+    EXPECT_FALSE(isOutside(door)) << "it stands in no wall";
+    EXPECT_EQ(door.setHostId(facade.getId()), 0);
+    EXPECT_TRUE(isOutside(door));
+    EXPECT_EQ(door.setHostId(partition.getId()), 0);
+    EXPECT_FALSE(isOutside(door));
+    give(door, "Is External", ParameterValue(1));
+    EXPECT_TRUE(isOutside(door));
     give(facade, "IsExternal", ParameterValue(0));
     EXPECT_FALSE(isOutside(facade));
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "host/components/NewFamily.h"
 #include "host/sketch/DBView.h"
 #include "tests/host/components/Samples.h"
 
@@ -9,28 +10,32 @@ namespace {
 
 TEST(FamilyContents, AreFoundByWhatTheyAreFor) {
     ADocument document;
-    const Family& family = document.add(std::make_unique<Family>("Bench", OST_Furniture));
-    EXPECT_EQ(findFamilyExtrusionElement(document, family.getId()), kNoElement);
-    EXPECT_EQ(findReferenceLevelSketchPlane(document, family.getId()).sketchPlane, kNoElement);
+    const Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Furniture, "Bench");
+    const ReferenceLevel level = findReferenceLevelSketchPlane(document, family.getId());
+    EXPECT_EQ(level.level, family.getDummyRefId(0));
+    EXPECT_EQ(document.getElementAs<DBViewPlan>(level.view)->getAssocLevelId(), level.level);
+    EXPECT_EQ(document.getElementAs<SketchPlane>(level.sketchPlane)->getPlaneOwnerId(), level.view);
 
     addBox(document, family, {0, 0, 0}, {1, 1, 1}).setCutting(true);
+    EXPECT_EQ(findFamilyExtrusionElement(document, family.getId()), kNoElement);
     const ElementId seat = addBox(document, family, {0, 0, 0}, {4, 1, 1}).getId();
     EXPECT_EQ(findFamilyExtrusionElement(document, family.getId()), seat);
 
-    ReferenceLevel ground;
-    for (const double height : {10., 0.}) {
-        ground.level = document.add(std::make_unique<Level>("Level", height)).getId();
-        ground.view = DBViewPlan::create(document, ground.level, "Plan")->getId();
-        ground.sketchPlane = document.add(std::make_unique<SketchPlane>(ground.view)).getId();
-        registerElementWithFamily(document, family.getId(), ground.sketchPlane);
-    }
-    const ReferenceLevel found = findReferenceLevelSketchPlane(document, family.getId());
-    EXPECT_EQ(found.sketchPlane, ground.sketchPlane);
-    EXPECT_EQ(found.view, ground.view);
-    EXPECT_EQ(found.level, ground.level);
-
     EXPECT_EQ(findFamilyExtrusionElement(document, seat), kNoElement);
     EXPECT_EQ(findReferenceLevelSketchPlane(document, kNoElement).view, kNoElement);
+}
+
+TEST(FamilyContents, LieOnTheLevelAtHeightZero) {
+    ADocument document;
+    const Family& family = document.add(std::make_unique<Family>("Bench", OST_Furniture));
+    ElementId sketchPlane;
+    for (const double height : {10., 0.}) {
+        const ElementId level = document.add(std::make_unique<Level>("Level", height)).getId();
+        const ElementId view = DBViewPlan::create(document, level, "Plan")->getId();
+        sketchPlane = document.add(std::make_unique<SketchPlane>(view)).getId();
+        registerElementWithFamily(document, family.getId(), sketchPlane);
+    }
+    EXPECT_EQ(findReferenceLevelSketchPlane(document, family.getId()).sketchPlane, sketchPlane);
 }
 
 }  // namespace

@@ -39,6 +39,11 @@ void Family::setOwnerSymbolId(ElementId id) {
     ownerSymbolId_ = id;
 }
 
+void Family::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.push_back(ownerSymbolId_);
+}
+
 std::vector<ElementId> Family::getContents() const {
     std::vector<ElementId> ids;
     for (const Member& member : members_)
@@ -129,7 +134,7 @@ void FamilySymbol::setOwnerInstanceId(ElementId id) {
 
 void FamilySymbol::listParents(std::vector<ElementId>& parents) const {
     ElementType::listParents(parents);
-    parents.push_back(familyId_);
+    parents.insert(parents.end(), {familyId_, ownerInstanceId_});
 }
 
 namespace {

@@ -40,7 +40,7 @@ public:
     // Without a name it has that of the family.
     FamilySymbol& createSymbol(const AString& name = {});
     std::vector<ElementId> collectExistingMasterIds() const;    // all symbols
-    // Of a family that is built in place; -1 until it is finished.
+    // Of a family that is built in place; -1 until it is finished. The family goes with this symbol and its instance.
     ElementId getOwnerSymbolId() const { return ownerSymbolId_; }
     void setOwnerSymbolId(ElementId id);
 
@@ -62,6 +62,9 @@ public:
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
     const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
     FamilyTypeTable& getFamilyTypeTableForWrite() { return change(), types_; }
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
 
 private:
     friend Err registerElementWithFamily(ADocument&, ElementId, ElementId, const FamElemVisibility&);

@@ -27,6 +27,12 @@ void GenSweep::setSketchId(int i, ElementId id) {
     sketches_[i] = id;
 }
 
+Err GenSweep::makeConsistent() {
+    if (Err err = checkSketchValidity()) return err;
+    // Voids may leave nothing of it.
+    return getGRep() || !getVoidIds().empty() ? 0 : 1;
+}
+
 const Sketch* GenSweep::getSketch(int i) const {
     return getDocument() ? getDocument()->getElementAs<Sketch>(sketches_[i]) : nullptr;
 }

@@ -33,7 +33,8 @@ public:
 
     // Whether something can be made of the sketches: 0, or a SketchErr.
     virtual Err checkSketchValidity() const = 0;
-    Err makeConsistent() override { return checkSketchValidity(); }
+    // Makes the solid, so that nobody learns too late that there is none.
+    Err makeConsistent() override;
 
 protected:
     explicit GenSweep(std::vector<ElementId> sketches) : sketches_(std::move(sketches)) {}

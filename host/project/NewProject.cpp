@@ -1,6 +1,7 @@
 #include "host/project/NewProject.h"
 
 #include "host/annotation/TextNote.h"
+#include "host/components/Family.h"
 #include "host/model/StyleSettings.h"
 #include "host/shells/HostObjAttr.h"
 
@@ -103,6 +104,8 @@ void addTypes(ADocument& document) {
         type.setName(row.name);
         if (!document.getDefaultTypeId(row.category).isValid()) document.setDefaultTypeId(row.category, type.getId());
     }
+    Family& roomTag = document.add(std::make_unique<Family>("Room Tag", OST_RoomTags));
+    document.setDefaultTypeId(OST_RoomTags, roomTag.createSymbol().getId());
     document.setDefaultTypeId(OST_TextNotes, document.add(std::make_unique<TextNoteAttributes>("Text 2.5 mm")).getId());
 }
 

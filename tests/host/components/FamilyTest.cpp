@@ -142,6 +142,8 @@ TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {
     EXPECT_EQ(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId(), instance.getId());
     EXPECT_EQ(instance.getCategoryId(), OST_GenericModel);
     expectBox(instance, {5, 5, 10}, {7, 7, 16});
+    document.deleteElementAndChildren(instance.getId());
+    EXPECT_THAT(document.getElements<Family>(), IsEmpty());
 }
 
 TEST(FamilySymbol, IsAsLargeAsItSaysOrAsItLooks) {

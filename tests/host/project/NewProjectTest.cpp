@@ -6,7 +6,7 @@
 TEST(NewProject, HasAllThatItsPartsName) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const StyleSettings& styles = *document->getStyleSettings();
-    for (ElementId category : {OST_Walls, OST_Floors, OST_Roofs, OST_Ceilings, OST_TextNotes})
+    for (ElementId category : {OST_Walls, OST_Floors, OST_Roofs, OST_Ceilings, OST_TextNotes, OST_RoomTags})
         EXPECT_TRUE(document->getElementAs<ElementType>(document->getDefaultTypeId(category))) << category.asInt();
     for (const HostObjAttr* type : document->getElements<HostObjAttr>())
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())

@@ -54,11 +54,8 @@ const Face& EdgeLoop::getFace() const { return owner_->faces_[face_]; }
 const Edge& EdgeLoop::getEdge(int i) const { return owner_->edges_[owner_->uses_[firstUse_ + i].edge]; }
 bool EdgeLoop::isReversed(int i) const { return owner_->uses_[firstUse_ + i].reversed; }
 
-XYZ EdgeLoop::getStart(int i) const {
-    XYZ ends[2];
-    getEdge(i).getEndsXyz(ends[0], ends[1]);
-    return ends[isReversed(i)];
-}
+int EdgeLoop::getStartNumber(int i) const { return getEdge(i).points_[isReversed(i)]; }
+XYZ EdgeLoop::getStart(int i) const { return owner_->points_[getStartNumber(i)]; }
 
 std::vector<XYZ> EdgeLoop::getPoints() const {
     std::vector<XYZ> points;

@@ -67,6 +67,7 @@ public:
     std::unique_ptr<GCurve> convertToCrv(const Face* seenFrom = nullptr) const;
 
 private:
+    friend class EdgeLoop;
     friend class Faceter;
     friend class Geometry;
     friend class GeometryBuilder;
@@ -85,6 +86,7 @@ public:
     const Edge& getEdge(int i) const;
     bool isReversed(int i) const;
     XYZ getStart(int i) const;           // where edge i begins as the loop runs
+    int getStartNumber(int i) const;     // that point's place among the points of the geometry
     std::vector<XYZ> getPoints() const;  // the corners of the triangles along it, as the loop runs
     // The outer boundary runs counter-clockwise about the face's outward normal.
     bool shouldBeCCW() const { return isOuter_; }
@@ -166,6 +168,7 @@ public:
     std::span<Face> faces() { return faces_; }
     std::span<const Edge> edges() const { return edges_; }
     std::span<Edge> edges() { return edges_; }
+    std::span<const XYZ> points() const { return points_; }    // where edges meet
     const Face* getFaceById(int id) const;
     const FaceHist* getFaceHistForId(int id) const;      // null for an unknown face
     bool isEmpty() const { return faces_.empty(); }

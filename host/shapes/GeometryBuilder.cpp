@@ -68,6 +68,46 @@ void GeometryBuilder::finish(double addedVolume) {
     if (before >= 0 && addedVolume >= 0) g_.volume_ = before + addedVolume;
 }
 
+std::unique_ptr<Geometry> GeometryBuilder::copyFaces(const Geometry& geometry, const std::vector<bool>& isKept) {
+    auto copy = std::make_unique<Geometry>();
+    Geometry& g = *copy;
+    std::vector<std::int32_t> points(geometry.points_.size(), -1), edges(geometry.edges_.size(), -1);
+    const auto pointOf = [&](std::int32_t old) {
+        if (points[old] < 0) points[old] = static_cast<std::int32_t>(g.points_.size()), g.points_.push_back(geometry.points_[old]);
+        return points[old];
+    };
+    const auto edgeOf = [&](std::int32_t old) {
+        if (edges[old] >= 0) return edges[old];
+        Edge& edge = g.edges_.emplace_back(geometry.edges_[old]);
+        for (int side : {0, 1}) edge.points_[side] = pointOf(edge.points_[side]), edge.loops_[side] = -1;
+        if (edge.curve_ >= 0) {
+            g.curves_.push_back(geometry.curves_[edge.curve_]);
+            edge.curve_ = static_cast<std::int32_t>(g.curves_.size()) - 1;
+        }
+        return edges[old] = static_cast<std::int32_t>(g.edges_.size()) - 1;
+    };
+    for (std::size_t f = 0; f < isKept.size(); ++f) {
+        if (!isKept[f]) continue;
+        Face& face = g.faces_.emplace_back(geometry.faces_[f]);
+        face.firstLoop_ = static_cast<std::int32_t>(g.loops_.size());
+        for (std::int32_t l = 0; l < face.numLoops_; ++l) {
+            const EdgeLoop& old = geometry.loops_[geometry.faces_[f].firstLoop_ + l];
+            const auto number = static_cast<std::int32_t>(g.loops_.size());
+            EdgeLoop& loop = g.loops_.emplace_back(old);
+            loop.face_ = static_cast<std::int32_t>(g.faces_.size()) - 1;
+            loop.firstUse_ = static_cast<std::int32_t>(g.uses_.size());
+            for (std::int32_t i = 0; i < old.numUses_; ++i) {
+                const EdgeUse use = geometry.uses_[old.firstUse_ + i];
+                g.uses_.push_back({edgeOf(use.edge), use.reversed});
+                g.edges_[g.uses_.back().edge].loops_[use.reversed] = number;
+            }
+        }
+    }
+    g.nextId_ = geometry.nextId_;
+    g.adoptParts();
+    return copy;
+}
+
 void GeometryBuilder::setEnvelope(Face& face) {
     constexpr double kUnknown = std::numeric_limits<double>::quiet_NaN(), kFar = std::numeric_limits<double>::infinity();
     const bool isRound = face.getSurface().getType() == SurfaceType::Cylinder || face.getSurface().getType() == SurfaceType::Revolution;

@@ -37,6 +37,9 @@ public:
 
     // From the face's boundary. finish does it for new faces.
     static void setEnvelope(Face& face);
+    static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }
+    // The faces that `isKept` names by their place, with their ids. Edges to others become free.
+    static std::unique_ptr<Geometry> copyFaces(const Geometry& geometry, const std::vector<bool>& isKept);
 
 private:
     Geometry& g_;

@@ -1,6 +1,10 @@
 #include "host/shapes/Solids.h"
 
+#include <algorithm>
+
 #include "host/base/Diagnostics.h"
+#include "host/shapes/FlatBoolean.h"
+#include "host/shapes/GeometryBuilder.h"
 
 namespace {
 
@@ -9,26 +13,60 @@ Err notBuilt(const char* what) {
     return kSolidFailed;
 }
 
+// Its box, when it is a solid at all.
+Err checkOperand(const Geometry& geometry, Outline& box) {
+    const std::span<const XYZ> points = geometry.points();
+    if (geometry.isEmpty() || geometry.isGeometryOpen() || !std::all_of(points.begin(), points.end(), vecIsFinite)) return kSolidBadInput;
+    return geometry.computeBBoxes(box) ? kSolidBadInput : kSolidOk;
+}
+
+// A block behind the plane that reaches beyond the box everywhere else.
+Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, Geometry& block) {
+    const double size = vecDist(box.min, box.max) + 1;
+    const XYZ middle = plane.projectPntToPlane(box.getCenter());
+    std::vector<XYZ> corners;
+    for (const auto& [u, v] : {std::pair(-1., -1.), {1., -1.}, {1., 1.}, {-1., 1.}})
+        corners.push_back(middle + plane.getXVec() * (u * size) + plane.getYVec() * (v * size));
+    const CurveLoop outline = CurveLoop::polygon(corners);
+    const double depth = std::abs(plane.signedDistance(box.getCenter())) + size;
+    if (block.extrudeCurveLoops({&outline, 1}, -plane.getNorm(), depth)) return kSolidBadInput;
+    for (Face& face : block.faces()) GeometryBuilder::setHist(face, hist);
+    return kSolidOk;
+}
+
 }  // namespace
 
-Err booleanSolidsCopySecondOperand(Geometry&, const Geometry&, BooleanType) { return notBuilt("The boolean of solids"); }
-Err cutByPlane(Geometry&, const Plane&) { return notBuilt("Cutting a solid by a plane"); }
+Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
+    Outline boxes[2];
+    if (Err err = checkOperand(first, boxes[0])) return err;
+    if (Err err = checkOperand(second, boxes[1])) return err;
+    if (!bboxesOverlap(boxes[0], boxes[1], kVertexTolerance)) {
+        if (type == BooleanType::Union) first.addGeometry(second);
+        if (type == BooleanType::Intersection) first.removeAll();
+        return kSolidOk;
+    }
+    if (combineFlatSolids(first, second, type) == 0) return kSolidOk;
+    return notBuilt("The boolean of solids with curved faces");
+}
+
+Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {
+    Outline box;
+    Geometry block;
+    if (Err err = checkOperand(solid, box)) return err;
+    if (!vecIsFinite(plane.getOrigin()) || !vecIsFinite(plane.getNorm()) || makeHalfSpace(plane, box, hist, block)) return kSolidBadInput;
+    return booleanSolidsCopySecondOperand(solid, block, BooleanType::Intersection);
+}
+
+bool areSolidsDisjoint(const Geometry& a, const Geometry& b) {
+    Geometry common(a);
+    if (Err err = booleanSolidsCopySecondOperand(common, b, BooleanType::Intersection)) return err == kSolidBadInput;
+    return common.isEmpty();
+}
+
 Err createRevolvedSolid(const XYZ&, const XYZ&, std::span<const CurveLoop>, double, double, Geometry&, int) {
     return notBuilt("Revolving a profile");
 }
 Err createSweptSolid(const CurveLoop&, std::span<const CurveLoop>, Geometry&, int) { return notBuilt("Sweeping a profile"); }
 Err createSweptBlend(const GCurve&, const CurveLoop&, const CurveLoop&, Geometry&, int) {
     return notBuilt("Sweeping a blend");
-}
-
-std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry&) {
-    notBuilt("Splitting a solid");
-    return {};
-}
-
-bool areSolidsDisjoint(const Geometry& a, const Geometry& b) {
-    Outline boxA, boxB;
-    if (a.computeBBoxes(boxA) || b.computeBBoxes(boxB) || !bboxesOverlap(boxA, boxB)) return true;
-    notBuilt("Comparing solids whose boxes overlap");
-    return false;
 }

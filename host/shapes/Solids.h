@@ -13,11 +13,11 @@ enum SolidErr : Err {
     kSolidRetryOnCopy = 25,     // the operands touch so closely that a second attempt should move one a little
 };
 
-// Changes the first operand and leaves the second alone.
+// Changes the first operand and leaves the second alone. Faces that come from the second bring their history along.
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type);
 
-// Keeps what lies behind the plane, where its normal doesn't point, and closes the cut.
-Err cutByPlane(Geometry& solid, const Plane& plane);
+// Keeps what lies behind the plane, where its normal doesn't point, and closes the cut with a face that `hist` tells of.
+Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist = {});
 
 // Turns the loops, which lie in a plane through the axis, from one angle to the other; at angle 0 they are where
 // they lie. They may touch the axis. The solid is the right way out whichever way they run.
@@ -35,7 +35,8 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
 Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid,
                      int madeBy = -1);
 
-// The connected pieces, as solids of their own.
+// The connected pieces, as solids of their own. A hollow stays with the piece around it.
 std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid);
 
+// Solids that only touch are disjoint.
 bool areSolidsDisjoint(const Geometry& a, const Geometry& b);

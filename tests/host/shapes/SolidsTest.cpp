@@ -20,6 +20,10 @@ CurveLoop quarteredCircle(double radius, double z) {
     return loop;
 }
 
+std::unique_ptr<Geometry> box(const XYZ& from, const XYZ& to) {
+    return prism({rectangle(from.x, from.y, to.x - from.x, to.y - from.y, from.z)}, to.z - from.z);
+}
+
 CurveLoop backwards(CurveLoop loop) {
     loop.flip();
     return loop;
@@ -78,4 +82,215 @@ TEST(Blend, RefusesEndsWithoutAnInsideBetweenThem) {
         EXPECT_EQ(createBlendedSolid(square, c.top, *solid), kSolidBadInput);
         EXPECT_EQ(solid->faces().size(), 6u);
     }
+}
+
+// --- booleans --------------------------------------------------------------------------------------------
+
+TEST(Boolean, OfBoxesHasTheRightVolumeAndFaces) {
+    struct Result { double volume; std::size_t faces; };
+    struct Case { const char* name; XYZ from, to; Result added, cut, common; };    // with a box of 4 x 4 x 4
+    const Case cases[] = {
+        // name                        from              to              union         difference   intersection
+        {"a corner",                   {3, 3, 3},        {5, 5, 5},      {71, 12},     {63, 9},     {1, 6}},
+        {"a notch in an edge",         {3, 3, -1},       {5, 5, 5},      {84, 12},     {60, 8},     {4, 6}},
+        {"a hole right through",       {1, 1, -1},       {2, 2, 5},      {66, 16},     {60, 10},    {4, 6}},
+        {"a hole flush with the ends", {1, 1, 0},        {2, 2, 4},      {64, 6},      {60, 10},    {4, 6}},
+        {"a niche",                    {1, 1, 2},        {2, 2, 5},      {65, 11},     {62, 11},    {2, 6}},
+        {"a hollow inside",            {1, 1, 1},        {2, 2, 2},      {64, 6},      {63, 12},    {1, 6}},
+        {"a slice off",                {-1, -1, 3},      {5, 5, 5},      {64 + 56, 11},{48, 6},     {16, 6}},
+        {"a cut into two",             {1, -1, -1},      {3, 5, 5},      {104, 16},    {32, 12},    {32, 6}},
+        {"the same again",             {0, 0, 0},        {4, 4, 4},      {64, 6},      {0, 0},      {64, 6}},
+        {"swallowed whole",            {-1, -1, -1},     {9, 9, 9},      {1000, 6},    {0, 0},      {64, 6}},
+        {"half of it, flush",          {0, 0, 2},        {4, 4, 4},      {64, 6},      {32, 6},     {32, 6}},
+        {"on top, flush",              {0, 0, 4},        {4, 4, 6},      {96, 6},      {64, 6},     {0, 0}},
+        {"on top, smaller",            {1, 1, 4},        {3, 3, 6},      {72, 11},     {64, 6},     {0, 0}},
+        {"edge to edge",               {4, 4, 0},        {6, 6, 4},      {80, 12},     {64, 6},     {0, 0}},
+        {"corner to corner",           {4, 4, 4},        {6, 6, 6},      {72, 12},     {64, 6},     {0, 0}},
+        {"beside it",                  {5, 0, 0},        {6, 4, 4},      {80, 12},     {64, 6},     {0, 0}},
+    };
+    for (const Case& c : cases) {
+        const auto tool = box(c.from, c.to);
+        for (const auto& [type, expected] : {std::pair(BooleanType::Union, c.added), {BooleanType::Difference, c.cut}, {BooleanType::Intersection, c.common}}) {
+            for (const XYZ& place : {XYZ(), XYZ(300000.1, -2e6 / 3, 1000. / 7)}) {
+                SCOPED_TRACE(testing::Message() << c.name << ", " << static_cast<int>(type) << ", " << place.x);
+                const auto solid = box({0, 0, 0}, {4, 4, 4}), moved = tool->copy();
+                const Trf trf = Trf::concatTrf(Trf::translation(place), place == XYZ() ? Trf() : Trf::rotation({1, 2, 3}, 1));
+                ASSERT_EQ(solid->transform(trf), 0);
+                ASSERT_EQ(moved->transform(trf), 0);
+                ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *moved, type), kSolidOk);
+                EXPECT_EQ(solid->faces().size(), expected.faces);
+                EXPECT_NEAR(solid->getVolume(), expected.volume, 1e-6);
+                if (!solid->isEmpty()) expectSound(*solid);
+            }
+        }
+    }
+}
+
+TEST(Boolean, MakesFacesCoincideThatNearlyDo) {
+    const double hair = 1e-4, crack = 2e-3;    // less and more than a vertex
+    struct Case { const char* name; XYZ from, to; BooleanType type; double volume; std::size_t faces; };
+    const Case cases[] = {
+        {"a hole that ends a hair too soon",  {1, 1, hair},        {2, 2, 4 - hair},       BooleanType::Difference,   60,               10},
+        {"a hair too late",                   {1, 1, -hair},       {2, 2, 4 + hair},       BooleanType::Difference,   60,               10},
+        {"one that leaves a real skin",       {1, 1, crack},       {2, 2, 4 - crack},      BooleanType::Difference,   60 + 2 * crack,   12},
+        {"on top with a hair between",        {0, 0, 4 + hair},    {4, 4, 6},              BooleanType::Union,        96,                6},
+        {"on top with a crack between",       {0, 0, 4 + crack},   {4, 4, 6},              BooleanType::Union,        96 - 16 * crack,  12},
+        {"a hair into each other",            {0, 0, 4 - hair},    {4, 4, 6},              BooleanType::Intersection, 0,                 0},
+        {"nearly the same",                   {hair, -hair, hair}, {4, 4 + hair, 4 - hair}, BooleanType::Difference,  0,                 0},
+        {"a sliver thinner than a vertex",    {-1, -1, 4 - hair},  {5, 5, 5},              BooleanType::Difference,   64,                6},
+        {"a real slice",                      {-1, -1, 4 - crack}, {5, 5, 5},              BooleanType::Difference,   64 - 16 * crack,   6},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto solid = box({0, 0, 0}, {4, 4, 4});
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *box(c.from, c.to), c.type), kSolidOk);
+        EXPECT_EQ(solid->faces().size(), c.faces);
+        EXPECT_NEAR(solid->getVolume(), c.volume, 1e-9);
+        if (!solid->isEmpty()) expectSound(*solid);
+    }
+}
+
+TEST(Boolean, LeavesAGabledWallAsAPrismOfItsProfile) {
+    // Two voids above the slopes, as walls come from files: each is a prism in the wall's own plane.
+    const auto wall = prism({rectangle(0, 0, 20, 1)}, 12);
+    const auto slope = [](double x0, double z0, double x1, double z1) {
+        Geometry above;
+        const std::vector<CurveLoop> loops{CurveLoop::polygon({{x0, -3, z0}, {x1, -3, z1}, {x1, -3, 40}, {x0, -3, 40}})};
+        EXPECT_EQ(above.extrudeCurveLoops(loops, kY, 9), 0);
+        return above;
+    };
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, slope(-2, 6, 10, 12), BooleanType::Difference), kSolidOk);
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, slope(10, 12, 22, 6), BooleanType::Difference), kSolidOk);
+    expectSound(*wall);
+    EXPECT_NEAR(wall->getVolume(), 20 * 7 + 20 * 5 / 2., 1e-9);
+    ASSERT_EQ(wall->faces().size(), 5u + 2u);
+    for (const Face& face : wall->faces()) {
+        EXPECT_EQ(face.numLoops(), 1);
+        if (vecsAreParallel(face.getOutwardNormal(), kY)) {
+            EXPECT_EQ(face.getLoop(0).numEdges(), 5);
+        }
+    }
+}
+
+TEST(Boolean, RemembersWhatMadeItsFaces) {
+    const auto solid = prism({rectangle(0, 0, 4, 4)}, 4);    // by 99
+    Geometry tool;
+    ASSERT_EQ(tool.extrudeCurveLoops({{rectangle(1, 1, 2, 2, -1)}}, kZ, 9, 55), 0);
+    for (Face& face : tool.faces()) face.setMaterialId(ElementId(7));
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, tool, BooleanType::Difference), kSolidOk);
+    std::vector<int> makers;
+    for (const Face& face : solid->faces()) {
+        makers.push_back(face.getHist().first);
+        const bool isHole = face.getHist().first == 55;
+        EXPECT_EQ(face.getMaterialId(), isHole ? ElementId(7) : ElementId());
+        EXPECT_EQ(face.getHist().kind == FaceHist::Side, std::abs(face.getOutwardNormal().z) < 0.5);
+        EXPECT_EQ(face.numLoops(), std::abs(face.getOutwardNormal().z) < 0.5 ? 1 : 2);
+    }
+    EXPECT_THAT(makers, testing::UnorderedElementsAre(99, 99, 99, 99, 99, 99, 55, 55, 55, 55));
+}
+
+TEST(Boolean, RefusesWhatIsNoSolidAndLeavesTheFirstOperandAsItWas) {
+    const auto good = box({0, 0, 0}, {4, 4, 4}), open = box({1, 1, 1}, {2, 2, 9}), endless = box({1, 1, 1}, {2, 2, 9});
+    open->removeFace(open->faces()[0]);
+    ASSERT_EQ(endless->transform(Trf::translation({1e11, 0, 0})), 0);
+    ASSERT_EQ(endless->transform({kX * 1e9, kY, kZ, {}}), 0);
+    const Geometry nothing;
+    struct Case { const char* name; const Geometry &first, &second; };
+    const Case cases[] = {
+        {"nothing to cut",        nothing,  *good},
+        {"nothing to cut with",   *good,    nothing},
+        {"an open one to cut",    *open,    *good},
+        {"an open one to cut with", *good,  *open},
+        {"beyond all numbers",    *good,    *endless},
+    };
+    for (const Case& c : cases)
+        for (const BooleanType type : {BooleanType::Union, BooleanType::Difference, BooleanType::Intersection}) {
+            SCOPED_TRACE(c.name);
+            Geometry first(c.first);
+            EXPECT_EQ(booleanSolidsCopySecondOperand(first, c.second, type), kSolidBadInput);
+            EXPECT_EQ(first.faces().size(), c.first.faces().size());
+        }
+}
+
+TEST(Boolean, AddsUpForAnySolids) {
+    // Boxes, frames, Ls and wedges on a coarse grid, so that faces, edges and corners meet in every way; some a little
+    // off it. Whatever they are, the three results must have the volumes that sets have.
+    std::uint32_t seed = 1;
+    const auto random = [&](int below) { return static_cast<int>((seed = seed * 1664525 + 1013904223) >> 16) % below; };
+    const auto place = [&] { return random(6) + (random(4) == 0 ? 1e-4 * (random(20) - 10) : 0); };
+    const auto makeSolid = [&] {
+        const double x = place(), y = place(), z = place();
+        const std::vector<CurveLoop> profiles[] = {
+            {rectangle(x, y, 1 + random(4), 1 + random(4), z)},
+            {rectangle(x, y, 4, 4, z), rectangle(x + 1, y + 1, 2, 2, z)},
+            {CurveLoop::polygon({{x, y, z}, {x + 3, y, z}, {x + 3, y + 1, z}, {x + 1, y + 1, z}, {x + 1, y + 3, z}, {x, y + 3, z}})},
+            {CurveLoop::polygon({{x, y, z}, {x + 3, y, z}, {x, y + 3, z}})},
+        };
+        auto solid = prism(profiles[random(4)], 1 + random(4));
+        const Trf turns[] = {{}, {kY, kZ, kX, {}}, Trf::rotation(kZ, random(8) * kPi / 4)};
+        EXPECT_EQ(solid->transform(turns[random(3)]), 0);
+        return solid;
+    };
+    for (int i = 0; i < 200; ++i) {
+        SCOPED_TRACE(i);
+        auto first = makeSolid();
+        for (int step = 0; step < 3 && !first->isEmpty(); ++step) {
+            const auto second = makeSolid(), all = first->copy(), rest = first->copy(), common = first->copy();
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*all, *second, BooleanType::Union), kSolidOk);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*rest, *second, BooleanType::Difference), kSolidOk);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*common, *second, BooleanType::Intersection), kSolidOk);
+            EXPECT_NEAR(all->getVolume() + common->getVolume(), first->getVolume() + second->getVolume(), 0.02);
+            EXPECT_NEAR(rest->getVolume() + common->getVolume(), first->getVolume(), 0.02);
+            for (const Geometry* result : {all.get(), rest.get(), common.get()}) {
+                EXPECT_FALSE(result->isGeometryOpen());
+                EXPECT_TRUE(result->getFacets().getBoundaries().empty());
+            }
+            first = random(2) ? all->copy() : rest->copy();
+        }
+    }
+}
+
+TEST(PlaneCut, KeepsWhatLiesBehindThePlane) {
+    struct Case { const char* name; XYZ normal, origin; double volume; std::size_t faces; };
+    const Case cases[] = {    // of a box of 4 x 4 x 4
+        {"half of it",          {0, 0, 1},   {9, 9, 2},          32,            6},
+        {"the other half",      {0, 0, -1},  {9, 9, 3},          16,            6},
+        {"a corner off",        {1, 1, 1},   {3, 4, 4},          64 - 1 / 6.,   7},
+        {"all but a corner",    {-1, -1, -1}, {3, 4, 4},         1 / 6.,        4},
+        {"along the diagonal",  {1, -1, 0},  {0, 0, 0},          32,            5},
+        {"a roof's slope",      {0, 1, 2},   {0, 0, 4},          64 - 16,       6},
+        {"nothing",             {0, 0, 1},   {0, 0, 9},          64,            6},
+        {"nothing, flush",      {0, 0, 1},   {0, 0, 4},          64,            6},
+        {"everything",          {0, 0, 1},   {0, 0, -3},         0,             0},
+        {"everything, flush",   {0, 0, -1},  {0, 0, 4},          0,             0},
+        {"through one edge",    {1, 0, 1},   {4, 0, 4},          64,            6},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto solid = box({0, 0, 0}, {4, 4, 4});
+        const FaceHist hist{FaceHist::RoofFace, 12, 34};
+        ASSERT_EQ(cutByPlane(*solid, Plane(c.normal, c.origin), hist), kSolidOk);
+        EXPECT_EQ(solid->faces().size(), c.faces);
+        EXPECT_NEAR(solid->getVolume(), c.volume, 1e-9);
+        if (!solid->isEmpty()) expectSound(*solid);
+        const auto made = std::count_if(solid->faces().begin(), solid->faces().end(), [&](const Face& f) { return f.getHist() == hist; });
+        EXPECT_EQ(made, c.volume > 0 && c.volume < 64 ? 1 : 0);
+    }
+}
+
+TEST(Pieces, AreSolidsOfTheirOwn) {
+    const auto solid = box({0, 0, 0}, {9, 4, 4});
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *box({4, -1, -1}, {5, 9, 9}), BooleanType::Difference), kSolidOk);
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *box({1, 1, 1}, {3, 3, 3}), BooleanType::Difference), kSolidOk);
+    std::vector<double> volumes;
+    for (const auto& piece : splitVolumes(*solid)) {
+        expectSound(*piece);
+        volumes.push_back(piece->getVolume());
+    }
+    EXPECT_THAT(volumes, testing::UnorderedElementsAre(testing::DoubleNear(64 - 8, 1e-9), testing::DoubleNear(64, 1e-9)));
+    EXPECT_TRUE(splitVolumes(Geometry()).empty());
+
+    EXPECT_TRUE(areSolidsDisjoint(*solid, *box({4, 0, 0}, {5, 4, 4})));       // fits between them
+    EXPECT_TRUE(areSolidsDisjoint(*solid, *box({1, 1, 1}, {2, 2, 2})));       // in the hollow
+    EXPECT_FALSE(areSolidsDisjoint(*solid, *box({3, 0, 0}, {5, 4, 4})));
 }

@@ -1,0 +1,312 @@
+#include "host/shapes/FlatSolid.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "host/shapes/GeometryBuilder.h"
+
+namespace {
+
+// Twice the area vector of a loop, seen from its first corner.
+XYZ findTwiceArea(std::span<const int> loop, const PointPool& points) {
+    XYZ sum;
+    const XYZ from = points[loop[0]];
+    for (std::size_t i = 2; i < loop.size(); ++i) sum += vecCross(points[loop[i - 1]] - from, points[loop[i]] - from);
+    return sum;
+}
+
+// --- writing ---------------------------------------------------------------------------------------------
+
+class FlatWriter {
+public:
+    FlatWriter(FlatSolid& solid, const PointPool& points) : solid_(solid), points_(points), same_(10 * points.getTolerance()) {}
+
+    Err run(Geometry& geometry) {
+        collectUses();
+        if (mergeShortEdges()) collectUses();
+        if (uses_.empty()) {
+            geometry.removeAll();    // it was thinner than a vertex
+            return 0;
+        }
+        if (!isClosed()) {
+            splitAtCornersBetween();
+            collectUses();
+            if (!isClosed()) return 1;
+        }
+        if (dropStraightCorners()) collectUses();
+        if (!isClosed()) return 1;
+        Geometry written;
+        build(written);
+        geometry = written;
+        return 0;
+    }
+
+private:
+    // One side of a loop, under the numbers of its two ends.
+    struct Use {
+        int low, high;
+        int place;         // of its first corner, in the corners of the solid
+        bool isForward;    // from the low number to the high one
+        int face;
+    };
+
+    void collectUses() {
+        uses_.clear();
+        for (std::size_t f = 0; f < solid_.faces.size(); ++f)
+            for (int l = solid_.faces[f].firstLoop; l < solid_.faces[f].endLoop; ++l) {
+                const int first = solid_.loopStarts[l], count = solid_.loopStarts[l + 1] - first;
+                for (int i = 0; i < count; ++i) {
+                    const int from = solid_.corners[first + i], to = solid_.corners[first + (i + 1) % count];
+                    uses_.push_back({std::min(from, to), std::max(from, to), first + i, from < to, static_cast<int>(f)});
+                }
+            }
+        std::sort(uses_.begin(), uses_.end(), [](const Use& a, const Use& b) {
+            return a.low != b.low ? a.low < b.low : a.high != b.high ? a.high < b.high : a.place < b.place;
+        });
+    }
+
+    // Calls `f` with the uses of each edge.
+    template <class Function>
+    void forEachEdge(const Function& f) const {
+        for (std::size_t i = 0, end; i < uses_.size(); i = end) {
+            for (end = i + 1; end < uses_.size() && uses_[end].low == uses_[i].low && uses_[end].high == uses_[i].high;) ++end;
+            f(std::span<const Use>(uses_.data() + i, end - i));
+        }
+    }
+
+    static bool isBalanced(std::span<const Use> edge) {
+        return 2 * std::count_if(edge.begin(), edge.end(), [](const Use& use) { return use.isForward; }) == std::ssize(edge);
+    }
+
+    bool isClosed() const {
+        bool closed = true;
+        forEachEdge([&](std::span<const Use> edge) { closed = closed && isBalanced(edge); });
+        return closed;
+    }
+
+    // Replaces every loop by what `change` makes of it. Loops without an inside go; what they had in common with their
+    // neighbours, these have with each other then.
+    template <class Function>
+    void changeLoops(const Function& change) {
+        FlatSolid changed;
+        std::vector<int> loop;
+        for (const FlatFace& face : solid_.faces) {
+            const std::size_t before = changed.loopStarts.size();
+            for (int l = face.firstLoop; l < face.endLoop; ++l) {
+                loop.clear();
+                change(solid_.getLoop(l), loop);
+                if (loop.size() >= 3) changed.addLoop(loop);
+            }
+            if (changed.loopStarts.size() > before) changed.addFace(face);
+        }
+        solid_ = std::move(changed);
+    }
+
+    // The host knows no curve shorter than a vertex: both ends become one corner.
+    bool mergeShortEdges() {
+        std::vector<int> becomes;
+        const auto find = [&](int i) {
+            while (becomes[i] != i) i = becomes[i];
+            return i;
+        };
+        for (const Use& use : uses_) {
+            if (!vecAlmostEqual(points_[use.low], points_[use.high], kVertexTolerance) ||
+                vecDist(points_[use.low], points_[use.high]) > kVertexTolerance) continue;
+            if (becomes.empty()) {
+                becomes.resize(points_.size());
+                std::iota(becomes.begin(), becomes.end(), 0);
+            }
+            const int a = find(use.low), b = find(use.high);
+            becomes[std::max(a, b)] = std::min(a, b);
+        }
+        if (becomes.empty()) return false;
+        changeLoops([&](std::span<const int> loop, std::vector<int>& merged) {
+            for (int corner : loop) {
+                corner = find(corner);
+                if (!merged.empty() && merged.back() == corner) continue;
+                // There and back again.
+                if (merged.size() > 1 && merged[merged.size() - 2] == corner) merged.pop_back();
+                else merged.push_back(corner);
+            }
+            while (merged.size() > 1 && merged.front() == merged.back()) merged.pop_back();
+            while (merged.size() > 2 && merged[1] == merged.back()) merged.erase(merged.begin()), merged.pop_back();
+        });
+        return true;
+    }
+
+    // A face may have a corner where its neighbour's edge runs straight through.
+    void splitAtCornersBetween() {
+        std::vector<Use> open;
+        std::vector<int> ends;
+        forEachEdge([&](std::span<const Use> edge) {
+            if (isBalanced(edge)) return;
+            open.insert(open.end(), edge.begin(), edge.end());
+            ends.insert(ends.end(), {edge[0].low, edge[0].high});
+        });
+        std::sort(ends.begin(), ends.end());
+        ends.erase(std::unique(ends.begin(), ends.end()), ends.end());
+        if (ends.size() > 1000) return;    // no two corners that missed each other, but a solid that isn't one
+        std::vector<std::vector<int>> between(solid_.corners.size());
+        for (const Use& use : open) {
+            const XYZ from = points_[use.isForward ? use.low : use.high], way = points_[use.isForward ? use.high : use.low] - from;
+            const double length = vecLength(way);
+            std::vector<std::pair<double, int>> found;
+            for (int corner : ends) {
+                const double along = vecDot(points_[corner] - from, way) / length;
+                if (along <= same_ || along >= length - same_ || vecLength(vecCross(points_[corner] - from, way)) > same_ * length) continue;
+                found.emplace_back(along, corner);
+            }
+            std::sort(found.begin(), found.end());
+            for (const auto& [along, corner] : found) between[use.place].push_back(corner);
+        }
+        changeLoops([&](std::span<const int> loop, std::vector<int>& split) {
+            for (const int& corner : loop) {
+                const std::vector<int>& more = between[&corner - solid_.corners.data()];
+                split.push_back(corner);
+                split.insert(split.end(), more.begin(), more.end());
+            }
+        });
+    }
+
+    // Where only two edges meet and go on straight, nothing needs a corner.
+    bool dropStraightCorners() {
+        struct Neighbours { int count = 0, known[2] = {}; };
+        std::vector<Neighbours> around(points_.size());
+        forEachEdge([&](std::span<const Use> edge) {
+            for (const auto& [here, there] : {std::pair(edge[0].low, edge[0].high), {edge[0].high, edge[0].low}}) {
+                if (around[here].count < 2) around[here].known[around[here].count] = there;
+                ++around[here].count;
+            }
+        });
+        const auto isStraight = [&](int corner) {
+            const Neighbours& n = around[corner];
+            if (n.count != 2) return false;
+            const XYZ a = points_[corner] - points_[n.known[0]], b = points_[n.known[1]] - points_[corner];
+            return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= same_ * std::max(vecLength(a), vecLength(b));
+        };
+        if (std::none_of(solid_.corners.begin(), solid_.corners.end(), isStraight)) return false;
+        changeLoops([&](std::span<const int> loop, std::vector<int>& kept) {
+            std::copy_if(loop.begin(), loop.end(), std::back_inserter(kept), [&](int corner) { return !isStraight(corner); });
+        });
+        return true;
+    }
+
+    void build(Geometry& geometry) {
+        GeometryBuilder builder(geometry);
+        builder.reserve(solid_.corners.size() / 2, uses_.size() / 2, solid_.faces.size(), solid_.loopStarts.size());
+        std::vector<int> numbers(points_.size(), -1);
+        for (int corner : solid_.corners)
+            if (numbers[corner] < 0) numbers[corner] = builder.addPoint(points_[corner]);
+        std::vector<EdgeUse> edges(solid_.corners.size());
+        forEachEdge([&](std::span<const Use> uses) {
+            for (const auto& [forward, back] : pairUp(uses)) {
+                const int edge = builder.addEdge(numbers[uses[0].low], numbers[uses[0].high]);
+                edges[forward->place] = {edge, false};
+                edges[back->place] = {edge, true};
+            }
+        });
+        for (const FlatFace& face : solid_.faces) {
+            beginFace(builder, face);
+            for (int l = face.firstLoop; l < face.endLoop; ++l) {
+                const std::span<const int> loop = solid_.getLoop(l);
+                const bool isOuter = face.endLoop - face.firstLoop == 1 || vecDot(findTwiceArea(loop, points_), face.normal) > 0;
+                builder.addLoop({edges.data() + solid_.loopStarts[l], loop.size()}, isOuter);
+            }
+        }
+        builder.finish(solid_.getVolume(points_));
+    }
+
+    void beginFace(GeometryBuilder& builder, const FlatFace& face) const {
+        const Face& source = *face.source;
+        XYZ x = source.getPlane().getXVec();
+        x -= face.normal * vecDot(x, face.normal);
+        if (vecUnit(x)) x = vecAnyNormalTo(face.normal);
+        const XYZ origin = points_[solid_.getLoop(face.firstLoop)[0]];
+        Face& written = builder.beginFace(Plane(x, vecCross(face.normal, x), face.normal, origin), source.getHist());
+        written.setMaterialId(source.getMaterialId());
+        written.setRenderStyleId(source.getRenderStyleId());
+        written.setGStyleId(source.getGStyleId());
+        written.setDisplayCode(source.getDisplayCode());
+        written.getFillingForWrite() = source.getFilling();
+    }
+
+    // Solids may touch along an edge, which is then two edges: the faces that enclose the same piece belong together.
+    std::vector<std::pair<const Use*, const Use*>> pairUp(std::span<const Use> uses) const {
+        if (uses.size() == 2) return {uses[0].isForward ? std::pair(&uses[0], &uses[1]) : std::pair(&uses[1], &uses[0])};
+        XYZ along = points_[uses[0].high] - points_[uses[0].low];
+        vecUnit(along);
+        const XYZ x = vecAnyNormalTo(along), y = vecCross(along, x);
+        std::vector<std::pair<double, const Use*>> around;
+        for (const Use& use : uses) {
+            const XYZ into = vecCross(solid_.faces[use.face].normal, use.isForward ? along : -along);
+            around.emplace_back(std::atan2(vecDot(into, y), vecDot(into, x)), &use);
+        }
+        std::sort(around.begin(), around.end());
+        // Counter-clockwise, the inside begins at a face that runs back and ends at one that runs forward.
+        std::vector<std::pair<const Use*, const Use*>> pairs;
+        std::vector<const Use*> waiting;
+        for (std::size_t i = 0; i < 2 * around.size() && pairs.size() < uses.size() / 2; ++i) {
+            const Use* use = around[i % around.size()].second;
+            if (!use) continue;
+            if (!use->isForward) {
+                if (i < around.size()) waiting.push_back(use);
+            } else if (!waiting.empty()) {
+                pairs.emplace_back(use, waiting.back());
+                waiting.pop_back();
+                around[i % around.size()].second = nullptr;
+            }
+        }
+        return pairs;
+    }
+
+    FlatSolid& solid_;
+    const PointPool& points_;
+    const double same_;
+    std::vector<Use> uses_;
+};
+
+}  // namespace
+
+double FlatSolid::getVolume(const PointPool& points) const {
+    if (corners.empty()) return 0;
+    const XYZ from = points[corners[0]];
+    double sum = 0;
+    for (std::size_t l = 0; l + 1 < loopStarts.size(); ++l) {
+        const std::span<const int> loop = getLoop(static_cast<int>(l));
+        sum += vecDot(findTwiceArea(loop, points), points[loop[0]] - from);
+    }
+    return sum / 6;
+}
+
+void FlatSolid::turnInsideOut() {
+    for (std::size_t l = 0; l + 1 < loopStarts.size(); ++l)
+        std::reverse(corners.begin() + loopStarts[l], corners.begin() + loopStarts[l + 1]);
+    for (FlatFace& face : faces) face.normal = -face.normal, face.offset = -face.offset;
+}
+
+bool readFlatSolid(const Geometry& geometry, PointPool& points, FlatSolid& solid) {
+    std::vector<int> numbers;
+    numbers.reserve(geometry.points().size());
+    for (const XYZ& p : geometry.points()) numbers.push_back(points.numberOf(p));
+    std::vector<int> loop;
+    for (const Face& face : geometry.faces()) {
+        if (!face.isPlanar()) return false;
+        for (int l = 0; l < face.numLoops(); ++l) {
+            const EdgeLoop& edges = face.getLoop(l);
+            loop.clear();
+            for (int i = 0; i < edges.numEdges(); ++i) {
+                if (!edges.getEdge(i).isLine()) return false;
+                const int number = numbers[edges.getStartNumber(i)];
+                if (loop.empty() || loop.back() != number) loop.push_back(number);
+            }
+            while (loop.size() > 1 && loop.front() == loop.back()) loop.pop_back();
+            if (loop.size() >= 3) solid.addLoop(loop);
+        }
+        const XYZ normal = face.getPlane().getNorm();
+        if (solid.loopStarts.size() > (solid.faces.empty() ? 1u : solid.faces.back().endLoop + 1u))
+            solid.addFace({normal, vecDot(face.getPlane().getOrigin(), normal), &face});
+    }
+    return true;
+}
+
+Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry) { return FlatWriter(solid, points).run(geometry); }

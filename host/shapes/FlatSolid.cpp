@@ -206,7 +206,7 @@ private:
             }
         });
         for (const FlatFace& face : solid_.faces) {
-            beginFace(builder, face);
+            builder.beginFaceLike(*face.source, findPlane(face));
             for (int l = face.firstLoop; l < face.endLoop; ++l) {
                 const std::span<const int> loop = solid_.getLoop(l);
                 const bool isOuter = face.endLoop - face.firstLoop == 1 || vecDot(findTwiceArea(loop, points_), face.normal) > 0;
@@ -216,18 +216,11 @@ private:
         builder.finish(solid_.getVolume(points_));
     }
 
-    void beginFace(GeometryBuilder& builder, const FlatFace& face) const {
-        const Face& source = *face.source;
-        XYZ x = source.getPlane().getXVec();
+    Plane findPlane(const FlatFace& face) const {
+        XYZ x = face.source->getPlane().getXVec();
         x -= face.normal * vecDot(x, face.normal);
         if (vecUnit(x)) x = vecAnyNormalTo(face.normal);
-        const XYZ origin = points_[solid_.getLoop(face.firstLoop)[0]];
-        Face& written = builder.beginFace(Plane(x, vecCross(face.normal, x), face.normal, origin), source.getHist());
-        written.setMaterialId(source.getMaterialId());
-        written.setRenderStyleId(source.getRenderStyleId());
-        written.setGStyleId(source.getGStyleId());
-        written.setDisplayCode(source.getDisplayCode());
-        written.getFillingForWrite() = source.getFilling();
+        return {x, vecCross(face.normal, x), face.normal, points_[solid_.getLoop(face.firstLoop)[0]]};
     }
 
     // Solids may touch along an edge, which is then two edges: the faces that enclose the same piece belong together.

@@ -48,6 +48,20 @@ Face& GeometryBuilder::beginFace(std::shared_ptr<const Surface> surface, bool re
     return face;
 }
 
+Face& GeometryBuilder::beginFaceLike(const Face& source) {
+    Face& face = g_.faces_.emplace_back(source);
+    face.setId(g_.nextId_++);
+    face.firstLoop_ = static_cast<std::int32_t>(g_.loops_.size());
+    face.numLoops_ = 0;
+    return face;
+}
+
+Face& GeometryBuilder::beginFaceLike(const Face& source, const Plane& plane) {
+    Face& face = beginFaceLike(source);
+    face.plane_ = plane;
+    return face;
+}
+
 void GeometryBuilder::addLoop(std::span<const EdgeUse> uses, bool isOuter) {
     const auto number = static_cast<std::int32_t>(g_.loops_.size());
     EdgeLoop& loop = g_.loops_.emplace_back();

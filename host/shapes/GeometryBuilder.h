@@ -30,6 +30,9 @@ public:
     Face& beginFace(const Plane& plane, const FaceHist& hist);
     Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist,
                     std::shared_ptr<const FacetedTopology> mesh = nullptr);
+    // With the surface, the triangles, the history and the looks of another face.
+    Face& beginFaceLike(const Face& source);
+    Face& beginFaceLike(const Face& source, const Plane& plane);
     void addLoop(std::span<const EdgeUse> uses, bool isOuter);
 
     // Call it last. A volume that is known exactly is better than one from triangles; -1 leaves it to them.

@@ -167,8 +167,16 @@ private:
             rightmost.push_back(best);
         }
         std::sort(rightmost.begin(), rightmost.end(), [&](auto a, auto b) { return pos(a).u > pos(b).u; });
-        for (std::int32_t hole : rightmost)
+        for (std::int32_t hole : rightmost) {
             if (const std::int32_t bridge = findBridge(hole); bridge >= 0) join(hole, bridge);
+            else count_ -= countCorners(hole);    // it lies outside, and is no hole
+        }
+    }
+
+    std::int32_t countCorners(std::int32_t ring) const {
+        std::int32_t count = 1;
+        for (std::int32_t c = corners_[ring].after; c != ring; c = corners_[c].after) ++count;
+        return count;
     }
 
     // A corner of the joined rings that the hole's corner sees: on the nearest side to its right, or a corner that

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/shapes/ExtrudedSurf.h"
+#include "host/shapes/FaceMerger.h"
 #include "host/shapes/GeometryBuilder.h"
 #include "host/shapes/RuledSurf.h"
 #include "host/shapes/SurfRev.h"
@@ -25,6 +26,7 @@ struct Side {
     const GCurve &from, &to;                   // the curve at both stations
     const std::vector<XYZ> fromPoints, toPoints;    // both ends included
     const Way &here, &there;                   // of the curve's start and end
+    const int pieces;                          // between the stations
 };
 
 // --- the surfaces of sides -------------------------------------------------------------------------------
@@ -79,7 +81,7 @@ std::unique_ptr<Surface> makeTurnedSurface(const GCurve& curve, const SkinLeg& l
 // neighbours close up.
 std::shared_ptr<const FacetedTopology> makeMesh(const Side& side) {
     auto mesh = std::make_shared<FacetedTopology>();
-    const std::size_t rows = std::max(side.here.points.size(), side.there.points.size()), columns = side.fromPoints.size();
+    const std::size_t rows = static_cast<std::size_t>(side.pieces) + 1, columns = side.fromPoints.size();
     for (std::size_t row = 0; row < rows; ++row) {
         const double share = static_cast<double>(row) / static_cast<double>(rows - 1);
         const Trf turn = Trf::rotation(side.leg.axis, side.leg.angle * share);
@@ -162,7 +164,7 @@ private:
         for (std::size_t k = 0; k + 1 < plan_.stations.size(); ++k) {
             const GCurve &a = plan_.stations[k][l][i], &b = plan_.stations[k + 1][l][i];
             if (Plane plane; plan_.legs[k].angle == 0 && !findFlatSide(a, b, plane))
-                pieces = std::max({pieces, 2, countBends(RuledSurf(a.copy(), b.copy()), {0, 0.5}, {1, 0.5})});
+                pieces = std::max(pieces, countBends(RuledSurf(a.copy(), b.copy()), {0, 0.5}, {1, 0.5}));
         }
         std::vector<double> cuts;
         for (int n = 1; n < pieces; ++n) cuts.push_back(static_cast<double>(n) / pieces);
@@ -195,7 +197,12 @@ private:
     int edgeOf(std::size_t k, std::size_t l, int i) {
         Ring& ring = stations_[k][l];
         if (ring.edges[i] >= 0) return ring.edges[i];
-        const int from = ring.points[i], to = ring.points[(i + 1) % ring.points.size()];
+        const std::size_t next = (i + 1) % ring.points.size();
+        const int from = ring.points[i], to = ring.points[next];
+        // A line on the axis is the same at every station.
+        if (k > 0 && plan_.stations[k][l][i].curveType() == CurveType::Line && stations_[k - 1][l].points[i] == from &&
+            stations_[k - 1][l].points[next] == to)
+            return ring.edges[i] = edgeOf(k - 1, l, i);
         const std::vector<XYZ>& along = ring.along[i];
         return ring.edges[i] = along.size() == 1 ? builder_.addEdge(from, to)
                                                  : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(), {along.begin() + 1, along.end()});
@@ -251,7 +258,7 @@ private:
             const Way &here = ways[i], &there = ways[(i + 1) % count];
             // A line on the axis leaves nothing behind.
             if (here.edge < 0 && there.edge < 0 && from[i].curveType() == CurveType::Line) continue;
-            if (Err err = beginSide({leg, from[i], to[i], pointsAlong(k, l, i), pointsAlong(next, l, i), here, there})) return err;
+            if (Err err = beginSide({leg, from[i], to[i], pointsAlong(k, l, i), pointsAlong(next, l, i), here, there, pieces})) return err;
             std::vector<EdgeUse> uses{{edgeOf(k, l, i), false}};
             if (there.edge >= 0) uses.push_back({there.edge, false});
             uses.push_back({edgeOf(next, l, i), true});
@@ -277,7 +284,7 @@ private:
         const double outwards = vecDot(surface->evaluate(at).normal, vecCross(middle.tangent, ahead));
         if (!(std::abs(outwards) > kTolerance)) return 1;
         // A strip of triangles from curve to curve does for four sides of which two are straight.
-        const bool isStrip = side.here.edge >= 0 && side.there.edge >= 0 && (side.here.points.size() == 2 || side.fromPoints.size() == 2);
+        const bool isStrip = side.here.edge >= 0 && side.there.edge >= 0 && (side.pieces == 1 || side.fromPoints.size() == 2);
         builder_.beginFace(std::move(surface), outwards < 0, hist, isStrip ? nullptr : makeMesh(side));
         return 0;
     }
@@ -308,6 +315,7 @@ private:
 Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy) {
     Geometry skin;
     if (Err err = SkinMaker(plan, skin, madeBy).run()) return err;
+    mergeFlatNeighbours(skin);    // straight legs of one direction, and both halves of a turn
     solid.addGeometry(skin);
     return 0;
 }

@@ -62,11 +62,3 @@ bool areSolidsDisjoint(const Geometry& a, const Geometry& b) {
     if (Err err = booleanSolidsCopySecondOperand(common, b, BooleanType::Intersection)) return err == kSolidBadInput;
     return common.isEmpty();
 }
-
-Err createRevolvedSolid(const XYZ&, const XYZ&, std::span<const CurveLoop>, double, double, Geometry&, int) {
-    return notBuilt("Revolving a profile");
-}
-Err createSweptSolid(const CurveLoop&, std::span<const CurveLoop>, Geometry&, int) { return notBuilt("Sweeping a profile"); }
-Err createSweptBlend(const GCurve&, const CurveLoop&, const CurveLoop&, Geometry&, int) {
-    return notBuilt("Sweeping a blend");
-}

@@ -24,7 +24,8 @@ Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist = {});
 Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle,
                         double endAngle, Geometry& solid, int madeBy = -1);
 
-// Carries the loops along a path in one plane; corners of the path are mitred.
+// Carries the loops, which lie across the start of the path, along it. Corners are mitred. Fails where the path bends
+// more tightly than the profile is wide.
 Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy = -1);
 
 // Straight lines between two loops of equally many curves, curve to curve. Where the loops run against each other,

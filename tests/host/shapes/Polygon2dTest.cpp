@@ -55,6 +55,14 @@ TEST(Triangulation, CoversPolygonsWithEveryCorner) {
     }
 }
 
+TEST(Triangulation, LeavesOutHolesThatLieOutside) {
+    const std::vector<UV> points{{0, 0}, {9, 0}, {9, 9}, {0, 9}, {21, 1}, {21, 2}, {22, 2}, {22, 1}};
+    const std::vector<std::int32_t> rings{4, 8}, indices{0, 1, 2, 3, 4, 5, 6, 7};
+    std::vector<Triangle> triangles;
+    triangulate(points, rings, indices, triangles);
+    EXPECT_EQ(triangles.size(), 2u);
+}
+
 // A wall with a grid of windows, and a star: many corners that get in each other's way.
 TEST(Triangulation, CopesWithManyCorners) {
     std::vector<UV> points{{0, 0}, {100, 0}, {100, 100}, {0, 100}};

@@ -294,3 +294,165 @@ TEST(Pieces, AreSolidsOfTheirOwn) {
     EXPECT_TRUE(areSolidsDisjoint(*solid, *box({1, 1, 1}, {2, 2, 2})));       // in the hollow
     EXPECT_FALSE(areSolidsDisjoint(*solid, *box({3, 0, 0}, {5, 4, 4})));
 }
+
+// --- revolutions and sweeps ------------------------------------------------------------------------------
+
+namespace {
+
+// Upright, in the plane of x and z.
+CurveLoop upright(std::initializer_list<std::pair<double, double>> corners) {
+    std::vector<XYZ> points;
+    for (const auto& [x, z] : corners) points.emplace_back(x, 0, z);
+    return CurveLoop::polygon(points);
+}
+
+CurveLoop uprightCircle(double x, double radius) {
+    CurveLoop loop;
+    loop.append(std::make_unique<GArc>(XYZ(x, 0, 0), radius, kX, kZ));
+    return loop;
+}
+
+CurveLoop halfDisc(double radius) {
+    CurveLoop loop;
+    loop.append(std::make_unique<GArc>(XYZ(), radius, -kZ, kX, 0, kPi));
+    loop.append(std::make_unique<GLine>(kZ * radius, kZ * -radius));
+    return loop;
+}
+
+CurveLoop pathOf(std::vector<std::unique_ptr<GCurve>> curves) {
+    CurveLoop path;
+    for (auto& curve : curves) path.append(std::move(curve));
+    path.updateOpenStatus();
+    return path;
+}
+
+CurveLoop polygonPath(std::vector<XYZ> points) {
+    CurveLoop path(true);
+    for (std::size_t i = 1; i < points.size(); ++i) path.append(std::make_unique<GLine>(points[i - 1], points[i]));
+    path.updateOpenStatus();
+    return path;
+}
+
+}  // namespace
+
+TEST(Revolution, HasTheVolumeOfTheWayOfItsMiddle) {
+    const double full = 2 * kPi, quarter = kPi / 2;
+    struct Case { const char* name; std::vector<CurveLoop> loops; double angle; std::size_t faces; double volume; };
+    const Case cases[] = {
+        {"a tube",                  {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               full,    6, kPi * 5 * 4},
+        {"a quarter of it",         {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               quarter, 6, kPi * 5},
+        {"most of it",              {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               5,       6, 5 * 2.5 * 4},
+        {"backwards",               {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                              -quarter, 6, kPi * 5},
+        {"on the other side",       {upright({{-2, 0}, {-3, 0}, {-3, 4}, {-2, 4}})},                           quarter, 6, kPi * 5},
+        {"a cylinder",              {upright({{0, 0}, {3, 0}, {3, 4}, {0, 4}})},                               full,    4, kPi * 36},
+        {"a wedge of it",           {upright({{0, 0}, {3, 0}, {3, 4}, {0, 4}})},                               quarter, 5, kPi * 9},
+        {"a cone",                  {upright({{0, 0}, {3, 0}, {0, 4}})},                                       full,    3, kPi * 12},
+        {"a wedge of a cone",       {upright({{0, 0}, {3, 0}, {0, 4}})},                                       quarter, 4, kPi * 3},
+        {"a ball",                  {halfDisc(3)},                                                             full,    2, kPi * 36},
+        {"a slice of it",           {halfDisc(3)},                                                             1,       3, 18},
+        {"a ring",                  {uprightCircle(5, 1)},                                                     full,    4, 10 * kPi * kPi},
+        {"a pipe's bend",           {uprightCircle(5, 1), uprightCircle(5, 0.5)},                              quarter, 6, 2.5 * kPi * kPi * 0.75},
+        {"an hourglass",            {upright({{0, 0}, {2, -2}, {2, 2}})},                                      full,    6, kPi * (16 - 16 / 3.)},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        for (const double start : {0., 1.}) {
+            Geometry solid;
+            ASSERT_EQ(createRevolvedSolid({}, kZ, c.loops, start, start + c.angle, solid, 99), kSolidOk);
+            expectSound(solid);
+            EXPECT_EQ(solid.faces().size(), c.faces);
+            EXPECT_NEAR(solid.getVolume(), c.volume, 1e-9);
+            ASSERT_EQ(solid.transform({kY * 2, kX * 2, kZ * 2, {5, 6, 7}}), 0);    // mirrored
+            expectSound(solid);
+            ASSERT_EQ(solid.transform({kX * 2, kY, kZ, {}}), 0);                   // no longer round
+            expectSound(solid);
+            EXPECT_NEAR(solid.getVolume(), 16 * c.volume, 1e-7);
+        }
+    }
+}
+
+TEST(Revolution, RefusesProfilesThatAreNotBesideTheAxis) {
+    struct Case { const char* name; std::vector<CurveLoop> loops; XYZ axis; double angle; };
+    const Case cases[] = {
+        {"across it",          {upright({{-1, 0}, {2, 0}, {2, 2}, {-1, 2}})}, kZ,         1},
+        {"in another plane",   {rectangle(1, 1, 2, 2)},                       kZ,         1},
+        {"no profile",         {},                                            kZ,         1},
+        {"no axis",            {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})},   {},         1},
+        {"no angle",           {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})},   kZ,         0},
+        {"not a number",       {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})},   kZ,         NAN},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid;
+        EXPECT_EQ(createRevolvedSolid({}, c.axis, c.loops, 0, c.angle, solid), kSolidBadInput);
+        EXPECT_TRUE(solid.isEmpty());
+    }
+}
+
+TEST(Sweep, FollowsCornersAndArcs) {
+    // The profiles lie across the start of the path, which leaves along y.
+    const std::vector<CurveLoop> square{upright({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})};
+    const std::vector<CurveLoop> pipe{uprightCircle(0, 0.5), uprightCircle(0, 0.25)};
+    const double ring = kPi * (0.25 - 0.0625);
+    const auto bend = [] {    // to the right, then on along x
+        std::vector<std::unique_ptr<GCurve>> curves;
+        curves.push_back(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(0, 4, 0)));
+        curves.push_back(std::make_unique<GArc>(XYZ(2, 4, 0), 2, -kX, kY, 0, kPi / 2));
+        curves.push_back(std::make_unique<GLine>(XYZ(2, 6, 0), XYZ(6, 6, 0)));
+        return pathOf(std::move(curves));
+    }();
+    struct Case { const char* name; CurveLoop path; std::vector<CurveLoop> loops; std::size_t faces; double volume, tolerance; };
+    const Case cases[] = {
+        {"straight on",          polygonPath({{0, 0, 0}, {0, 9, 0}}),                                             square,  6, 9,           1e-9},
+        {"in two steps",         polygonPath({{0, 0, 0}, {0, 4, 0}, {0, 9, 0}}),                                  square,  6, 9,           1e-9},
+        {"around a corner",      polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}}),                                  square,  8, 18,          1e-9},
+        {"a pipe around it",     polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}}),                                  pipe,   10, 18 * ring,   1e-9},
+        {"up another corner",    polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}, {9, 9, 9}}),                       square, 10, 27,          1e-9},
+        {"a frame",              polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}, {9, 0, 0}, {0, 0, 0}}),            square, 10, 36,          1e-9},
+        {"through a bend",       bend,                                                                            square, 10, 8 + kPi,     1e-9},
+        {"a pipe through it",    bend,                                                                            pipe,   14, (8 + kPi) * ring, 1e-9},
+        {"a whole ring",         pathOf([] { std::vector<std::unique_ptr<GCurve>> c; c.push_back(std::make_unique<GArc>(XYZ(5, 0, 0), 5, -kX, kY)); return c; }()),
+                                                                                                                  square,  6, 10 * kPi,    1e-9},
+        {"along an ellipse",     pathOf([] { std::vector<std::unique_ptr<GCurve>> c; c.push_back(std::make_unique<GEllipse>(XYZ(5, 0, 0), 5, 8, -kX, kY, 0, 1)); return c; }()),
+                                                                                                                  square, 28, 7.284,       0.02},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid;
+        ASSERT_EQ(createSweptSolid(c.path, c.loops, solid, 99), kSolidOk);
+        expectSound(solid);
+        EXPECT_EQ(solid.faces().size(), c.faces);
+        EXPECT_NEAR(solid.getVolume(), c.volume, c.tolerance);
+    }
+}
+
+TEST(Sweep, RefusesBendsThatAreTooTight) {
+    const std::vector<CurveLoop> square{upright({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})};
+    struct Case { const char* name; CurveLoop path; Err err; };
+    const Case cases[] = {
+        {"a step shorter than the profile", polygonPath({{0, 0, 0}, {0, 9, 0}, {0.4, 9, 0}, {0.4, 0, 0}}), kSolidFailed},
+        {"back on itself",                  polygonPath({{0, 0, 0}, {0, 9, 0}, {0, 1, 0}}),                kSolidBadInput},
+        {"along the profile",               polygonPath({{0, 0, 0}, {9, 0, 0}}),                           kSolidBadInput},
+        {"nowhere",                         {},                                                            kSolidBadInput},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid;
+        EXPECT_EQ(createSweptSolid(c.path, square, solid), c.err);
+        EXPECT_TRUE(solid.isEmpty());
+    }
+}
+
+TEST(SweptBlend, ChangesAlongItsPath) {
+    const CurveLoop start = upright({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}});
+    const GArc path(XYZ(5, 0, 0), 5, -kX, kY, 0, kPi / 2);    // from the origin to (5, 5, 0), leaving along y
+    const CurveLoop end = moved(start, {-kY * 2, kX, kZ * 2, {5, 5, 0}});
+    Geometry solid;
+    ASSERT_EQ(createSweptBlend(path, start, end, solid, 99), kSolidOk);
+    expectSound(solid);
+    // The side grows from 1 to 2, so the area from 1 to 4; the mean of (1 + s)^2 is 7 / 3.
+    EXPECT_NEAR(solid.getVolume(), 2.5 * kPi * 7 / 3, 0.05);
+    Geometry straight;
+    ASSERT_EQ(createSweptBlend(GLine(XYZ(), kY * 3), start, moved(start, scaled(2, kY * 3)), straight), kSolidOk);
+    EXPECT_NEAR(straight.getVolume(), 3 * (1 + 4 + 2) / 3., 1e-9);
+}

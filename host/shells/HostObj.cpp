@@ -73,22 +73,30 @@ void HostObj::getCutRange(const HostCut& cut, const Geometry& body, double& from
 
 // --- the body --------------------------------------------------------------------------------------------
 
+// What a hole is cut with. Its faces remember whose hole it is.
+std::unique_ptr<Geometry> HostObj::makeTool(const HostCut& cut, const Geometry& body) const {
+    auto tool = std::make_unique<Geometry>();
+    if (cut.solid) {
+        *tool = *cut.solid;
+    } else if (cut.loop) {
+        double from = 0, to = 0;
+        getCutRange(cut, body, from, to);
+        CurveLoop loop = *cut.loop;
+        loop.move(cut.direction * from);
+        tool->extrudeCurveLoops({&loop, 1}, cut.direction, to - from);
+    }
+    for (Face& face : tool->faces()) face.setHist({face.getHist().kind, cut.cutterId.asInt(), face.getHist().second});
+    return tool;
+}
+
 Err HostObj::makeGRep(GRep& rep) const {
     std::vector<HostCut> cuts = getCuts();
     auto body = std::make_unique<Geometry>();
     if (Err err = makeBody(*body, cuts)) return err;
     for (const HostCut& cut : cuts) {
         if (body->isEmpty()) break;
-        Geometry tool;
-        double from = 0, to = 0;
-        if (cut.loop) {
-            getCutRange(cut, *body, from, to);
-            std::unique_ptr<CurveLoop> loop = cut.loop->copy();
-            loop->move(cut.direction * from);
-            tool.extrudeCurveLoops({loop.get(), 1}, cut.direction, to - from, cut.cutterId.asInt());
-        }
         // A hole that can't be made is better missed than the whole element.
-        if (booleanSolidsCopySecondOperand(*body, cut.solid ? *cut.solid : tool, BooleanType::Difference))
+        if (booleanSolidsCopySecondOperand(*body, *makeTool(cut, *body), BooleanType::Difference))
             dbgWarn("%s %d can't be cut by element %d.", getClassName(), getId().asInt(), cut.cutterId.asInt());
     }
     if (body->isEmpty()) return 0;

@@ -96,6 +96,7 @@ protected:
 
 private:
     Err makeGRep(GRep& rep) const final;
+    std::unique_ptr<Geometry> makeTool(const HostCut& cut, const Geometry& body) const;
     void setLayerMaterials(Geometry& body) const;
 
     std::vector<ElementId> cutters_;

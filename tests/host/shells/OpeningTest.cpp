@@ -39,6 +39,40 @@ TEST(RectOpening, NeedsAStraightWallAndARealRectangle) {
     EXPECT_TRUE(b.document.getElements<OpeningBase>().empty());
 }
 
+// Where holes don't fit the plain forms of walls and floors.
+TEST(Cuts, GoThroughAnyBody) {
+    Building b;
+    const auto cut = [&](VWall& wall, const XYZ& low, const XYZ& high) {
+        const double before = meshVolumeOf(wall);
+        EXPECT_TRUE(OpeningBase::createRectOpening(b.document, low, high, wall.getId()));
+        return before - meshVolumeOf(wall);
+    };
+    VWall& gable = b.addWall({0, 0, 10}, {10, 0, 10});
+    const CurveLoop outline = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {10, 0, 15}, {5, 0, 20}, {0, 0, 15}});
+    ASSERT_EQ(updateWallFromCurveLoops(b.document, {&outline, 1}, gable), 0);
+    EXPECT_NEAR(cut(gable, {2, 0, 10}, {5, 0, 17}), 21, 1e-9);     // a door
+    EXPECT_NEAR(cut(gable, {6, 0, 12}, {8, 0, 14}), 4, 1e-9);      // a window
+    EXPECT_NEAR(cut(gable, {4, 0, 19}, {6, 0, 25}), 1, 1e-9);      // the ridge
+
+    // A foot of the mitre, of which only a half was there.
+    VWall& mitred = b.addWall({0, 50, 10}, {10, 50, 10});
+    ASSERT_EQ(mitred.keepEndsOf(CurveLoop::polygon({{-0.5, 49.5, 0}, {10, 49.5, 0}, {10, 50.5, 0}, {0.5, 50.5, 0}})), 0);
+    EXPECT_NEAR(cut(mitred, {-0.5, 50, 12}, {0.5, 50, 14}), 1, 1e-9);
+
+    // A niche, as deep as another element reaches into the wall.
+    VWall& wall = b.addWall({0, 80, 10}, {10, 80, 10});
+    VWall& block = b.addWall({4, 80.5, 10}, {6, 80.5, 10}, 3);
+    ASSERT_EQ(voidElementForIFC(b.document, block.getId(), wall.getId()), 0);
+    EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 3 * 0.5, 1e-9);
+    const GeomStepList steps = wall.getGeomSteps();
+    ASSERT_EQ(steps.getGList(GStepType::Cuts).size(), 1u);
+    EXPECT_EQ(getFacesOfStep(wall, steps.getGList(GStepType::Cuts)[0]).size(), 4u);
+    block.setHeight(5);
+    EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 5 * 0.5, 1e-9);
+    EXPECT_NE(voidElementForIFC(b.document, b.level.getId(), wall.getId()), 0);
+    EXPECT_NE(voidElementForIFC(b.document, wall.getId(), b.level.getId()), 0);
+}
+
 // What is made again is a new object, so nothing may be forgotten and nothing made in vain.
 TEST(Change, CostsTheWallAndThoseJoinedToIt) {
     Building b;

@@ -83,6 +83,14 @@ TEST(Slab, HasHolesAndParts) {
     EXPECT_NEAR(volumeOf(floor), area / 2, 1e-9);
 }
 
+TEST(Slab, IsCutOverItsEdgeAndThroughItsHoles) {
+    Storey s;
+    Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10), rectangle(2, 2, 3, 3)});
+    const std::vector<CurveLoop> loops{rectangle(-1, 7, 3, 2), rectangle(4, 4, 2, 2), rectangle(10, 4, 2, 2)};
+    for (const CurveLoop& loop : loops) ASSERT_TRUE(Opening::create(s.document, createSketchForCurveLoops(s.document, {&loop, 1})->getId(), floor.getId()));
+    EXPECT_NEAR(meshVolumeOf(floor), (200 - 9 - 4 - 3 - 4) * 0.5, 1e-9);
+}
+
 // The slab keeps its thickness at right angles to the slope.
 TEST(Slab, RisesAlongItsArrow) {
     struct Case { const char* name; XYZ tail, head; double z[4]; bool hasReferenceLine; };

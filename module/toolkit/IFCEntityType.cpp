@@ -4,9 +4,25 @@
 
 #include "module/toolkit/ToolkitErrors.h"
 
+namespace {
+
+// "IfcWALL" of "IfcWall", while the module is compiled.
+template <std::size_t size>
+struct EntityName {
+    consteval EntityName(const char (&name)[size]) {
+        for (std::size_t i = 0; i < size; ++i) text[i] = i >= 3 && name[i] >= 'a' ? name[i] - 'a' + 'A' : name[i];
+    }
+    char text[size];
+};
+
+template <EntityName name>
+constexpr const char* kName = name.text;
+
+}  // namespace
+
 const char* getIFCEntityName(IFCEntityType type) {
     static constexpr const char* kNames[] = {
-#define QUORBIN_NAME(name) "Ifc" #name,
+#define QUORBIN_NAME(name) kName<"Ifc" #name>,
         QUORBIN_IFC_ENTITY_TYPES(QUORBIN_NAME)
 #undef QUORBIN_NAME
         "UNKNOWN",

@@ -165,5 +165,5 @@ enum class IFCEntityType : int {
     UNKNOWN,
 };
 
-// "IfcWall". Warns about a number that no type has, and gives "UNKNOWN".
+// "IfcWALL". Warns about a number that no type has, and gives "UNKNOWN".
 QUORBIN_API const char* getIFCEntityName(IFCEntityType type);

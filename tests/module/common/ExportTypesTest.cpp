@@ -43,10 +43,10 @@ TEST(ExportTypes, HaveTheNamesOfClasses) {
 
 // Older schemas know many building services by their type objects alone.
 TEST(ExportTypes, AreClassesOfTheSchema) {
-    std::set<std::string> classes;
+    std::set<AString, AStringLessNoCase> classes;
     for (int type = 0; type < static_cast<int>(IFCEntityType::UNKNOWN); ++type)
         classes.insert(getIFCEntityName(static_cast<IFCEntityType>(type)));
-    for (const std::string name : {
+    for (const AString name : {
 #define NAME(name) "Ifc" #name,
              IFC_EXPORT_TYPES(NAME, NAME)
 #undef NAME

@@ -13,6 +13,7 @@
 #pragma once
 
 #include <cstddef>
+#include <memory>
 #include <source_location>
 
 #include "QuorbinApi.h"
@@ -23,7 +24,6 @@ class QUORBIN_API IFCTransaction {
 public:
     explicit IFCTransaction(IFCFileOwner& owner);
     ~IFCTransaction();
-    IFCTransaction(const IFCTransaction&) = delete;
     IFCTransaction& operator=(const IFCTransaction&) = delete;
 
     // The entities go to the enclosing transaction; the outermost one leaves them in the model for good.
@@ -32,12 +32,18 @@ public:
     // Deletes the entities, those of committed inner transactions among them.
     void rollBack();
 
+    // Stands for the same transaction and may end it. Its own destructor leaves the transaction alone.
+    IFCTransaction* __cloneForAPIOnly() const { return new IFCTransaction(*this); }
+
 private:
+    IFCTransaction(const IFCTransaction& original)
+        : owner_(original.owner_), level_(original.level_), done_(original.done_), isClone_(true) {}
+
     bool isInnermost() const;
     void requireOpen(std::source_location caller = std::source_location::current()) const;
-    void end();
 
     IFCFileOwner& owner_;
-    std::size_t level_;
-    bool done_ = false;
+    const std::size_t level_;
+    const std::shared_ptr<bool> done_ = std::make_shared<bool>(false);
+    const bool isClone_ = false;
 };

@@ -67,8 +67,9 @@ TEST_F(IFCTransactionTest, EndsOnceAndInOrder) {
     EXPECT_REFUSED(outer.commit(), InvalidOperationException, "The transaction is already committed or aborted.");
 }
 
-// Deleting needs memory too, so the entities stay. The transactions around must still be able to end.
-TEST_F(IFCTransactionTest, LeavesEverythingWhenTheStoreIsFull) {
+// Deleting needs memory too, so the entities stay. The transaction around must still be able to end, and to take them
+// back when there is memory again.
+TEST_F(IFCTransactionTest, HandsOnWhatAFullStoreCannotDelete) {
     IFCTransaction outer(*file);
     {
         IFCTransaction inner(*file);
@@ -77,7 +78,25 @@ TEST_F(IFCTransactionTest, LeavesEverythingWhenTheStoreIsFull) {
         EXPECT_THROW(make("Glass"), InvalidOperationException);
     }
     EXPECT_THAT(materials(), ElementsAre("Steel"));
-    outer.commit();
+    outer.rollBack();
+    EXPECT_THAT(materials(), IsEmpty());
+}
+
+TEST_F(IFCTransactionTest, IsLeftAloneByAVanishingClone) {
+    std::optional<IFCTransaction> original(std::in_place, *file);
+    make("Steel");
+    std::unique_ptr<IFCTransaction> clone(original->__cloneForAPIOnly());
+    clone.reset();
+    EXPECT_THAT(materials(), ElementsAre("Steel"));
+
+    clone.reset(original->__cloneForAPIOnly());
+    clone->commit();
+    IFCTransaction next(*file);    // in the place of the one that has ended
+    make("Glass");
+    EXPECT_REFUSED(original->rollBack(), InvalidOperationException, "The transaction is already committed or aborted.");
+    original.reset();
+    EXPECT_THAT(materials(), ElementsAre("Steel", "Glass"));
+    next.commit();
 }
 
 TEST_F(IFCTransactionTest, DoesNotMindWhatAnOwnerDeleted) {

@@ -13,6 +13,7 @@
 namespace {
 
 constexpr std::size_t kLength = 22;
+constexpr std::string_view kDigits = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz_$";
 
 struct GuidHash {
     std::size_t operator()(const Guid& guid) const {
@@ -31,7 +32,6 @@ bool issue(const Guid& guid) { return issuedIFCGuids().insert(guid).second; }
 
 // The first byte makes two characters and each three bytes after it four, the highest bits first.
 AString encode(const Guid& guid) {
-    static constexpr char kDigits[] = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz_$";
     char text[kLength + 1] = {kDigits[guid[0] >> 6], kDigits[guid[0] & 63]};
     char* next = text + 2;
     for (std::size_t i = 1; i < guid.size(); i += 3) {
@@ -39,6 +39,12 @@ AString encode(const Guid& guid) {
         for (int shift = 18; shift >= 0; shift -= 6) *next++ = kDigits[group >> shift & 63];
     }
     return text;
+}
+
+// Users can write what they like into the parameter that keeps an id.
+bool isIFCGuid(const AString& text) {
+    const std::string bytes = text.toUtf8();
+    return bytes.size() == kLength && bytes.find_first_not_of(kDigits) == bytes.npos;
 }
 
 }  // namespace
@@ -70,9 +76,8 @@ void forgetIssuedIFCGuids() { issuedIFCGuids().clear(); }
 
 static AString findIFCGUID(const Element& element) {
     const bool isType = dynamic_cast<const ElementType*>(&element);
-    if (const auto kept = element.getParameterValue(isType ? IFC_TYPE_GUID : IFC_GUID);
-        kept && !kept->asString().empty())
-        return kept->asString();
+    const auto kept = element.getParameterValue(isType ? IFC_TYPE_GUID : IFC_GUID);
+    if (kept && isIFCGuid(kept->asString())) return kept->asString();
 
     if (!element.getDocument()) return {};
     const DocumentHistory& history = element.getDocument()->getHistory();
@@ -83,7 +88,7 @@ static AString findIFCGUID(const Element& element) {
 
 AString getIFCGUID(const Element& element) {
     const AString id = findIFCGUID(element);
-    return id.size() == kLength ? id : generateIFCGuid();
+    return id.empty() ? generateIFCGuid() : id;
 }
 
 OwnerReturn<IFCLabel> IFCLabel::createGUID() { return create(generateIFCGuid()); }

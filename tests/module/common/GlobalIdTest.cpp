@@ -112,8 +112,12 @@ TEST_F(GlobalIds, ComeFromTheFileThatTheElementCameFrom) {
         EXPECT_EQ(getIFCGUID(thing), kept);
         EXPECT_EQ(getIFCGUID(type), kept);
     }
-    thing.setParameterValue(IFC_GUID, StringParameterValue("damaged"));
-    EXPECT_EQ(getIFCGUID(thing).size(), 22u);
+    for (const char* damaged : {"damaged", "3Ep4PWnPf5fwpTTxGNkx9v2", "3Ep4 PWnPf5fwpTTxGNkx9", "3Ep4PWnPf5fwpTTxGNkx9é"}) {
+        thing.setParameterValue(IFC_GUID, StringParameterValue(damaged));
+        const AString replacement = getIFCGUID(thing);
+        EXPECT_EQ(replacement.size(), 22u);
+        EXPECT_NE(replacement, damaged);
+    }
     EXPECT_EQ(getIFCGUID(Thing()).size(), 22u) << "one that belongs to no document";
 }
 

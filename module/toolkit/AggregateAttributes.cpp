@@ -62,10 +62,12 @@ template <class List>
 IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute, const List& elements,
                            IFCEmptyList ifEmpty) {
     if (elements.empty() && ifEmpty == IFCEmptyList::LeaveUnset) return {};
-    const SdaiAggregate id = sdaiCreateAggrBN(entity.id(), attribute.text());
-    if (checkEDMError()) return {};
-    IFCAggregate aggregate(id);
-    for (const auto& element : elements) aggregate.add(element);
+    IFCAggregate aggregate(sdaiCreateAggrBN(entity.id(), attribute.text()));    // warns when there is none
+    if (aggregate.hasValue()) {
+        for (const auto& element : elements) aggregate.add(element);
+    } else if (std::is_same_v<List, crs::Set<IFCAnyHandle>>) {
+        dbgWarn("IFC: EDM; error in set (Set<IFCAnyHandle>)");
+    }
     return aggregate;
 }
 

@@ -62,6 +62,16 @@ TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
     EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set.", "IFC: invalid handle in EDM set."));
 }
 
+TEST_F(Aggregates, AreNotWrittenWhereTheEntityHasNone) {
+    const IFCAnyHandle line = create("IfcPolyline");
+    const char* const kCause = "IFC: EDM Toolkit Error: The entity has no attribute of that name.";
+    const char* const kConstructor = "IFC: EDM: error in IFCAggregate constructor";
+    EXPECT_FALSE(line.set("Polygon", Arr<IFCAnyHandle>{line}).hasValue());
+    EXPECT_THAT(warnings(), ElementsAre(kCause, kConstructor));
+    EXPECT_FALSE(line.set("Polygon", crs::Set<IFCAnyHandle>{line}).hasValue());
+    EXPECT_THAT(warnings(), ElementsAre(kCause, kConstructor, "IFC: EDM; error in set (Set<IFCAnyHandle>)"));
+}
+
 TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
     const IFCAnyHandle arc = create("IfcTrimmedCurve");
     const IFCAnyHandle point = create("IfcCartesianPoint");

@@ -3,6 +3,7 @@
 #include "host/base/Diagnostics.h"
 #include "module/common/NamedAttributes.h"
 #include "module/toolkit/EntityCache.h"
+#include "module/toolkit/PublicCall.h"
 
 namespace {
 
@@ -142,7 +143,10 @@ IFCAnyHandle createPolyline2D(IFCFileOwner& file, const Arr<UV>& points, Polylin
 
 // --- the same as constructors of the file ----------------------------------------------------------------------------
 
-IFCAnyHandle IFCFileOwner::createCartesianPoint(const XYZ& point) { return createCartesianPoint3D(*this, point); }
+IFCAnyHandle IFCFileOwner::createCartesianPoint(const XYZ& point) {
+    requireTransaction(isTransactionStarted());    // also for the shared origin
+    return createCartesianPoint3D(*this, point);
+}
 
 IFCAnyHandle IFCFileOwner::createAxis2Placement3D() { return createAxisFromVecs(*this); }
 

@@ -43,6 +43,14 @@ TEST_F(GeometricEntities, SnapAndShare) {
     }
 }
 
+// Also when nothing new is created.
+TEST_F(GeometricEntities, NeedATransaction) {
+    file->createCartesianPoint(XYZ());
+    transaction.commit();
+    EXPECT_REFUSED(file->createCartesianPoint(XYZ()), InvalidOperationException,
+                   "A transaction is required for this operation.");
+}
+
 // A shared entity that is gone must not be referred to.
 TEST_F(GeometricEntities, AreMadeAgainWhenTheyAreGone) {
     IFCAnyHandle first;

@@ -3,8 +3,8 @@
 //   crs::Set<IFCAnyHandle> products;
 //   getIFCInverseManager().getInverse(placement, "PlacesObject", products);
 //
-// Nobody registers a reference. The toolkit knows them all, those in lists too, so an answer is always that of the
-// model as it stands.
+// Nobody registers a reference, and there is nothing to clear between two files. The toolkit knows them all, those in
+// lists too, so an answer is always that of the model as it stands.
 #pragma once
 
 #include "IFCAggregate.h"

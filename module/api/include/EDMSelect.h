@@ -116,7 +116,8 @@ public:
     // The toolkit's record of it. It points into this object.
     sdai::tSdaiSelect getSelect() const;
 
-    EDMSelect* __cloneForAPIOnly() const { return new EDMSelect(*this); }
+    EDMSelect* copy() const { return new EDMSelect(*this); }
+    EDMSelect* __cloneForAPIOnly() const { return copy(); }
 
 private:
     EDMSelect(Type kind, std::int32_t word) : kind_(kind), hasValue_(true), word_(word) {}

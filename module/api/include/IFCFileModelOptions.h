@@ -19,6 +19,8 @@ public:
     bool getUserControlledInverses() const { return userControlledInverses_; }
     void setUserControlledInverses(bool userControlled) { userControlledInverses_ = userControlled; }
 
+    IFCFileModelOptions* __cloneForAPIOnly() const { return new IFCFileModelOptions(*this); }
+
 private:
     AString schemaFile_;
     AString schemaName_;

@@ -58,6 +58,9 @@ class Trf;
 struct SchemaSource;
 struct XYZ;
 
+// How small and sharp the highlights of a surface are.
+using IFCSpecularExponent = double;
+
 // What the constructors of most entities begin with: the attributes of IfcRoot, and those of a product.
 #define IFC_ROOT_PARAMETERS \
     const IFCLabel &globalId, const IFCAnyHandle &ownerHistory, const IFCLabel &name, const IFCLabel &description

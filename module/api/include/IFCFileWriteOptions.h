@@ -17,6 +17,8 @@ public:
     const AString& getXMLConfigFileName() const { return xmlConfigFileName_; }
     void setXMLConfigFileName(const AString& path) { xmlConfigFileName_ = path; }
 
+    IFCFileWriteOptions* __cloneForAPIOnly() const { return new IFCFileWriteOptions(*this); }
+
 private:
     AString fileName_;
     EDMExportType::Enum fileFormat_ = EDMExportType::Step;

@@ -52,8 +52,8 @@ IFCAnyHandle IFCFileOwner::createSurfaceStyle(const IFCLabel& name, IFCSurfaceSi
 IFCAnyHandle IFCFileOwner::createSurfaceStyleRendering(
     const IFCAnyHandle& surfaceColour, const IFCValue& transparency, const IFCHandleOrValue& diffuseColour,
     const IFCHandleOrValue& transmissionColour, const IFCHandleOrValue& diffuseTransmissionColour,
-    const IFCHandleOrValue& reflectionColour, const IFCHandleOrValue& specularColour, double specularExponent,
-    IFCReflectanceMethod::Enum reflectanceMethod) {
+    const IFCHandleOrValue& reflectionColour, const IFCHandleOrValue& specularColour,
+    IFCSpecularExponent specularHighlight, IFCReflectanceMethod::Enum reflectanceMethod) {
     return createFreely("IfcSurfaceStyleRendering",
                         {{"Transparency", withoutType(transparency)},
                          {"DiffuseColour", diffuseColour},
@@ -61,7 +61,7 @@ IFCAnyHandle IFCFileOwner::createSurfaceStyleRendering(
                          {"DiffuseTransmissionColour", diffuseTransmissionColour},
                          {"ReflectionColour", reflectionColour},
                          {"SpecularColour", specularColour},
-                         {"SpecularHighlight", IFCValue::createAsSpecularExponent(specularExponent)},
+                         {"SpecularHighlight", IFCValue::createAsSpecularExponent(specularHighlight)},
                          {"ReflectanceMethod", getReflectanceMethodLiteral(reflectanceMethod)},
                          {"SurfaceColour", surfaceColour}});
 }

@@ -24,6 +24,8 @@ struct IdRange {
 constexpr std::uint32_t kFirstHeaderId = 0xC000'0000;
 IdRange dataIds{1, kFirstHeaderId};
 IdRange headerIds{kFirstHeaderId, kFirstDictionaryId};
+// What the last header left of its unit. Headers are small, and a process may read any number of them.
+IdRange restOfHeader{};
 
 // Takes whole units; ids are never given back.
 std::uint32_t takeIds(IdRange& range, std::uint32_t count) {
@@ -75,6 +77,9 @@ Model::Model(std::string name, std::shared_ptr<const Schema> schema)
 
 Model::~Model() {
     for (const Page& page : pages_) enter(page, nullptr);
+    if (!room_ || schema_ != headerSchema()) return;
+    const std::uint32_t next = pages_.back().firstId + pages_.back().count;
+    restOfHeader = {next, next + room_};
 }
 
 void Model::addPage(std::uint32_t firstId, std::uint32_t count, Instance* instances) {
@@ -182,8 +187,9 @@ void Model::buildExtents() {
 }
 
 std::uint32_t Model::reserve(std::uint32_t count) {
-    const bool isHeader = schema_ == headerSchema();
-    return takeIds(isHeader ? headerIds : dataIds, count);
+    if (schema_ != headerSchema()) return takeIds(dataIds, count);
+    const bool fitsInRest = pages_.empty() && count <= restOfHeader.end - restOfHeader.next;    // later ids are higher
+    return fitsInRest ? std::exchange(restOfHeader, {}).next : takeIds(headerIds, count);
 }
 
 void Model::adopt(Batch&& batch) {

@@ -269,5 +269,18 @@ TEST_F(Instances, KeepTheirInversesThroughAnyEdits) {
     }
 }
 
+// Each file that is read has a header of its own, and takes the place of the one before it.
+TEST(Headers, AreNeverTooMany) {
+    std::unique_ptr<Model> header;
+    std::set<std::uint32_t> ids;
+    for (int i = 0; i < 70'000; ++i) {
+        auto next = std::make_unique<Model>("ifc_HeaderModel", headerSchema());
+        const std::uint32_t first = next->create(0), second = next->create(1);
+        ASSERT_TRUE(findInstance(first).model == next.get() && findInstance(second).model == next.get());
+        ASSERT_TRUE(ids.insert(first).second && ids.insert(second).second) << "an id was used before";
+        header = std::move(next);
+    }
+}
+
 }  // namespace
 }  // namespace sdai

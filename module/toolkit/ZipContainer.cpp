@@ -8,6 +8,7 @@
 
 #include "host/base/Diagnostics.h"
 #include "host/base/FileUtil.h"
+#include "host/base/Resources.h"
 #include "module/toolkit/ParallelDeflate.h"
 #include "module/toolkit/ZipStreams.h"
 #include "module/toolkit/qelcore/QelExceptions.h"
@@ -24,12 +25,12 @@ void require(bool isFine, const char* whatIsWrong) {
 }
 
 template <class Operation>
-int resultOf(const char* task, const AString& archive, const Operation& operation) {
+int resultOf(const Operation& operation) {
     try {
         operation();
         return 0;
     } catch (const std::exception& e) {
-        dbgWarn("IFC: Can't %s \"%s\": %s", task, archive, e.what());
+        dbgWarn("IFC: %s", e.what());
         return 1;
     }
 }
@@ -91,6 +92,13 @@ std::string readName(unzFile archive, const unz_file_info64& info) {
     return name;
 }
 
+// Some archives hold a picture or a letter beside the model.
+bool isModel(const AString& path) {
+    const AString extension = FileUtil::Split(path).extension;
+    return extension.compareNoCase(".ifc") == 0 ||
+           extension.compareNoCase(AString::loadString(String_Zolvi_IFCXMLExt)) == 0;
+}
+
 class Unpacker {
 public:
     Unpacker(const AString& archive, const UnzipLimits& limits) : limits_(limits) {
@@ -103,6 +111,7 @@ public:
     }
 
     void unpackAll(const AString& folder, AString& lastFile) {
+        lastFile = {};
         int status = unzGoToFirstFile(archive_.get());
         for (std::uint64_t count = 1; status == UNZ_OK; ++count) {
             require(count <= limits_.entries, "It has too many entries");
@@ -110,6 +119,7 @@ public:
             status = unzGoToNextFile(archive_.get());
         }
         require(status == UNZ_END_OF_LIST_OF_FILE, "Its directory is damaged");
+        require(!lastFile.empty(), "It holds no file");
     }
 
 private:
@@ -130,7 +140,7 @@ private:
         if (isFolder) return;
 
         unpackFile(path, info.uncompressed_size);
-        lastFile = path;
+        if (isModel(path) || !isModel(lastFile)) lastFile = path;
     }
 
     void unpackFile(const AString& path, std::uint64_t promisedSize) {
@@ -160,7 +170,7 @@ private:
 }  // namespace
 
 int addFileToZip(const AString& archive, const AString& file, const AString& entryName) {
-    return resultOf("write", archive, [&] {
+    return resultOf([&] {
         const AString temporary = AString::format("%s.%s.tmp", archive, FileUtil::getGUIDString());
         try {
             pack(temporary, file, entryName);
@@ -173,7 +183,7 @@ int addFileToZip(const AString& archive, const AString& file, const AString& ent
 }
 
 int unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits) {
-    return resultOf("read", archive, [&] {
+    return resultOf([&] {
         require(FileUtil::dirExists(folder), "There is no folder for it");
         Unpacker(archive, limits).unpackAll(folder, lastFile);
     });

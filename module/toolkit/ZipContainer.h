@@ -24,7 +24,8 @@ struct UnzipLimits {
     std::uint64_t bytesOfAnyGrowth = 64 << 20;
 };
 
-// Writes all entries into a folder, which must exist. `lastFile` becomes the path of the last file written. Fails at
+// Writes all entries into a folder, which must exist. `lastFile` becomes the path of the last model
+// written, or of the last file when none is a model. Fails at
 // the first entry that is damaged or whose name leads out of the folder; the files before it stay.
 [[nodiscard]] int unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile,
                                    const UnzipLimits& limits = {});

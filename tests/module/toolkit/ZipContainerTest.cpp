@@ -111,15 +111,15 @@ TEST_F(ZipContainer, GivesBackWhatWasPacked) {
     unsetenv("QUORBIN_THREADS");
 }
 
-TEST_F(ZipContainer, MakesFoldersAndNamesTheLastFile) {
+TEST_F(ZipContainer, MakesFoldersAndNamesTheLastModel) {
     const std::string archive = writeArchive({{"a.ifc", "a"}, {"sub/deep/", ""}, {"other/b.ifc", "b"}, {"win\\c.ifc", "c"},
                                               {std::string(200, 'x') + "/" + std::string(200, 'y'), "long"}, {"d.ifc", "d"},
-                                              {"last/", ""}, {"__MACOSX/._d.ifc", "attributes"}});
+                                              {"last/", ""}, {"__MACOSX/._d.ifc", "attributes"}, {"d.png", "view"}});
     AString last;
     ASSERT_EQ(unzipAllToFolder(archive, target(), last), 0);
     EXPECT_EQ(last, target() + "/d.ifc");
     EXPECT_TRUE(std::filesystem::is_directory(target() + "/sub/deep"));
-    EXPECT_THAT(unpackedFiles(), UnorderedElementsAre("a.ifc", "other/b.ifc", "win/c.ifc", "d.ifc",
+    EXPECT_THAT(unpackedFiles(), UnorderedElementsAre("a.ifc", "other/b.ifc", "win/c.ifc", "d.ifc", "d.png",
                                                       std::string(200, 'x') + "/" + std::string(200, 'y')));
 }
 
@@ -148,6 +148,7 @@ TEST_F(ZipContainer, RefusesDamagedArchives) {
     const Case cases[] = {
         {"empty",                                ""},
         {"no archive",                           "ISO-10303-21;"},
+        {"nothing but a folder",                 readFile(writeArchive({{"sub/", ""}}))},
         {"cut in the middle",                    whole.substr(0, whole.size() / 2)},
         {"another text than its checksum",       changed(whole.find("0123456789"), 'x')},
         {"damaged compressed data",              changed(whole.find("b.ifc") + 500, '\xFF')},

@@ -5,6 +5,7 @@
 #include <span>
 #include <string_view>
 
+#include "app/Interruption.h"
 #include "app/LoadedExtension.h"
 #include "app/exporter/Exporter.h"
 
@@ -48,8 +49,9 @@ int run(std::span<char*> arguments) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    stopTidilyWhenInterrupted();
     try {
-        return run(std::span(arguments, count).subspan(1));
+        return exitCodeAfterInterruption(run(std::span(arguments, count).subspan(1)));
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());
         return 1;

@@ -1,0 +1,10 @@
+// Lets Ctrl-C end the program without leaving half a building beside the user's files.
+#pragma once
+
+// Files are written under temporary names, as large as the building, and only their writer knows them. So from the
+// signal on nothing more can be written: whoever writes fails as on a full disk, and tidies up. A second signal ends
+// the program at once, and so do three seconds.
+void stopTidilyWhenInterrupted();
+
+// What the program returns then, in the place of `exitCode`.
+int exitCodeAfterInterruption(int exitCode);

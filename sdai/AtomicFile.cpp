@@ -36,8 +36,8 @@ int createBeside(const std::string& target, std::string& created) {
 
 }  // namespace
 
-AtomicFile::AtomicFile(std::string target)
-    : name_(std::move(target)), target_(resolveLinks(name_)), error_(openTemporary()) {}
+AtomicFile::AtomicFile(const std::string& target)
+    : target_(resolveLinks(target)), error_(openTemporary()) {}
 
 int AtomicFile::openTemporary() {
     struct stat old {};
@@ -82,7 +82,7 @@ bool AtomicFile::commit() {
 }
 
 std::string AtomicFile::problem() const {
-    return error_ == 0 ? std::string() : name_ + ": " + std::generic_category().message(error_);
+    return error_ == 0 ? std::string() : std::generic_category().message(error_);
 }
 
 bool AtomicFile::fail(int code) {

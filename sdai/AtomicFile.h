@@ -5,7 +5,7 @@
 //
 //   AtomicFile file("house.ifc");
 //   while (more) file.write(buffer);                       // after a failure the rest do nothing
-//   if (!file.commit()) log.error(0, 0, file.problem());   // "house.ifc: No space left on device"
+//   if (!file.commit()) log.error(0, 0, file.problem());   // "No space left on device"
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ class AtomicFile {
 public:
     // A link is followed, so that the file it points to is replaced. Anything but a regular file is refused, and
     // so is one that the user may not write.
-    explicit AtomicFile(std::string target);
+    explicit AtomicFile(const std::string& target);
     ~AtomicFile();
     AtomicFile(const AtomicFile&) = delete;
     AtomicFile& operator=(const AtomicFile&) = delete;
@@ -35,7 +35,6 @@ private:
     int openTemporary();    // an errno, or 0
     bool fail(int code);
 
-    std::string name_;         // as the caller gave it, for messages
     std::string target_;       // with links resolved
     std::string temporary_;    // empty: nothing to remove
     int file_ = -1;

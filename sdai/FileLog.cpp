@@ -1,5 +1,7 @@
 #include "sdai/FileLog.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <limits>
@@ -9,6 +11,14 @@ namespace {
 
 int clamp(std::uint64_t count) {
     return static_cast<int>(std::min<std::uint64_t>(count, std::numeric_limits<int>::max()));
+}
+
+// Texts may quote the file, which can hold anything: a line break would forge an entry.
+std::string inOneLine(std::string_view text) {
+    constexpr std::size_t kLongest = 400;
+    std::string line(text.substr(0, kLongest));
+    std::replace_if(line.begin(), line.end(), [](unsigned char c) { return c < ' ' || c == 127; }, '?');
+    return text.size() > kLongest ? line + "..." : line;
 }
 
 std::string counted(std::uint64_t count, const char* what) {
@@ -21,6 +31,7 @@ FileLog::FileLog(std::string_view title) { addLine(title); }
 
 void FileLog::error(std::uint64_t line, std::uint32_t instance, std::string_view text) {
     ++errors_;
+    lastError_ = (line ? "line " + std::to_string(line) + ": " : "") + inOneLine(text);
     add("error", line, instance, text);
 }
 
@@ -49,19 +60,13 @@ void FileLog::add(const char* severity, std::uint64_t line, std::uint32_t instan
     addLine(entry.append(severity).append(": ").append(text));
 }
 
-// Texts may quote the file, which can hold anything: a line break would forge an entry.
-void FileLog::addLine(std::string_view text) {
-    constexpr std::size_t kLongest = 400;
-    const std::size_t start = text_.size();
-    text_ += text.substr(0, kLongest);
-    std::replace_if(
-        text_.begin() + start, text_.end(), [](unsigned char c) { return c < ' ' || c == 127; }, '?');
-    text_ += text.size() > kLongest ? "...\n" : "\n";
-}
+void FileLog::addLine(std::string_view text) { text_ += inOneLine(text) + '\n'; }
 
 void FileLog::save(const char* file) const {
     if (!file || !*file) return;
     std::FILE* out = std::fopen(file, "w");
+    // In a shared folder a colleague's log may be write-protected. It can still be replaced.
+    if (!out && ::unlink(file) == 0) out = std::fopen(file, "w");
     if (!out) return;
     std::string end;
     if (const std::uint64_t more = errors_ + warnings_ - static_cast<std::uint64_t>(listed_)) {

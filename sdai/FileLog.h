@@ -35,6 +35,8 @@ public:
 
     int errors() const;
     int warnings() const;
+    // With its line, when it has one. Empty when there was none.
+    const std::string& lastError() const { return lastError_; }
 
     // A log that can't be written is no reason to fail; a null or empty name means that nobody wants one.
     void save(const char* file) const;
@@ -44,6 +46,7 @@ private:
     void addLine(std::string_view text);
 
     std::string text_;
+    std::string lastError_;
     int listed_ = 0;
     std::uint64_t errors_ = 0;
     std::uint64_t warnings_ = 0;

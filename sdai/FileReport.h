@@ -4,6 +4,7 @@
 #include <string>
 
 #include "sdai/FileLog.h"
+#include "sdai/Status.h"
 
 namespace sdai {
 
@@ -19,6 +20,9 @@ public:
     }
     FileReport(const FileReport&) = delete;
     FileReport& operator=(const FileReport&) = delete;
+
+    // The call's status, with what the log says last about a failure.
+    void finish(int code) const { code ? setStatus(code, log.lastError()) : setStatus(code); }
 
     FileLog log;
 

@@ -15,6 +15,7 @@ namespace sdai {
 namespace {
 
 int currentStatus = sdaiOK;
+std::string currentReason;    // may be left over from an earlier status, but not from an earlier failure
 int textsHandedOut = 0;
 
 struct ProvokedFailure {
@@ -75,7 +76,14 @@ constexpr CodeText kTexts[] = {
 
 }  // namespace
 
-void setStatus(int code) { currentStatus = code; }
+void setStatus(int code) {
+    currentStatus = code;
+    currentReason.clear();
+}
+void setStatus(int code, std::string reason) {
+    currentStatus = code;
+    currentReason = std::move(reason);
+}
 int status() { return currentStatus; }
 
 void setStatusOfException() {
@@ -94,7 +102,7 @@ bool begin(const char* operation) {
     const int statusBefore = std::exchange(currentStatus, sdaiOK);
     if (!watching) [[likely]] return true;
     trace::noteCall(operation, statusBefore);
-    currentStatus = provokedCode(operation);
+    setStatus(provokedCode(operation));
     return currentStatus == sdaiOK;
 }
 
@@ -143,6 +151,7 @@ int liveTexts() { return textsHandedOut; }
 int sdaiErrorQuery() { return sdai::status(); }
 
 const char* edmiGetErrorText(int code) {
+    if (code != sdaiOK && code == sdai::status() && !sdai::currentReason.empty()) return sdai::currentReason.c_str();
     for (const sdai::CodeText& row : sdai::kTexts) {
         if (row.code == code) return row.text;
     }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstddef>
+#include <string>
 #include <string_view>
 
 #include "sdai/sdai.h"
@@ -28,6 +29,8 @@ enum Refusal : int {
 };
 
 void setStatus(int code);
+// With what is wrong this time: edmiGetErrorText gives it in the place of the code's own text, up to the next call.
+void setStatus(int code, std::string reason);
 void setStatusOfException();    // inside a catch clause
 int status();
 

@@ -24,7 +24,7 @@ void edmiReadStepFileEx(const char* repository, const char* model, const char*, 
         StepReadResult result;
         const int refusal = readStepFile(std::string(given(file)), std::string(given(model)), findSchema,
                                          {.threads = usableThreads()}, report.log, result);
-        if (refusal) return setStatus(refusal);
+        if (refusal) return report.finish(refusal);
         const SdaiModel id = database->replaceModel(given(repository), std::move(result.data));
         database->replaceModel(given(repository), std::move(result.header));
         if (read) *read = id;
@@ -41,6 +41,6 @@ void edmiWriteStepFileEx(const char* repository, const char* model, const char* 
         Model* header = database->findModel(given(headerRepository), given(headerModel));
         FileReport report("Wrote " + std::string(given(file)), logName, warnings, errors);
         const StepWriteOptions options{.threads = usableThreads()};
-        if (!writeStepFile(*data, header, std::string(given(file)), options, report.log)) setStatus(kBadFile);
+        if (!writeStepFile(*data, header, std::string(given(file)), options, report.log)) report.finish(kBadFile);
     });
 }

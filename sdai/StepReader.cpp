@@ -17,11 +17,11 @@ int refuse(FileLog& log, int code, const std::string& text) {
 int readStepFile(const std::string& name, std::string modelName, const SchemaFinder& findSchema,
                  const StepReadOptions& options, FileLog& log, StepReadResult& result) {
     const StepFile file(name);
-    if (!file.isOpen()) return refuse(log, kBadFile, "there is no file to read");
+    if (!file.isOpen()) return refuse(log, kBadFile, "the file can't be opened");
     StepHeader header;
     if (!readStepHeader(file, header)) return refuse(log, kBadSyntax, "this is no STEP file with a header and data");
     const std::shared_ptr<const Schema> schema = findSchema(header.schema);
-    if (!schema) return refuse(log, kNoSuchSchema, "the file's schema isn't known here: \"" + header.schema + '"');
+    if (!schema) return refuse(log, kNoSuchSchema, "files of the schema \"" + header.schema + "\" are not supported");
 
     StepData data = readStepData(file, header.dataBegin, *schema, options);
     auto model = std::make_unique<Model>(std::move(modelName), schema);

@@ -75,7 +75,7 @@ void edmiWriteXMLFileEx(const char* repository, const char* modelName, const cha
         FileReport report("Wrote " + std::string(given(file)), logFile, warnings, errors);
         XmlWriteOptions options{.threads = usableThreads()};
         if (given(configuration) != kDefaultXmlConfiguration) options.configuration = given(configuration);
-        setStatus(writeXmlFile(*model, header, std::string(given(file)), options, report.log));
+        report.finish(writeXmlFile(*model, header, std::string(given(file)), options, report.log));
     });
 }
 
@@ -83,6 +83,6 @@ void edmiReadXMLFile(const char* file, const char* logFile, const char* reposito
                      const char*, const char* schemaName, int, int* warnings, int* errors, int*) {
     call("edmiReadXMLFile", [&] {
         FileReport report("Read " + std::string(given(file)), logFile, warnings, errors);
-        setStatus(readXml(std::string(given(file)), given(repository), given(model), given(schemaName), report));
+        report.finish(readXml(std::string(given(file)), given(repository), given(model), given(schemaName), report));
     });
 }

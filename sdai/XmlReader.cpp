@@ -107,8 +107,8 @@ void DocumentReader::startPopulation(XmlAttributes attributes) {
     const xml::SchemaForm* named = judgeSchema(attributes);
     if (!named || !sameName(named->schema, schema_.name())) {
         isOfOtherSchema_ = true;
-        return parser_.stop("the document's schema is " + std::string(named ? named->schema : "unknown") + ", not " +
-                            schema_.name());
+        return parser_.stop(named ? "the document's schema is " + std::string(named->schema) + ", not " + schema_.name()
+                                  : "the document's schema is not supported");
     }
     part_ = Part::Population;
     hasPopulation_ = true;
@@ -169,7 +169,7 @@ int readXmlFile(const std::string& name, std::string modelName, std::shared_ptr<
                 const StepReadOptions& options, FileLog& log, StepReadResult& result) {
     const StepFile file(name);
     if (!file.isOpen()) {
-        log.error(0, 0, "there is no file to read");
+        log.error(0, 0, "the file can't be opened");
         return kBadFile;
     }
     StepData data;

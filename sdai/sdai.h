@@ -70,7 +70,7 @@ extern "C" {
 
 // --- errors: reading the status never changes it ---------------------------------------------------------
 int sdaiErrorQuery();
-const char* edmiGetErrorText(int code);                       // never freed by the caller
+const char* edmiGetErrorText(int code);                       // valid up to the next call; never freed by the caller
 
 // --- session, database, schemas --------------------------------------------------------------------------
 void sdaiOpenSession();

@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <filesystem>
 #include <stdexcept>
 
 #include "IFCFileOwner.h"
@@ -24,12 +25,13 @@ EDMExportType::Enum chooseFormat(const std::string& path) {
     throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
 }
 
-// Without the marks that tell developers where a text comes from.
+// A sentence, without the marks that tell developers where a text comes from.
 std::string plainText(const AString& text) {
     std::string plain = text.toUtf8();
     for (const std::string mark : {"IFC: ", "EDM Toolkit Error: "}) {
         if (plain.starts_with(mark)) plain.erase(0, mark.size());
     }
+    if (!plain.empty() && plain[0] >= 'a' && plain[0] <= 'z') plain[0] += 'A' - 'a';
     return plain;
 }
 
@@ -40,25 +42,33 @@ public:
         const bool onlySaysWhere = diagnostic.text.startsWith("IFC: EDM: ");
         if (!onlySaysWhere) reason = plainText(diagnostic.text);
     }
-    std::string reason = "Nobody knows why.";
+    std::string reason;
 };
 
 void read(const std::string& path, IFCFileOwner& file, ImporterIFC& importer) {
+    if (FileUtil::dirExists(path)) throw std::runtime_error(path + " is a folder");
     if (!FileUtil::fileExists(path)) throw std::runtime_error("there is no file " + path);
     const Progress progress("Reading " + path);
     ReasonListener listener;
     if (file.initializeEDM(false) != ItfGenericError::Success)
         throw std::runtime_error("the schemas can't be loaded. " + listener.reason);
-    if (file.readEDMFile(importer, path) == ItfGenericError::Success) return;
-    const std::string log = path + ".log";
-    const std::string seeLog = FileUtil::fileExists(log) ? " There may be more in " + log + "." : "";
-    throw std::runtime_error(path + " can't be read. " + listener.reason + seeLog);
+    if (file.readEDMFile(importer, path) != ItfGenericError::Success)
+        throw std::runtime_error(path + " can't be read. " + listener.reason);
 }
 
 void report(const std::string& path, const ImporterIFC& importer) {
     for (const AString& warning : importer.getUserWarnings()) std::fprintf(stderr, "%s\n", warning.toUtf8().c_str());
-    if (importer.getUserWarnings().empty())
-        std::fprintf(stderr, "%s was read without errors or warnings. Its log is %s.log.\n", path.c_str(), path.c_str());
+    if (!importer.getUserWarnings().empty()) return;
+    const std::string log = path + ".log";    // elsewhere when the folder is write-protected, and then of no interest
+    const std::string seeLog = FileUtil::fileExists(log) ? " Its log is " + log + "." : "";
+    std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), seeLog.c_str());
+}
+
+// What couldn't be read of a model is still in its file.
+void protectFaultyFile(const std::string& in, const std::string& out, const ImporterIFC& importer) {
+    std::error_code isNew;
+    if (importer.getUserWarnings().empty() || !std::filesystem::equivalent(in, out, isNew)) return;
+    throw std::runtime_error(out + " isn't replaced, because the new file might lack something. Choose another name.");
 }
 
 void write(const IFCFileOwner& file, const std::string& path) {
@@ -66,10 +76,12 @@ void write(const IFCFileOwner& file, const std::string& path) {
     IFCFileWriteOptions options;
     options.setFileName(path);
     options.setFileFormat(chooseFormat(path));
+    ReasonListener listener;
     try {
         file.write(options);
     } catch (const std::exception& problem) {
-        throw std::runtime_error(path + " can't be written. " + plainText(problem.what()));
+        const std::string& reason = listener.reason.empty() ? plainText(problem.what()) : listener.reason;
+        throw std::runtime_error(path + " can't be written. " + reason);
     }
 }
 
@@ -82,6 +94,7 @@ int copyFile(const char* in, const char* out) {
         ImporterIFC importer;
         read(in, file, importer);
         report(in, importer);
+        protectFaultyFile(in, out, importer);
         write(file, out);
         file.close();
         return 0;

@@ -3,11 +3,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <optional>
+#include <set>
 
+#include "app/Interruption.h"
 #include "app/LoadedExtension.h"
 #include "app/exporter/Exporter.h"
 #include "host/base/AObject.h"
@@ -45,7 +48,9 @@ protected:
         char pattern[] = "/tmp/quorbin-test-XXXXXX";
         folder = mkdtemp(pattern);
         std::ofstream(folder / "in.ifc") << kFile;
+        std::ofstream(folder / "newer.ifc") << std::string(kFile).replace(std::string(kFile).find("IFC2X3"), 6, "IFC4");
         for (const char* broken : {"broken.ifc", "broken.ifcZIP"}) std::ofstream(folder / broken) << "no model";
+        fs::create_directory(folder / "folder.ifcZIP");
     }
     ~ProgramTest() override { fs::remove_all(folder); }
 
@@ -73,11 +78,15 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
         {"copy out.ifcXML out.ifcZIP", 0, "out.ifcXML was read without errors or warnings. Its log is out.ifcXML.log.\n"},
         {"copy out.ifcZIP again.ifc",  0, "out.ifcZIP was read without errors or warnings. Its log is out.ifcZIP.log.\n"},
         {"copy missing.ifc out.ifc",   1, "quorbin: there is no file missing.ifc\n"},
-        {"copy broken.ifcZIP out.ifc", 1, "quorbin: broken.ifcZIP can't be read. Can't read \"broken.ifcZIP\": "},
-        {"copy broken.ifc out.ifc",    1, "quorbin: broken.ifc can't be read. The file is not well formed. "
-                                          "There may be more in broken.ifc.log.\n"},
+        {"copy . out.ifc",             1, "quorbin: . is a folder\n"},
+        {"copy broken.ifcZIP out.ifc", 1, "quorbin: broken.ifcZIP can't be read. It is no archive\n"},
+        {"copy broken.ifc out.ifc",    1, "quorbin: broken.ifc can't be read. This is no STEP file with a header and data\n"},
+        {"copy newer.ifc out.ifc",     1, "quorbin: newer.ifc can't be read. Files of the schema \"IFC4\" are not supported\n"},
+        {"copy out.ifc out.ifc",       0, "out.ifc was read without errors or warnings. Its log is out.ifc.log.\n"},
+        {"copy in.ifc ./in.ifc",       1, "quorbin: ./in.ifc isn't replaced, because "},
         {"copy in.ifc out.doc",        1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
-        {"copy in.ifc no/out.ifc",     1, "quorbin: no/out.ifc can't be written. "},
+        {"copy in.ifc no/out.ifc",     1, "quorbin: no/out.ifc can't be written. No such file or directory\n"},
+        {"copy in.ifc folder.ifcZIP",  1, "quorbin: folder.ifcZIP can't be written. It can't be renamed\n"},
         {"--version",                  0, "IFC Import/Export 1.0.0.0\n"},
         {"copy in.ifc",                2, "quorbin --help"},
         {"burn in.ifc out.ifc",        2, "quorbin --help"},
@@ -87,6 +96,33 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
         const Outcome outcome = run(c.arguments);
         EXPECT_EQ(outcome.exitCode, c.exitCode);
         EXPECT_THAT(outcome.output, HasSubstr(c.output));
+    }
+}
+
+// A temporary file is as large as the building, and nobody but its writer knows its name.
+TEST_F(ProgramTest, LeavesNothingBehindWhenInterrupted) {
+    const auto names = [&] {
+        std::set<fs::path> found;
+        for (const fs::directory_entry& entry : fs::directory_iterator(folder)) found.insert(entry.path());
+        return found;
+    };
+    for (const char* out : {"out.ifc", "out.ifcXML", "out.ifcZIP"}) {
+        SCOPED_TRACE(out);
+        std::ofstream(folder / out) << "the old one";
+        std::ofstream(folder / (std::string(out) + ".log"));
+        std::ofstream(folder / "in.ifc.log");
+        const auto before = names();
+        const auto copyInterrupted = [&] {
+            stopTidilyWhenInterrupted();
+            std::raise(SIGINT);
+            const LoadedLibrary module("libQuorbin.so");
+            const LoadedLibrary exporter("libexporter.so");
+            const int result = exporter.function<decltype(copyFile)>("copyFile")((folder / "in.ifc").c_str(), (folder / out).c_str());
+            std::_Exit(exitCodeAfterInterruption(result));
+        };
+        EXPECT_EXIT(copyInterrupted(), ::testing::ExitedWithCode(130), "interrupted");
+        EXPECT_EQ(names(), before);
+        EXPECT_EQ(fs::file_size(folder / out), 11);
     }
 }
 

@@ -68,7 +68,7 @@ TEST_F(AtomicFileTest, KeepsTheOldFileWhenTheDiskIsFull) {
         EXPECT_FALSE(file.write(std::string(900, 'b')));
         EXPECT_FALSE(file.write("c"));
         EXPECT_FALSE(file.commit());
-        EXPECT_NE(file.problem().find("house.ifc: File too large"), std::string::npos) << file.problem();
+        EXPECT_EQ(file.problem(), "File too large");
     }
     ::setrlimit(RLIMIT_FSIZE, &before);
     std::signal(SIGXFSZ, handler);
@@ -109,6 +109,7 @@ TEST_F(AtomicFileTest, LogStaysReadableWhateverAFileHolds) {
     log.warning(0, 7, "odd");
     for (int i = 0; i < sdai::FileLog::kListed; ++i) log.error(0, 0, std::string(100'000, 'x'));
     log.addUnlisted(1, 2);
+    fs::create_symlink("/missing/log", folder / "log");    // can't be written to, like the log of a colleague
     log.save((folder / "log").c_str());
     log.save("/missing/log");
     log.save(nullptr);

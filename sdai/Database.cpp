@@ -46,6 +46,14 @@ const DefinedSchema* Database::findSchema(std::string_view name) const {
     return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.schema->name(), name); });
 }
 
+const DefinedSchema* Database::findSchemaOfFile(std::string_view name) const {
+    const auto withoutEdition = [](std::string_view full) { return full.substr(0, full.find('_')); };
+    if (const DefinedSchema* exact = findSchema(name)) return exact;
+    return findAmong(schemas_, [&](const auto& schema) {
+        return sameName(withoutEdition(schema.schema->name()), withoutEdition(name));
+    });
+}
+
 const DefinedSchema* Database::findSchema(const Schema& sought) const {
     return findAmong(schemas_, [&](const auto& schema) { return schema.schema.get() == &sought; });
 }

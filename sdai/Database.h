@@ -36,6 +36,8 @@ public:
     // Takes the place of the schema that had the name; "header_section_schema" is there from the start.
     const DefinedSchema& defineSchema(std::string_view name, std::shared_ptr<const Schema> schema);
     const DefinedSchema* findSchema(std::string_view name) const;      // the caller's name, else the schema's own
+    // For the name that a file gives. Editions of a schema differ behind the "_": IFC2X3_TC1 is IFC2X3, corrected.
+    const DefinedSchema* findSchemaOfFile(std::string_view name) const;
     const DefinedSchema* findSchema(const Schema& schema) const;
     const DefinedSchema* findSchema(SdaiSchema id) const;
     // The schema that an entry of the dictionary belongs to.

@@ -17,7 +17,7 @@ void edmiReadStepFileEx(const char* repository, const char* model, const char*, 
         Database* database = Database::open();
         if (!database || !database->findRepository(given(repository))) return setStatus(kNotOpen);
         const SchemaFinder findSchema = [&](std::string_view name) -> std::shared_ptr<const Schema> {
-            const DefinedSchema* found = database->findSchema(name);
+            const DefinedSchema* found = database->findSchemaOfFile(name);
             return found && found->schema != headerSchema() ? found->schema : nullptr;
         };
         FileReport report("Read " + std::string(given(file)), logName, warnings, errors);

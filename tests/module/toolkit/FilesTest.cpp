@@ -182,6 +182,26 @@ TEST_F(FilesTest, AreJudgedByWhatTheyHoldNow) {
     EXPECT_NO_THROW(IFCValue::createAsReal(1.0)) << "types are looked up in the file's schema";
 }
 
+TEST_F(FilesTest, MayNameAnyEditionOfTheirSchema) {
+    struct Case { const char* named; const char* read; };
+    const Case cases[] = {
+        {"IFC2X3",       "IFC2x3"},       {"IFC2X3_TC1",     "IFC2x3"},
+        {"IFC2X2_FINAL", "IFC2x2_FINAL"}, {"Ifc2x2_Add1",    "IFC2x2_FINAL"}, {"IFC2X2", "IFC2x2_FINAL"},
+        {"IFC2X_FINAL",  "IFC2x_FINAL"},  {"IFC2X",          "IFC2x_FINAL"},
+        {"IFC2X4",       nullptr},        {"IFC20_LONGFORM", nullptr},        {"IFC",    nullptr},  {"", nullptr},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.named);
+        save("house.ifc", "ISO-10303-21;\nHEADER;\nFILE_SCHEMA(('" + std::string(c.named) + "'));\nENDSEC;\nDATA;\n"
+                          "#1=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n");
+        EXPECT_EQ(read("house.ifc"), c.read ? ItfGenericError::Success : ItfGenericError::ReadFailed);
+        if (!c.read) continue;
+        EXPECT_THAT(materials(), ElementsAre(AString("Brick")));
+        reader.write(options(path("copy.ifc"), EDMExportType::Step));
+        EXPECT_THAT(load("copy.ifc"), HasSubstr("FILE_SCHEMA(('" + AString(c.read).toUpper().toUtf8() + "'));"));
+    }
+}
+
 TEST_F(FilesTest, WithFaultsTellTheUserWhereToLook) {
     save("house.ifc", "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
                       "FILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCNOTHING();\n#2=IFCNOTHING();\nENDSEC;\nEND-ISO-10303-21;\n");

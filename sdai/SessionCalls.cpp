@@ -19,7 +19,7 @@ void defineSchema(Database& database, const std::string& file, std::string_view 
                   SchemaDiagnostics& found) {
     std::shared_ptr<const Schema> schema = loadSchema(file, found);
     if (!log.empty()) logDiagnostics(database.folder() / log, file, found);
-    if (!schema) return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile);
+    if (!schema) return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile, "there is no EXPRESS schema in " + file);
     database.defineSchema(name.empty() ? schema->name() : name, schema);
 }
 
@@ -50,7 +50,11 @@ void sdaiOpenSession() { begin("sdaiOpenSession"); }
 void edmiSetInternalDataBN(const char*, int, int, int, const tSdaiSelect*) { begin("edmiSetInternalDataBN"); }
 
 void edmiCreateDatabase(const char* folder, const char* name, const char*) {
-    call("edmiCreateDatabase", [&] { setStatus(Database::create(given(folder), given(name))); });
+    call("edmiCreateDatabase", [&] {
+        const int code = Database::create(given(folder), given(name));
+        if (code == kBadFile) return setStatus(code, "nothing can be written to " + std::string(given(folder)));
+        setStatus(code);
+    });
 }
 
 void edmiOpenDatabase(const char* folder, const char* name, const char*) {

@@ -12,6 +12,11 @@
 
 namespace {
 
+// The host's texts are Unicode, so a name of other bytes would lead to another file.
+void requireUtf8(const std::string& path) {
+    if (AString(path).toUtf8() != path) throw std::runtime_error("the name " + path + " is not in UTF-8");
+}
+
 EDMExportType::Enum chooseFormat(const std::string& path) {
     struct Form { const char* extension; EDMExportType::Enum format; };
     constexpr Form kForms[] = {
@@ -28,7 +33,7 @@ EDMExportType::Enum chooseFormat(const std::string& path) {
 // A sentence, without the marks that tell developers where a text comes from.
 std::string plainText(const AString& text) {
     std::string plain = text.toUtf8();
-    for (const std::string mark : {"IFC: ", "EDM Toolkit Error: "}) {
+    for (const std::string mark : {"IFC: ", "IFC: ", "EDM Toolkit Error: "}) {    // some messages hold another
         if (plain.starts_with(mark)) plain.erase(0, mark.size());
     }
     if (!plain.empty() && plain[0] >= 'a' && plain[0] <= 'z') plain[0] += 'A' - 'a';
@@ -89,6 +94,8 @@ void write(const IFCFileOwner& file, const std::string& path) {
 
 int copyFile(const char* in, const char* out) {
     try {
+        requireUtf8(in);
+        requireUtf8(out);
         chooseFormat(out);    // before the work of reading
         IFCFileOwner file;
         ImporterIFC importer;

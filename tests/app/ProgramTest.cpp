@@ -84,6 +84,7 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
         {"copy newer.ifc out.ifc",     1, "quorbin: newer.ifc can't be read. Files of the schema \"IFC4\" are not supported\n"},
         {"copy out.ifc out.ifc",       0, "out.ifc was read without errors or warnings. Its log is out.ifc.log.\n"},
         {"copy in.ifc ./in.ifc",       1, "quorbin: ./in.ifc isn't replaced, because "},
+        {"copy in.ifc gr\xFCn.ifc",     1, "is not in UTF-8\n"},
         {"copy in.ifc out.doc",        1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
         {"copy in.ifc no/out.ifc",     1, "quorbin: no/out.ifc can't be written. No such file or directory\n"},
         {"copy in.ifc folder.ifcZIP",  1, "quorbin: folder.ifcZIP can't be written. It can't be renamed\n"},

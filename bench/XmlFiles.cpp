@@ -5,6 +5,7 @@
 
 #include "bench/StepFile.h"
 #include "sdai/Parallel.h"
+#include "sdai/StepReader.h"
 #include "sdai/XmlReader.h"
 #include "sdai/XmlWriter.h"
 
@@ -18,7 +19,7 @@ public:
         const std::string step = path + ".ifc";
         count_ = bench::writeStepFile(step, 10'000);
         FileLog log("Convert");
-        StepReadResult read;
+        ReadResult read;
         readStepFile(step, "large", [&](std::string_view) { return schema_; }, {.threads = usableThreads()}, log, read);
         writeXmlFile(*read.data, read.header.get(), path, {.threads = usableThreads()}, log);
         std::filesystem::remove(step);
@@ -29,13 +30,13 @@ public:
     }
 
     // Null when anything was wrong or missing.
-    StepReadResult read(int threads) const {
+    ReadResult read(int threads) const {
         FileLog log("Read");
-        StepReadResult result;
+        ReadResult result;
         if (readXmlFile(path, "large", schema_, {.threads = threads}, log, result) != 0) return {};
         long count = 0;
         for (const Model::Page& page : result.data->pages()) count += page.count;
-        return count == count_ && log.errors() + log.warnings() == 0 ? std::move(result) : StepReadResult{};
+        return count == count_ && log.errors() + log.warnings() == 0 ? std::move(result) : ReadResult{};
     }
 
     const std::string path = std::filesystem::temp_directory_path() / "quorbin-bench.ifcXML";
@@ -54,7 +55,7 @@ const LargeFile& largeFile() {
 
 void readXml(benchmark::State& state) {
     const LargeFile& file = largeFile();
-    StepReadResult read;
+    ReadResult read;
     for (auto _ : state) {
         state.PauseTiming();
         read = {};    // closing the last one is no part of it
@@ -66,7 +67,7 @@ void readXml(benchmark::State& state) {
 
 void writeXml(benchmark::State& state) {
     const LargeFile& file = largeFile();
-    const StepReadResult read = file.read(usableThreads());
+    const ReadResult read = file.read(usableThreads());
     const XmlWriteOptions options{.threads = static_cast<int>(state.range(0))};
     FileLog log("Wrote");
     for (auto _ : state) {

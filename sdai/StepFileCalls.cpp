@@ -21,7 +21,7 @@ void edmiReadStepFileEx(const char* repository, const char* model, const char*, 
             return found && found->schema != headerSchema() ? found->schema : nullptr;
         };
         FileReport report("Read " + std::string(given(file)), logName, warnings, errors);
-        StepReadResult result;
+        ReadResult result;
         const int refusal = readStepFile(std::string(given(file)), std::string(given(model)), findSchema,
                                          {.threads = usableThreads()}, report.log, result);
         if (refusal) return report.finish(refusal);

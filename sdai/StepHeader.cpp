@@ -11,7 +11,7 @@ constexpr std::size_t kLongestHeader = std::size_t{16} << 20;
 
 class HeaderReader {
 public:
-    HeaderReader(const StepFile& file, StepHeader& header)
+    HeaderReader(const SourceFile& file, StepHeader& header)
         : window_(file), header_(header), parser_(*headerSchema(), window_, header.model->arena(), header.findings) {}
 
     bool read() {
@@ -82,7 +82,7 @@ private:
 
 }  // namespace
 
-bool readStepHeader(const StepFile& file, StepHeader& header) {
+bool readStepHeader(const SourceFile& file, StepHeader& header) {
     header.model = std::make_unique<Model>("ifc_HeaderModel", headerSchema());
     return HeaderReader(file, header).read();
 }

@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
+#include "sdai/FileFaults.h"
 #include "sdai/Model.h"
-#include "sdai/StepFaults.h"
 #include "sdai/StepWindow.h"
 
 namespace sdai {
@@ -14,10 +14,10 @@ struct StepHeader {
     std::unique_ptr<Model> model;    // "ifc_HeaderModel"
     std::string schema;              // as the file names it; empty when it doesn't
     std::uint64_t dataBegin = 0;     // behind "DATA;"
-    StepFindings findings;           // in terms of headerSchema()
+    Findings findings;           // in terms of headerSchema()
 };
 
 // False when the file doesn't begin like a STEP file or has no data section.
-bool readStepHeader(const StepFile& file, StepHeader& header);
+bool readStepHeader(const SourceFile& file, StepHeader& header);
 
 }  // namespace sdai

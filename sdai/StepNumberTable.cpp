@@ -7,8 +7,8 @@ namespace {
 
 // Calls visit(number, id) for every instance in the order of the file, until one answers false.
 template <class Visit>
-bool forEachNumber(std::span<const StepBatch> batches, Visit&& visit) {
-    for (const StepBatch& batch : batches) {
+bool forEachNumber(std::span<const ReadBatch> batches, Visit&& visit) {
+    for (const ReadBatch& batch : batches) {
         for (std::uint32_t i = 0; i < batch.count; ++i) {
             if (!visit(batch.instances[i].stepId, batch.firstId + i)) return false;
         }
@@ -18,7 +18,7 @@ bool forEachNumber(std::span<const StepBatch> batches, Visit&& visit) {
 
 }  // namespace
 
-StepNumberTable::StepNumberTable(std::span<const StepBatch> batches) {
+StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
     std::uint32_t smallest = ~0u;
     std::size_t count = 0;
     forEachNumber(batches, [&](std::uint32_t number, std::uint32_t) {
@@ -37,7 +37,7 @@ StepNumberTable::StepNumberTable(std::span<const StepBatch> batches) {
 }
 
 // False when that would take much more memory than there are instances.
-bool StepNumberTable::fillPages(std::span<const StepBatch> batches, std::uint32_t smallest, std::size_t count) {
+bool StepNumberTable::fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count) {
     const std::size_t most = 8 * count + 4 * kPage;
     firstPage_ = smallest >> kPageBits;
     const std::size_t pages = (largest_ >> kPageBits) - firstPage_ + 1;

@@ -13,7 +13,7 @@ namespace sdai {
 class StepNumberTable {
 public:
     // The batches have their ids. Where a number is used twice, the first instance has it.
-    explicit StepNumberTable(std::span<const StepBatch> batches);
+    explicit StepNumberTable(std::span<const ReadBatch> batches);
 
     // 0 when no instance has the number.
     std::uint32_t idOf(std::uint32_t number) const {
@@ -28,7 +28,7 @@ private:
     static constexpr int kPageBits = 10;
     static constexpr std::uint32_t kPage = 1u << kPageBits;
 
-    bool fillPages(std::span<const StepBatch> batches, std::uint32_t smallest, std::size_t count);
+    bool fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count);
     std::uint32_t search(std::uint32_t number) const;
 
     // Numbers mostly follow one another, from wherever they like, so a page for each thousand of them costs little.

@@ -27,7 +27,7 @@ StepParser::Result StepParser::parseRecord(StepLexer& lexer, Instance& instance)
     if (!lexer.take('#') || !lexer.takeNumber(number_) || !lexer.take('=')) return Result::Unreadable;
     const Result result = parseEntity(lexer, instance);
     instance.stepId = number_;
-    instance.flags = hasReferences_ ? kStepHasReferences : 0;
+    instance.flags = hasReferences_ ? kHasReferences : 0;
     return result;
 }
 
@@ -48,11 +48,11 @@ StepParser::Result StepParser::parseSimple(StepLexer& lexer, Instance& instance)
     if (keyword.empty()) return Result::Unreadable;
     entity_ = schema_.findEntity(keyword);
     if (entity_ == kNone) {
-        note(StepFault::UnknownEntity, keyword.data());
+        note(FileFault::UnknownEntity, keyword.data());
         return skipValues(lexer) ? Result::LeftOut : Result::Unreadable;
     }
     const Entity& entity = schema_.entities()[entity_];
-    if (entity.abstract) note(StepFault::AbstractEntity, keyword.data());
+    if (entity.abstract) note(FileFault::AbstractEntity, keyword.data());
     auto* const values = static_cast<Value*>(arena_.allocate(entity.attributes.size() * sizeof(Value)));
     instance = Instance{values, 0, entity_, 0};
     return parseValues(lexer, entity, 0, values) ? Result::Instance : Result::Unreadable;
@@ -75,8 +75,8 @@ bool StepParser::parseValues(StepLexer& lexer, const Entity& entity, std::size_t
         if (!lexer.take(')')) return false;
     }
     attribute_ = kNone;
-    if (next > count) note(StepFault::TooManyValues, begin);
-    if (next < count) note(StepFault::TooFewValues, begin);
+    if (next > count) note(FileFault::TooManyValues, begin);
+    if (next < count) note(FileFault::TooFewValues, begin);
     for (; next < count; ++next) values[next - first] = Value();
     return true;
 }
@@ -87,7 +87,7 @@ bool StepParser::parseAttribute(StepLexer& lexer, const Entity& entity, std::siz
     const char* const at = lexer.at();
     if (!parseValue(lexer, &schema_.domain(attribute.domain), value)) return false;
     if (attribute.derived && value.isSet()) {
-        note(StepFault::DerivedValue, at);
+        note(FileFault::DerivedValue, at);
         value = Value();
     }
     return true;
@@ -109,7 +109,7 @@ StepParser::Result StepParser::parseComplex(StepLexer& lexer, Instance& instance
         if (parts.size() == kMostParts || !parsePart(lexer, parts)) return Result::Unreadable;
     }
     if (unite(parts, instance)) return Result::Instance;
-    note(StepFault::MixedEntities, begin);
+    note(FileFault::MixedEntities, begin);
     return Result::LeftOut;
 }
 
@@ -118,7 +118,7 @@ bool StepParser::parsePart(StepLexer& lexer, std::vector<Part>& parts) {
     if (keyword.empty()) return false;
     entity_ = schema_.findEntity(keyword);
     if (entity_ == kNone) {
-        note(StepFault::UnknownEntity, keyword.data());
+        note(FileFault::UnknownEntity, keyword.data());
         return skipValues(lexer);
     }
     const Entity& entity = schema_.entities()[entity_];
@@ -197,7 +197,7 @@ bool StepParser::parseReference(StepLexer& lexer, Value& value) {
         return true;
     }
     if (lexer.at() == at + 1) return false;
-    note(StepFault::NumberTooLarge, at);
+    note(FileFault::NumberTooLarge, at);
     value = Value();
     return true;
 }
@@ -207,7 +207,7 @@ bool StepParser::parseNumber(StepLexer& lexer, const Domain* expected, Value& va
     const StepNumber number = lexer.takeReal();
     if (number.is == StepNumber::None) return false;
     if (number.is == StepNumber::TooLarge) {
-        note(StepFault::RealTooLarge, at);
+        note(FileFault::RealTooLarge, at);
         value = Value();
         return true;
     }
@@ -256,7 +256,7 @@ bool StepParser::parseLiteral(StepLexer& lexer, const Domain* expected, Value& v
     }
     // With its points it stays apart from a text, and is written as it came.
     value = Value::text({at, lexer.at()}, arena_);
-    note(StepFault::UnknownLiteral, at);
+    note(FileFault::UnknownLiteral, at);
     return true;
 }
 
@@ -273,11 +273,11 @@ bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& val
     value = inner;
     const bool needsName = inner.isSet() && inner.is() != Value::Is::Typed;
     if (type == kNone) {
-        note(StepFault::UnknownType, keyword.data());
+        note(FileFault::UnknownType, keyword.data());
     } else if (needsName && !(expected && saysTheSame(schema_, *expected, *named))) {
         value = Value::typed(new (arena_.allocate(sizeof(Typed))) Typed{type, inner});
         const bool accepted = expected && expected->kind == Kind::Select && schema_.acceptsType(expected->base, type);
-        if (expected && !accepted) note(StepFault::WrongKind, keyword.data());
+        if (expected && !accepted) note(FileFault::WrongKind, keyword.data());
     }
     return true;
 }
@@ -310,10 +310,10 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* element) {
 
 // A bare value where a select stands lacks the name of its type.
 void StepParser::expect(bool fits, const Domain* expected, const char* at) {
-    if (!fits) note(expected->kind == Kind::Select ? StepFault::TypeMissing : StepFault::WrongKind, at);
+    if (!fits) note(expected->kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind, at);
 }
 
-void StepParser::note(StepFault fault, const char* at) {
+void StepParser::note(FileFault fault, const char* at) {
     noted_.add({fault, attribute_, entity_, number_, 0, window_.placeOf(at)});
 }
 

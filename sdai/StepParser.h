@@ -8,16 +8,13 @@
 #include <vector>
 
 #include "sdai/Arena.h"
-#include "sdai/Model.h"
+#include "sdai/FileFaults.h"
+#include "sdai/ReadData.h"
 #include "sdai/Schema.h"
-#include "sdai/StepFaults.h"
 #include "sdai/StepLexer.h"
 #include "sdai/StepWindow.h"
 
 namespace sdai {
-
-// A flag of instances that refer to others, until the references are connected.
-inline constexpr std::uint16_t kStepHasReferences = 0x8000;
 
 class StepParser {
 public:
@@ -28,7 +25,7 @@ public:
     };
 
     // Values and texts go into the arena. The window is the one that the lexer walks through.
-    StepParser(const Schema& schema, const StepWindow& window, Arena& arena, StepFindings& findings)
+    StepParser(const Schema& schema, const StepWindow& window, Arena& arena, Findings& findings)
         : schema_(schema), window_(window), arena_(arena), findings_(findings) {}
 
     // "#12=IFCWALL(…);"
@@ -62,15 +59,15 @@ private:
     bool parseElements(StepLexer& lexer, const Domain* element);
 
     void expect(bool fits, const Domain* expected, const char* at);
-    void note(StepFault fault, const char* at);
+    void note(FileFault fault, const char* at);
 
     const Schema& schema_;
     const StepWindow& window_;
     Arena& arena_;
-    StepFindings& findings_;
+    Findings& findings_;
 
     // The record at hand.
-    StepFindings noted_;    // counts only once the record is read whole
+    Findings noted_;    // counts only once the record is read whole
     std::uint32_t number_ = 0;
     EntityIndex entity_ = kNone;
     std::uint16_t attribute_ = kNone;

@@ -15,18 +15,18 @@ struct Piece {
     std::uint64_t begin = kNowhere;    // the first record
     std::uint64_t end = kNowhere;      // the first record of the next piece; nowhere when the reader gave up
     bool metEndMark = false;
-    std::vector<StepBatch> batches;
-    StepFindings findings;
+    std::vector<ReadBatch> batches;
+    Findings findings;
 };
 
 // Reads pieces one after the other, with memory of its own.
 class PieceReader {
 public:
-    PieceReader(const StepFile& file, const Schema& schema, std::size_t longestRecord)
+    PieceReader(const SourceFile& file, const Schema& schema, std::size_t longestRecord)
         : window_(file), parser_(schema, window_, arena_, findings_), longestRecord_(longestRecord) {}
 
     // Hands over the memory that all its pieces lie in.
-    void finish(StepData& data) {
+    void finish(ReadData& data) {
         data.arenas.push_back(std::move(arena_));
         data.scratch.push_back(std::move(scratch_));
     }
@@ -67,7 +67,7 @@ private:
 
     StepWindow window_;
     StepLexer lexer_;
-    StepFindings findings_;
+    Findings findings_;
     Arena arena_;      // instances and values
     Arena scratch_;    // the instances' places
     StepParser parser_;
@@ -132,7 +132,7 @@ PieceReader::Result PieceReader::parseMark(Piece& piece) {
 // the text goes on to the next quote and swallows the records between.
 void PieceReader::recover(std::uint64_t record) {
     const std::uint64_t fault = window_.placeOf(lexer_.at());
-    StepFinding finding{.fault = StepFault::Unreadable, .place = record};
+    Finding finding{.fault = FileFault::Unreadable, .place = record};
     goTo(record);
     if (!lexer_.take('#') || !lexer_.takeNumber(finding.instance)) finding.instance = 0;
     findings_.add(finding);
@@ -158,7 +158,7 @@ void PieceReader::add(const Instance& instance, std::uint64_t place, Piece& piec
         instances_ = static_cast<Instance*>(arena_.allocate(room_ * sizeof(Instance)));
         places_ = static_cast<std::uint32_t*>(scratch_.allocate(room_ * sizeof(std::uint32_t)));
     }
-    const StepBatch* const last = piece.batches.empty() ? nullptr : &piece.batches.back();
+    const ReadBatch* const last = piece.batches.empty() ? nullptr : &piece.batches.back();
     const bool follows = last && last->instances + last->count == instances_ && last->places + last->count == places_;
     if (!follows) piece.batches.push_back({instances_, places_, 0, piece.begin});
     *instances_++ = instance;
@@ -178,7 +178,7 @@ struct Cuts {
 };
 
 // Puts the pieces together, and reads those again that began in the wrong place.
-void join(std::vector<Piece>& pieces, const Cuts& cuts, PieceReader& reader, StepData& data) {
+void join(std::vector<Piece>& pieces, const Cuts& cuts, PieceReader& reader, ReadData& data) {
     std::uint64_t expected = cuts.begin;
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         const bool isLast = i + 1 == pieces.size();
@@ -190,22 +190,12 @@ void join(std::vector<Piece>& pieces, const Cuts& cuts, PieceReader& reader, Ste
         if (piece.metEndMark) return;
         expected = piece.end;
     }
-    data.findings.add({.fault = StepFault::EndMissing, .place = cuts.end});
+    data.findings.add({.fault = FileFault::EndMissing, .place = cuts.end});
 }
 
 }  // namespace
 
-void append(StepData& data, StepData&& more) {
-    const auto move = [](auto& to, auto& from) {
-        to.insert(to.end(), std::make_move_iterator(from.begin()), std::make_move_iterator(from.end()));
-    };
-    move(data.batches, more.batches);
-    move(data.arenas, more.arenas);
-    move(data.scratch, more.scratch);
-    data.findings.append(more.findings);
-}
-
-StepData readStepData(const StepFile& file, std::uint64_t begin, const Schema& schema, const StepReadOptions& options) {
+ReadData readStepData(const SourceFile& file, std::uint64_t begin, const Schema& schema, const ReadOptions& options) {
     const Cuts cuts{begin, std::max(file.size(), begin), options.pieceBytes};
     std::vector<Piece> pieces(cuts.count());
     const std::size_t threads = std::min<std::size_t>(static_cast<std::size_t>(options.threads), pieces.size());
@@ -216,7 +206,7 @@ StepData readStepData(const StepFile& file, std::uint64_t begin, const Schema& s
         if (i == 0) return readers[thread]->readFromStart(begin, cuts.at(1), pieces[0]);
         readers[thread]->readFromGuess(cuts.at(i), cuts.at(i + 1), pieces[i]);
     });
-    StepData data;
+    ReadData data;
     join(pieces, cuts, *readers[0], data);
     for (auto& reader : readers) reader->finish(data);
     return data;

@@ -1,8 +1,9 @@
 #include "sdai/StepReader.h"
 
+#include "sdai/ReadReferences.h"
 #include "sdai/Status.h"
 #include "sdai/StepHeader.h"
-#include "sdai/StepReferences.h"
+#include "sdai/StepPieces.h"
 
 namespace sdai {
 namespace {
@@ -15,15 +16,15 @@ int refuse(FileLog& log, int code, const std::string& text) {
 }  // namespace
 
 int readStepFile(const std::string& name, std::string modelName, const SchemaFinder& findSchema,
-                 const StepReadOptions& options, FileLog& log, StepReadResult& result) {
-    const StepFile file(name);
+                 const ReadOptions& options, FileLog& log, ReadResult& result) {
+    const SourceFile file(name);
     if (!file.isOpen()) return refuse(log, kBadFile, "the file can't be opened");
     StepHeader header;
     if (!readStepHeader(file, header)) return refuse(log, kBadSyntax, "this is no STEP file with a header and data");
     const std::shared_ptr<const Schema> schema = findSchema(header.schema);
     if (!schema) return refuse(log, kNoSuchSchema, "files of the schema \"" + header.schema + "\" are not supported");
 
-    StepData data = readStepData(file, header.dataBegin, *schema, options);
+    ReadData data = readStepData(file, header.dataBegin, *schema, options);
     auto model = std::make_unique<Model>(std::move(modelName), schema);
     log.note(std::to_string(fillModel(*model, data, options.threads)) + " instances of " + schema->name());
     report(header.findings, file, *headerSchema(), log);

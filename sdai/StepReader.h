@@ -3,7 +3,7 @@
 // Whatever a program may have got wrong in one, the rest of the building is read: each fault costs at most its
 // instance, and the log names it. The work is shared by several threads; the result doesn't depend on how many.
 //
-//   StepReadResult read;
+//   ReadResult read;
 //   FileLog log("Read house.ifc");
 //   if (int refusal = readStepFile("house.ifc", "zqk", findSchema, {.threads = 8}, log, read)) return refusal;
 #pragma once
@@ -14,14 +14,9 @@
 
 #include "sdai/FileLog.h"
 #include "sdai/Model.h"
-#include "sdai/StepPieces.h"
+#include "sdai/ReadData.h"
 
 namespace sdai {
-
-struct StepReadResult {
-    std::unique_ptr<Model> data;
-    std::unique_ptr<Model> header;    // "ifc_HeaderModel"
-};
 
 // The schema that a file means by the name, or null.
 using SchemaFinder = std::function<std::shared_ptr<const Schema>(std::string_view name)>;
@@ -29,6 +24,6 @@ using SchemaFinder = std::function<std::shared_ptr<const Schema>(std::string_vie
 // Returns 0 or a Refusal, and then no models: for a file that can't be read, isn't a STEP file or follows a schema
 // that isn't there. Throws std::bad_alloc.
 int readStepFile(const std::string& file, std::string modelName, const SchemaFinder& findSchema,
-                 const StepReadOptions& options, FileLog& log, StepReadResult& result);
+                 const ReadOptions& options, FileLog& log, ReadResult& result);
 
 }  // namespace sdai

@@ -1,38 +1,17 @@
-// A STEP file on disk, and the stretch of it that one thread has in memory. The file is read and not mapped: it may
-// change underneath.
+// The stretch of a STEP file that one thread has in memory.
 #pragma once
 
 #include <cstdint>
 #include <memory>
-#include <string>
 
+#include "sdai/SourceFile.h"
 #include "sdai/StepLexer.h"
 
 namespace sdai {
 
-class StepFile {
-public:
-    explicit StepFile(const std::string& name);
-    ~StepFile();
-    StepFile(const StepFile&) = delete;
-    StepFile& operator=(const StepFile&) = delete;
-
-    // False when there is no such file, or when it isn't one.
-    bool isOpen() const { return size_ != kClosed; }
-    std::uint64_t size() const { return isOpen() ? size_ : 0; }
-
-    // As much as there is. Safe from several threads.
-    std::size_t read(std::uint64_t offset, char* buffer, std::size_t bytes) const;
-
-private:
-    static constexpr std::uint64_t kClosed = ~std::uint64_t{0};
-    int file_ = -1;
-    std::uint64_t size_ = kClosed;
-};
-
 class StepWindow {
 public:
-    explicit StepWindow(const StepFile& file) : file_(file) {}
+    explicit StepWindow(const SourceFile& file) : file_(file) {}
 
     // Shows the file from that place on. Everything that pointed into the window is void.
     void show(std::uint64_t offset, std::size_t bytes);
@@ -50,7 +29,7 @@ private:
     std::size_t fill(std::size_t bytes);
     void reserve(std::size_t bytes);
 
-    const StepFile& file_;
+    const SourceFile& file_;
     std::uint64_t offset_ = 0;
     std::unique_ptr<char[]> text_;    // followed by the zeros that the lexer needs
     std::size_t size_ = 0;

@@ -23,7 +23,7 @@ int readXml(const std::string& file, std::string_view repository, std::string_vi
     const DefinedSchema* schema = database->findSchema(schemaName);
     if (!schema) return kNoSuchSchema;
 
-    StepReadResult read;
+    ReadResult read;
     const int refusal =
         readXmlFile(file, std::string(model), schema->schema, {.threads = usableThreads()}, report.log, read);
     if (refusal) return refusal;

@@ -12,12 +12,12 @@ namespace {
 constexpr std::uint32_t kLargestGiven = std::numeric_limits<std::int32_t>::max();
 
 template <class Visit>
-void forEachInstance(StepData& data, Visit&& visit) {
-    for (StepBatch& batch : data.batches) std::for_each(batch.instances, batch.instances + batch.count, visit);
+void forEachInstance(ReadData& data, Visit&& visit) {
+    for (ReadBatch& batch : data.batches) std::for_each(batch.instances, batch.instances + batch.count, visit);
 }
 
 // As many numbers as there are keys, that no instance has.
-std::vector<std::uint32_t> freeNumbers(StepData& data, std::uint32_t count) {
+std::vector<std::uint32_t> freeNumbers(ReadData& data, std::uint32_t count) {
     std::uint32_t largest = 0;
     forEachInstance(data, [&](const Instance& instance) {
         if (instance.stepId < XmlIds::kFirstKey) largest = std::max(largest, instance.stepId);
@@ -67,7 +67,7 @@ std::uint32_t XmlIds::makeKey() {
     return kFirstKey + keys_++;
 }
 
-void XmlIds::numberKeys(StepData& data, const Schema& schema) const {
+void XmlIds::numberKeys(ReadData& data, const Schema& schema) const {
     if (keys_ == 0) return;
     const std::vector<std::uint32_t> numbers = freeNumbers(data, keys_);
     forEachInstance(data, [&](Instance& instance) {

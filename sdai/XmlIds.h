@@ -9,7 +9,7 @@
 #include <unordered_map>
 
 #include "sdai/Arena.h"
-#include "sdai/StepPieces.h"
+#include "sdai/ReadData.h"
 
 namespace sdai {
 
@@ -27,7 +27,7 @@ public:
     bool isUsed() const { return keys_ != 0; }
 
     // Puts numbers in the place of all keys.
-    void numberKeys(StepData& data, const Schema& schema) const;
+    void numberKeys(ReadData& data, const Schema& schema) const;
 
 private:
     std::uint32_t keys_ = 0;

@@ -5,7 +5,7 @@
 #include <limits>
 #include <memory>
 
-#include "sdai/StepParser.h"
+#include "sdai/StepLexer.h"
 #include "sdai/XmlForms.h"
 #include "sdai/XmlText.h"
 #include "sdai/XmlValues.h"
@@ -33,8 +33,8 @@ bool areAlike(Kind a, Kind b) {
     return a == b || (isNumber(a) && isNumber(b)) || (isTruth(a) && isTruth(b));
 }
 
-StepFault misfitOf(const Domain& wanted) {
-    return wanted.kind == Kind::Select ? StepFault::TypeMissing : StepFault::WrongKind;
+FileFault misfitOf(const Domain& wanted) {
+    return wanted.kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind;
 }
 
 }  // namespace
@@ -48,7 +48,7 @@ XmlInstances::Marks::Marks(XmlAttributes attributes) {
     }
 }
 
-StepData XmlInstances::takeData() {
+ReadData XmlInstances::takeData() {
     ids_.numberKeys(data_, schema_);
     data_.arenas.push_back(std::move(arena_));
     data_.scratch.push_back(std::move(places_));
@@ -74,7 +74,7 @@ void XmlInstances::text(std::string_view piece) {
 void XmlInstances::startOutside(std::string_view name, const Marks& marks) {
     const EntityIndex entity = schema_.findEntity(name);
     if (entity != kNone && marks.reference.empty() && !marks.nil) return startInstance(entity, marks);
-    if (entity == kNone && frames_.size() == 1) note(StepFault::UnknownEntity);
+    if (entity == kNone && frames_.size() == 1) note(FileFault::UnknownEntity);
     startUnknown();
 }
 
@@ -83,7 +83,7 @@ void XmlInstances::startInstance(EntityIndex index, const Marks& marks) {
     auto* const values = static_cast<Value*>(arena_.allocate(entity.attributes.size() * sizeof(Value)));
     std::uninitialized_default_construct_n(values, entity.attributes.size());
     const std::uint32_t number = marks.id.empty() ? ids_.makeKey() : ids_.find(marks.id);
-    addInstance() = {values, number, index, kStepHasReferences};
+    addInstance() = {values, number, index, kHasReferences};
 
     Frame& frame = push(Place::Instance);
     frame.attribute = 0;
@@ -91,7 +91,7 @@ void XmlInstances::startInstance(EntityIndex index, const Marks& marks) {
     frame.number = number;
     frame.values = values;
     frame.position = marks.position;
-    if (entity.abstract) note(StepFault::AbstractEntity);
+    if (entity.abstract) note(FileFault::AbstractEntity);
 }
 
 Instance& XmlInstances::addInstance() {
@@ -102,7 +102,7 @@ Instance& XmlInstances::addInstance() {
         auto* const places = static_cast<std::uint32_t*>(places_.allocate(kBatch * sizeof(std::uint32_t)));
         data_.batches.push_back({instances, places, 0, place});
     }
-    StepBatch& batch = data_.batches.back();
+    ReadBatch& batch = data_.batches.back();
     batch.places[batch.count] = static_cast<std::uint32_t>(place - batch.place);
     return *new (batch.instances + batch.count++) Instance{};
 }
@@ -116,14 +116,14 @@ void XmlInstances::startAttribute(std::string_view name, const Marks& marks) {
         index = schema_.findAttribute(owner.entity, name).explicitIndex;
     }
     if (index == kNone) {
-        note(StepFault::UnknownAttribute);
+        note(FileFault::UnknownAttribute);
         return startUnknown();
     }
     owner.attribute = static_cast<std::uint16_t>(index + 1);
     const bool isTaken = owner.values[index].isSet();
     startReference(schema_.domain(attributes[index].domain), marks).attribute = index;
     if (!attributes[index].derived && !isTaken) return;
-    note(attributes[index].derived ? StepFault::DerivedValue : StepFault::SecondValue);
+    note(attributes[index].derived ? FileFault::DerivedValue : FileFault::SecondValue);
     frames_.back().place = Place::Outside;
 }
 
@@ -136,7 +136,7 @@ const Domain& XmlInstances::wantedIn(const Domain& holder) const {
 void XmlInstances::startContent(std::string_view name, const Marks& marks) {
     const Domain& wanted = wantedIn(*frames_.back().domain);
     if (frames_.back().depth == kDeepestValue) {
-        note(StepFault::Misplaced);
+        note(FileFault::Misplaced);
         startUnknown();
     } else if (wanted.type != kNone && schema_.types()[wanted.type].name == name) {
         startValue(wanted, marks);
@@ -150,7 +150,7 @@ void XmlInstances::startContent(std::string_view name, const Marks& marks) {
         startValue(fits ? wanted : *wrapped, marks);
         if (!fits && &wanted != &kAnything) note(misfitOf(wanted));
     } else {
-        note(StepFault::Misplaced);
+        note(FileFault::Misplaced);
         startUnknown();
     }
 }
@@ -169,7 +169,7 @@ void XmlInstances::startTyped(TypeIndex type, const Domain& wanted, const Marks&
     startValue(named, marks).type = type;
     const bool accepted =
         wanted.kind == Kind::Select && (&wanted == &kAnything || schema_.acceptsType(wanted.base, type));
-    if (!accepted) note(StepFault::WrongKind);
+    if (!accepted) note(FileFault::WrongKind);
 }
 
 XmlInstances::Frame& XmlInstances::startValue(const Domain& domain, const Marks& marks) {
@@ -223,7 +223,7 @@ void XmlInstances::endElement() {
 Value XmlInstances::finish(const Frame& frame) {
     if (frame.filled) {
         refuseStrayText();
-        if (members_.size() != frame.firstMember) note(StepFault::SecondValue);
+        if (members_.size() != frame.firstMember) note(FileFault::SecondValue);
         members_.resize(frame.firstMember);
         return frame.value;
     }
@@ -251,11 +251,11 @@ Value XmlInstances::finishText(const Domain& domain, std::string_view text) {
     Value value;
     if (parseXmlValue(schema_, domain, text, arena_, value)) return value;
     if (trimBlanks(text).empty()) {
-        note(StepFault::ValueMissing);
+        note(FileFault::ValueMissing);
         return {};
     }
     const bool isLiteral = domain.kind == Kind::Enumeration;
-    note(isLiteral ? StepFault::UnknownLiteral : misfitOf(domain), text.size());
+    note(isLiteral ? FileFault::UnknownLiteral : misfitOf(domain), text.size());
     return keepXmlValue(schema_, domain, text, arena_);
 }
 
@@ -285,7 +285,7 @@ void XmlInstances::deliver(Value value, const Frame& from) {
         if (holder.domain->kind == Kind::Aggregate && !from.isWholeAggregate) {
             members_.push_back({value, from.position});
         } else if (holder.filled) {
-            note(StepFault::SecondValue);
+            note(FileFault::SecondValue);
         } else {
             holder.value = value;
             holder.filled = true;
@@ -295,11 +295,11 @@ void XmlInstances::deliver(Value value, const Frame& from) {
 
 void XmlInstances::refuseStrayText() {
     const bool isNotedAlready = frames_.back().place == Place::Outside && frames_.size() > 1;
-    if (!isNotedAlready && !trimBlanks(text_).empty()) note(StepFault::Misplaced, text_.size());
+    if (!isNotedAlready && !trimBlanks(text_).empty()) note(FileFault::Misplaced, text_.size());
     text_.clear();
 }
 
-void XmlInstances::note(StepFault fault, std::size_t before) {
+void XmlInstances::note(FileFault fault, std::size_t before) {
     const Frame& frame = frames_.back();
     const std::uint32_t number = frame.number < XmlIds::kFirstKey ? frame.number : 0;
     const std::uint16_t attribute = frame.place == Place::Value ? frame.attribute : kNone;

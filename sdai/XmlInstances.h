@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "sdai/StepPieces.h"
+#include "sdai/ReadData.h"
 #include "sdai/XmlIds.h"
 #include "sdai/XmlParser.h"
 
@@ -30,7 +30,7 @@ public:
     bool hasOwnIds() const { return ids_.isUsed(); }
 
     // References are still numbers, as in the data of a STEP file.
-    StepData takeData();
+    ReadData takeData();
 
 private:
     enum class Place : std::uint8_t {
@@ -84,11 +84,11 @@ private:
 
     const Domain& wantedIn(const Domain& holder) const;
     // `before`: how many bytes of the document the fault lies before the present event.
-    void note(StepFault fault, std::size_t before = 0);
+    void note(FileFault fault, std::size_t before = 0);
 
     const Schema& schema_;
     XmlParser& parser_;
-    StepData data_;
+    ReadData data_;
     Arena arena_;                    // the instances and their values
     Arena places_;
     XmlIds ids_;

@@ -81,7 +81,7 @@ XmlParser::XmlParser(XmlEvents& events) : events_(events), parser_(XML_ParserCre
 
 XmlParser::~XmlParser() { XML_ParserFree(parser_); }
 
-bool XmlParser::parse(const StepFile& file, std::uint64_t begin, std::uint64_t end) {
+bool XmlParser::parse(const SourceFile& file, std::uint64_t begin, std::uint64_t end) {
     shift_ = begin - parsed_;
     while (begin < end) {
         void* const buffer = XML_GetBuffer(parser_, kPiece);

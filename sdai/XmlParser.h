@@ -13,7 +13,7 @@
 #include <string>
 #include <string_view>
 
-#include "sdai/StepWindow.h"
+#include "sdai/SourceFile.h"
 
 struct XML_ParserStruct;
 
@@ -64,7 +64,7 @@ public:
 
     // Each parser takes one document, in pieces that follow one another, and then wants to hear that it is whole.
     // False when it isn't well formed or an event stopped it.
-    bool parse(const StepFile& file, std::uint64_t begin, std::uint64_t end);
+    bool parse(const SourceFile& file, std::uint64_t begin, std::uint64_t end);
     bool parse(std::string_view text);
     bool finish();
 

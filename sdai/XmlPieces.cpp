@@ -10,7 +10,7 @@
 namespace sdai {
 namespace {
 
-std::string textAt(const StepFile& file, std::uint64_t place, std::size_t bytes) {
+std::string textAt(const SourceFile& file, std::uint64_t place, std::size_t bytes) {
     std::string text(bytes, '\0');
     text.resize(file.read(place, text.data(), bytes));
     return text;
@@ -19,7 +19,7 @@ std::string textAt(const StepFile& file, std::uint64_t place, std::size_t bytes)
 // Where the instances begin; 0 when that isn't found.
 class PopulationFinder final : public XmlEvents {
 public:
-    std::uint64_t find(const StepFile& file) {
+    std::uint64_t find(const SourceFile& file) {
         parser_.parse(file, 0, file.size());
         return found_;
     }
@@ -38,7 +38,7 @@ private:
 };
 
 // The pieces don't say what they are written in, and then it is UTF-8.
-bool isUtf8(const StepFile& file) {
+bool isUtf8(const SourceFile& file) {
     const std::string start = textAt(file, 0, 200);
     const std::size_t end = start.find("?>"), encoding = start.find("encoding");
     const bool isUtf16 = start.find('\0') != start.npos;
@@ -50,7 +50,7 @@ bool isUtf8(const StepFile& file) {
 }
 
 // The first place from `from` on, and before `to`, where a line starts as that of the first instance does.
-std::uint64_t findLine(const StepFile& file, const std::string& start, std::uint64_t from, std::uint64_t to) {
+std::uint64_t findLine(const SourceFile& file, const std::string& start, std::uint64_t from, std::uint64_t to) {
     constexpr std::size_t kStretch = 1 << 16;
     while (from < to) {
         const std::string text = textAt(file, from, kStretch);
@@ -66,7 +66,7 @@ std::uint64_t findLine(const StepFile& file, const std::string& start, std::uint
 
 }  // namespace
 
-std::vector<std::uint64_t> cutXml(const StepFile& file, const StepReadOptions& options) {
+std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options) {
     if (options.threads == 1 || file.size() < 2 * options.pieceBytes || !isUtf8(file)) return {};
     std::vector<std::uint64_t> cuts{PopulationFinder().find(file)};
     const std::string blanks = textAt(file, cuts[0], 1000);
@@ -88,11 +88,11 @@ class PieceReader final : public XmlEvents {
 public:
     explicit PieceReader(const Schema& schema) : instances_(schema, parser_) {}
 
-    bool read(const StepFile& file, std::uint64_t begin, std::uint64_t end) {
+    bool read(const SourceFile& file, std::uint64_t begin, std::uint64_t end) {
         return parser_.parse("<piece>") && parser_.parse(file, begin, end) && parser_.parse("</piece>") &&
                parser_.finish() && !instances_.hasOwnIds();
     }
-    StepData takeData() { return instances_.takeData(); }
+    ReadData takeData() { return instances_.takeData(); }
 
     void startElement(std::string_view name, XmlAttributes attributes) override {
         if (depth_++ > 0) instances_.startElement(name, attributes);
@@ -111,9 +111,9 @@ private:
 
 }  // namespace
 
-bool readXmlPieces(const StepFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
-                   StepData& data) {
-    std::vector<StepData> pieces(cuts.size() - 1);
+bool readXmlPieces(const SourceFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
+                   ReadData& data) {
+    std::vector<ReadData> pieces(cuts.size() - 1);
     std::atomic<bool> isSpoilt = false;
     runParallel(threads, pieces.size(), [&](int, std::size_t i) {
         if (isSpoilt) return;
@@ -125,7 +125,7 @@ bool readXmlPieces(const StepFile& file, const std::vector<std::uint64_t>& cuts,
         }
     });
     if (isSpoilt) return false;
-    for (StepData& piece : pieces) append(data, std::move(piece));
+    for (ReadData& piece : pieces) append(data, std::move(piece));
     return true;
 }
 

@@ -9,16 +9,16 @@
 #include <cstdint>
 #include <vector>
 
-#include "sdai/StepPieces.h"
+#include "sdai/ReadData.h"
 
 namespace sdai {
 
 // From the first instance on. Less than two cuts: nothing is gained by them.
-std::vector<std::uint64_t> cutXml(const StepFile& file, const StepReadOptions& options);
+std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options);
 
 // Appends what stands between the cuts. False when the document has to be read in one go; also when it has ids that are
 // no numbers, which only one reader can keep apart.
-bool readXmlPieces(const StepFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
-                   StepData& data);
+bool readXmlPieces(const SourceFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
+                   ReadData& data);
 
 }  // namespace sdai

@@ -1,8 +1,8 @@
 #include "sdai/XmlReader.h"
 
 #include "sdai/NameTable.h"
+#include "sdai/ReadReferences.h"
 #include "sdai/Status.h"
-#include "sdai/StepReferences.h"
 #include "sdai/XmlForms.h"
 #include "sdai/XmlHeader.h"
 #include "sdai/XmlInstances.h"
@@ -17,14 +17,14 @@ class DocumentReader final : public XmlEvents {
 public:
     explicit DocumentReader(const Schema& schema) : schema_(schema), instances_(schema, parser_) {}
 
-    bool read(const StepFile& file, std::uint64_t begin, std::uint64_t end) { return parser_.parse(file, begin, end); }
+    bool read(const SourceFile& file, std::uint64_t begin, std::uint64_t end) { return parser_.parse(file, begin, end); }
     bool finish();
     int refuse(FileLog& log) const;    // after a false answer
 
     bool hasOwnIds() const { return instances_.hasOwnIds(); }
 
     // Appends the instances that were read.
-    void take(StepData& data, XmlHeaderReader& header) {
+    void take(ReadData& data, XmlHeaderReader& header) {
         append(data, instances_.takeData());
         data.findings.append(findings_);
         header = std::move(header_);
@@ -42,7 +42,7 @@ private:
     void startPopulation(XmlAttributes attributes);
     const xml::SchemaForm* judgeSchema(XmlAttributes population) const;
 
-    void ignore() { findings_.add({.fault = StepFault::Ignored, .place = parser_.place()}); }
+    void ignore() { findings_.add({.fault = FileFault::Ignored, .place = parser_.place()}); }
 
     const Schema& schema_;
     XmlParser parser_{*this};
@@ -54,7 +54,7 @@ private:
     const xml::SchemaForm* rootSchema_ = nullptr;    // that a namespace of the root names
     bool hasPopulation_ = false;
     bool isOfOtherSchema_ = false;
-    StepFindings findings_;                          // outside the instances
+    Findings findings_;                          // outside the instances
 };
 
 const xml::SchemaForm* schemaInNamespaces(XmlAttributes attributes) {
@@ -144,8 +144,8 @@ void DocumentReader::text(std::string_view piece) {
 }
 
 // 0 or a Refusal.
-int readDocument(const StepFile& file, const Schema& schema, const StepReadOptions& options, FileLog& log,
-                 StepData& data, XmlHeaderReader& header) {
+int readDocument(const SourceFile& file, const Schema& schema, const ReadOptions& options, FileLog& log,
+                 ReadData& data, XmlHeaderReader& header) {
     const std::vector<std::uint64_t> cuts = cutXml(file, options);
     if (cuts.size() > 1) {
         DocumentReader reader(schema);
@@ -166,13 +166,13 @@ int readDocument(const StepFile& file, const Schema& schema, const StepReadOptio
 }  // namespace
 
 int readXmlFile(const std::string& name, std::string modelName, std::shared_ptr<const Schema> schema,
-                const StepReadOptions& options, FileLog& log, StepReadResult& result) {
-    const StepFile file(name);
+                const ReadOptions& options, FileLog& log, ReadResult& result) {
+    const SourceFile file(name);
     if (!file.isOpen()) {
         log.error(0, 0, "the file can't be opened");
         return kBadFile;
     }
-    StepData data;
+    ReadData data;
     XmlHeaderReader header;
     if (const int refusal = readDocument(file, *schema, options, log, data, header)) return refusal;
 

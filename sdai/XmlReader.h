@@ -8,13 +8,13 @@
 #include <string>
 
 #include "sdai/FileLog.h"
-#include "sdai/StepReader.h"
+#include "sdai/ReadData.h"
 
 namespace sdai {
 
 // Returns 0 or a Refusal, and then no models. A document of another schema gives kNoSuchSchema, and does so at its
 // start, so that callers may try their schemas in turn. Throws std::bad_alloc.
 int readXmlFile(const std::string& file, std::string modelName, std::shared_ptr<const Schema> schema,
-                const StepReadOptions& options, FileLog& log, StepReadResult& result);
+                const ReadOptions& options, FileLog& log, ReadResult& result);
 
 }  // namespace sdai

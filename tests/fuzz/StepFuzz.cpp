@@ -117,7 +117,7 @@ public:
     }
     ~Trial() { std::filesystem::remove_all(folder_); }
 
-    Outcome read(const std::string& text, const StepReadOptions& options) const {
+    Outcome read(const std::string& text, const ReadOptions& options) const {
         const std::string in = folder_ / "in.ifc", out = folder_ / "out.ifc";
         std::ofstream(in, std::ios::binary) << text;
         const SchemaFinder find = [&](std::string_view name) -> std::shared_ptr<const Schema> {
@@ -126,7 +126,7 @@ public:
             return nullptr;
         };
         FileLog log("Read");
-        StepReadResult result;
+        ReadResult result;
         const int refusal = readStepFile(in, "data", find, options, log, result);
         if (refusal) return {.refusal = refusal};
         FileLog ofWriting("Wrote");
@@ -157,7 +157,7 @@ bool readSome(const Trial& trial, fuzz::Mutator mutator, int files, std::chrono:
         std::ofstream("last.ifc", std::ios::binary) << text;    // what a crash was about
         ::alarm(60);                                            // and a hang
         const Outcome whole = trial.read(text, {});
-        const StepReadOptions pieces{.threads = done % 16 ? 1 : 3, .pieceBytes = 1 + mutator.below(200)};
+        const ReadOptions pieces{.threads = done % 16 ? 1 : 3, .pieceBytes = 1 + mutator.below(200)};
         if (trial.read(text, pieces) != whole) Trial::fail("pieces make a difference", text);
         if (whole.refusal) continue;
         const Outcome again = trial.read(testing::stepFileOf(whole.records, whole.schema), {});

@@ -10,6 +10,7 @@
 #include <random>
 
 #include "sdai/NameTable.h"
+#include "sdai/StepReader.h"
 #include "sdai/XmlReader.h"
 #include "sdai/XmlWriter.h"
 #include "tests/fuzz/Mutator.h"
@@ -226,7 +227,7 @@ public:
     }
     ~Trial() { std::filesystem::remove_all(folder_); }
 
-    bool readStep(const std::string& text, StepReadResult& read) const {
+    bool readStep(const std::string& text, ReadResult& read) const {
         const SchemaFinder find = [&](std::string_view name) -> std::shared_ptr<const Schema> {
             for (const auto& schema : schemas_) {
                 if (sameName(schema->name(), name)) return schema;
@@ -237,7 +238,7 @@ public:
         return readStepFile(put(text), "data", find, {}, log, read) == 0;
     }
 
-    bool readXml(const std::string& text, StepReadResult& read, const StepReadOptions& options = {}) const {
+    bool readXml(const std::string& text, ReadResult& read, const ReadOptions& options = {}) const {
         put(text);
         for (const auto& schema : schemas_) {
             FileLog log("Read");
@@ -246,17 +247,17 @@ public:
         return false;
     }
 
-    void readInPieces(const std::string& text, std::size_t pieceBytes, bool isRead, const StepReadResult& whole) const {
-        StepReadResult pieces;
+    void readInPieces(const std::string& text, std::size_t pieceBytes, bool isRead, const ReadResult& whole) const {
+        ReadResult pieces;
         if (readXml(text, pieces, {.threads = 2, .pieceBytes = pieceBytes}) != isRead)
             fail("is taken in another way in pieces", text);
         if (isRead) compare(*whole.data, *pieces.data, "reads differently in pieces", text);
     }
 
-    void sendThroughXml(const StepReadResult& read, const std::string& from) const {
+    void sendThroughXml(const ReadResult& read, const std::string& from) const {
         FileLog log("Wrote");
         if (writeXmlFile(*read.data, read.header.get(), folder_ / "out", {}, log) != 0) fail("can't be written", from);
-        StepReadResult again;
+        ReadResult again;
         if (!readXml(testing::textOf(folder_ / "out"), again)) fail("can't be read again", from);
         if (log.warnings() != 0) return;    // the document can't say it all
         compare(*read.data, *again.data, "comes back changed", from);
@@ -312,7 +313,7 @@ int main(int count, char** arguments) {
                                              : damagedStepFiles.next();
         std::ofstream("last", std::ios::binary) << text;    // what a crash was about
         ::alarm(60);                                        // and a hang
-        StepReadResult models;
+        ReadResult models;
         const bool isRead = sort == 2 ? trial.readStep(text, models) : trial.readXml(text, models);
         if (sort != 2) trial.readInPieces(text, 1 + damagedDocuments.below(300), isRead, models);
         if (!isRead) continue;

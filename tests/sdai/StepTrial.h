@@ -23,7 +23,7 @@ struct StepCopy {
     std::string log;
     std::string header;     // the lines of the section
     std::string records;
-    StepReadResult read;
+    ReadResult read;
 };
 
 class StepTrial : public ::testing::Test {
@@ -34,7 +34,7 @@ protected:
     }
     ~StepTrial() override { std::filesystem::remove_all(folder); }
 
-    StepCopy copy(const std::string& text, const StepReadOptions& options = {}) const {
+    StepCopy copy(const std::string& text, const ReadOptions& options = {}) const {
         StepCopy result;
         const std::string in = folder / "in.ifc", out = folder / "out.ifc", logFile = folder / "log";
         std::ofstream(in, std::ios::binary) << text;

@@ -249,7 +249,7 @@ TEST_F(XmlReaderTest, RefusesWhatIsNoDocument) {
         EXPECT_NE(result.log.find(c.problem), result.log.npos) << result.log;
     }
     FileLog log("Read");
-    StepReadResult none;
+    ReadResult none;
     EXPECT_EQ(readXmlFile(folder / "nowhere.ifcXML", "data", sdai::testing::ifcSchema(), {}, log, none), kBadFile);
     EXPECT_EQ(readXmlFile(folder, "data", sdai::testing::ifcSchema(), {}, log, none), kBadFile);
 }

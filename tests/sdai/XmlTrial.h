@@ -19,7 +19,7 @@ struct XmlResult {
     int warnings = 0;
     std::string log;
     std::string records;
-    StepReadResult models;
+    ReadResult models;
 };
 
 class XmlTrial : public ::testing::Test {
@@ -31,7 +31,7 @@ protected:
     ~XmlTrial() override { std::filesystem::remove_all(folder); }
 
     XmlResult read(const std::string& document, const std::shared_ptr<const Schema>& schema = ifcSchema(),
-                   const StepReadOptions& options = {}) const {
+                   const ReadOptions& options = {}) const {
         XmlResult result;
         std::ofstream(folder / "in.ifcXML", std::ios::binary) << document;
         FileLog log("Read");

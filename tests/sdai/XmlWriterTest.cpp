@@ -12,12 +12,12 @@ namespace {
 
 class XmlWriterTest : public sdai::testing::XmlTrial {
 protected:
-    StepReadResult readStep(const std::string& records, const std::string& schemaName = "IFC2X3", const char* schemaFile = "IFC2X3_TC1.exp") const {
+    ReadResult readStep(const std::string& records, const std::string& schemaName = "IFC2X3", const char* schemaFile = "IFC2X3_TC1.exp") const {
         std::ofstream(folder / "in.ifc", std::ios::binary)
             << "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION(('ViewDefinition [X]'),'2;1');\n"
                "FILE_NAME('house','2020-01-02T03:04:05',('A','B'),('C'),'p','o','');\n"
                "FILE_SCHEMA(('" << schemaName << "'));\nENDSEC;\nDATA;\n" << records << "ENDSEC;\nEND-ISO-10303-21;\n";
-        StepReadResult read;
+        ReadResult read;
         FileLog log("Read");
         const SchemaFinder find = [&](std::string_view) { return sdai::testing::ifcSchema(schemaFile); };
         EXPECT_EQ(readStepFile(folder / "in.ifc", "data", find, {}, log, read), 0);
@@ -36,7 +36,7 @@ const char* const kRecords = R"(#1=IFCCARTESIANPOINT((0.,-2.5,1.E-5));
 
 // What other programs are known to read.
 TEST_F(XmlWriterTest, WritesThePublishedForm) {
-    const StepReadResult models = readStep(kRecords);
+    const ReadResult models = readStep(kRecords);
     FileLog log("Write");
     ASSERT_EQ(writeXmlFile(*models.data, models.header.get(), folder / "out.ifcXML", {}, log), 0);
     EXPECT_EQ(textOf(folder / "out.ifcXML"), R"(<?xml version="1.0" encoding="UTF-8"?>
@@ -110,7 +110,7 @@ TEST_F(XmlWriterTest, LosesNothing) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        const StepReadResult before = readStep(c.records);
+        const ReadResult before = readStep(c.records);
         EXPECT_EQ(sdai::testing::recordsOf(*before.data), c.records);
         FileLog log("Write");
         ASSERT_EQ(writeXmlFile(*before.data, before.header.get(), folder / "out.ifcXML", {.threads = 3}, log), 0);
@@ -121,7 +121,7 @@ TEST_F(XmlWriterTest, LosesNothing) {
 }
 
 TEST_F(XmlWriterTest, SaysWhatItCannotWrite) {
-    const StepReadResult models = readStep(
+    const ReadResult models = readStep(
         "#1=IFCPERSON('x',$,$,$,$,$,$,$);\n"
         "#2=IFCPIXELTEXTURE($,$,$,$,$,$,$,(\"3F\",\"0XY\"));\n"
         "#3=IFCPOLYLINE(#4);\n"
@@ -136,7 +136,7 @@ TEST_F(XmlWriterTest, SaysWhatItCannotWrite) {
 }
 
 TEST_F(XmlWriterTest, LeavesTheOldFileWhenItFails) {
-    const StepReadResult models = readStep(kRecords);
+    const ReadResult models = readStep(kRecords);
     std::filesystem::create_directory(folder / "taken");
     std::ofstream(folder / "old.ifcXML") << "old";
     FileLog log("Write");

@@ -1,4 +1,4 @@
-// What a STEP file does wrong: noted cheaply where it is met, put in words at the end for the few that a log lists.
+// What a file does wrong: noted cheaply where it is met, put in words at the end for the few that a log lists.
 #pragma once
 
 #include <cstdint>
@@ -6,12 +6,12 @@
 
 #include "sdai/FileLog.h"
 #include "sdai/Schema.h"
-#include "sdai/StepWindow.h"
+#include "sdai/SourceFile.h"
 
 namespace sdai {
 
-// In the order of their texts in StepFaults.cpp.
-enum class StepFault : std::uint8_t {
+// In the order of their texts in FileFaults.cpp.
+enum class FileFault : std::uint8_t {
     // Errors: the file says something that the model can't hold.
     Unreadable, UnknownEntity, MixedEntities, TooFewValues, TooManyValues, NumberTwice, NumberTooLarge, RealTooLarge,
     NoSuchInstance, EndMissing, UnknownAttribute, SecondValue, Misplaced,
@@ -20,8 +20,8 @@ enum class StepFault : std::uint8_t {
     Ignored,
 };
 
-struct StepFinding {
-    StepFault fault;
+struct Finding {
+    FileFault fault;
     std::uint16_t attribute = kNone;
     EntityIndex entity = kNone;
     std::uint32_t instance = 0;     // its number in the file
@@ -30,24 +30,24 @@ struct StepFinding {
 };
 
 // The findings of one part of a file, in its order.
-class StepFindings {
+class Findings {
 public:
-    void add(const StepFinding& finding);
-    void append(const StepFindings& others);
+    void add(const Finding& finding);
+    void append(const Findings& others);
     void clear();
 
     bool empty() const { return errors_ + warnings_ == 0; }
     std::uint64_t errors() const { return errors_; }
     std::uint64_t warnings() const { return warnings_; }
-    const std::vector<StepFinding>& listed() const { return listed_; }    // as many as a log has room for
+    const std::vector<Finding>& listed() const { return listed_; }    // as many as a log has room for
 
 private:
     std::uint64_t errors_ = 0;
     std::uint64_t warnings_ = 0;
-    std::vector<StepFinding> listed_;
+    std::vector<Finding> listed_;
 };
 
 // Puts them in the log with their lines, for which the file is looked through once more.
-void report(const StepFindings& findings, const StepFile& file, const Schema& schema, FileLog& log);
+void report(const Findings& findings, const SourceFile& file, const Schema& schema, FileLog& log);
 
 }  // namespace sdai

@@ -1,37 +1,36 @@
-#include "sdai/StepReferences.h"
+#include "sdai/ReadReferences.h"
 
 #include <algorithm>
 
 #include "sdai/Parallel.h"
 #include "sdai/StepNumberTable.h"
-#include "sdai/StepParser.h"
 
 namespace sdai {
 namespace {
 
 class Connector {
 public:
-    Connector(const StepData& data, const StepNumberTable& numbers, const Schema& schema);
+    Connector(const ReadData& data, const StepNumberTable& numbers, const Schema& schema);
 
     struct Result {
-        StepFindings findings;
+        Findings findings;
         std::vector<std::uint32_t> misnumbered;    // instances by index whose number is taken, or nought
     };
 
     // Safe to call for several batches at once.
-    void connect(const StepBatch& batch, Result& result) const;
+    void connect(const ReadBatch& batch, Result& result) const;
 
 private:
     struct Place {
-        const StepBatch& batch;
+        const ReadBatch& batch;
         std::uint32_t index;
         std::uint16_t attribute;
-        StepFindings& findings;
+        Findings& findings;
     };
 
     void connect(Value& value, DomainIndex domain, const Place& place) const;
     void connectElements(Aggregate& aggregate, DomainIndex domain, const Place& place) const;
-    static void note(StepFault fault, std::uint32_t target, const Place& place);
+    static void note(FileFault fault, std::uint32_t target, const Place& place);
 
     const StepNumberTable& numbers_;
     const Schema& schema_;
@@ -39,23 +38,23 @@ private:
     std::vector<EntityIndex> entities_;    // of all instances, by id: close together, so that most are at hand
 };
 
-Connector::Connector(const StepData& data, const StepNumberTable& numbers, const Schema& schema)
+Connector::Connector(const ReadData& data, const StepNumberTable& numbers, const Schema& schema)
     : numbers_(numbers), schema_(schema) {
     if (data.batches.empty()) return;
     firstId_ = data.batches.front().firstId;
     entities_.resize(data.batches.back().firstId + data.batches.back().count - firstId_, kNone);
-    for (const StepBatch& batch : data.batches) {
+    for (const ReadBatch& batch : data.batches) {
         for (std::uint32_t i = 0; i < batch.count; ++i)
             entities_[batch.firstId + i - firstId_] = batch.instances[i].entity;
     }
 }
 
-void Connector::connect(const StepBatch& batch, Result& result) const {
+void Connector::connect(const ReadBatch& batch, Result& result) const {
     for (std::uint32_t i = 0; i < batch.count; ++i) {
         Instance& instance = batch.instances[i];
         if (instance.stepId == 0 || numbers_.idOf(instance.stepId) != batch.firstId + i)
             result.misnumbered.push_back(i);
-        if (!(instance.flags & kStepHasReferences)) continue;
+        if (!(instance.flags & kHasReferences)) continue;
         instance.flags = 0;
         const std::vector<Attribute>& attributes = schema_.entities()[instance.entity].attributes;
         for (std::size_t a = 0; a < attributes.size(); ++a) {
@@ -71,9 +70,9 @@ void Connector::connect(Value& value, DomainIndex domain, const Place& place) co
         const std::uint32_t id = numbers_.idOf(number);
         value = id ? Value::instance(id) : Value();
         if (!id) {
-            note(StepFault::NoSuchInstance, number, place);
+            note(FileFault::NoSuchInstance, number, place);
         } else if (domain == kNone || !schema_.accepts(domain, entities_[id - firstId_])) {
-            note(StepFault::WrongReference, number, place);
+            note(FileFault::WrongReference, number, place);
         }
     } else if (value.is() == Value::Is::Aggregate) {
         connectElements(*value.asAggregate(), domain, place);
@@ -98,41 +97,41 @@ void Connector::connectElements(Aggregate& aggregate, DomainIndex domain, const 
     aggregate.count = static_cast<std::uint32_t>(kept);
 }
 
-void Connector::note(StepFault fault, std::uint32_t target, const Place& place) {
+void Connector::note(FileFault fault, std::uint32_t target, const Place& place) {
     const Instance& instance = place.batch.instances[place.index];
     place.findings.add(
         {fault, place.attribute, instance.entity, instance.stepId, target, place.batch.placeOf(place.index)});
 }
 
 // Gives free numbers to instances whose own are taken: left out, a part of the building would be missing.
-std::uint32_t renumber(StepData& data, const std::vector<Connector::Result>& results, const StepNumberTable& numbers) {
+std::uint32_t renumber(ReadData& data, const std::vector<Connector::Result>& results, const StepNumberTable& numbers) {
     std::uint32_t last = numbers.largest();
     for (std::size_t i = 0; i < results.size(); ++i) {
-        const StepBatch& batch = data.batches[i];
+        const ReadBatch& batch = data.batches[i];
         for (const std::uint32_t index : results[i].misnumbered) {
             do ++last;    // behind the largest of all it starts again from 1
             while (last == 0 || numbers.idOf(last) != 0);
             Instance& instance = batch.instances[index];
             data.findings.add(
-                {StepFault::NumberTwice, kNone, instance.entity, instance.stepId, last, batch.placeOf(index)});
+                {FileFault::NumberTwice, kNone, instance.entity, instance.stepId, last, batch.placeOf(index)});
             instance.stepId = last;
         }
     }
     return std::max(last, numbers.largest());
 }
 
-void adopt(StepData& data, Model& model) {
+void adopt(ReadData& data, Model& model) {
     for (Arena& arena : data.arenas) model.adopt(Batch{.arena = std::move(arena)});
-    for (const StepBatch& batch : data.batches) {
+    for (const ReadBatch& batch : data.batches) {
         model.adopt(Batch{.instances = batch.instances, .count = batch.count, .firstId = batch.firstId});
     }
 }
 
 }  // namespace
 
-std::size_t fillModel(Model& model, StepData& data, int threads) {
+std::size_t fillModel(Model& model, ReadData& data, int threads) {
     std::size_t count = 0;
-    for (StepBatch& batch : data.batches) {
+    for (ReadBatch& batch : data.batches) {
         batch.firstId = model.reserve(batch.count);
         count += batch.count;
     }

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <system_error>
 
 namespace sdai {
 
@@ -24,10 +25,15 @@ std::size_t SourceFile::read(std::uint64_t offset, char* buffer, std::size_t byt
     while (done < bytes) {
         const ssize_t got = ::pread(file_, buffer + done, bytes - done, static_cast<off_t>(offset + done));
         if (got < 0 && errno == EINTR) continue;
+        if (got < 0) error_ = errno;
         if (got <= 0) break;
         done += static_cast<std::size_t>(got);
     }
     return done;
+}
+
+std::string SourceFile::problem() const {
+    return error_ == 0 ? std::string() : "the file can't be read to its end: " + std::generic_category().message(error_);
 }
 
 }  // namespace sdai

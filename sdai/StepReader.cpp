@@ -25,6 +25,7 @@ int readStepFile(const std::string& name, std::string modelName, const SchemaFin
     if (!schema) return refuse(log, kNoSuchSchema, "files of the schema \"" + header.schema + "\" are not supported");
 
     ReadData data = readStepData(file, header.dataBegin, *schema, options);
+    if (const std::string problem = file.problem(); !problem.empty()) return refuse(log, kBadFile, problem);
     auto model = std::make_unique<Model>(std::move(modelName), schema);
     log.note(std::to_string(fillModel(*model, data, options.threads)) + " instances of " + schema->name());
     report(header.findings, file, *headerSchema(), log);

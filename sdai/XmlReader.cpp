@@ -174,7 +174,12 @@ int readXmlFile(const std::string& name, std::string modelName, std::shared_ptr<
     }
     ReadData data;
     XmlHeaderReader header;
-    if (const int refusal = readDocument(file, *schema, options, log, data, header)) return refusal;
+    const int refusal = readDocument(file, *schema, options, log, data, header);
+    if (const std::string problem = file.problem(); !problem.empty()) {
+        log.error(0, 0, problem);
+        return kBadFile;
+    }
+    if (refusal) return refusal;
 
     auto model = std::make_unique<Model>(std::move(modelName), schema);
     log.note(std::to_string(fillModel(*model, data, options.threads)) + " instances of " + schema->name());

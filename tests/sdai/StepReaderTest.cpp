@@ -212,4 +212,20 @@ TEST_F(StepReaderTest, LeavesOutRecordsBeyondAllMeasure) {
     }
 }
 
+// A folder on the network may go while its file is read. What is there by then is no building.
+TEST_F(StepReaderTest, RefusesWhatItCantReadToTheEnd) {
+    const std::string file = folder / "house.ifc";
+    std::ofstream(file) << stepFileOf("#1=POINT((1.));\n");
+    const int next = ::dup(0);    // the number that the file will have
+    ::close(next);
+    const SchemaFinder loseFile = [&](std::string_view) {
+        ::close(next);
+        return sdai::testing::trialSchema();
+    };
+    FileLog log("Read");
+    ReadResult result;
+    EXPECT_EQ(readStepFile(file, "data", loseFile, {}, log, result), kBadFile);
+    EXPECT_FALSE(result.data);
+}
+
 }  // namespace

@@ -1,0 +1,57 @@
+#include "module/common/CurveLoopMerging.h"
+
+#include <algorithm>
+
+// The same line there and back.
+static bool areOpposed(const GCurve& a, const GCurve& b) {
+    return a.curveType() == CurveType::Line && b.curveType() == CurveType::Line && !a.isTooShort() &&
+           vecAlmostEqual(a.getEnd(0), b.getEnd(1), kVertexTolerance) && vecAlmostEqual(a.getEnd(1), b.getEnd(0), kVertexTolerance);
+}
+
+Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, Arr<CurveLoop>* holes) {
+    for (int i = 0; i < loop.numCurves(); ++i) {
+        for (int j = 0; j < other.numCurves(); ++j) {
+            if (!areOpposed(loop[i], other[j])) continue;
+            other.shiftCurves(j);
+            while (other.numCurves() > 1) loop.insertAfter(i, other.removeCurveFromLoop(other.numCurves() - 1));
+            loop.removeCurveFromLoop(i);
+            // Most neighbours share one line only, and then there is nothing to cut.
+            if (holes) static_cast<void>(splitCurveLoopAtOpposedEdges(loop, *holes));
+            return 0;
+        }
+    }
+    return 1;
+}
+
+// The nearest such pair: what lies between its lines doesn't run along itself.
+static bool findOpposedPair(const CurveLoop& loop, int& first, int& second) {
+    for (int distance = 1; distance < loop.numCurves(); ++distance) {
+        for (first = 0; first + distance < loop.numCurves(); ++first) {
+            second = first + distance;
+            if (areOpposed(loop[first], loop[second])) return true;
+        }
+    }
+    return false;
+}
+
+Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, Arr<CurveLoop>& holes) {
+    CurveLoop rest(loop);
+    Arr<CurveLoop> parts;
+    for (int first, second; findOpposedPair(rest, first, second);) {
+        CurveLoop between;
+        for (int i = first + 1; i < second; ++i) between.append(rest.removeCurveFromLoop(first + 1));
+        rest.removeCurveFromLoop(first + 1);
+        rest.removeCurveFromLoop(first);
+        if (!between.isEmpty()) parts.push_back(std::move(between));
+    }
+    if (rest.numCurves() == loop.numCurves()) return 1;
+    if (!rest.isEmpty()) parts.push_back(std::move(rest));
+    if (parts.empty()) return 1;
+
+    // A loop may begin anywhere, on the rim of a hole too.
+    const auto outer = std::ranges::max_element(parts, {}, [](const CurveLoop& part) { return vecLength(part.getAreaVector()); });
+    loop = std::move(*outer);
+    parts.erase(outer);
+    std::ranges::move(parts, std::back_inserter(holes));
+    return 0;
+}

@@ -1,0 +1,138 @@
+#include "module/common/CurveLoopShapes.h"
+
+#include <algorithm>
+
+#include "ExporterIFC.h"
+#include "host/circulation/Stairs.h"
+#include "host/display/GGroup.h"
+#include "module/common/GeometricEntities.h"
+
+// --- kinds of outline ------------------------------------------------------------------------------------------------
+
+bool isCurveLoopCCW(const CurveLoop& loop, const XYZ& normal) {
+    const bool isUnbounded = loop.numCurves() == 1 && !loop.first()->isBound();
+    return loop.isOpen() || isUnbounded || loop.isCCW(normal);
+}
+
+bool curveLoopsHaveOnlyLinesAndArcs(std::span<const GCurve* const> curves) {
+    bool hasArc = false;
+    for (const GCurve* curve : curves) {
+        if (!curve || curve->curveType() > CurveType::Ellipse) return false;
+        hasArc |= curve->curveType() != CurveType::Line;
+    }
+    return hasArc;
+}
+
+bool curveLoopsHaveOnlyLinesAndArcs(const CurveLoop& loop) {
+    Arr<const GCurve*> curves;
+    for (const GCurve& curve : loop) curves.push_back(&curve);
+    return curveLoopsHaveOnlyLinesAndArcs(curves);
+}
+
+bool isStraightExtrusion(const Plane& plane, const XYZ& direction) {
+    return almostEqual(std::abs(vecDot(plane.getNorm(), direction)), 1);
+}
+
+static bool isOfCurves(const CurveLoop& loop, CurveType type) {
+    return std::all_of(loop.begin(), loop.end(), [&](const GCurve& curve) { return curve.curveType() == type; });
+}
+
+bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>& corners) {
+    if (loops.size() != 1) return false;
+    const CurveLoop& loop = loops[0];
+    // Lines at right angles that don't meet would make a rectangle out of a spiral.
+    if (loop.isOpen() || !isOfCurves(loop, CurveType::Line) || !loop.isContinuousWithinTolerance()) return false;
+
+    std::size_t found = 0;
+    for (int i = 0; i < loop.numCurves(); ++i) {
+        const auto direction = [&](int line) { return static_cast<const GLine&>(loop[line]).getDirection(); };
+        const double cosine = vecDot(direction(i), direction((i + 1) % loop.numCurves()));
+        if (almostEqual(cosine, 1)) continue;    // the side goes on
+        if (!almostEqual(cosine, 0) || found == corners.size()) return false;
+        corners[found++] = i;
+    }
+    return found == corners.size();
+}
+
+Err getRectangularCurveLoopSize(const CurveLoop& loop, double& width, double& height, const Plane* plane) {
+    Plane own;
+    bool hasManyPlanes = false;
+    if (!plane) {
+        if (loop.getPlane(own, &hasManyPlanes) || hasManyPlanes) return 1;
+        plane = &own;
+    }
+    UV a, b;
+    if (!loop.isRectangular(*plane, a, b)) return 1;
+    width = std::abs(b.u - a.u);
+    height = std::abs(b.v - a.v);
+    return 0;
+}
+
+// The arc that the others continue until they come back to its start; null when the loop is no circle.
+static const GArc* findCircle(const CurveLoop& loop) {
+    if (loop.isOpen() || !isOfCurves(loop, CurveType::Arc) || !loop.isContinuousWithinTolerance()) return nullptr;
+    const GArc& circle = static_cast<const GArc&>(*loop.first());
+    for (const GCurve& curve : loop) {
+        const GArc& arc = static_cast<const GArc&>(curve);
+        if (!vecAlmostEqual(arc.getCenter(), circle.getCenter()) || !almostEqual(arc.getRadius(), circle.getRadius())) return nullptr;
+    }
+    // Arcs may also run there and back again, and then they go round it no time.
+    const double turns = vecLength(loop.getAreaVector()) / (kPi * circle.getRadius() * circle.getRadius());
+    return std::abs(turns - 1) < 0.5 ? &circle : nullptr;
+}
+
+bool getCircleFromCurveLoop(ExporterIFC& session, const Plane& plane, std::span<const CurveLoop> loops,
+                            IFCAnyHandle* position, IFCMeasureValue* radius) {
+    const GArc* const circle = loops.size() == 1 ? findCircle(loops[0]) : nullptr;
+    if (!circle || !almostEqual(std::abs(vecDot(circle->getNorm(), plane.getNorm())), 1)) return false;
+    const double scale = session.getLinearScale();
+    if (radius) *radius = IFCMeasureValue::create(circle->getRadius() * scale);
+    if (position) {
+        IFCFileOwner& file = session.getFileOwner();
+        const UV center = plane.toUV(circle->getCenter());
+        *position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.u * scale, center.v * scale}),
+                                                createSnappedDirection(file, {1, 0}));
+    }
+    return true;
+}
+
+// --- measures --------------------------------------------------------------------------------------------------------
+
+Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, double& outer) {
+    if (loops.empty() || std::any_of(loops.begin(), loops.end(), [](const CurveLoop& loop) { return loop.isOpen(); })) return 1;
+    outer = loops[0].exactLengthSlowlyComputed();
+    inner = 0;
+    for (const CurveLoop& hole : loops.subspan(1)) inner += hole.exactLengthSlowlyComputed();
+    return 0;
+}
+
+void getCurveLoopBoundingBox(const CurveLoop& loop, Outline& box, const Plane* plane) {
+    if (!plane) return box.add(loop.getBBox());
+    Trf toPlane = plane->getTrf();
+    if (toPlane.invert()) return;
+    if (const std::unique_ptr<CurveLoop> inPlane = loop.transformLoop(toPlane)) box.add(inPlane->getBBox());
+}
+
+Err getGNodesBoundingBox(std::span<const GNode* const> nodes, Outline& box) {
+    Outline all;
+    for (const GNode* node : nodes) {
+        Outline own;
+        Err err = 1;
+        if (const auto* graphics = dynamic_cast<const GRep*>(node)) err = graphics->getBBox(own);
+        else if (const auto* solid = dynamic_cast<const Geometry*>(node)) err = solid->computeBBoxes(own);
+        if (!err) all.add(own);
+    }
+    if (all.isEmpty()) return 1;
+    box = all;
+    return 0;
+}
+
+int countLegacyStairsRiserCurves(const Stairs_Legacy& stairs) {
+    const ADocument* const document = stairs.getDocument();
+    const auto* const sketch = document ? document->getElementAs<Sketch>(stairs.get().sketchId) : nullptr;
+    if (!sketch) return 0;
+    return static_cast<int>(std::ranges::count_if(sketch->getCurveIds(), [&](ElementId id) {
+        const StairsCurveData* const data = asStairsCurveData(document->getElement(id));
+        return data && data->kind == StairsCurveData::Riser;
+    }));
+}

@@ -1,0 +1,77 @@
+#include "module/common/CurveLoopMerging.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Points = std::vector<XYZ>;
+
+double areaOf(const CurveLoop& loop) { return loop.getAreaVector().z; }
+
+// Each pair in both orders and from every point on: a loop may begin anywhere.
+TEST(CurveLoopMerging, TakesOutWhatBothHave) {
+    const Points square{{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}};
+    const Points beside{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}};
+    const Points clamp{{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {4, 5, 0}, {4, 2, 0}, {2, 2, 0}, {2, 5, 0}, {0, 5, 0}};
+    const Points lid{{0, 5, 0}, {2, 5, 0}, {4, 5, 0}, {6, 5, 0}, {6, 6, 0}, {0, 6, 0}};
+    const Points inTwoPieces{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}, {1, 0.4, 0}};
+    const Points fitting{{0, 0, 0}, {1, 0, 0}, {1, 0.4, 0}, {1, 1, 0}, {0, 1, 0}};
+    const Points apart{{3, 0, 0}, {4, 0, 0}, {4, 1, 0}, {3, 1, 0}};
+    const Points corner{{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}};
+    struct Case { const char* name; const Points &a, &b; int lines; double area, hole; };
+    const Case cases[] = {
+        {"side by side",      square,  beside,      6,  2,           0},
+        {"edge in pieces",    fitting, inTwoPieces, 6,  2,           0},
+        {"round a courtyard", clamp,   lid,         6,  36,          -6},
+        {"apart",             square,  apart,       0,  0,           0},
+        {"at a corner",       square,  corner,      0,  0,           0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        for (int shift = 0; shift < 64; ++shift) {
+            CurveLoop a = CurveLoop::polygon(shift % 2 ? c.a : c.b), b = CurveLoop::polygon(shift % 2 ? c.b : c.a);
+            a.shiftCurves(shift / 8);
+            b.shiftCurves(shift % 8);
+            const int linesBefore = a.numCurves();
+            std::vector<CurveLoop> holes;
+            const Err err = mergeCurveLoopsAtSharedEdge(a, b, &holes);
+            ASSERT_EQ(err != 0, c.lines == 0);
+            if (err) {
+                EXPECT_EQ(a.numCurves(), linesBefore);
+                continue;
+            }
+            EXPECT_EQ(a.numCurves(), c.lines);
+            EXPECT_EQ(b.numCurves(), 1);
+            EXPECT_TRUE(a.isContinuousWithinTolerance());
+            EXPECT_NEAR(areaOf(a), c.area, 1e-9);
+            ASSERT_EQ(holes.size(), c.hole ? 1u : 0u);
+            if (!c.hole) continue;
+            EXPECT_TRUE(holes[0].isContinuousWithinTolerance());
+            EXPECT_NEAR(areaOf(holes[0]), c.hole, 1e-9);
+        }
+    }
+}
+
+TEST(CurveLoopMerging, CutsLoopsThatRunAlongThemselves) {
+    // Two holes, each reached over a bridge.
+    const Points bridged{{0, 0, 0}, {1, 1, 0}, {1, 2, 0}, {2, 2, 0}, {2, 1, 0}, {1, 1, 0}, {0, 0, 0}, {9, 0, 0},
+                         {8, 1, 0}, {6, 1, 0}, {6, 3, 0}, {8, 3, 0}, {8, 1, 0}, {9, 0, 0}, {9, 9, 0}, {0, 9, 0}};
+    for (int shift = 0; shift < 16; ++shift) {
+        SCOPED_TRACE(shift);
+        CurveLoop loop = CurveLoop::polygon(bridged);
+        loop.shiftCurves(shift);
+        std::vector<CurveLoop> holes;
+        ASSERT_EQ(splitCurveLoopAtOpposedEdges(loop, holes), 0);
+        EXPECT_DOUBLE_EQ(areaOf(loop), 81);
+        ASSERT_EQ(holes.size(), 2u);
+        EXPECT_DOUBLE_EQ(areaOf(holes[0]) + areaOf(holes[1]), -5);
+        EXPECT_NE(splitCurveLoopAtOpposedEdges(loop, holes), 0) << "nothing is left to cut";
+        EXPECT_EQ(loop.numCurves(), 4);
+    }
+    CurveLoop thereAndBack = CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}});
+    std::vector<CurveLoop> holes;
+    EXPECT_NE(splitCurveLoopAtOpposedEdges(thereAndBack, holes), 0);
+    EXPECT_EQ(thereAndBack.numCurves(), 2);
+}
+
+}  // namespace

@@ -1,0 +1,225 @@
+#include "module/common/CurveLoopShapes.h"
+
+#include "host/circulation/Stairs.h"
+#include "host/display/GGroup.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/NamedAttributes.h"
+#include "tests/module/common/ExportSession.h"
+#include "tests/module/common/Near.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+
+// Half a circle around the origin, from that angle on; with a negative radius it runs clockwise.
+std::unique_ptr<GArc> halfCircle(double fromAngle, double radius = 2) {
+    const XYZ y(0, radius < 0 ? -1 : 1, 0);
+    return std::make_unique<GArc>(XYZ(), std::abs(radius), XYZ(1, 0, 0), y, fromAngle, fromAngle + kPi);
+}
+
+template <class... Curves>
+CurveLoop loopOf(Curves... curves) {
+    CurveLoop loop;
+    (loop.append(std::move(curves)), ...);
+    return loop;
+}
+
+const CurveLoop kSquare = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}});
+
+TEST(CurveLoopShapes, RectanglesAreKnownByTheirCorners) {
+    CurveLoop spiral = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {2, 5, 0}, {2, 1, 0}});
+    spiral.removeCurveFromLoop(4);
+    CurveLoop open(kSquare);
+    open.setIsOpen_(true);
+    struct Case { const char* name; CurveLoop loop; std::vector<int> corners; };
+    const Case cases[] = {
+        {"rectangle",          kSquare,                                                                            {0, 1, 2, 3}},
+        {"sides in pieces",    CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {10, 0, 0}, {10, 8, 0}, {5, 8, 0}, {0, 8, 0}}), {1, 2, 4, 5}},
+        {"turned",             CurveLoop::polygon({{0, 0, 0}, {4, 3, 0}, {1, 7, 0}, {-3, 4, 0}}),                  {0, 1, 2, 3}},
+        {"side there and back", CurveLoop::polygon({{0, 0, 0}, {6, 0, 0}, {4, 0, 0}, {10, 0, 0}, {10, 8, 0}, {0, 8, 0}}), {}},
+        {"oblique",            CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {12, 8, 0}, {2, 8, 0}}),                 {}},
+        {"six corners",        CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 9, 0}, {5, 9, 0}, {5, 5, 0}, {0, 5, 0}}), {}},
+        {"triangle",           CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {0, 9, 0}}),                              {}},
+        {"circle",             loopOf(halfCircle(0), halfCircle(kPi)),                                             {}},
+        {"spiral",             spiral,                                                                             {}},
+        {"open",               open,                                                                               {}},
+        {"empty",              {},                                                                                 {}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::array<int, 4> corners{};
+        const bool isRectangle = isRectangularCurveLoop({&c.loop, 1}, corners);
+        EXPECT_EQ(isRectangle ? std::vector(corners.begin(), corners.end()) : std::vector<int>(), c.corners);
+    }
+    std::array<int, 4> corners{};
+    EXPECT_FALSE(isRectangularCurveLoop(std::array{kSquare, kSquare}, corners));
+}
+
+TEST(CurveLoopShapes, RectanglesHaveASize) {
+    const CurveLoop turned = CurveLoop::polygon({{0, 0, 5}, {8, 6, 5}, {5, 10, 5}, {-3, 4, 5}});    // 10 x 5
+    const Plane along({0.8, 0.6, 0}, {-0.6, 0.8, 0}, {0, 0, 1}, {0, 0, 5}), ground;
+    struct Case { const char* name; const CurveLoop& loop; const Plane* plane; Err err; double width, height; };
+    const CurveLoop triangle = CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {0, 9, 0}}), empty;
+    const Case cases[] = {
+        {"own plane",       turned,   nullptr, 0, 10, 5},
+        {"plane along it",  turned,   &along,  0, 10, 5},
+        {"plane across it", turned,   &ground, 1, -1, -1},
+        {"triangle",        triangle, nullptr, 1, -1, -1},
+        {"nothing",         empty,    nullptr, 1, -1, -1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        double width = -1, height = -1;
+        EXPECT_EQ(getRectangularCurveLoopSize(c.loop, width, height, c.plane), c.err);
+        EXPECT_NEAR(width, c.width, 1e-9);
+        EXPECT_NEAR(height, c.height, 1e-9);
+    }
+}
+
+TEST(CurveLoopShapes, KeepTheirArcs) {
+    const auto line = [] { return std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0)); };
+    const auto ellipse = std::make_unique<GEllipse>(XYZ(), 3, 2, XYZ(1, 0, 0), XYZ(0, 1, 0));
+    const auto polyline = ellipse->offset(0.5);
+    struct Case { const char* name; CurveLoop loop; bool expected; };
+    const Case cases[] = {
+        {"lines",             kSquare,                                  false},
+        {"line and arc",      loopOf(line(), halfCircle(0)),            true},
+        {"ellipse",           loopOf(ellipse->copy()),                  true},
+        {"arc and polyline",  loopOf(halfCircle(0), polyline->copy()),  false},
+        {"nothing",           {},                                       false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(curveLoopsHaveOnlyLinesAndArcs(c.loop), c.expected);
+    }
+    const GCurve* const missing[] = {ellipse.get(), nullptr};
+    EXPECT_FALSE(curveLoopsHaveOnlyLinesAndArcs(missing));
+    EXPECT_TRUE(isStraightExtrusion(Plane(), {0, 0, -1}));
+    EXPECT_FALSE(isStraightExtrusion(Plane(), {0.6, 0, 0.8}));
+}
+
+TEST(CurveLoopShapes, TurnLeftOrRight) {
+    CurveLoop clockwise(kSquare);
+    clockwise.flip();
+    CurveLoop open(clockwise);
+    open.setIsOpen_(true);
+    const CurveLoop circle = loopOf(std::make_unique<GArc>(XYZ(), 1, XYZ(1, 0, 0), XYZ(0, -1, 0)));
+    EXPECT_TRUE(isCurveLoopCCW(kSquare, {0, 0, 1}));
+    EXPECT_FALSE(isCurveLoopCCW(kSquare, {0, 0, -1}));
+    EXPECT_FALSE(isCurveLoopCCW(clockwise, {0, 0, 1}));
+    EXPECT_TRUE(isCurveLoopCCW(open, {0, 0, 1}));
+    EXPECT_TRUE(isCurveLoopCCW(circle, {0, 0, 1}));
+}
+
+using Circles = ExportSession;
+
+TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
+    const IFCTransaction transaction(file);
+    const Plane plane({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {1, 2, 7}), upright({0, 1, 0}, {});
+    const auto line = std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0));
+    struct Case { const char* name; CurveLoop loop; bool isCircle; };
+    const Case cases[] = {
+        {"whole",             loopOf(std::make_unique<GArc>(XYZ(), 2, XYZ(1, 0, 0), XYZ(0, 1, 0))), true},
+        {"two halves",        loopOf(halfCircle(0), halfCircle(kPi)),                              true},
+        {"clockwise",         loopOf(halfCircle(0, -2), halfCircle(kPi, -2)),                      true},
+        {"there and back",    loopOf(halfCircle(0), halfCircle(kPi, -2)),                          false},
+        {"half with a line",  loopOf(halfCircle(0), line->copy()),                                 false},
+        {"half",              loopOf(halfCircle(0)),                                               false},
+        {"two radii",         loopOf(halfCircle(0), halfCircle(kPi, 3)),                           false},
+        {"open",              CurveLoop(true),                                                     false},
+        {"nothing",           {},                                                                  false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        IFCAnyHandle position;
+        IFCMeasureValue radius;
+        EXPECT_EQ(getCircleFromCurveLoop(session, plane, {&c.loop, 1}, &position, &radius), c.isCircle);
+        EXPECT_EQ(position.hasValue(), c.isCircle);
+        EXPECT_FALSE(getCircleFromCurveLoop(session, upright, {&c.loop, 1}, nullptr, nullptr));
+        if (!c.isCircle) continue;
+        EXPECT_DOUBLE_EQ(radius.getValue().value, 2 * 0.3048);
+        // The centre, seen from (1, 2) along the turned axes.
+        EXPECT_THAT(getCoordinates(getLocation(position)), ElementsAre(::testing::DoubleEq(-2 * 0.3048), ::testing::DoubleEq(0.3048)));
+    }
+}
+
+TEST(CurveLoopMeasures, PerimetersKeepHolesApart) {
+    const CurveLoop hole = CurveLoop::polygon({{4, 4, 0}, {6, 4, 0}, {6, 6, 0}, {4, 6, 0}});
+    CurveLoop open(hole);
+    open.setIsOpen_(true);
+    double inner = -1, outer = -1;
+    EXPECT_NE(getCurveLoopsPerimeters({}, inner, outer), 0);
+    EXPECT_NE(getCurveLoopsPerimeters(std::array{kSquare, hole, open}, inner, outer), 0);
+    EXPECT_EQ(std::pair(inner, outer), std::pair(-1., -1.));
+    EXPECT_EQ(getCurveLoopsPerimeters(std::array{kSquare, hole, hole}, inner, outer), 0);
+    EXPECT_DOUBLE_EQ(outer, 40);
+    EXPECT_DOUBLE_EQ(inner, 16);
+}
+
+TEST(CurveLoopMeasures, BoxesHoldArcsAndOpenEnds) {
+    const CurveLoop bow = loopOf(std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0)), halfCircle(0));
+    CurveLoop line(true);
+    line.append(std::make_unique<GLine>(XYZ(0, 0, 1), XYZ(5, 0, 1)));
+    const Plane wall({0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {0, 0, 1});
+    struct Case { const char* name; const CurveLoop& loop; const Plane* plane; XYZ min, max; };
+    const Case cases[] = {
+        {"arc",           bow,  nullptr, {-2, 0, 0},  {2, 2, 0}},
+        {"open",          line, nullptr, {0, 0, 1},   {5, 0, 1}},
+        {"along a plane", bow,  &wall,   {0, -1, -2}, {2, -1, 2}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Outline box;
+        getCurveLoopBoundingBox(c.loop, box, c.plane);
+        EXPECT_THAT(box.min, Near(c.min));
+        EXPECT_THAT(box.max, Near(c.max));
+    }
+    Outline both;
+    getCurveLoopBoundingBox(bow, both);
+    getCurveLoopBoundingBox(line, both);
+    getCurveLoopBoundingBox(CurveLoop(), both);
+    EXPECT_THAT(both.max, Near(XYZ(5, 2, 1)));
+}
+
+TEST(CurveLoopMeasures, BoxesHoldGraphicsAndSolids) {
+    Geometry solid;
+    ASSERT_EQ(solid.extrudeCurveLoops({&kSquare, 1}, {0, 0, 1}, 3), 0);
+    GRep empty, graphics;
+    graphics.attachSubNode(std::make_unique<GLine>(XYZ(-5, 1, 1), XYZ(0, 1, 1)));
+    const GLine line(XYZ(-99, 0, 0), XYZ());
+    const XYZ untouched(7, 7, 7);
+    struct Case { const char* name; std::vector<const GNode*> nodes; Err err; XYZ min; };
+    const Case cases[] = {
+        {"none",                {},                         1, untouched},
+        {"nothing to see",      {&empty},                   1, untouched},
+        {"a curve",             {&line},                    1, untouched},
+        {"with a solid",        {&empty, &line, &solid},    0, {0, 0, 0}},
+        {"graphics and solid",  {&graphics, &solid},        0, {-5, 0, 0}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Outline box{untouched, untouched};
+        EXPECT_EQ(getGNodesBoundingBox(c.nodes, box), c.err);
+        EXPECT_THAT(box.min, Near(c.min));
+        EXPECT_THAT(box.max, Near(c.err ? untouched : XYZ(10, 10, 3)));
+    }
+}
+
+TEST(LegacyStairs, CountTheRisersThatWereDrawn) {
+    ADocument document;
+    const SketchPlane& plane = document.add(std::make_unique<SketchPlane>(Plane()));
+    Sketch& sketch = document.add(std::make_unique<Sketch>(plane.getId()));
+    for (const auto kind : {StairsCurveData::Riser, StairsCurveData::Boundary, StairsCurveData::Riser}) {
+        const double x = sketch.getCurveIds().size();
+        sketch.addCurve(GLine(XYZ(x, 0, 0), XYZ(x, 3, 0)))->setUserData(std::make_unique<StairsCurveData>(1, kind));
+    }
+    sketch.addCurve(GLine(XYZ(0, 0, 0), XYZ(9, 0, 0)));
+    const auto& type = document.add(std::make_unique<StairsAttributes>("Concrete", StairsAttributes::Values()));
+    const auto build = [&](ElementId sketchId) -> const Stairs_Legacy& {
+        return document.add(std::make_unique<Stairs_Legacy>(type, Stairs_Legacy::Values{.sketchId = sketchId}, std::make_unique<GRep>()));
+    };
+    EXPECT_EQ(countLegacyStairsRiserCurves(build(sketch.getId())), 2);
+    EXPECT_EQ(countLegacyStairsRiserCurves(build({})), 0);
+}
+
+}  // namespace

@@ -29,3 +29,18 @@ Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& s
     scope.pushTrf({x, vecCross(z, x), z, getCartesianPointXYZ(getLocation(placement))});
     return 0;
 }
+
+Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope) {
+    constexpr std::size_t kLongestChain = 1000;    // buildings have about five
+    Arr<IFCAnyHandle> chain;
+    for (IFCAnyHandle next = placement; chain.empty() || next.hasValue(); next = getPlacementRelTo(next)) {
+        if (!next.isType(IFCEntityType::IfcLocalPlacement) || chain.size() == kLongestChain) return 1;
+        chain.push_back(next);
+    }
+    while (!chain.empty()) {
+        const IFCAnyHandle relative = getRelativePlacement(chain.back());
+        if (Err err = relative.hasValue() ? processIFCAxis2Placement(relative, scope) : 0) return err;
+        chain.pop_back();
+    }
+    return 0;
+}

@@ -1,0 +1,37 @@
+#include "module/common/LocalPlacements.h"
+
+#include "host/base/Diagnostics.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PlacementReader.h"
+
+Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& reference, Trf& relative) {
+    IFCImportTrfScope scope(nullptr, 1, kTolerance), referenceScope(nullptr, 1, kTolerance);
+    Trf toReference;
+    const auto readReference = [&] {
+        if (Err err = processIFCLocalPlacement(reference, referenceScope)) return err;
+        toReference = referenceScope.getTrf();
+        return toReference.invert();
+    };
+    if (processIFCLocalPlacement(placement, scope) || readReference()) {
+        dbgWarn("Failed to relate placement!");
+        return 1;
+    }
+    relative = Trf::concatTrf(toReference, scope.getTrf());
+    return 0;
+}
+
+IFCAnyHandle copyLocalPlacement(IFCFileOwner& file, const IFCAnyHandle& placement) {
+    if (!placement.hasValue()) return {};
+    return file.createLocalPlacement(getPlacementRelTo(placement), getRelativePlacement(placement));
+}
+
+IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle& relativeTo, const XYZ* origin,
+                                          const XYZ* zAxis, const XYZ* xAxis) {
+    return file.createLocalPlacement(relativeTo, createAxisFromVecs(file, origin, zAxis, xAxis));
+}
+
+Trf getExportTransform(const ItfExportInfo& info) {
+    return {info.projectVector({1, 0, 0}), info.projectVector({0, 1, 0}), info.projectVector({0, 0, 1}), info.projectPoint({})};
+}

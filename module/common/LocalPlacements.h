@@ -1,0 +1,25 @@
+// Placements of products in relation to each other, in the file's unit, and the frame that geometry is written in.
+//
+//   Trf inOpening;
+//   if (Err err = relatePlacements(getObjectPlacement(door), openingPlacement, inOpening)) return err;
+//   setObjectPlacement(door, createLocalPlacementFromVecs(file, openingPlacement, &inOpening.origin, &inOpening.z, &inOpening.x));
+//
+// What creates something needs a transaction.
+#pragma once
+
+#include "IFCFileOwner.h"
+#include "host/interop/ItfInfo.h"
+
+// Where the first one lies, seen from the reference. Fails, and hands out nothing, when one can't be read.
+Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& reference, Trf& relative);
+
+// At the same place, relative to the same one. An empty handle for an empty one.
+IFCAnyHandle copyLocalPlacement(IFCFileOwner& file, const IFCAnyHandle& placement);
+
+// With an empty handle, relative to the world. Null vectors are as for createAxisFromVecs.
+IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle& relativeTo, const XYZ* origin = nullptr,
+                                          const XYZ* zAxis = nullptr, const XYZ* xAxis = nullptr);
+
+// From the host's coordinates to those that are written now. The origin is in the file's unit and the axes are turned only:
+// a point p in feet goes to origin + scale * vector(p).
+Trf getExportTransform(const ItfExportInfo& info);

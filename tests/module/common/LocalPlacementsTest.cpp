@@ -1,0 +1,168 @@
+#include "module/common/LocalPlacements.h"
+
+#include "host/display/GGroup.h"
+#include "module/common/ExportScopes.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PlacementReader.h"
+#include "tests/module/common/ExportSession.h"
+#include "tests/module/common/Near.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+class LocalPlacements : public ExportSession {
+protected:
+    IFCAnyHandle place(const IFCAnyHandle& relativeTo, const Trf& frame) {
+        return createLocalPlacementFromVecs(file, relativeTo, &frame.origin, &frame.z, &frame.x);
+    }
+    static Trf inWorld(const IFCAnyHandle& placement) {
+        IFCImportTrfScope scope(nullptr, 1, kTolerance);
+        EXPECT_EQ(processIFCLocalPlacement(placement, scope), 0);
+        return scope.getTrf();
+    }
+
+    static constexpr Trf kTurned{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {10, 0, 0}};      // a quarter to the left
+    static constexpr Trf kUpright{{1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {0, 0, 3}};
+    IFCTransaction transaction{file};
+};
+
+TEST_F(LocalPlacements, AreSeenFromEachOther) {
+    const IFCAnyHandle site = place({}, Trf::translation({100, 200, 0}));
+    const IFCAnyHandle turned = place(site, kTurned), above = place(turned, Trf::translation({1, 2, 3}));
+    const IFCAnyHandle upright = place(site, kUpright), bare = file.createLocalPlacement(site, {});
+    struct Case { const char* name; IFCAnyHandle placement, reference; Trf expected; };
+    const Case cases[] = {
+        {"itself",     above,   above,   {}},
+        {"parent",     above,   turned,  Trf::translation({1, 2, 3})},
+        {"child",      turned,  above,   Trf::translation({-1, -2, -3})},
+        {"cousin",     above,   upright, {{0, 0, -1}, {-1, 0, 0}, {0, 1, 0}, {8, 0, -1}}},
+        {"no frame",   upright, bare,    kUpright},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Trf relative;
+        ASSERT_EQ(relatePlacements(c.placement, c.reference, relative), 0);
+        EXPECT_THAT(relative, Near(c.expected));
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+TEST_F(LocalPlacements, ThatCantBeReadRelateToNothing) {
+    const IFCAnyHandle good = place({}, {}), circle = place({}, {}), partner = place(circle, {}), selfish = place({}, {});
+    setPlacementRelTo(circle, partner);
+    setPlacementRelTo(selfish, selfish);
+    const IFCAnyHandle onGrid = place(file.createInstance("IfcGridPlacement"), {});
+    const IFCAnyHandle up = file.createDirection({0, 0, 1}), axesAlongEachOther = file.createAxis2Placement3D({}, up, up);
+    const IFCAnyHandle flat = file.createLocalPlacement({}, axesAlongEachOther);
+    for (const IFCAnyHandle& bad : {IFCAnyHandle(), circle, selfish, onGrid, flat, file.createAxis2Placement3D()}) {
+        SCOPED_TRACE(bad.hasValue() ? bad.stepId() : 0);
+        recorder.clear();
+        Trf relative = kTurned;
+        EXPECT_NE(relatePlacements(bad, good, relative), 0);
+        EXPECT_NE(relatePlacements(good, bad, relative), 0);
+        EXPECT_EQ(relative, kTurned);
+        EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Failed to relate placement!", "Failed to relate placement!"));
+    }
+    EXPECT_FALSE(copyLocalPlacement(file, {}).hasValue());
+}
+
+TEST_F(LocalPlacements, TellWhatIsWrittenNow) {
+    session.getExportInfo()->pushTransform(kTurned);
+    const Trf now = getExportTransform(*session.getExportInfo());
+    session.getExportInfo()->popTransform();
+    EXPECT_THAT(now, Near(Trf(kTurned.x, kTurned.y, kTurned.z, {3.048, 0, 0})));
+}
+
+// --- moved to what they place ----------------------------------------------------------------------------------------
+
+class BoundingBoxes : public LocalPlacements {
+protected:
+    static GRep boxBetween(const XYZ& low, const XYZ& high) {
+        const CurveLoop outline = CurveLoop::polygon({low, {high.x, low.y, low.z}, {high.x, high.y, low.z}, {low.x, high.y, low.z}});
+        auto solid = std::make_unique<Geometry>();
+        EXPECT_EQ(solid->extrudeCurveLoops({&outline, 1}, {0, 0, 1}, high.z - low.z), 0);
+        GRep graphics;
+        graphics.attachSubNode(std::move(solid));
+        return graphics;
+    }
+    // Where the file shows a point of the host that is written now.
+    XYZ shownAt(const XYZ& point, const IFCAnyHandle& placement) const {
+        return inWorld(placement).point(session.getExportInfo()->projectPoint(point));
+    }
+};
+
+TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
+    const Trf lowered = Trf::translation({0, 0, -10}), tilted{{0, 0, 1}, {1, 0, 0}, {0, 1, 0}, {5, 6, 7}};
+    struct Case { const char* name; XYZ low, high; Trf frame; bool vertical; XYZ corner; bool moves; };
+    const Case cases[] = {
+        // The corner is where the lowest point is written, in feet.
+        {"plain",                {1, 1, 0},   {2, 2, 3},    {},      false, {0, 0, 0},  true},
+        {"level kept",           {1, 1, 12},  {2, 2, 15},   lowered, false, {0, 0, 2},  true},
+        {"raised",               {1, 1, 12},  {2, 2, 15},   lowered, true,  {0, 0, 0},  true},
+        {"turned",               {1, 1, 2},   {2, 2, 3},    kTurned, false, {0, 0, 2},  true},
+        {"tilted, level kept",   {1, 1, 2},   {2, 2, 3},    tilted,  false, {0, 0, 8},  true},
+        {"tilted",               {1, 1, 2},   {2, 2, 3},    tilted,  true,  {0, 0, 0},  true},
+        {"around the origin",    {-1, -1, 0}, {2, 2, 3},    {},      true,  {-1, -1, 0}, false},
+        {"above it",             {0, 0, 4},   {2, 2, 5},    {},      false, {0, 0, 4},  false},
+    };
+    for (const Case& c : cases) {
+        for (const bool reuse : {false, true}) {
+            SCOPED_TRACE(std::string(c.name) + (reuse ? ", moving itself" : ""));
+            const IFCAnyHandle storey = place({}, kUpright), original = place(storey, kTurned);
+            const IFCAnyHandle neighbour = copyLocalPlacement(file, original);
+            const GRep graphics = boxBetween(c.low, c.high);
+            const GNode* const nodes[] = {&graphics};
+            session.getExportInfo()->pushTransform(c.frame);
+            const XYZ before = shownAt(c.high, original), cornerBefore = session.getExportInfo()->projectPoint(c.low);
+            {
+                IFCAnyHandle placement = original;
+                XYZ location(-1, -1, -1);
+                IFCTmpTrfSetter setter;
+                setter.initializeFromBoundingBox(&session, nodes, placement,
+                                                 {.allowVerticalOffset = c.vertical, .reusePlacement = reuse}, &location);
+                EXPECT_THAT(shownAt(c.high, placement), Near(before));
+                EXPECT_THAT(session.getExportInfo()->projectPoint(c.low), Near(c.corner * 0.3048));
+                EXPECT_EQ(placement == original, reuse);
+                EXPECT_EQ(getPlacementRelTo(placement), c.moves && !reuse ? original : storey);
+                const XYZ moved = cornerBefore - c.corner * 0.3048;
+                EXPECT_THAT(location, Near(!c.moves ? XYZ(-1, -1, -1) : reuse ? kTurned.point(moved) : moved));
+            }
+            EXPECT_THAT(inWorld(neighbour), Near(Trf::concatTrf(kUpright, kTurned)));
+            EXPECT_THAT(session.getExportInfo()->projectPoint(c.low), Near(cornerBefore));
+            session.getExportInfo()->popTransform();
+        }
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+TEST_F(BoundingBoxes, LeavePlacementsThatTheyCantMove) {
+    const GRep graphics = boxBetween({1, 1, 1}, {2, 2, 2}), empty;
+    const GNode *const nodes[] = {&graphics}, *const nothing[] = {&empty};
+    const IFCAnyHandle parent = place({}, kUpright), original = place(parent, kTurned);
+    const IFCAnyHandle unreadable = file.createLocalPlacement(parent, file.createAxis2Placement2D({}, file.createDirection({0, 0})));
+    const XYZ aside(5, 0, 0);
+    struct Case { const char* name; std::span<const GNode* const> nodes; IFCAnyHandle placement; bool isUsed; };
+    const Case cases[] = {
+        {"no extent",           nothing, original,   false},
+        {"unreadable",          nodes,   unreadable, false},
+        {"setter is in use",    nodes,   original,   true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        IFCTmpTrfSetter setter;
+        if (c.isUsed) static_cast<void>(setter.initialize(&session, &aside, nullptr, nullptr));
+        const XYZ before = session.getExportInfo()->projectPoint({});
+        const IFCAnyHandle relative = getRelativePlacement(c.placement);
+        IFCAnyHandle placement = c.placement;
+        setter.initializeFromBoundingBox(&session, c.nodes, placement, {.reusePlacement = true});
+        EXPECT_EQ(placement, c.placement);
+        EXPECT_EQ(getRelativePlacement(placement), relative);
+        EXPECT_THAT(session.getExportInfo()->projectPoint({}), Near(before));
+    }
+}
+
+}  // namespace

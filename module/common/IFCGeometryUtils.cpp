@@ -1,6 +1,7 @@
 #include "IFCGeometryUtils.h"
 
 #include "module/common/NamedAttributes.h"
+#include "module/common/ShapeRepresentations.h"
 
 bool IFCGeometryUtils::boundaryHasSameSense(const IFCAnyHandle& faceBound) { return getOrientation(faceBound); }
 
@@ -33,7 +34,5 @@ ArrReturn<IFCAnyHandle> IFCGeometryUtils::getRepresentationMaps(const IFCAnyHand
 }
 
 void IFCGeometryUtils::addItemsToShape(const IFCAnyHandle& shapeRepresentation, const crs::Set<IFCAnyHandle>& items) {
-    crs::Set<IFCAnyHandle> all = getItems(shapeRepresentation);
-    all.insert(items.begin(), items.end());
-    shapeRepresentation.set("Items", all);
+    addItemsToShapeRepresentation(shapeRepresentation, items);
 }

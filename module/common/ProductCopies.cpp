@@ -1,0 +1,60 @@
+#include "module/common/ProductCopies.h"
+
+#include "EDMSelect.h"
+#include "host/base/Diagnostics.h"
+#include "module/common/GlobalId.h"
+#include "module/common/LocalPlacements.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/ShapeRepresentations.h"
+
+static void copyAttribute(const char* attribute, const IFCAnyHandle& from, const IFCAnyHandle& to) {
+    EDMSelect value;
+    from.get(attribute, value);
+    if (value.getHasValue()) to.set(attribute, value);
+}
+
+IFCAnyHandle ProductCopier::operator()(ExporterIFC& session, const Element& element, ElementId category,
+                                       const IFCAnyHandle& source, const IFCAnyHandle& placement) const {
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCAnyHandle copy = file.createInstance(entity);
+    copy.set("GlobalId", generateIFCGuid());
+    for (const char* attribute : {"OwnerHistory", "Name", "Description", "ObjectType", "Tag"}) copyAttribute(attribute, source, copy);
+    for (const char* attribute : ownAttributes)
+        if (attribute) copyAttribute(attribute, source, copy);
+    setObjectPlacement(copy, copyLocalPlacement(file, placement));
+    copy.set("Representation", copyProductDefinitionShape(session, element, category, getRepresentation(source)));
+    return copy;
+}
+
+IFCAnyHandle copyOpeningElement(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& source) {
+    static constexpr ProductCopier copyOpening{"IfcOpeningElement"};
+    return copyOpening(session, element, category, source, getObjectPlacement(source));
+}
+
+// --- their shapes ----------------------------------------------------------------------------------------------------
+
+IFCAnyHandle copyProductDefinitionShape(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& shape) {
+    if (!shape.hasValue()) return {};
+    return session.getFileOwner().createProductDefinitionShape(getOptionalNameLabel(shape), getOptionalDescriptionLabel(shape),
+                                                               copyRepresentations(session, element, category, shape));
+}
+
+static IFCAnyHandle copyRepresentation(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& source) {
+    static constexpr AttributeGetter<IFCLabel> getIdentifier{"RepresentationIdentifier"}, getType{"RepresentationType"};
+    if (!source.isType(IFCEntityType::IfcShapeRepresentation)) {
+        dbgWarn("IFC: Unexpected type of IFCAnyHandle on export for copy, using original.");
+        return source;
+    }
+    IFCAnyHandleOwner copy;
+    createOrExtendShapeRepresentation(session, element, category, getContextOfItems(source), getIdentifier(source), getType(source),
+                                      getItems(source), copy);
+    return copy.relinquish();
+}
+
+Arr<IFCAnyHandle> copyRepresentations(ExporterIFC& session, const Element& element, ElementId category,
+                                      const IFCAnyHandle& productOrShape) {
+    Arr<IFCAnyHandle> copies;
+    for (const IFCAnyHandle& source : getRepresentations(productOrShape))
+        copies.push_back(copyRepresentation(session, element, category, source));
+    return copies;
+}

@@ -1,0 +1,36 @@
+// One element that stands in the file several times: the flights of stairs that serve many storeys, an opening that cuts
+// two pieces of a wall.
+//
+//   const IFCAnyHandle upstairs = copyStairFlight(session, stairs, stairs.getCategoryId(), flight, placementUpstairs);
+//
+// A copy is a product of its own, with a new GlobalId and representations of its own, which share the items of the
+// source: geometry is written once. A transaction is needed.
+#pragma once
+
+#include "ExporterIFC.h"
+
+class Element;
+
+struct ProductCopier {
+    const char* entity;
+    const char* ownAttributes[4] = {};    // beside those that every element has
+
+    // The copy's placement is one of its own, at the same place.
+    IFCAnyHandle operator()(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& source,
+                            const IFCAnyHandle& placement) const;
+};
+
+inline constexpr ProductCopier copyRampFlight{"IfcRampFlight"};
+inline constexpr ProductCopier copyStairFlight{"IfcStairFlight", {"NumberOfRiser", "NumberOfTreads", "RiserHeight", "TreadLength"}};
+inline constexpr ProductCopier copySlab{"IfcSlab", {"PredefinedType"}};
+inline constexpr ProductCopier copyMember{"IfcMember"};
+
+// At the place of the source.
+IFCAnyHandle copyOpeningElement(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& source);
+
+// --- their shapes ----------------------------------------------------------------------------------------------------
+// An empty handle without a shape.
+IFCAnyHandle copyProductDefinitionShape(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& shape);
+// Of a product or its shape. What isn't an IfcShapeRepresentation comes as it is, with a warning.
+Arr<IFCAnyHandle> copyRepresentations(ExporterIFC& session, const Element& element, ElementId category,
+                                      const IFCAnyHandle& productOrShape);

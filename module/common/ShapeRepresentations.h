@@ -1,0 +1,35 @@
+// The shapes of products: representations made of items, and noted for the layer that the element is drawn on.
+//
+//   IFCAnyHandleOwner body;
+//   createOrExtendShapeRepresentation(session, wall, wall.getCategoryId(), context, "Body", "Brep", {brep}, body);
+//   return file.createProductDefinitionShape({}, {}, {body.relinquish()});
+//
+// The category may be another than the element's own, and a subcategory. A transaction is needed.
+#pragma once
+
+#include <span>
+
+#include "ExporterIFC.h"
+#include "IFCAnyHandleOwner.h"
+
+class CurveLoop;
+class Element;
+class Plane;
+
+// Makes a representation when the owner has none, and otherwise adds the items to the one that it has.
+void createOrExtendShapeRepresentation(ExporterIFC& session, const Element& element, ElementId category,
+                                       const IFCAnyHandle& context, const IFCLabel& identifier, const IFCLabel& type,
+                                       const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation);
+void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const crs::Set<IFCAnyHandle>& items);
+
+// The table of the export says which layer a category is drawn on. Without a row for it, nothing happens.
+void registerShapeForPresentationLayer(ExporterIFC& session, const Element& element, ElementId category,
+                                       const IFCAnyHandle& representation);
+
+// One solid, from outlines in a plane. The depth is in the file's unit. Fails when the outlines enclose none.
+Err createBodyShapeRepresentation(ExporterIFC& session, const Element& element, ElementId category,
+                                  std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction, double depth,
+                                  IFCAnyHandleOwner& representation);
+
+// The shape of a type, seen at that point, in the file's unit.
+IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin);

@@ -1,0 +1,139 @@
+// Representations, and copies of products that share their items.
+#include "module/common/ShapeRepresentations.h"
+
+#include "host/interop/Exporter.h"
+#include "host/model/BuiltInCategories.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/ProductCopies.h"
+#include "tests/module/common/ExportSession.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+using ::testing::Pair;
+
+class Shapes : public ExportSession {
+protected:
+    struct Thing final : ElementKind<Thing> {};
+
+    Shapes() {
+        layers.set("Stairs", "", -1, {"A-STRS", ""});
+        session.getCurrentExporter().layerTable = &layers;
+    }
+
+    IFCAnyHandle createPoint() { return file.createCartesianPoint(XYZ(1, 2, 3)); }
+    // With the name and type of a body.
+    IFCAnyHandle createShape(const crs::Set<IFCAnyHandle>& items) {
+        return file.createProductDefinitionShape("shape", {}, {file.createShapeRepresentation(context, "Body", "Brep", items)});
+    }
+
+    ExportLayerTable layers;
+    const Element& stairs = document.add(std::make_unique<Thing>());
+    IFCTransaction transaction{file};
+    const IFCAnyHandle context = file.createInstance("IfcGeometricRepresentationContext");
+};
+
+TEST_F(Shapes, GrowAndAreDrawnOnTheLayerOfTheirCategory) {
+    const IFCAnyHandle first = createPoint(), second = createPoint();
+    IFCAnyHandleOwner body, other;
+    createOrExtendShapeRepresentation(session, stairs, OST_Stairs, context, "Body", "Brep", {first}, body);
+    createOrExtendShapeRepresentation(session, stairs, OST_Stairs, context, "Axis", "Curve3D", {first, second}, body);
+    createOrExtendShapeRepresentation(session, stairs, OST_Walls, context, "Body", "Brep", {first}, other);
+
+    EXPECT_THAT(getItems(body.ptr()), ElementsAre(first, second));
+    EXPECT_EQ(getRepresentationIdentifierLabel(body.ptr()), "Body");
+    EXPECT_EQ(getRepresentationTypeLabel(body.ptr()), "Brep");
+    EXPECT_EQ(getContextOfItems(body.ptr()), context);
+    EXPECT_TRUE(other.ptr().hasValue()) << "although no layer is known for walls";
+    EXPECT_THAT(session.getPresentationLayerSetMapForWrite(), ElementsAre(Pair(AString("A-STRS"), ElementsAre(body.ptr()))));
+
+    session.getCurrentExporter().layerTable = nullptr;
+    registerShapeForPresentationLayer(session, stairs, OST_Stairs, other.ptr());
+    EXPECT_THAT(session.getPresentationLayerSetMapForWrite()["A-STRS"], ElementsAre(body.ptr()));
+    body.use();
+    other.use();
+}
+
+TEST_F(Shapes, ComeAgainAsMappedItems) {
+    const IFCAnyHandle shape = file.createShapeRepresentation(context, {}, {}, {createPoint()});
+    const IFCAnyHandle map = file.createRepresentationMap(file.createAxis2Placement3D(), shape);
+    const IFCAnyHandle item = createMappedItemWithOffset(file, map, {4, 5, 6});
+    const IFCAnyHandle target = item.get("MappingTarget");
+    EXPECT_EQ(item.get("MappingSource"), map);
+    EXPECT_THAT(getCoordinates(target.get("LocalOrigin")), ElementsAre(4, 5, 6));
+    EXPECT_EQ(target.getReal("Scale"), 1);
+    EXPECT_FALSE(target.get("Axis1").hasValue());
+}
+
+// Everything that a flight says, but for the one thing that it leaves open.
+TEST_F(Shapes, OfCopiesShareTheirItems) {
+    const IFCAnyHandle item = createPoint(), history = file.createInstance("IfcOwnerHistory");
+    const IFCAnyHandle storey = file.createLocalPlacement({}, file.createAxis2Placement3D());
+    const IFCAnyHandle placement = file.createLocalPlacement(storey, file.createAxis2Placement3D({0, 0, 3}));
+    const IFCAnyHandle flight =
+        file.createStairFlight("guid", history, "Flight", {}, "Run", storey, createShape({item}), "4711", EDMInteger(12), {},
+                               IFCValue::createAsPositiveLengthMeasure(0.5), {});
+    const IFCAnyHandle first = copyStairFlight(session, stairs, OST_Stairs, flight, placement);
+    const IFCAnyHandle second = copyStairFlight(session, stairs, OST_Stairs, flight, placement);
+
+    EXPECT_NE(first.getString("GlobalId"), second.getString("GlobalId"));
+    EXPECT_EQ(first.getString("GlobalId").size(), 22u);
+    for (const IFCAnyHandle& copy : {first, second}) {
+        EXPECT_EQ(getOwnerHistory(copy), history);
+        EXPECT_EQ(getNameLabel(copy), "Flight");
+        EXPECT_FALSE(getOptionalDescriptionLabel(copy).hasValue());
+        EXPECT_EQ(getObjectType(copy), "Run");
+        EXPECT_EQ(copy.getString("Tag"), "4711");
+        EXPECT_EQ(getNumberOfRiser(copy).value, 12);
+        EXPECT_FALSE(getNumberOfTreads(copy).hasValue());
+        EXPECT_EQ(getRiserHeight(copy).value, 0.5);
+        EXPECT_FALSE(getTreadLength(copy).hasValue());
+
+        EXPECT_NE(getObjectPlacement(copy), placement);
+        EXPECT_EQ(getRelativePlacement(getObjectPlacement(copy)), getRelativePlacement(placement));
+        EXPECT_EQ(getPlacementRelTo(getObjectPlacement(copy)), storey);
+
+        ASSERT_EQ(getRepresentations(copy).size(), 1u);
+        EXPECT_NE(getRepresentations(copy)[0], getRepresentations(flight)[0]);
+        EXPECT_THAT(getItems(getRepresentations(copy)[0]), ElementsAre(item));
+        EXPECT_EQ(getNameLabel(getRepresentation(copy)), "shape");
+    }
+    EXPECT_EQ(session.getPresentationLayerSetMapForWrite()["A-STRS"].size(), 2u);
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+TEST_F(Shapes, OfCopiesKeepTheKindOfTheirProduct) {
+    const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D());
+    const IFCAnyHandle landing = file.createSlab("guid", {}, {}, {}, {}, placement, {}, "Landing", {});
+    const IFCAnyHandle slab = copySlab(session, stairs, OST_Stairs, landing, placement);
+    EXPECT_TRUE(slab.isTypeOf("IfcSlab"));
+    EXPECT_EQ(slab.getEnum("PredefinedType"), "LANDING");
+    EXPECT_FALSE(getRepresentation(slab).hasValue());
+
+    const IFCAnyHandle flight = file.createRampFlight("guid", {}, {}, {}, {}, placement, {}, {});
+    EXPECT_TRUE(copyRampFlight(session, stairs, OST_Stairs, flight, placement).isTypeOf("IfcRampFlight"));
+    const IFCAnyHandle member = file.createMember("guid", {}, {}, {}, {}, placement, {}, {});
+    EXPECT_TRUE(copyMember(session, stairs, OST_Stairs, member, placement).isTypeOf("IfcMember"));
+
+    const IFCAnyHandle opening = file.createOpeningElement("guid", {}, {}, {}, {}, placement, {}, {});
+    const IFCAnyHandle hole = copyOpeningElement(session, stairs, OST_Stairs, opening);
+    EXPECT_TRUE(hole.isTypeOf("IfcOpeningElement"));
+    EXPECT_EQ(getRelativePlacement(getObjectPlacement(hole)), getRelativePlacement(placement));
+    EXPECT_NE(getObjectPlacement(hole), placement);
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+TEST_F(Shapes, ThatCantBeCopiedAreShared) {
+    const IFCAnyHandle styled = file.createStyledRepresentation(context, {}, {}, {createPoint()});
+    const IFCAnyHandle shape = file.createProductDefinitionShape({}, {}, {styled});
+    const IFCAnyHandle copy = copyProductDefinitionShape(session, stairs, OST_Stairs, shape);
+    EXPECT_NE(copy, shape);
+    EXPECT_THAT(getRepresentations(copy), ElementsAre(styled));
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning),
+                ElementsAre("IFC: Unexpected type of IFCAnyHandle on export for copy, using original."));
+    EXPECT_FALSE(copyProductDefinitionShape(session, stairs, OST_Stairs, {}).hasValue());
+}
+
+}  // namespace

@@ -134,9 +134,13 @@ bool RoomElem::contains(const XYZ& point) const {
     return isInside(loops[0]) && std::none_of(loops.begin() + 1, loops.end(), isInside);
 }
 
-ElementId findRoomAt(const ADocument& document, const XYZ& point) {
-    for (const RoomElem* room : document.getElements<RoomElem>())
-        if (!room->isArea() && room->contains(point)) return room->getId();
+ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase) {
+    // Exports ask for every component of a building, and the list of one class is at hand.
+    for (const ElementId id : document.getIdsEver<RoomElem>()) {
+        const auto* room = document.getElementAs<RoomElem>(id);
+        if (!room || room->isArea() || (phase.isValid() && room->getCreatedPhaseId() != phase)) continue;
+        if (room->contains(point)) return id;
+    }
     return {};
 }
 

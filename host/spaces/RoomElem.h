@@ -60,8 +60,8 @@ private:
     double height_ = 8;
 };
 
-// The room that a point lies in, but no area; -1 when there is none.
-ElementId findRoomAt(const ADocument& document, const XYZ& point);
+// The room that a point lies in, but no area; -1 when there is none. With a phase, only its rooms count.
+ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase = {});
 
 class RoomTag final : public ElementKind<RoomTag> {
 public:

@@ -1,0 +1,81 @@
+#include "module/common/ElementStoreys.h"
+
+#include <optional>
+
+#include "host/base/Diagnostics.h"
+#include "host/circulation/Stairs.h"
+#include "host/display/GGroup.h"
+#include "host/model/Groups.h"
+#include "host/sketch/DatumPlane.h"
+
+ElementId findStoreyAtHeight(const ExporterIFC& session, double height) {
+    ElementId nearest;
+    double floor = 0;
+    for (const auto& [level, storey] : session.getBuildingStoreys()) {
+        if (storey.elevation > height + kTolerance || (nearest.isValid() && storey.elevation < floor)) continue;
+        nearest = level;
+        floor = storey.elevation;
+    }
+    return nearest;
+}
+
+static ElementId findLowestStorey(const ExporterIFC& session) {
+    const auto& storeys = session.getBuildingStoreys();
+    const auto lowest = std::ranges::min_element(storeys, {}, [](const auto& entry) { return entry.second.elevation; });
+    return lowest == storeys.end() ? kNoElement : lowest->first;
+}
+
+ElementId findStoreyOfLevel(const ExporterIFC& session, ElementId id) {
+    if (session.getBuildingStoreys().contains(id)) return id;
+    const ADocument* const document = session.getDocument();
+    const Level* const level = document ? document->getElementAs<Level>(id) : nullptr;
+    if (!level) return kNoElement;
+    const ElementId storey = findStoreyAtHeight(session, level->getElevation());
+    return storey.isValid() ? storey : findLowestStorey(session);
+}
+
+// The element that knows where this one stands; often itself.
+static const Element& findCarrier(const Element& element) {
+    const ADocument& document = *element.getDocument();
+    const Element* carrier = nullptr;
+    if (const auto* railing = dynamic_cast<const BaseRailing*>(&element)) {
+        carrier = document.getElementAs<Stairs_Legacy>(railing->getHostId());
+    } else if (const auto* group = dynamic_cast<const GroupBase*>(&element); group && group->getCategoryId() == OST_Assemblies) {
+        const std::set<ElementId> members = group->getMemberIds();
+        if (!members.empty()) carrier = document.getElement(*members.begin());
+    }
+    return carrier ? *carrier : element;
+}
+
+static std::optional<double> findLowestPoint(const Element& element) {
+    if (const auto* curve = dynamic_cast<const CurveElem*>(&element)) {
+        if (const auto* plane = element.getDocument()->getElementAs<SketchPlane>(curve->getSketchPlaneId()))
+            return plane->getPlane().getOrigin().z;
+    }
+    const GRep* const graphics = element.getGRep();
+    Outline box;
+    if (!graphics || graphics->getBBox(box)) return {};
+    return box.min.z;
+}
+
+ElementId findStoreyOfElement(ExporterIFC& session, const Element& element, StoreySearch search) {
+    if (element.isElementViewSpecific()) {
+        const auto& views = session.getDBViewsToExportForWrite();
+        const auto view = views.find(element.getOwnerDBViewId());
+        if (view != views.end()) return findStoreyOfLevel(session, view->second);
+        dbgWarn("Trying to export view-specific element in non-supported DBView");
+        return {};
+    }
+    const Element& carrier = findCarrier(element);
+    const bool isCurve = dynamic_cast<const CurveElem*>(&element) != nullptr;    // its plane tells more than its level
+    if (search == StoreySearch::ByLevel && !isCurve) {
+        if (const ElementId storey = findStoreyOfLevel(session, carrier.getAssocLevelId()); storey.isValid()) return storey;
+    }
+    std::optional<double> height = findLowestPoint(element);
+    if (!height && &carrier != &element) height = findLowestPoint(carrier);
+    if (!height) return {};
+    // What is let into the floor, like the sill of a door, belongs to the storey above it.
+    constexpr double kFloorDepth = 0.1 / 0.3048;
+    const ElementId storey = findStoreyAtHeight(session, *height + kFloorDepth);
+    return storey.isValid() ? storey : findLowestStorey(session);
+}

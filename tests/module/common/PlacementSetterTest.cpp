@@ -1,0 +1,243 @@
+#include "module/common/PlacementSetter.h"
+
+#include "host/circulation/Stairs.h"
+#include "host/model/Groups.h"
+#include "host/model/Phases.h"
+#include "host/sketch/DBView.h"
+#include "host/spaces/RoomElem.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/LocalPlacements.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PlacementReader.h"
+#include "tests/host/components/Samples.h"
+#include "tests/module/common/ExportSession.h"
+#include "tests/module/common/Near.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+class PlacementSetters : public ExportSession {
+protected:
+    static std::unique_ptr<GRep> cubeFrom(double bottom) {
+        const CurveLoop outline = CurveLoop::polygon({{0, 0, bottom}, {1, 0, bottom}, {1, 1, bottom}, {0, 1, bottom}});
+        auto cube = std::make_unique<Geometry>();
+        EXPECT_EQ(cube->extrudeCurveLoops({&outline, 1}, {0, 0, 1}, 1), 0);
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNode(std::move(cube));
+        return graphics;
+    }
+    // Railings may stand anywhere, and look like whatever they are given.
+    BaseRailing& addThing(double bottom, ElementId level = {}, ElementId host = {}) {
+        BaseRailing& thing = document.add(std::make_unique<BaseRailing>(cubeFrom(bottom), host));
+        thing.setAssocLevelId(level);
+        return thing;
+    }
+
+    ElementId addLevel(double elevation) { return document.add(std::make_unique<Level>("Level", elevation)).getId(); }
+    ElementId addStorey(double elevation, double height) {
+        const ElementId level = addLevel(elevation);
+        const XYZ origin(0, 0, elevation * 0.3048);
+        IFCLevelInfo& storey = session.getBuildingStoreysForWrite()[level];
+        storey.placement = createLocalPlacementFromVecs(file, {}, &origin);
+        storey.elevation = elevation;
+        storey.height = height;
+        return level;
+    }
+    ElementId findStorey(const Element& element, const IFCPlacementOptions& options = {}) {
+        IFCAnyHandle placement;
+        const IFCPlacementSetter setter(session, element, placement, options);
+        EXPECT_EQ(setter.getLevelInfo(), session.getBuildingStoreyForWrite(setter.getLevelId()));
+        EXPECT_EQ(getPlacementRelTo(placement), session.getBuildingStorey(setter.getLevelId()).placement);
+        return setter.getLevelId();
+    }
+    static Trf inWorld(const IFCAnyHandle& placement) {
+        IFCImportTrfScope scope(nullptr, 1, kTolerance);
+        EXPECT_EQ(processIFCLocalPlacement(placement, scope), 0);
+        return scope.getTrf();
+    }
+
+    IFCTransaction transaction{file};
+};
+
+TEST_F(PlacementSetters, FindTheStoreyUnderAnElement) {
+    EXPECT_EQ(findStorey(addThing(3)), kNoElement) << "there are no storeys";
+    // The order of their ids says nothing, nor does a storey without height reach through all others.
+    const ElementId upper = addStorey(10, 10), attic = addStorey(20, 0), cellar = addStorey(-9, 9), ground = addStorey(0, 0);
+    struct Case { double bottom; ElementId storey; };
+    const Case cases[] = {
+        {0,    ground}, {5,    ground}, {9.6,  ground},
+        {9.8,  upper},  {10,   upper},  {19.6, upper},       // let into the floor by less than 0.1 m
+        {20,   attic},  {500,  attic},
+        {-0.5, cellar}, {-9,   cellar}, {-99,  cellar},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.bottom);
+        EXPECT_EQ(findStorey(addThing(c.bottom)), c.storey);
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+TEST_F(PlacementSetters, AskWhatKnowsTheLevel) {
+    const ElementId ground = addStorey(0, 10), upper = addStorey(10, 10), mezzanine = addLevel(14), pit = addLevel(-3);
+    const auto& stairsType = document.add(std::make_unique<StairsAttributes>("Steel", StairsAttributes::Values()));
+    Stairs_Legacy& stairs = document.add(std::make_unique<Stairs_Legacy>(stairsType, Stairs_Legacy::Values(), cubeFrom(0)));
+    stairs.setAssocLevelId(upper);
+    const ElementId plan = DBViewPlan::create(document, upper, "Plan")->getId();
+    const ElementId section = DBViewPlan::create(document, upper, "Another")->getId();
+    session.getDBViewsToExportForWrite()[plan] = upper;
+
+    const auto draw = [&](double height) -> CurveElem& {
+        const SketchPlane& plane = createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, height}));
+        CurveElem& line = document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(5, 0, 0)), plane.getId()));
+        line.setAssocLevelId(ground);
+        return line;
+    };
+    const auto noted = [&](ElementId view) -> const Element& {
+        BaseRailing& note = addThing(0, ground);
+        note.setOwnerDBView(view);
+        return note;
+    };
+    const Trf anywhere;
+    struct Case { const char* name; const Element& element; IFCPlacementOptions options; ElementId storey; };
+    const Case cases[] = {
+        {"its level",               addThing(0, upper),                          {},                            upper},
+        {"a level within a storey", addThing(0, mezzanine),                      {},                            upper},
+        {"a level below all",       addThing(12, pit),                           {},                            ground},
+        {"stairs of a railing",     addThing(0, ground, stairs.getId()),         {},                            upper},
+        {"member of an assembly",   document.add(std::make_unique<Group>(std::set{addThing(0, upper).getId()})), {}, upper},
+        {"plane of a curve",        draw(11),                                    {},                            upper},
+        {"a plan",                  noted(plan),                                 {},                            upper},
+        {"a view not written",      noted(section),                              {},                            {}},
+        {"the level given",         addThing(0, ground),                         {.level = upper},              upper},
+        {"given, not written",      addThing(0, ground),                         {.level = mezzanine},          upper},
+        {"height, with a frame",    addThing(11, ground),                        {.frame = &anywhere},          upper},
+        {"height, from a symbol",   addThing(11, ground),                        {.symbolTrf = &anywhere},      upper},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(findStorey(c.element, c.options), c.storey);
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Trying to export view-specific element in non-supported DBView"));
+}
+
+TEST_F(PlacementSetters, ShowElementsWhereTheyAre) {
+    addStorey(0, 10);
+    const ElementId upper = addStorey(10, 10);
+    const Element& thing = addThing(12);
+    const XYZ point(3, 4, 12);
+    const Trf turned({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {5, 6, 12}), mirrored({0, 2, 0}, {2, 0, 0}, {0, 0, 2}, {5, 6, 12});
+    const Trf upright({1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {5, 6, 12}), flat({1, 0, 0}, {0, 1, 0}, {}, {5, 6, 12});
+    struct Case { const char* name; const Trf* frame; XYZ written; };    // relative to the placement, in feet
+    const Case cases[] = {
+        {"on its storey",  nullptr,   {3, 4, 2}},
+        {"turned",         &turned,   {-2, 2, 0}},
+        {"mirrored",       &mirrored, {-2, 2, 0}},
+        {"upright",        &upright,  {-2, 0, 2}},
+        {"without axes",   &flat,     {3, 4, 2}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        IFCAnyHandle placement;
+        {
+            const IFCPlacementSetter setter(session, thing, placement, {.frame = c.frame, .level = upper});
+            const XYZ written = session.getExportInfo()->projectPoint(point);
+            EXPECT_THAT(written, Near(c.written * 0.3048));
+            EXPECT_THAT(inWorld(placement).point(written), Near(point * 0.3048));
+            EXPECT_EQ(setter.getOffset(), 10);
+            EXPECT_EQ(setter.getBaseOffset(), c.frame ? 10 : 0);
+        }
+        EXPECT_THAT(session.getExportInfo()->projectPoint(point), Near(point * 0.3048));
+    }
+}
+
+// The symbol brings its geometry as it is; the placement alone moves it.
+TEST_F(PlacementSetters, PlaceSymbols) {
+    addStorey(0, 10);
+    const ElementId upper = addStorey(10, 10);
+    const Trf turned({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {5, 6, 12}), elsewhere = Trf::translation({1, 1, 1});
+    IFCAnyHandle placement;
+    const IFCPlacementSetter setter(session, addThing(12), placement, {.symbolTrf = &turned, .frame = &elsewhere});
+    EXPECT_EQ(setter.getLevelId(), upper);
+    EXPECT_THAT(inWorld(placement), Near(Trf(turned.x, turned.y, turned.z, turned.origin * 0.3048)));
+    EXPECT_THAT(session.getExportInfo()->projectPoint({3, 4, 12}), Near(XYZ(4, -3, 2) * 0.3048));
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Can handle one trf, not both."));
+}
+
+TEST_F(PlacementSetters, FindStoreysAboveTheirOwn) {
+    addStorey(-5, 0);
+    const ElementId ground = addStorey(0, 10), upper = addStorey(10, 10);
+    IFCAnyHandle placement;
+    const IFCPlacementSetter setter(session, addThing(0), placement);
+    struct Case { double offset; ElementId storey; double above; };
+    for (const Case& c : {Case{10, upper, 0}, {9.999999, ground, 9.999999}, {33, upper, 23}, {0, ground, 0}, {-6, {}, -1}}) {
+        SCOPED_TRACE(c.offset);
+        IFCAnyHandle storeyPlacement;
+        double above = -1;
+        EXPECT_EQ(setter.getOffsetLevelInfoAndHnd(c.offset, 1, storeyPlacement, above), session.getBuildingStoreyForWrite(c.storey));
+        EXPECT_EQ(storeyPlacement, session.getBuildingStorey(c.storey).placement);
+        EXPECT_DOUBLE_EQ(above, c.above);
+    }
+}
+
+// --- rooms -----------------------------------------------------------------------------------------------------------
+
+class RoomPlacements : public PlacementSetters {
+protected:
+    RoomElem& addRoom(double x, ElementId phase) {
+        RoomElem& room = document.add(std::make_unique<RoomElem>(ground, "Room", "1"));
+        room.setBoundaryLoops({CurveLoop::polygon({{x, 0, 0}, {x + 10, 0, 0}, {x + 10, 10, 0}, {x, 10, 0}})});
+        room.setPhases(phase, {});
+        return room;
+    }
+    // As a space that is turned a quarter and stands in the corner of the room.
+    IFCAnyHandle write(const RoomElem& room, double x) {
+        const XYZ origin(x * 0.3048, 0, 0), z(0, 0, 1), along(0, 1, 0);
+        const IFCAnyHandle placement = createLocalPlacementFromVecs(file, session.getBuildingStorey(ground).placement, &origin, &z, &along);
+        const IFCAnyHandle space = file.createInstance("IfcSpace");
+        setObjectPlacement(space, placement);
+        session.setRoomHnd(room.getId(), space);
+        return placement;
+    }
+
+    const ElementId ground = addStorey(0, 10);
+    TableFamily table{document};
+};
+
+TEST_F(RoomPlacements, FollowTheRoomOfTheirPhase) {
+    const std::vector<ElementId>& phases = session.getAllProjectPhases()->getPhases();
+    ASSERT_GE(phases.size(), 2u);
+    const RoomElem &old = addRoom(0, phases[0]), &office = addRoom(0, phases[1]), &broken = addRoom(40, phases[1]);
+    addRoom(20, phases[1]);
+    write(old, 0);
+    const IFCAnyHandle space = write(office, 0);
+    setRelativePlacement(write(broken, 40), file.createAxis2Placement2D({}, file.createDirection({0, 0})));
+
+    struct Case { const char* name; double x; ElementId phase, room; };
+    const Case cases[] = {
+        {"in the new room",         4,  phases[1], office.getId()},
+        {"in the old one",          4,  phases[0], old.getId()},
+        {"outside",                 15, phases[1], {}},
+        {"in a room not written",   24, phases[1], {}},
+        {"in one without a place",  44, phases[1], {}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        FamilyInstance& chair = FamilyInstance::create(document, table.symbol, Trf::translation({c.x, 3, 0}), ground);
+        chair.setPhases(c.phase, {});
+        const Trf there = chair.getTrf();
+        IFCAnyHandle placement;
+        const IFCPlacementSetter setter(session, chair, placement, {.symbolTrf = &there});
+        const IFCAnyHandle before = placement;
+        EXPECT_EQ(setter.updateRoomRelativeCoordinates(chair, placement), c.room);
+        EXPECT_EQ(placement == before, !c.room.isValid());
+        EXPECT_THAT(inWorld(placement), Near(Trf::translation(there.origin * 0.3048)));
+        EXPECT_EQ(getPlacementRelTo(placement) == space, c.room == office.getId());
+    }
+    IFCAnyHandle placement;
+    const Element& railing = addThing(1);
+    EXPECT_EQ(IFCPlacementSetter(session, railing, placement).updateRoomRelativeCoordinates(railing, placement), kNoElement);
+}
+
+}  // namespace

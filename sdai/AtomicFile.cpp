@@ -50,7 +50,11 @@ int AtomicFile::openTemporary() {
     file_ = createBeside(target_, created);
     if (file_ < 0) return errno;
     temporary_ = std::move(created);
-    return exists && ::fchmod(file_, old.st_mode & 07777) != 0 ? errno : 0;
+    if (!exists) return 0;
+    // Where an office shares a folder, the group is what lets the others write. Only root can give files away.
+    [[maybe_unused]] const bool isShared =
+        ::fchown(file_, old.st_uid, old.st_gid) == 0 || ::fchown(file_, -1, old.st_gid) == 0;
+    return ::fchmod(file_, old.st_mode & 07777) != 0 ? errno : 0;
 }
 
 AtomicFile::~AtomicFile() {

@@ -16,7 +16,7 @@ namespace sdai {
 class AtomicFile {
 public:
     // A link is followed, so that the file it points to is replaced. Anything but a regular file is refused, and
-    // so is one that the user may not write.
+    // so is one that the user may not write. The new file gets the old one's rights, and its owner if it can.
     explicit AtomicFile(const std::string& target);
     ~AtomicFile();
     AtomicFile(const AtomicFile&) = delete;
@@ -24,6 +24,9 @@ public:
 
     // Appends. Each call goes to the system, so hand over large pieces.
     bool write(std::string_view bytes);
+
+    // For writers that open files by name themselves. Empty when there was a problem at the start.
+    const std::string& temporary() const { return temporary_; }
 
     // Puts the new file in the place of the old one. False when this or anything before it failed.
     bool commit();

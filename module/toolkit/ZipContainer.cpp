@@ -13,6 +13,7 @@
 #include "module/toolkit/ZipStreams.h"
 #include "module/toolkit/qelcore/QelExceptions.h"
 #include "module/toolkit/qelcore/QelFile.h"
+#include "sdai/AtomicFile.h"
 
 using namespace QelCore;
 
@@ -171,14 +172,10 @@ private:
 
 int addFileToZip(const AString& archive, const AString& file, const AString& entryName) {
     return resultOf([&] {
-        const AString temporary = AString::format("%s.%s.tmp", archive, FileUtil::getGUIDString());
-        try {
-            pack(temporary, file, entryName);
-            require(FileUtil::renameFile(temporary, archive), "It can't be renamed");
-        } catch (...) {
-            FileUtil::removeFile(temporary);
-            throw;
-        }
+        sdai::AtomicFile target(archive.toUtf8());
+        require(target.problem().empty(), target.problem().c_str());
+        pack(target.temporary(), file, entryName);
+        require(target.commit(), target.problem().c_str());
     });
 }
 

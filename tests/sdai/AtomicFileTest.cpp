@@ -38,13 +38,19 @@ protected:
 
 TEST_F(AtomicFileTest, ReplacesTheTargetOnCommitOnly) {
     fs::permissions(target, fs::perms::owner_read | fs::perms::owner_write);
+    [[maybe_unused]] const int onlyRootCan = ::chown(target.c_str(), 1234, 1234);
+    struct stat before {}, after {};
+    ::stat(target.c_str(), &before);
     sdai::AtomicFile file(target);
     EXPECT_TRUE(file.write("new"));
     EXPECT_TRUE(file.write("er"));
     EXPECT_EQ(textOf(target), "old");
     EXPECT_TRUE(file.commit()) << file.problem();
     EXPECT_EQ(textOf(target), "newer");
-    EXPECT_EQ(fs::status(target).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    ::stat(target.c_str(), &after);
+    EXPECT_EQ(after.st_mode, before.st_mode);
+    EXPECT_EQ(after.st_uid, before.st_uid);
+    EXPECT_EQ(after.st_gid, before.st_gid);
     EXPECT_EQ(filesInFolder(), 1);
     EXPECT_FALSE(file.commit());
 }

@@ -9,7 +9,6 @@
 #include "OpenFile.h"
 #include "host/base/FileUtil.h"
 #include "host/base/Journal.h"
-#include "host/base/TestHooks.h"
 #include "tests/SourceTree.h"
 
 namespace {
@@ -107,20 +106,20 @@ TEST_F(FilesTest, StayAsTheyWereWhenWritingFails) {
         {"house.ifc",    EDMExportType::Step,       "edmiWriteStepFileEx"},
         {"house.ifcXML", EDMExportType::Xml,        "edmiWriteXMLFileEx"},
         {"house.ifcZIP", EDMExportType::ZippedStep, "edmiWriteStepFileEx"},
-        {"house.ifcZIP", EDMExportType::ZippedStep, nullptr},    // the archive can't take its name
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         save(c.name, "the old one");
-        std::optional<TestHooks::FailingFiles> failing;
-        if (c.failingCall) sdai::testing::failCall(c.failingCall, 1, sdai::kBadFile);
-        else failing.emplace(TestHooks::FileOperation::Rename);
+        sdai::testing::failCall(c.failingCall, 1, sdai::kBadFile);
         EXPECT_THROW(file->write(options(path(c.name), c.format)), InvalidOperationException);
         EXPECT_EQ(load(c.name), "the old one");
         fs::remove(folder / (std::string(c.name) + ".log"));
         EXPECT_THAT(names(), ElementsAre(c.name));
         fs::remove(folder / c.name);
     }
+    fs::create_directory(folder / "house.ifcZIP");    // the model is written by the time that this shows
+    EXPECT_THROW(file->write(options(path("house.ifcZIP"), EDMExportType::ZippedStep)), InvalidOperationException);
+    EXPECT_THAT(names(), ElementsAre("house.ifcZIP", "house.ifcZIP.log"));
 }
 
 TEST_F(FilesTest, AreNotTouchedByOptionsThatMakeNoSense) {

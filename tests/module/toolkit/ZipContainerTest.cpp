@@ -12,7 +12,6 @@
 #include <sstream>
 
 #include "host/base/FileUtil.h"
-#include "host/base/TestHooks.h"
 
 using testing::UnorderedElementsAre;
 
@@ -191,10 +190,7 @@ TEST_F(ZipContainer, KeepsTheOldArchiveWhenPackingFails) {
 
     EXPECT_EQ(addFileToZip(archive, path("missing.ifc"), "model.ifc"), 1);
     EXPECT_EQ(addFileToZip(archive, "/proc/self/mem", "model.ifc"), 1) << "reading its first byte fails";
-    {
-        TestHooks::FailingFiles failing(TestHooks::FileOperation::Rename);
-        EXPECT_EQ(addFileToZip(archive, model, "model.ifc"), 1);
-    }
+    EXPECT_EQ(addFileToZip(target(), model, "model.ifc"), 1) << "a folder has the name";
     {
         FullDisk disk(10'000);
         EXPECT_EQ(addFileToZip(archive, model, "model.ifc"), 1);
@@ -203,6 +199,16 @@ TEST_F(ZipContainer, KeepsTheOldArchiveWhenPackingFails) {
 
     EXPECT_EQ(readFile(archive), "the old one");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(path("")), {}), 3) << "something was left behind";
+}
+
+TEST_F(ZipContainer, ReplacesAnArchiveWhereItLies) {
+    const std::string archive = writeFile("house.ifcZIP", "the old one");
+    std::filesystem::permissions(archive, std::filesystem::perms::owner_all);
+    std::filesystem::create_symlink("house.ifcZIP", path("link.ifcZIP"));
+    EXPECT_EQ(addFileToZip(path("link.ifcZIP"), writeFile("model.ifc", "x"), "model.ifc"), 0);
+    EXPECT_TRUE(std::filesystem::is_symlink(path("link.ifcZIP")));
+    EXPECT_THAT(readFile(archive), testing::StartsWith("PK"));
+    EXPECT_EQ(std::filesystem::status(archive).permissions(), std::filesystem::perms::owner_all);
 }
 
 TEST_F(ZipContainer, ReportsAFullDiskWhileUnpacking) {

@@ -50,7 +50,7 @@ private:
 
 // What is carried along a path: the loops of a sketch across it, or those of a profile family.
 struct SweepProfile {
-    ElementId sketchId;                        // its plane's origin goes along the path
+    ElementId sketchId;                        // on a ProfileRefPlane of the path, whose origin goes along it
     ElementId symbolId;                        // counts when there is no sketch
     UV offset;                                 // of the family's profile, as are the others
     double angle = 0;

@@ -62,8 +62,8 @@ void read(const std::string& path, IFCFileOwner& file, ImporterIFC& importer) {
 }
 
 void report(const std::string& path, const ImporterIFC& importer) {
-    for (const AString& warning : importer.getUserWarnings()) std::fprintf(stderr, "%s\n", warning.toUtf8().c_str());
-    if (!importer.getUserWarnings().empty()) return;
+    for (const AString& warning : importer.getGenericUserWarnings()) std::fprintf(stderr, "%s\n", warning.toUtf8().c_str());
+    if (!importer.getGenericUserWarnings().empty()) return;
     const std::string log = path + ".log";    // elsewhere when the folder is write-protected, and then of no interest
     const std::string seeLog = FileUtil::fileExists(log) ? " Its log is " + log + "." : "";
     std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), seeLog.c_str());
@@ -72,7 +72,7 @@ void report(const std::string& path, const ImporterIFC& importer) {
 // What couldn't be read of a model is still in its file.
 void protectFaultyFile(const std::string& in, const std::string& out, const ImporterIFC& importer) {
     std::error_code isNew;
-    if (importer.getUserWarnings().empty() || !std::filesystem::equivalent(in, out, isNew)) return;
+    if (importer.getGenericUserWarnings().empty() || !std::filesystem::equivalent(in, out, isNew)) return;
     throw std::runtime_error(out + " isn't replaced, because the new file might lack something. Choose another name.");
 }
 

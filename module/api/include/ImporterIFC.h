@@ -1,37 +1,108 @@
 // The import session: the filter through which the host reads an IFC file into a document.
 //
+//   ImporterIFC importer(fileType, &document);
 //   importer.beginImport(path, …);     // opens the file
-//   importer.import(…);                // makes the elements
-//   importer.endImport();
+//   importer.import(…);                // walks it, and creates the elements
+//   importer.endImport();              // tells the user what is missing, and shows a level
 //
-// So far it opens the file. Making elements is not built yet.
+// Every reader of the import gets the session. It holds what they share: the open file, its scales, what is going to be
+// created, and what the user will be told. How a product travels through is told in module/import/products/ProductImport.h.
 #pragma once
+
+#include <memory>
 
 #include "IFCFileOwner.h"
 #include "IFCWarningAString.h"
 #include "QuorbinApi.h"
+#include "host/base/ElementId.h"
+#include "host/base/Set.h"
 #include "host/interop/ItfFilter.h"
+
+class ElementCreatorSet;
+class IFCMaterialTableInterface;
+class ImportInfoIFC;
+class ReadingGuard;
 
 class QUORBIN_API ImporterIFC : public ItfImporter {
 public:
     explicit ImporterIFC(InterfaceFileType fileType = {}, ADocument* document = nullptr);
     ~ImporterIFC() override;
 
-    // Needs the path alone.
+    // Needs the path alone. With the post mode 1 the warnings become failures of the document when the import ends.
     ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool, const AUnits& units,
                                 double, ImportReturnData* result, int postMode, AString*) override;
+    // Success also for a file without any building, of which the user is told.
     ItfGenericError import(ImportReturnData* result, Arr<EntityInfo>* entities) override;
     ItfGenericError endImport(bool showLevelView) override;
     ItfGenericError endImport() override { return endImport(true); }
 
-    // The model that was read.
+    // --- the file ----------------------------------------------------------------------------------------------
     IFCFileOwner& getFileOwner() { return fileOwner_; }
+    const AString& getFileName() const { return fileName_; }
+    double getLengthScale() const { return getImportExportInfo()->getLinearScale(); }    // feet per unit of the file
+    void setLengthScale(double scale) { getImportExportInfo()->setLinearScale(scale); }
+    double getAngleScale() const { return angleScale_; }                                 // radians per unit of the file
+    void setAngleScale(double scale) { angleScale_ = scale; }
+    // The openings of each building element, by its number in the file.
+    using VoidedElements = crs::multimap<int, IFCAnyHandle>;
+    const VoidedElements& getVoidedElemMap() const { return voidedElements_; }
 
-    // Shown at the end of the import, each text once.
-    const crs::Set<IFCWarningAString>& getUserWarnings() const { return userWarnings_; }
+    // --- what readers share ------------------------------------------------------------------------------------
+    ItfImportInfo* getImportInfo() const override;
+    ImportInfoIFC& getImportInfoIFC() const { return *info_; }    // the placements around what is read, and its styles
+    ElementCreatorSet& getElemCreatorSet() const { return *creators_; }
+    IFCMaterialTableInterface& getIFCMaterialTableInterface() const { return *materials_; }
+    ReadingGuard& getReadingGuard() const { return *guard_; }     // ends circles; see ReadingGuard.h
+    // Of families in the document, those of this import too.
+    using FamilyNames = crs::Set<AString, AStringLessNoCase>;
+    FamilyNames& getFamilyNamesForWrite() { return familyNames_; }
+    // Where axes, plans and boundaries of a category go; made when first asked for. See CategoryChoice.h.
+    ElementId getOrSetSubcategoryId(ElementId category, int purpose);
+    ElementId getOpeningCatId() const { return openingCategory_; }
+    // True the first time only.
+    bool startProduct(const IFCAnyHandle& product) { return products_.insert(product).second; }
+    void giveProductBack(const IFCAnyHandle& product) { products_.erase(product); }    // it may be tried again
+
+    // --- what the user will be told ----------------------------------------------------------------------------
+    using Warnings = crs::Set<IFCWarningAString>;
+    const Warnings& getGenericUserWarnings() const { return userWarnings_; }
+    const Warnings& getGenericZolviWarnings() const { return hostWarnings_; }
     void addUserWarning(const AString& text) { userWarnings_.insert(text); }
+    // A hundred walls with one problem give one warning: the suffix, " #45", goes to the end of the text that begins with
+    // the prefix.
+    void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
+    void addOrAppendZolviWarning(const AString& prefix, const AString& suffix);
+    // The same for a text whose first characters are the prefix.
+    void addOrMergeUserWarning(const AString& text, int prefixLength);
+    // Leaves it at the first text with that beginning, unless forced.
+    void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);
+    // Says once for each kind of entity that the import leaves it out, and lists them.
+    void warnNotImported(const IFCAnyHandle& entity);
+    // Whether one of the first two was called since the last reset.
+    bool getWarningFlag() const { return warningFlag_; }
+    void resetWarningFlag() { warningFlag_ = false; }
 
 private:
+    void addOrAppendWarningCommon(Warnings& warnings, const AString& prefix, const AString& suffix);
+    void postWarnings();
+    void clearMaps();
+    void readVoidedElements();
+
     IFCFileOwner fileOwner_;
-    crs::Set<IFCWarningAString> userWarnings_;
+    AString fileName_;
+    double angleScale_ = 1;
+    VoidedElements voidedElements_;
+
+    const std::unique_ptr<ImportInfoIFC> info_;
+    const std::unique_ptr<IFCMaterialTableInterface> materials_;
+    const std::unique_ptr<ReadingGuard> guard_;
+    const std::unique_ptr<ElementCreatorSet> creators_;
+    FamilyNames familyNames_;
+    ElementId openingCategory_;
+    crs::Map<std::pair<ElementId, int>, ElementId> subcategories_;
+    crs::Set<IFCAnyHandle> products_;
+
+    Warnings userWarnings_, hostWarnings_;
+    bool warningFlag_ = false, postsWarnings_ = true;
+    Arr<ElementId> temporaryLevels_;    // the document's own, moved aside by the import
 };

@@ -1,8 +1,24 @@
 #include "ImporterIFC.h"
 
 #include "host/base/Exceptions.h"
+#include "host/components/Family.h"
+#include "host/model/ADocument.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/MaterialTable.h"
+#include "module/import/session/ReadingGuard.h"
 
-ImporterIFC::ImporterIFC(InterfaceFileType fileType, ADocument* document) : ItfImporter(fileType, document) {}
+ImporterIFC::ImporterIFC(InterfaceFileType fileType, ADocument* document)
+    : ItfImporter(fileType, document),
+      info_(std::make_unique<ImportInfoIFC>(*getImportExportInfo())),
+      materials_(std::make_unique<IFCMaterialTableInterface>(document)),
+      guard_(std::make_unique<ReadingGuard>()),
+      creators_(std::make_unique<ElementCreatorSet>(*this)) {
+    if (!document) return;
+    for (const Family* family : document->getElements<Family>()) familyNames_.insert(family->getName());
+}
+
+ItfImportInfo* ImporterIFC::getImportInfo() const { return info_.get(); }
 
 ImporterIFC::~ImporterIFC() {
     try {

@@ -28,7 +28,7 @@ TEST_F(BeginImport, OpensTheFile) {
     ImporterIFC importer;
     ASSERT_EQ(begin(importer, kHouse), ItfGenericError::Success);
     EXPECT_EQ(importer.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcMaterial, IFCSubtypes::Include), 1);
-    EXPECT_EQ(importer.getUserWarnings().size(), 1u);
+    EXPECT_EQ(importer.getGenericUserWarnings().size(), 1u);
     EXPECT_EQ(begin(importer, "no model"), ItfGenericError::ReadFailed);
 }
 

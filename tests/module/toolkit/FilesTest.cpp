@@ -82,7 +82,7 @@ TEST_F(FilesTest, ComeBackFromEveryForm) {
         EXPECT_THAT(materials(), ElementsAre(AString("Bärenholz")));
         for (const std::string& name : names()) fs::remove(folder / name);
     }
-    EXPECT_THAT(importer.getUserWarnings(), IsEmpty());
+    EXPECT_THAT(importer.getGenericUserWarnings(), IsEmpty());
 }
 
 // Between reading and writing a program changes the model, so what it adds must find its place.
@@ -159,7 +159,7 @@ TEST_F(FilesTest, ThatCantBeReadLeaveTheModelAndALog) {
         EXPECT_TRUE(wall.isType(IFCEntityType::IfcWall));
     }
     EXPECT_THAT(load("broken.ifc.log"), HasSubstr("1 error"));
-    EXPECT_THAT(importer.getUserWarnings(), IsEmpty());
+    EXPECT_THAT(importer.getGenericUserWarnings(), IsEmpty());
 }
 
 // The user replaces what couldn't be read, perhaps by a model of another schema.
@@ -207,12 +207,12 @@ TEST_F(FilesTest, WithFaultsTellTheUserWhereToLook) {
     const AString text = "There were 2 errors and 0 warnings encountered while reading the IFC file.  Please look at " +
                          path("house.ifc.log") + " for more information.";
     EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
-    EXPECT_THAT(importer.getUserWarnings(), ElementsAre(text));
+    EXPECT_THAT(importer.getGenericUserWarnings(), ElementsAre(text));
 
     Journal::setPlaying(true);    // a recorded session answers one question for each fault
     read("house.ifc");
     Journal::setPlaying(false);
-    EXPECT_THAT(importer.getUserWarnings(), ElementsAre(text, text + ":2"));
+    EXPECT_THAT(importer.getGenericUserWarnings(), ElementsAre(text, text + ":2"));
 }
 
 }  // namespace

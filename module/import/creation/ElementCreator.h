@@ -1,0 +1,64 @@
+// Something that will become an element of the document once the whole file is read. Readers fill a creator and hand it
+// to the set; other creators ask the set for its element by the id under which it was registered.
+//
+// A new kind derives from this class and says how to make its element:
+//
+//   class LevelElementCreator final : public ElementCreator {
+//       bool isValid() const override { return std::isfinite(elevation_); }
+//       Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+#pragma once
+
+#include "host/base/ElementId.h"
+#include "host/base/ItfGenericError.h"
+#include "module/import/products/PropertyMap.h"
+
+class ADocument;
+class ElementCreatorSet;
+
+// The number of the entity in the file, or one of these. Synthetic ones count down from -1000.
+using ElementCreatorId = int;
+inline constexpr ElementCreatorId invalidCreatorId = -1;
+inline constexpr ElementCreatorId defaultLevelCreatorId = -2;
+inline constexpr ElementCreatorId newCreatorId = -3;    // asks addCreator for a synthetic one
+
+// The pass in which the set creates it.
+enum class CreationPass { Curves, Families, Openings, Others, Rooms };
+
+class ElementCreator {
+public:
+    virtual ~ElementCreator();
+    ElementCreator(const ElementCreator&) = delete;
+    ElementCreator& operator=(const ElementCreator&) = delete;
+
+    ElementCreatorId getCreatorId() const { return creatorId_; }
+    ElementId getElementId() const { return elementId_; }    // -1 until it is created
+    const AString& getGlobalId() const { return globalId_; }
+    IFCPropertyMap& getProperties() { return properties_; }
+
+    virtual CreationPass getPass() const { return CreationPass::Others; }
+    // Whether there is enough to create the element from.
+    virtual bool isValid() const = 0;
+    // Whether the other one would become the same element, so that one is enough.
+    virtual bool isEqual(const ElementCreator&) const { return false; }
+    // Takes over what the other one holds; false, with nothing changed, when the two don't go together.
+    virtual bool merge(ElementCreator&) { return false; }
+
+protected:
+    explicit ElementCreator(AString globalId, IFCPropertyMap properties = {})
+        : globalId_(std::move(globalId)), properties_(std::move(properties)) {}
+
+    void setElementId(ElementId id) { elementId_ = id; }
+
+    // 0 after setElementId; kNothingToCreate when there is rightly nothing. Any other code leaves no element behind.
+    static constexpr Err kNothingToCreate = 7;
+    virtual Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) = 0;
+
+private:
+    friend class ElementCreatorSet;
+
+    ElementCreatorId creatorId_ = invalidCreatorId;
+    ElementId elementId_;
+    bool busy_ = false;
+    AString globalId_;
+    IFCPropertyMap properties_;
+};

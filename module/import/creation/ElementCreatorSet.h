@@ -1,0 +1,62 @@
+// All that an import is going to create. Readers register creators, and after the walk the set creates the elements in
+// passes, each creator's level, type and host before it.
+//
+//   const ElementCreatorId id = set.addCreator(storey.stepId(), std::make_unique<LevelElementCreator>(…));
+//   wall->setLevelCreatorId(id);
+#pragma once
+
+#include <map>
+#include <memory>
+#include <unordered_map>
+
+#include "host/base/Arr.h"
+#include "host/base/Set.h"
+#include "module/import/creation/ElementCreator.h"
+
+class ImporterIFC;
+class ProgressIndicatorWrapper;
+
+class ElementCreatorSet {
+public:
+    explicit ElementCreatorSet(ImporterIFC& importer) : importer_(importer) {}
+    ~ElementCreatorSet();
+    ElementCreatorSet(const ElementCreatorSet&) = delete;
+    ElementCreatorSet& operator=(const ElementCreatorSet&) = delete;
+
+    ImporterIFC& getImporter() const { return importer_; }
+
+    // --- for readers ---
+    // Returns the id under which it can be found: the one given, or a synthetic one when that is taken.
+    ElementCreatorId addCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator);
+    // The same, unless a creator that is there already takes over what this one holds.
+    ElementCreatorId addOrMergeCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator);
+    void removeCreator(ElementCreatorId id);
+
+    bool hasCreator(ElementCreatorId id) const { return creators_.contains(id); }
+    ElementCreator* getCreator(ElementCreatorId id) const;    // null when there is none
+    template <class Kind>
+    Kind* getCreatorAs(ElementCreatorId id) const { return dynamic_cast<Kind*>(getCreator(id)); }
+    // One that would become the same element, or invalidCreatorId.
+    ElementCreatorId findEqualCreator(const ElementCreator& creator) const;
+
+    // Of storeys, in feet.
+    bool hasLevelCreator() const { return !elevations_.empty(); }
+    void setElevationForLevel(ElementCreatorId level, double elevation) { elevations_[level] = elevation; }
+    double getElevationForLevel(ElementCreatorId level) const;    // 0 for an unknown one
+
+    // --- for creators ---
+    ElementId findElementId(ElementCreatorId id) const;           // -1 while it isn't created
+    // Created now when it isn't yet. -1 when it can't be, also because it is the one that asks.
+    ElementId getElementIdForCreator(ADocument& document, ElementCreatorId id);
+
+    // --- for the import ---
+    // kImportCancelled, with what was created until then left in the document. A creator that fails stops nothing: the
+    // user is told of it.
+    Err createAllElements(ADocument& document, ProgressIndicatorWrapper& progress);
+
+private:
+    ImporterIFC& importer_;
+    ElementCreatorId nextSyntheticId_ = -1000;
+    std::map<ElementCreatorId, std::unique_ptr<ElementCreator>> creators_;
+    std::unordered_map<ElementCreatorId, double> elevations_;
+};

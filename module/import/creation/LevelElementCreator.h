@@ -1,0 +1,25 @@
+// A storey on its way to becoming a level with its plan view and sketch plane.
+#pragma once
+
+#include <cmath>
+
+#include "module/import/creation/ElementCreator.h"
+
+class LevelElementCreator final : public ElementCreator {
+public:
+    // The elevation is in feet.
+    LevelElementCreator(AString name, AString description, double elevation, AString globalId)
+        : ElementCreator(std::move(globalId)), name_(std::move(name)), description_(std::move(description)), elevation_(elevation) {}
+    ~LevelElementCreator() override;
+
+    const AString& getName() const { return name_; }
+    double getElevation() const { return elevation_; }
+
+    bool isValid() const override { return std::isfinite(elevation_); }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+
+    AString name_, description_;
+    double elevation_;
+};

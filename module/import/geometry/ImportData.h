@@ -1,0 +1,182 @@
+// What importers collect from shapes when they want to know rather than to draw: the curves of a boundary, the symbol
+// that a door is an instance of, the points of a site. An importer makes a record and hands it down; readers ask what
+// kind it is and fill it. Lengths are in feet.
+//
+//   IFCImportCurveData axis(true);
+//   if (Err err = processIFCRepresentation(representation, importer, {.record = &axis})) return err;
+//   if (const GCurve* curve = axis.getSingleCurve()) …
+#pragma once
+
+#include <memory>
+#include <set>
+
+#include "IFCAnyHandle.h"
+#include "host/base/ItfGenericError.h"
+#include "host/shapes/CurveLoop.h"
+
+class IFCImportCurveData;
+class IFCImportCurveFillTextData;
+class IFCImportFillData;
+class IFCImportGenSweepData;
+class IFCImportInstanceData;
+class IFCImportMaterialData;
+class IFCImportSiteData;
+class IFCImportSiteDataArr;
+class IFCImportTextData;
+
+class IFCImportData {
+public:
+    static constexpr Err kUnsupportedByRecord = 7;
+
+    virtual ~IFCImportData();
+
+    // Never below 1e-9.
+    double getTolerance() const { return tolerance_; }
+    void setTolerance(double tolerance) { tolerance_ = tolerance > 1e-9 ? tolerance : 1e-9; }
+    // Why the last item gave nothing, for the user.
+    const AString& getReason() const { return reason_; }
+    void setReason(const AString& reason) { reason_ = reason; }
+
+    virtual IFCImportCurveData* asIFCImportCurveData() { return nullptr; }
+    virtual IFCImportCurveFillTextData* asIFCImportCurveFillTextData() { return nullptr; }
+    virtual IFCImportFillData* asIFCImportFillData() { return nullptr; }
+    virtual IFCImportGenSweepData* asIFCImportGenSweepData() { return nullptr; }
+    virtual IFCImportInstanceData* asIFCImportInstanceData() { return nullptr; }
+    virtual IFCImportMaterialData* asIFCImportMaterialData() { return nullptr; }
+    virtual IFCImportSiteData* asIFCImportSiteData() { return nullptr; }
+    virtual IFCImportSiteDataArr* asIFCImportSiteDataArr() { return nullptr; }
+    virtual IFCImportTextData* asIFCImportTextData() { return nullptr; }
+
+    // kUnsupportedByRecord, with nothing stored, where a kind of record has no use for it.
+    virtual Err setMatId(const ElementId&) { return kUnsupportedByRecord; }
+    virtual Err setLineStyleId(const ElementId&) { return kUnsupportedByRecord; }
+    virtual Err pushTrf(const Trf&) { return kUnsupportedByRecord; }
+    virtual ElementId getMatId() const { return {}; }
+    virtual ElementId getLineStyleId() const { return {}; }
+
+    // Whether the user hears of items that gave nothing, and whether the first of them ends the representation.
+    virtual bool warnOnNotFound() const { return true; }
+    virtual bool stopOnItemFailure() const { return true; }
+
+protected:
+    IFCImportData() = default;
+    IFCImportData(const IFCImportData&) = default;
+    IFCImportData& operator=(const IFCImportData&) = default;
+
+private:
+    double tolerance_ = 1e-9;
+    AString reason_;
+};
+
+// The curves of one item: an axis, a boundary, a line of an annotation.
+class IFCImportCurveData final : public IFCImportData {
+public:
+    // Whether polylines are closed.
+    explicit IFCImportCurveData(bool closeFlag) : closeFlag_(closeFlag) {}
+    ~IFCImportCurveData() override;
+    IFCImportCurveData(IFCImportCurveData&&) = default;
+    IFCImportCurveData& operator=(IFCImportCurveData&&) = default;
+
+    IFCImportCurveData* asIFCImportCurveData() override { return this; }
+    Err setLineStyleId(const ElementId& id) override { return lineStyle_ = id, 0; }
+    ElementId getLineStyleId() const override { return lineStyle_; }
+    bool warnOnNotFound() const override { return false; }
+
+    CurveLoop* getCurveLoop() const { return loop_.get(); }    // null while there is none
+    void setCurveLoop(std::unique_ptr<CurveLoop> loop) { loop_ = std::move(loop); }
+    const GCurve* getSingleCurve() const;                      // null unless there is exactly one
+
+    bool getCloseFlag() const { return closeFlag_; }
+    // A trimmed curve that runs against the one it was cut from.
+    bool isReversed() const { return reversed_; }
+    void setReversed(bool reversed) { reversed_ = reversed; }
+
+private:
+    std::unique_ptr<CurveLoop> loop_;
+    ElementId lineStyle_;
+    bool reversed_ = false, closeFlag_;
+};
+
+// One mapped item that becomes an instance of a symbol instead of a copy of its shapes.
+class IFCImportInstanceData final : public IFCImportData {
+public:
+    IFCImportInstanceData() = default;
+    ~IFCImportInstanceData() override;
+
+    IFCImportInstanceData* asIFCImportInstanceData() override { return this; }
+    Err pushTrf(const Trf& trf) override { return mappingTrf_ = Trf::concatTrf(mappingTrf_, trf), 0; }
+    bool warnOnNotFound() const override { return false; }
+    bool stopOnItemFailure() const override { return false; }
+
+    // The transforms begin anew with each representation.
+    void startRepresentation(const IFCAnyHandle& representation, const XYZ& axisScales);
+
+    const Trf& getInstanceTrf() const { return instanceTrf_; }    // of everything around it, at the origin of the map
+    void setInstanceTrf(const Trf& trf) { instanceTrf_ = trf; }
+    const Trf& getMappingTrf() const { return mappingTrf_; }
+    const IFCAnyHandle& getRepresentation() const { return representation_; }    // the mapped one
+    void setRepresentation(const IFCAnyHandle& representation);
+    const IFCAnyHandle& getMappedItem() const { return mappedItem_; }
+    void setMappedItem(const IFCAnyHandle& item) { mappedItem_ = item; }
+    const std::set<int>& getItems() const { return items_; }      // of the representation, by instance number
+    const XYZ& getAxisScales() const { return axisScales_; }
+    void setAxisScales(const XYZ& scales) { axisScales_ = scales; }
+
+private:
+    Trf instanceTrf_, mappingTrf_;
+    IFCAnyHandle representation_, mappedItem_;
+    std::set<int> items_;
+    XYZ axisScales_{1, 1, 1};
+};
+
+class IFCImportSiteData final : public IFCImportData {
+public:
+    IFCImportSiteData() = default;
+    ~IFCImportSiteData() override;
+    IFCImportSiteData(IFCImportSiteData&&) = default;
+    IFCImportSiteData& operator=(IFCImportSiteData&&) = default;
+
+    IFCImportSiteData* asIFCImportSiteData() override { return this; }
+
+    const Arr<CurveLoop>& getCurveLoops() const { return loops_; }
+    void addCurveLoop(CurveLoop loop) { loops_.push_back(std::move(loop)); }
+    // One list for each face of the ground. The next new list may be begun, no later one.
+    const Arr<Arr<XYZ>>& getPointLists() const { return pointLists_; }
+    void addPointToList(std::size_t list, const XYZ& point);
+    const Arr<XYZ>& getPoints() const { return points_; }
+    void addPoint(const XYZ& point) { points_.push_back(point); }
+
+private:
+    Arr<CurveLoop> loops_;
+    Arr<Arr<XYZ>> pointLists_;
+    Arr<XYZ> points_;
+};
+
+class IFCImportSiteDataArr final : public IFCImportData {
+public:
+    IFCImportSiteDataArr() = default;
+    ~IFCImportSiteDataArr() override;
+
+    IFCImportSiteDataArr* asIFCImportSiteDataArr() override { return this; }
+
+    const Arr<std::unique_ptr<IFCImportSiteData>>& getAll() const { return sites_; }
+    IFCImportSiteData& addSiteData() { return *sites_.emplace_back(std::make_unique<IFCImportSiteData>()); }
+
+private:
+    Arr<std::unique_ptr<IFCImportSiteData>> sites_;
+};
+
+// That a loop came from a rectangular profile, with two opposite corners. Openings in walls are made from it.
+class IFCRectangularProfileDefSubData {
+public:
+    bool isValid() const { return valid_; }
+    const XYZ& getFirst() const { return first_; }
+    const XYZ& getSecond() const { return second_; }
+    // Fails, and changes the validity alone, for corners that differ in fewer than two coordinates.
+    Err setPoints(const XYZ& first, const XYZ& second);
+    void move(const XYZ& by) { first_ += by, second_ += by; }
+
+private:
+    bool valid_ = false;
+    XYZ first_{}, second_{};
+};

@@ -1,0 +1,62 @@
+// How a product travels through the import:
+//
+//   the project walk finds it in its storey             session/ProjectWalk.cpp
+//   processIFCProduct decides whether it is imported,   ProductImport.cpp
+//     and hands it to the importer for its kind         ProductReaders.cpp, one row for each
+//   the importer reads its placement and shapes         ../geometry
+//     and registers creators for what it will become    ../creation/ElementCreatorSet.h
+//   after the walk the set creates the elements         ElementCreatorSet::createAllElements
+//
+// What an importer refuses goes the way of all other products: it becomes a family of its own (GenericProduct.h).
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/Arr.h"
+#include "host/base/ElementId.h"
+#include "module/import/session/ImportResult.h"
+
+class GGroup;
+class Geometry;
+class ImporterIFC;
+class ProgressIndicatorWrapper;
+
+// How far the walk is. One for all products of an import.
+struct ImportProgress {
+    ProgressIndicatorWrapper* indicator = nullptr;
+    int products = 0;     // met so far
+    int interval = 1;     // the indicator moves on once every so many
+};
+
+// What is asked of the import of one product, and what came of it. Parts of one aggregate may share a record.
+struct ProductImportOptions {
+    // --- asked ---
+    IFCAnyHandle container;            // the spatial element that it stands in; gives the level
+    IFCAnyHandle aggregate;            // whose part it is, when that is being imported
+    bool partOfAggregate = false;      // shares its family with the other parts …
+    bool useTypeImporter = false;      // … unless the importer for its kind takes it
+    bool inGenericImport = false;
+    bool extrusionsAsSolids = true;    // as solids of the family that users can edit, not as mere shapes
+    bool* contentFound = nullptr;      // set when anything was imported
+    ImportProgress* progress = nullptr;
+
+    // --- shared by the parts: made by the first, used by the others ---
+    ElementId familyId, symbolId;
+    Geometry* partGeometry = nullptr;
+    GGroup* partGraphics = nullptr;
+
+    // --- what came of it ---
+    ElementId createdElement;          // by the importers of plates and members
+    Arr<ElementId> createdInstances;   // of shapes that became no family
+
+    void setContentFound() const { if (contentFound) *contentFound = true; }
+};
+
+// For what the walk finds next: the same progress, and the container given.
+ProductImportOptions optionsInside(const ProductImportOptions& around, const IFCAnyHandle& container);
+
+// 0 too when the product is left out by the user's category table, was imported before, or is left to its aggregate.
+// kImportCancelled must be passed up. Any other code is the failure of this product alone; the user knows of it then.
+Err processIFCProduct(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);
+
+// Stairs, railings, curtain walls …: their parts are imported one by one, and they need no shape of their own.
+bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate);

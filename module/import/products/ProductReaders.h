@@ -1,0 +1,20 @@
+// Which importer takes which kind of product. A new importer is declared below and gets its row in ProductReaders.cpp.
+// Until then the row has none, and its products go the generic way.
+#pragma once
+
+#include "module/import/products/ProductImport.h"
+
+using ProductReader = Err (*)(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);
+
+struct ProductRow {
+    IFCEntityType type;      // with its subtypes
+    ProductReader read;      // null: not yet
+    // A room without boundaries would be no room, so a refused one isn't imported at all.
+    bool mayBecomeFamily = true;
+};
+
+// Null for a kind that has no importer of its own.
+const ProductRow* findProductRow(const IFCAnyHandle& product);
+
+// The way of everything without an importer, and of what that refuses: an in-place family. Null: not yet.
+extern const ProductReader genericProductReader;

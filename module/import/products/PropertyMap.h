@@ -1,0 +1,38 @@
+// The properties that a file gives an object, by "set:property". Whoever understands one erases it, and what is left
+// becomes parameters of the element.
+//
+//   IFCPropertyMap properties;
+//   if (Err err = processIFCPropertyDefinitions(importer, wall, properties)) return err;
+//   const bool bearing = getBoolPropertyValue("Pset_WallCommon:LoadBearing", false, properties);
+//   properties.erase("Pset_WallCommon:LoadBearing");
+//
+// Names match whatever their case.
+#pragma once
+
+#include "IFCValue.h"
+#include "host/base/ItfGenericError.h"
+#include "host/base/Set.h"
+
+class IFCPropertyMap {
+public:
+    using Values = crs::Map<AString, IFCValue, AStringLessNoCase>;
+
+    // 1, with the output left as it was, when there is none.
+    Err getValue(const AString& key, IFCValue& value) const;
+    // The IfcPropertySet of that name, by its number in the file. Elements that share it may share a type.
+    Err getPropertySetId(const AString& set, int& stepId) const;
+    void setPropertySetId(const AString& set, int stepId) { sets_[set] = stepId; }
+
+    IFCValue& operator[](const AString& key) { return values_[key]; }
+    const Values& getValues() const { return values_; }
+
+    void erase(const AString& key);
+    void erasePrefix(const AString& prefix);    // everything whose key begins so
+
+private:
+    Values values_;
+    crs::Map<AString, int, AStringLessNoCase> sets_;
+};
+
+// IfcLogical UNKNOWN is false; a missing property is the default.
+bool getBoolPropertyValue(const AString& key, bool defaultValue, const IFCPropertyMap& properties);

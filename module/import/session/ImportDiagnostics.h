@@ -1,0 +1,31 @@
+// What readers say about a file, worded once.
+//
+//   if (!placement.hasValue()) return giveExpectedValueWarning(placement, kNoHandle), kNotImported;
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/Resources.h"
+#include "module/common/IFCDiagnostics.h"
+
+class ImporterIFC;
+
+// Which attribute has no value: its number, from 1, or one of these.
+enum IFCArgument : int { kSomeArgument = -1, kNoHandle = -2 };
+
+// To the developers, or to the user when there is an importer.
+void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImporterIFC* importer = nullptr);
+void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expected, int argument);
+
+// To the developers.
+void giveUnexpectedTypeWarning(const IFCAnyHandle& entity, const AString& expectedType);
+void giveErrorProcessingWarning(const IFCAnyHandle& entity);
+void giveDisconnectedCurveWarning(const IFCAnyHandle& curve);
+
+// To the user; without an importer to the developers.
+void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImporterIFC* importer);
+
+// A text of the host's resources with its arguments.
+template <class... Arguments>
+AString loadAndFormatResourceString(ResourceId id, const Arguments&... arguments) {
+    return AString::format(AString::loadString(id), arguments...);
+}

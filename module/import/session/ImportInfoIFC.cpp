@@ -1,0 +1,43 @@
+#include "module/import/session/ImportInfoIFC.h"
+
+#include "host/base/Diagnostics.h"
+
+namespace {
+
+template <class Value>
+Value find(const std::unordered_map<int, Value>& values, int styleId, Value missing) {
+    const auto found = values.find(styleId);
+    return found == values.end() ? missing : found->second;
+}
+
+}  // namespace
+
+ImportInfoIFC::~ImportInfoIFC() = default;
+
+void ImportInfoIFC::reset(bool flag) {
+    ItfImportInfo::reset(flag);
+    viewScale_ = 1;
+    styles_.clear();
+    lineStyles_.clear();
+    colors_.clear();
+    // The first pen is the host's own for thin lines.
+    availablePens_.set().reset(0).reset(1);
+}
+
+ElementId ImportInfoIFC::findStyle(int styleId) const { return find(styles_, styleId, ElementId()); }
+ElementId ImportInfoIFC::findLineStyle(int styleId) const { return find(lineStyles_, styleId, ElementId()); }
+unsigned long ImportInfoIFC::getColorForStyle(int styleId) const { return find(colors_, styleId, kNoColor); }
+
+void ImportInfoIFC::setStyle(int styleId, ElementId gStyle) {
+    if (const auto [entry, isNew] = styles_.emplace(styleId, gStyle); !isNew)
+        dbgWarn("IFC: GStyle %d already created for style #%d", entry->second.asInt(), styleId);
+}
+
+void ImportInfoIFC::setLineStyle(int styleId, ElementId linePattern) {
+    if (const auto [entry, isNew] = lineStyles_.emplace(styleId, linePattern); !isNew)
+        dbgWarn("IFC: LinePattern %d already created for style #%d", entry->second.asInt(), styleId);
+}
+
+void ImportInfoIFC::setColorForStyle(int styleId, unsigned long color) {
+    if (!colors_.emplace(styleId, color).second) dbgWarn("IFC: Color already set for style #%d", styleId);
+}

@@ -1,0 +1,53 @@
+// The frame of an import with what its styles share: which style, colour or line pattern was made for which entity, so
+// that each is made once. Entities are named by their numbers in the file.
+#pragma once
+
+#include <bitset>
+#include <unordered_map>
+
+#include "host/base/ElementId.h"
+#include "host/interop/ItfInfo.h"
+#include "host/model/StyleSettings.h"
+
+class ImportInfoIFC final : public ItfImportInfo {
+public:
+    explicit ImportInfoIFC(ItfImportExportInfo& info) : ItfImportInfo(info) {}
+    ~ImportInfoIFC() override;
+
+    // Forgets the styles. The tolerance stays.
+    void reset(bool) override;
+
+    // What the shape that is being read looks like, unless it says so itself.
+    ElementId getGStyleId() const { return gStyleId_; }
+    void setGStyleId(ElementId id) { gStyleId_ = id; }
+    ElementId getMaterialId() const { return materialId_; }
+    void setMaterialId(ElementId id) { materialId_ = id; }
+
+    // The first entry stays, and a second one is a developer warning. -1 for an unknown style.
+    ElementId findStyle(int styleId) const;
+    void setStyle(int styleId, ElementId gStyle);
+    ElementId findLineStyle(int styleId) const;
+    void setLineStyle(int styleId, ElementId linePattern);
+    static constexpr unsigned long kNoColor = 0x1000000;    // one above the last colour
+    unsigned long getColorForStyle(int styleId) const;
+    void setColorForStyle(int styleId, unsigned long color);
+
+    // Whether the import may still give the pen another width.
+    bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kPens && availablePens_[pen]; }
+    void setPenWidthUnavailable(int pen) { if (pen >= 0 && pen < kPens) availablePens_.reset(pen); }
+
+    // Of the representation context that is being read.
+    double getViewScale() const { return viewScale_; }
+    void setViewScale(double scale) { viewScale_ = scale; }
+    double getContextTol() const { return contextTolerance_; }    // in feet
+    void setContextTol(double tolerance) { contextTolerance_ = tolerance; }
+
+private:
+    static constexpr int kPens = PenWidthTable::kNumPens + 1;
+
+    ElementId gStyleId_, materialId_;
+    std::unordered_map<int, ElementId> styles_, lineStyles_;
+    std::unordered_map<int, unsigned long> colors_;
+    std::bitset<kPens> availablePens_;
+    double viewScale_ = 1, contextTolerance_ = 1e-9;
+};

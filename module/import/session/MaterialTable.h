@@ -1,0 +1,36 @@
+// The document's materials as an import sees them: by name, and by the IFC material and colour that they were made for.
+#pragma once
+
+#include "host/base/Set.h"
+#include "host/model/StyleSettings.h"
+
+// An IFC material by its number in the file. One material in two colours becomes two of the document's.
+struct MatAndColor {
+    int material = 0;
+    unsigned long color = 0;
+    friend auto operator<=>(const MatAndColor&, const MatAndColor&) = default;
+};
+
+class IFCMaterialTableInterface {
+public:
+    // Without a document nothing is found and nothing can be added.
+    explicit IFCMaterialTableInterface(ADocument* document = nullptr);
+
+    // Forgets what was imported.
+    void reset() { creators_.clear(); }
+
+    const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
+    ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
+    ElementId addMaterial(const Material& material) { return table_ ? table_->add(material) : ElementId(); }
+    void setMaterial(ElementId id, const Material& material) { if (table_) table_->set(id, material); }
+    // "Brick" stays while it is free, and is "Brick 1" or "Brick 2" then.
+    AString getUniqueName(const AString& name) const;
+
+    // To the creator of the material.
+    const crs::Map<MatAndColor, int>& getMatAndColorMap() const { return creators_; }
+    crs::Map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
+
+private:
+    MaterialTableInterface* table_ = nullptr;
+    crs::Map<MatAndColor, int> creators_;
+};

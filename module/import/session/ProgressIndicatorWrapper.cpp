@@ -1,0 +1,18 @@
+#include "module/import/session/ProgressIndicatorWrapper.h"
+
+namespace {
+Err toResult(bool goesOn) { return goesOn ? 0 : kImportCancelled; }
+}
+
+Err ProgressIndicatorWrapper::setRange(int low, int high) {
+    scope_.getProgressNotifier_().setRange(low, high);
+    return setPosition(low);
+}
+
+Err ProgressIndicatorWrapper::setPosition(int position) {
+    return toResult(scope_.getProgressNotifier_().setPosition(position));
+}
+
+Err ProgressIndicatorWrapper::step(int counter, int every) {
+    return every > 1 && counter % every != 0 ? 0 : toResult(scope_.getProgressNotifier_().step());
+}

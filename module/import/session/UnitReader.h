@@ -1,0 +1,11 @@
+// The units of a file: how long its lengths are in feet, how wide its angles in radians, and in what the user reads them.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/ItfGenericError.h"
+
+class ImporterIFC;
+
+// Sets the importer's scales, and the units that the document shows. What an assignment doesn't say stays: lengths in
+// metres, angles in degrees.
+void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImporterIFC& importer);

@@ -1,31 +1,14 @@
 #include "host/components/NewFamily.h"
 #include "host/model/Transaction.h"
-#include "host/shells/Openings.h"
 #include "tests/host/components/Samples.h"
 
 namespace {
-
-// A door of 3 x 7 with its middle at the origin of the family. Its leaf is 0.2 thick.
-FamilySymbol& makeDoor(ADocument& document) {
-    Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Doors, "Door");
-    const VWall& wall = *findHostWallInFamily(family);
-    // An opening drawn upright, a foot before the wall, and carried through it.
-    const CurveLoop outline[] = {CurveLoop::polygon({{-1.5, -1, 0}, {1.5, -1, 0}, {1.5, -1, 7}, {-1.5, -1, 7}})};
-    Sketch* sketch = createSketchForCurveLoops(document, outline);
-    ExtrusionElem& hole = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, sketch->getNorm().y * 2));
-    sketch->setUserId(hole.getId());
-    hole.setCutting(true);
-    registerElementWithFamily(document, family.getId(), hole.getId());
-    EXPECT_EQ(voidElementForIFC(document, hole.getId(), wall.getId()), 0);
-    addBox(document, family, {-1.5, -0.1, 0}, {3, 0.2, 7});
-    return *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
-}
 
 struct House {
     ADocument document;
     Level& level = document.add(std::make_unique<Level>("Ground", 2));
     BasicWallType& type = document.add(std::make_unique<BasicWallType>(1));
-    FamilySymbol& door = makeDoor(document);
+    FamilySymbol& door = addInsert(document, OST_Doors, 3, 7);
 
     VWall& addWall(std::unique_ptr<GCurve> curve) { return *makeNewWall(document, std::move(curve), type.getId(), level.getId(), 10); }
     VWall& addWall(const XYZ& from, const XYZ& to) { return addWall(std::make_unique<GLine>(from, to)); }

@@ -1,9 +1,11 @@
-// A small component for tests: a table of two boxes.
+// Small components for tests: doors, windows and a table of two boxes.
 #pragma once
 
 #include "host/components/FamilyInstance.h"
 #include "host/components/FamilySolids.h"
+#include "host/components/NewFamily.h"
 #include "host/model/BuiltInCategories.h"
+#include "host/shells/Openings.h"
 #include "host/sketch/DatumPlane.h"
 #include "host/sketch/Sketch.h"
 
@@ -30,3 +32,19 @@ struct TableFamily {
     ExtrusionElem &foot, &top;
     FamilySymbol& symbol;
 };
+
+// A door or window with its lower edge's middle at the origin of its family. Its leaf is 0.2 thick.
+inline FamilySymbol& addInsert(ADocument& document, ElementId category, double width, double height) {
+    Family& family = createEmptyFamilyOfCategoryInDocument(document, category, category == OST_Doors ? "Door" : "Window");
+    // An opening drawn upright, a foot before the wall, and carried through it.
+    const double side = width / 2;
+    const CurveLoop outline[] = {CurveLoop::polygon({{-side, -1, 0}, {side, -1, 0}, {side, -1, height}, {-side, -1, height}})};
+    Sketch* sketch = createSketchForCurveLoops(document, outline);
+    ExtrusionElem& hole = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, sketch->getNorm().y * 2));
+    sketch->setUserId(hole.getId());
+    hole.setCutting(true);
+    registerElementWithFamily(document, family.getId(), hole.getId());
+    EXPECT_EQ(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()), 0);
+    addBox(document, family, {-side, -0.1, 0}, {width, 0.2, height});
+    return *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
+}

@@ -1,0 +1,40 @@
+#include "tests/host/building/Listing.h"
+
+#include "host/base/NarrowString.h"
+#include "host/display/GGroup.h"
+#include "host/model/BuiltInCategories.h"
+#include "host/sketch/DatumPlane.h"
+
+namespace {
+
+std::string getLabel(const Element& element) {
+    const Element* type = element.getDocument()->getElement(element.getTypeId());
+    const AString name = element.getName();
+    return convertStringToChar(name.empty() && type ? type->getName() : name).c_str();
+}
+
+// Without graphics of its own, an element isn't part of the building.
+std::string listElement(const Element& element) {
+    Outline box;
+    const GRep* rep = element.getGRep();
+    if (!rep || rep->getBBox(box)) return {};
+    char line[256];
+    std::snprintf(line, sizeof line, "  %-14s %4d %-14s from %7.2f,%7.2f,%7.2f to %7.2f,%7.2f,%7.2f   volume %9.2f\n",
+                  convertStringToChar(element.getClassName()).c_str(), element.getId().asInt(), getLabel(element).c_str(),
+                  box.min.x, box.min.y, box.min.z, box.max.x, box.max.y, box.max.z, rep->getVolume());
+    return line;
+}
+
+}  // namespace
+
+std::string listBuilding(const ADocument& document) {
+    std::string listing;
+    for (const Level* level : findAllLevels(document)) {
+        char title[128];
+        std::snprintf(title, sizeof title, "%s, at %.2f\n", convertStringToChar(level->getName()).c_str(), level->getElevation());
+        listing += title;
+        for (const Element* element : document.getElements<Element>())
+            if (element->findLevelId() == level->getId()) listing += listElement(*element);
+    }
+    return listing;
+}

@@ -1,0 +1,11 @@
+// What stands in a document, storey by storey, for people to read:
+//
+//   Ground, at 0.00
+//     VWall   104 Brick wall   from  -0.50, -0.50,  0.00 to  30.50,  0.50, 10.00   volume    247.00
+#pragma once
+
+#include <string>
+
+#include "host/model/ADocument.h"
+
+std::string listBuilding(const ADocument& document);

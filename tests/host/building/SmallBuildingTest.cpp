@@ -1,0 +1,124 @@
+// To see the building:  PRINT_BUILDING=1 build/test/bin/host_tests --gtest_filter='SmallBuilding.*'
+#include <cstdlib>
+#include <iostream>
+
+#include "host/model/Transaction.h"
+#include "tests/host/building/Listing.h"
+#include "tests/host/building/SmallBuilding.h"
+
+namespace {
+
+struct Expected {
+    const char* name;
+    const Element& element;
+    double volume;
+    XYZ min, max;
+};
+
+// From the triangles, which must leave no gap.
+double getMeshVolume(const GRep& rep) {
+    double volume = 0;
+    forEachNode(rep, [&](const GNode& node, const Trf&) {
+        const auto* solid = dynamic_cast<const Geometry*>(&node);
+        if (!solid) return;
+        EXPECT_TRUE(solid->getFacets().getBoundaries().empty());
+        volume += solid->getFacets().getVolume();
+    });
+    return volume;
+}
+
+void expectBodies(std::initializer_list<Expected> bodies) {
+    for (const Expected& expected : bodies) {
+        SCOPED_TRACE(expected.name);
+        const GRep* rep = expected.element.getGRep();
+        ASSERT_TRUE(rep);
+        Outline box;
+        ASSERT_EQ(rep->getBBox(box), 0);
+        EXPECT_NEAR(rep->getVolume(), expected.volume, 1e-6);
+        EXPECT_NEAR(getMeshVolume(*rep), expected.volume, 1e-6);
+        EXPECT_TRUE(vecAlmostEqual(box.min, expected.min)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
+        EXPECT_TRUE(vecAlmostEqual(box.max, expected.max)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
+    }
+}
+
+double areaOf(const Element& element) { return element.getParameterValue(HOST_AREA_COMPUTED)->asDouble(); }
+
+template <class Kind>
+std::size_t countOn(const Level& level) {
+    std::size_t count = 0;
+    for (const Kind* element : level.getDocument()->getElements<Kind>()) count += element->findLevelId() == level.getId();
+    return count;
+}
+
+}  // namespace
+
+TEST(SmallBuilding, HasTheSizesThatItWasDrawnWith) {
+    SmallBuilding b;
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    if (std::getenv("PRINT_BUILDING")) std::cout << listBuilding(b.document);
+
+    // A mitred wall is as long as its line, on the average of both sides.
+    const double door = 3 * 7, window = 4 * 4;
+    expectBodies({
+        {"west",         *b.groundWalls[0], 20 * 10,                          {-0.5, -0.5, 0},   {0.5, 20.5, 10}},
+        {"north",        *b.groundWalls[1], 30 * 10,                          {-0.5, 19.5, 0},   {30.5, 20.5, 10}},
+        {"south",        *b.groundWalls[3], 30 * 10 - door - 2 * window,      {-0.5, -0.5, 0},   {30.5, 0.5, 10}},
+        {"partition",    b.partition,       (19 * 10 - door) * 0.5,           {11.75, 0.5, 0},   {12.25, 19.5, 10}},
+        {"upper east",   *b.upperWalls[2],  20 * 8,                           {29.5, -0.5, 10},  {30.5, 20.5, 18}},
+        {"upper south",  *b.upperWalls[3],  30 * 8 - 2 * window,              {-0.5, -0.5, 10},  {30.5, 0.5, 18}},
+        {"ground floor", b.groundFloor,     31 * 21,                          {-0.5, -0.5, -1},  {30.5, 20.5, 0}},
+        {"upper floor",  b.upperFloor,      29 * 19 - 3 * 10,                 {0.5, 0.5, 9},     {29.5, 19.5, 10}},
+        {"roof",         b.roof,            33 * 23 * 0.6,                    {-1.5, -1.5, 18},  {31.5, 21.5, 18.6}},
+        {"study",        b.study,           11.25 * 19 * 8,                   {0.5, 0.5, 0},     {11.75, 19.5, 8}},
+        {"living",       b.living,          17.25 * 19 * 8,                   {12.25, 0.5, 0},   {29.5, 19.5, 8}},
+        {"front door",   b.frontDoor,       3 * 7 * 0.2,                      {16.5, -0.1, 0},   {19.5, 0.1, 7}},
+        {"inner door",   b.innerDoor,       3 * 7 * 0.2,                      {11.9, 8.5, 0},    {12.1, 11.5, 7}},
+        {"upper window", *b.windows[2],     4 * 4 * 0.2,                      {2, -0.1, 13},     {6, 0.1, 17}},
+        {"dinner table", b.dinner,          TableFamily::kVolume,             {23, 10, 0},       {25, 14, 3.5}},
+    });
+
+    EXPECT_NEAR(areaOf(*b.groundWalls[3]), 30 * 10 - door - 2 * window, 1e-6);
+    EXPECT_NEAR(areaOf(b.upperFloor), 29 * 19 - 3 * 10, 1e-6);
+    EXPECT_NEAR(areaOf(b.living), 17.25 * 19, 1e-6);
+    EXPECT_EQ(b.groundWalls[0]->getSideFace_(0)->getMaterialId(), b.plaster);
+    EXPECT_EQ(b.groundWalls[0]->getSideFace_(1)->getMaterialId(), b.brick);
+
+    ASSERT_EQ(findAllLevels(b.document), (std::vector{&b.ground, &b.upper}));
+    EXPECT_EQ(countOn<VWall>(b.ground), 5u);
+    EXPECT_EQ(countOn<VWall>(b.upper), 4u);
+    EXPECT_EQ(countOn<FamilyInstance>(b.ground), 6u);
+    EXPECT_EQ(countOn<FamilyInstance>(b.upper), 2u);
+}
+
+TEST(SmallBuilding, FollowsWhatChangesUnderIt) {
+    SmallBuilding b;
+    areaOf(b.living);    // made before the change
+    b.upper.setElevation(12);
+    b.outerType.setWidth(2);
+    expectBodies({
+        {"south",        *b.groundWalls[3], (30 * 12 - 3 * 7 - 2 * 16) * 2,   {-1, -1, 0},       {31, 1, 12}},
+        {"partition",    b.partition,       (18 * 10 - 3 * 7) * 0.5,          {11.75, 1, 0},     {12.25, 19, 10}},
+        {"upper south",  *b.upperWalls[3],  (30 * 8 - 2 * 16) * 2,            {-1, -1, 12},      {31, 1, 20}},
+        {"roof",         b.roof,            33 * 23 * 0.6,                    {-1.5, -1.5, 20},  {31.5, 21.5, 20.6}},
+        {"upper window", *b.windows[2],     4 * 4 * 0.2,                      {2, -0.1, 15},     {6, 0.1, 19}},
+        {"living",       b.living,          16.75 * 18 * 8,                   {12.25, 1, 0},     {29, 19, 8}},
+    });
+}
+
+TEST(SmallBuilding, ComesBackWholeWhenItsUpperStoreyIsNotDeletedAfterAll) {
+    SmallBuilding b;
+    const std::string before = listBuilding(b.document);
+    {
+        Transaction transaction(b.document, "Delete the upper storey");
+        ASSERT_EQ(b.document.deleteElementAndChildren(b.upper.getId()), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        EXPECT_EQ(b.document.getElements<VWall>().size(), 5u);
+        EXPECT_EQ(b.document.getElements<FamilyInstance>().size(), 6u);
+        EXPECT_TRUE(b.document.getElements<ProfileRoof>().empty());
+        EXPECT_EQ(b.document.getElements<Floor>().size(), 1u);
+        b.partition.setHeight(5);
+        EXPECT_NE(listBuilding(b.document), before);
+    }
+    EXPECT_EQ(listBuilding(b.document), before);
+    EXPECT_NEAR(b.upperWalls[3]->getGeometry()->getVolume(), 30 * 8 - 2 * 16, 1e-6);
+}

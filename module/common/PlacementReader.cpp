@@ -1,14 +1,18 @@
 #include "module/common/PlacementReader.h"
 
 #include "host/base/Diagnostics.h"
+#include "module/common/DirectionSnapping.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 
 // The direction that an attribute refers to, or the one that the schema gives when it is unset.
-static XYZ readDirection(const IFCAnyHandle& placement, const char* attribute, const XYZ& ifUnset) {
+static Err readDirection(const IFCAnyHandle& placement, const char* attribute, const XYZ& ifUnset, XYZ& unit) {
     const IFCAnyHandle direction = placement.get(attribute);
-    return direction.hasValue() ? getDirectionXYZ(direction) : ifUnset;
+    unit = direction.hasValue() ? getDirectionXYZ(direction) : ifUnset;
+    if (Err err = vecUnit(unit)) return err;
+    fixImportDirection(unit);
+    return 0;
 }
 
 Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope, IFCPlacementDimension dimension) {
@@ -20,27 +24,38 @@ Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& s
         return 1;
     }
 
-    XYZ z = isPlanar ? XYZ(0, 0, 1) : readDirection(placement, "Axis", {0, 0, 1});
-    if (vecUnit(z)) return 1;
-    XYZ x = readDirection(placement, "RefDirection", vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0));
-    if (vecUnit(x)) return 1;
+    XYZ x, z(0, 0, 1);
+    if (Err err = isPlanar ? 0 : readDirection(placement, "Axis", z, z)) return err;
+    if (Err err = readDirection(placement, "RefDirection", vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0), x))
+        return err;
     x -= z * vecDot(x, z);
     if (vecUnit(x)) return 1;
-    scope.pushTrf({x, vecCross(z, x), z, getCartesianPointXYZ(getLocation(placement))});
+    const XYZ origin = getCartesianPointXYZ(getLocation(placement));
+    if (!vecIsFinite(origin)) return 1;
+    scope.pushTrf({x, vecCross(z, x), z, origin});
     return 0;
 }
 
-Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope) {
+Err getPlacementChain(const IFCAnyHandle& placement, Arr<IFCAnyHandle>& chain) {
     constexpr std::size_t kLongestChain = 1000;    // buildings have about five
-    Arr<IFCAnyHandle> chain;
+    chain.clear();
     for (IFCAnyHandle next = placement; chain.empty() || next.hasValue(); next = getPlacementRelTo(next)) {
         if (!next.isType(IFCEntityType::IfcLocalPlacement) || chain.size() == kLongestChain) return 1;
         chain.push_back(next);
     }
-    while (!chain.empty()) {
-        const IFCAnyHandle relative = getRelativePlacement(chain.back());
+    return 0;
+}
+
+Err processIFCPlacementChain(const Arr<IFCAnyHandle>& chain, IFCImportTrfScope& scope) {
+    for (auto placement = chain.rbegin(); placement != chain.rend(); ++placement) {
+        const IFCAnyHandle relative = getRelativePlacement(*placement);
         if (Err err = relative.hasValue() ? processIFCAxis2Placement(relative, scope) : 0) return err;
-        chain.pop_back();
     }
     return 0;
+}
+
+Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope) {
+    Arr<IFCAnyHandle> chain;
+    if (Err err = getPlacementChain(placement, chain)) return err;
+    return processIFCPlacementChain(chain, scope);
 }

@@ -17,6 +17,7 @@ ImportInfoIFC::~ImportInfoIFC() = default;
 void ImportInfoIFC::reset(bool flag) {
     ItfImportInfo::reset(flag);
     viewScale_ = 1;
+    setSite({}, {});
     styles_.clear();
     lineStyles_.clear();
     colors_.clear();

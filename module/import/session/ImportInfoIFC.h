@@ -5,6 +5,7 @@
 #include <bitset>
 #include <unordered_map>
 
+#include "IFCAnyHandle.h"
 #include "host/base/ElementId.h"
 #include "host/interop/ItfInfo.h"
 #include "host/model/StyleSettings.h"
@@ -14,7 +15,7 @@ public:
     explicit ImportInfoIFC(ItfImportExportInfo& info) : ItfImportInfo(info) {}
     ~ImportInfoIFC() override;
 
-    // Forgets the styles. The tolerance stays.
+    // Forgets the styles and the site. The tolerance stays.
     void reset(bool) override;
 
     // What the shape that is being read looks like, unless it says so itself.
@@ -42,6 +43,11 @@ public:
     double getContextTol() const { return contextTolerance_; }    // in feet
     void setContextTol(double tolerance) { contextTolerance_ = tolerance; }
 
+    // The placement that all others leave out, and what undoes it, in file units. See ObjectPlacements.h.
+    const IFCAnyHandle& getSitePlacement() const { return sitePlacement_; }
+    const Trf& getTrfToSite() const { return toSite_; }
+    void setSite(const IFCAnyHandle& placement, const Trf& toSite) { sitePlacement_ = placement, toSite_ = toSite; }
+
 private:
     static constexpr int kPens = PenWidthTable::kNumPens + 1;
 
@@ -49,5 +55,7 @@ private:
     std::unordered_map<int, ElementId> styles_, lineStyles_;
     std::unordered_map<int, unsigned long> colors_;
     std::bitset<kPens> availablePens_;
+    IFCAnyHandle sitePlacement_;
+    Trf toSite_;
     double viewScale_ = 1, contextTolerance_ = 1e-9;
 };

@@ -5,19 +5,21 @@
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
 
+static bool isPartOfShape(Reading what) { return what == Reading::Item || what == Reading::Curve || what == Reading::Profile; }
+
 bool ReadingGuard::enter(Reading what, const IFCAnyHandle& entity) {
     const std::pair entry(what, entity);
-    const bool isItem = what == Reading::Item;
-    if (isItem && openItems_ == 0) itemsRead_ = 0;
-    if (open_.size() >= kMaxDepth || (isItem && itemsRead_ >= kMaxItems) ||
+    const bool isShape = isPartOfShape(what);
+    if (isShape && openShapes_ == 0) shapesRead_ = 0;
+    if (open_.size() >= kMaxDepth || (isShape && shapesRead_ >= kMaxShapes) ||
         std::find(open_.begin(), open_.end(), entry) != open_.end()) return false;
     open_.push_back(entry);
-    if (isItem) ++openItems_, ++itemsRead_;
+    if (isShape) ++openShapes_, ++shapesRead_;
     return true;
 }
 
 void ReadingGuard::leave() {
-    if (open_.back().first == Reading::Item) --openItems_;
+    if (isPartOfShape(open_.back().first)) --openShapes_;
     open_.pop_back();
 }
 

@@ -19,8 +19,8 @@ class ReadingGuard {
 public:
     // Deeper than any building, and safe on a stack of 8 MB.
     static constexpr std::size_t kMaxDepth = 250;
-    // Items inside one item of a representation, those of maps counted each time.
-    static constexpr int kMaxItems = 100'000;
+    // Items, profiles and curves inside one item of a representation, those of maps counted each time.
+    static constexpr int kMaxShapes = 100'000;
 
     bool enter(Reading what, const IFCAnyHandle& entity);
     void leave();
@@ -29,7 +29,7 @@ public:
 
 private:
     std::vector<std::pair<Reading, IFCAnyHandle>> open_;
-    int openItems_ = 0, itemsRead_ = 0;
+    int openShapes_ = 0, shapesRead_ = 0;
     crs::Set<IFCAnyHandle> refused_;
 };
 

@@ -1,0 +1,27 @@
+#include "module/common/DirectionSnapping.h"
+
+#include <array>
+
+static constexpr double kStep = kPi / 12;
+
+// The nearest number to the sine of so many steps. The library's own is off by a digit at some of them.
+static double sineOfSteps(int steps) {
+    constexpr std::array<double, 7> kSines = {0, 0.25881904510252074, 0.5, 0.7071067811865476, 0.8660254037844386,
+                                              0.9659258262890683, 1};
+    const int turn = (steps % 24 + 24) % 24, half = turn % 12;
+    return (turn < 12 ? 1 : -1) * kSines[half <= 6 ? half : 12 - half];
+}
+
+void fixImportDirection(XYZ& unit) {
+    for (int across = 0; across < 3; ++across) {
+        if (!(std::abs(unit[across]) <= kSnapAngle)) continue;
+        double &first = unit[(across + 1) % 3], &second = unit[(across + 2) % 3];
+        const double steps = std::atan2(second, first) / kStep, nearest = std::round(steps);
+        unit[across] = 0;
+        if (std::abs(steps - nearest) * kStep > kSnapAngle) continue;
+        first = sineOfSteps(static_cast<int>(nearest) + 6);
+        second = sineOfSteps(static_cast<int>(nearest));
+        return;
+    }
+    vecUnit(unit);
+}

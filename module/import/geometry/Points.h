@@ -1,0 +1,24 @@
+// Points, directions and vectors of a file, where the transforms on the import's stack put them in the document.
+//
+// What isn't finite, lies beyond any building or has the wrong number of coordinates is refused, with a warning.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/interop/ItfInfo.h"
+
+// In feet. A point of two coordinates lies on the ground of its frame.
+Err processIFCCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out);
+// All or, when it fails, none.
+Err processIFCCartesianPoints(const Arr<IFCAnyHandle>& points, const ItfImportInfo& info, Arr<XYZ>& out);
+
+// Of length 1.
+Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info, XYZ& out);
+
+// In feet, and as long as the transforms make it.
+Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out);
+
+// The same for what is no entity: a radius along an axis of the local frame. In a frame that is scaled unevenly a circle's two
+// radii come out differently.
+inline XYZ toFeet(const ItfImportInfo& info, const XYZ& inFileUnits) {
+    return info.transformVectorIfNecessary2(inFileUnits) * info.getImportExportInfo().getLinearScale();
+}

@@ -1,0 +1,17 @@
+// What a shape's context says about its coordinates.
+#pragma once
+
+#include "ImporterIFC.h"
+
+class IFCImportTrfScope;
+
+struct IFCContextSettings {
+    int dimension = 3;
+    double targetScale = 1;           // 50 for a plan that is meant for 1:50
+    double precision = kTolerance;    // feet
+};
+
+// Of a context or, with what it leaves to its parents, a subcontext. Pushes the world's frame onto the scope, if there is one.
+// Fails for contexts without geometry, and for frames that can't be read.
+Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, ImporterIFC& importer,
+                                             IFCContextSettings& settings, IFCImportTrfScope* scope = nullptr);

@@ -1,0 +1,103 @@
+#include "module/import/geometry/Profiles.h"
+
+#include "module/import/session/ImportResult.h"
+#include "tests/module/import/geometry/StepGeometry.h"
+
+namespace {
+
+using ::testing::IsEmpty;
+
+class Profiles : public StepGeometry {
+protected:
+    static double area(const Arr<CurveLoop>& loops) {
+        double feet = 0;
+        EXPECT_EQ(CurveLoopUtilities::computeAreaOfCurveLoops(loops, feet), 0);
+        return feet / kFeetPerMetre / kFeetPerMetre;
+    }
+};
+
+// The area that a rounded corner loses, or a filled one wins.
+double spandrel(double radius) { return (1 - kPi / 4) * radius * radius; }
+
+TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
+    const double t5 = std::tan(5 * kPi / 180);
+    struct Case { const char* shape; double area; double width, depth; std::size_t loops = 1; };
+    const Case cases[] = {
+        {"IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)",                              8, 4, 2},
+        {"IFCROUNDEDRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.,.5)",                    8 - 4 * spandrel(.5), 4, 2},
+        {"IFCROUNDEDRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.,1.5)",                   8, 4, 2},
+        {"IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,4.,2.,.2,$,.5)",                8 - 4 * spandrel(.5) - 3.6 * 1.6, 4, 2, 2},
+        {"IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,4.,2.,1.,$,$)",                 8, 4, 2},
+        {"IFCCIRCLEPROFILEDEF(.AREA.,$,#%d,2.)",                                    4 * kPi, 4, 4},
+        {"IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#%d,2.,.5)",                           (4 - 2.25) * kPi, 4, 4, 2},
+        {"IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#%d,2.,2.)",                           4 * kPi, 4, 4},
+        {"IFCELLIPSEPROFILEDEF(.AREA.,$,#%d,2.,1.)",                                2 * kPi, 4, 2},
+        {"IFCISHAPEPROFILEDEF(.AREA.,$,#%d,2.,4.,.1,.2,$)",                         2 * 2 * .2 + 3.6 * .1, 2, 4},
+        {"IFCISHAPEPROFILEDEF(.AREA.,$,#%d,2.,4.,.1,.2,.15)",                       2 * 2 * .2 + 3.6 * .1 + 4 * spandrel(.15), 2, 4},
+        {"IFCASYMMETRICISHAPEPROFILEDEF(.AREA.,$,#%d,2.,4.,.1,.2,$,1.,.3,$,$)",     2 * .2 + 1 * .3 + 3.5 * .1, 2, 4},
+        {"IFCCSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.5,$,.3)",                      4 * .1 + 2 * 1.9 * .1 + 2 * .4 * .1, 2, 4},
+        {"IFCCSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.5,.2,$)",                      4 * .1 + 2 * 1.9 * .1 + 2 * .4 * .1 - 4 * (spandrel(.3) - spandrel(.2)), 2, 4},
+        {"IFCUSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,.7)",                  4 * .1 + 2 * 1.9 * .2, 2, 4},
+        {"IFCUSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,5.,$)",                  4 * .1 + 2 * 1.9 * (.2 - .05 * t5), 2, 4},
+        {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.2,$,$,$,.3,.3)",                  4 * .2 + 1.8 * .2, 2, 4},
+        {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.2,$,$,$)",                   4 * .2 + 3.8 * .2 + spandrel(.3) - 2 * spandrel(.2), 4, 4},
+        {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,$,.4)",              2 * .2 + 3.8 * .1, 2, 4},
+        {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,5.,$)",              2 * (.95 * .2 - .02375 * t5) + 4 * .1, 2, 4},
+        {"IFCZSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,.15,.1)",                    4 * .1 + 2 * 1.9 * .2 + 2 * spandrel(.15) - 2 * spandrel(.1), 3.9, 4},
+    };
+    // Turned by a quarter and moved, so that width and depth change places.
+    const int position = add("IFCAXIS2PLACEMENT2D(#%d,#%d)", add("IFCCARTESIANPOINT((7.,8.))"), add("IFCDIRECTION((0.,1.))"));
+    Arr<int> profiles;
+    for (const Case& c : cases) profiles.push_back(add(c.shape, position));
+    open();
+    for (std::size_t i = 0; i < profiles.size(); ++i) {
+        const Case& c = cases[i];
+        SCOPED_TRACE(c.shape);
+        Arr<CurveLoop> loops;
+        ASSERT_EQ(processIFCProfileDef(entity(profiles[i]), {0, 0, 1}, importer, loops), 0);
+        ASSERT_EQ(loops.size(), c.loops);
+        EXPECT_NEAR(area(loops), c.area, 1e-9);
+        const Outline box = loops[0].getBBox();
+        EXPECT_THAT(box.min / kFeetPerMetre, Near(XYZ(7 - c.depth / 2, 8 - c.width / 2, 0)));
+        EXPECT_THAT(box.max / kFeetPerMetre, Near(XYZ(7 + c.depth / 2, 8 + c.width / 2, 0)));
+        for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
+    }
+}
+
+TEST_F(Profiles, AreDrawnByCurves) {
+    const int outer = polyline({{0, 0, 0}, {0, 3, 0}, {4, 3, 0}, {4, 0, 0}, {0, 0, 0}});    // clockwise
+    const int hole = polyline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}});
+    const int circle = add("IFCCIRCLE(#%d,.5)", placement({3, 1.5, 0}));
+    const int half = add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(180.)),.T.,.PARAMETER.)", circle);
+    const int holed = add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d))", outer, hole, circle);
+    const int mirror = add("IFCCARTESIANTRANSFORMATIONOPERATOR2D(#%d,#%d,#%d,2.)", add("IFCDIRECTION((-1.,0.))"),
+                           add("IFCDIRECTION((0.,1.))"), add("IFCCARTESIANPOINT((0.,0.))"));
+    const double net = 12 - 1 - kPi / 4;
+    struct Case { const char* name; int profile; Err err; std::size_t loops; double area; };
+    const Case cases[] = {
+        {"holes",           holed, 0, 3, net},
+        {"mirrored, twice as large", add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", holed, mirror), 0, 3, 4 * net},
+        {"doesn't close",   add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", half), kOpenProfile, 1, -1},
+        {"need not close",  add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", half), 0, 1, -1},
+        {"own parent",      add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", last + 1, mirror), 1, 0, -1},
+        {"no outline",      add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,$)"), 1, 0, -1},
+        {"negative size",   add("IFCRECTANGLEPROFILEDEF(.AREA.,$,$,-4.,2.)"), 1, 0, -1},
+        {"no size",         add("IFCRECTANGLEPROFILEDEF(.AREA.,$,$,$,2.)"), 1, 0, -1},
+        {"flanges too thick", add("IFCISHAPEPROFILEDEF(.AREA.,$,$,2.,4.,.1,2.5,$)"), 1, 0, -1},
+        {"no radius",       add("IFCCIRCLEPROFILEDEF(.AREA.,$,$,0.)"), 1, 0, -1},
+        {"larger than the earth", add("IFCCIRCLEPROFILEDEF(.AREA.,$,$,1E300)"), 1, 0, -1},
+        {"of a kind that nobody reads", add("IFCTRAPEZIUMPROFILEDEF(.AREA.,$,$,4.,2.,3.,0.)"), 1, 0, -1},
+    };
+    open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Arr<CurveLoop> loops;
+        ASSERT_EQ(processIFCProfileDef(entity(c.profile), {0, 0, 1}, importer, loops), c.err);
+        ASSERT_EQ(loops.size(), c.loops);
+        if (c.area < 0) continue;
+        EXPECT_NEAR(area(loops), c.area, 1e-9);
+        for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
+    }
+}
+
+}  // namespace

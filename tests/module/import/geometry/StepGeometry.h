@@ -1,0 +1,63 @@
+// Shapes written as STEP, read through an import session. Lengths are in metres and angles in degrees.
+//
+//   const int line = file.add("IFCLINE(#%d,#%d)", point, vector);
+//   open();
+//   processIFCCurve(entity(line), loop, importer);
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "ImporterIFC.h"
+#include "host/base/FileUtil.h"
+#include "tests/module/common/Near.h"
+
+class StepGeometry : public ::testing::Test {
+protected:
+    static constexpr double kFeetPerMetre = 1 / 0.3048;
+
+    // Appends an entity and answers its number.
+    template <class... Arguments>
+    int add(const char* format, const Arguments&... arguments) {
+        text += "#" + std::to_string(++last) + "=" + AString::format(AString(format), arguments...).toUtf8() + ";\n";
+        return last;
+    }
+    int point(const XYZ& p) { return add("IFCCARTESIANPOINT((%.17g,%.17g,%.17g))", p.x, p.y, p.z); }
+    int direction(const XYZ& d) { return add("IFCDIRECTION((%.17g,%.17g,%.17g))", d.x, d.y, d.z); }
+    int placement(const XYZ& origin, const XYZ& x = {1, 0, 0}) {
+        return add("IFCAXIS2PLACEMENT3D(#%d,#%d,#%d)", point(origin), direction({0, 0, 1}), direction(x));
+    }
+    int polyline(const Arr<XYZ>& points) {
+        std::string list;
+        for (const XYZ& p : points) list += (list.empty() ? "#" : ",#") + std::to_string(point(p));
+        return add("IFCPOLYLINE((%s))", AString(list.c_str()));
+    }
+
+    void open() {
+        const std::string path = (std::filesystem::path(folder.getPath().toUtf8()) / "shapes.ifc").string();
+        std::ofstream(path) << "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
+                               "FILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n" << text << "ENDSEC;\nEND-ISO-10303-21;\n";
+        Trf frame;
+        ASSERT_EQ(importer.beginImport(path, "shapes", frame, false, false, {}, 1, nullptr, 1, nullptr), ItfGenericError::Success);
+        importer.setLengthScale(kFeetPerMetre);
+        importer.setAngleScale(kPi / 180);
+        for (const IFCEntityType type : {IFCEntityType::IfcRepresentationItem, IFCEntityType::IfcProfileDef,
+                                         IFCEntityType::IfcObjectPlacement, IFCEntityType::IfcRepresentationContext})
+            importer.getFileOwner().getEDMModel().getEntityList(type, entities, IFCSubtypes::Include);
+    }
+    IFCAnyHandle entity(int number) const {
+        for (const IFCAnyHandle& e : entities)
+            if (e.stepId() == number) return e;
+        ADD_FAILURE() << "no entity #" << number;
+        return {};
+    }
+
+    const FileUtil::AutoCleanTempFolder folder;
+    ImporterIFC importer;
+    Arr<IFCAnyHandle> entities;
+    std::string text;
+    int last = 0;
+};

@@ -138,20 +138,21 @@ Err CurveLoop::trimCurvesToNbrs() {
 }
 
 Err CurveLoop::aggregateAdjacentCurves() {
-    CurveLoop merged(*this);
+    CurveLoop merged(open_);
     const auto goesOn = [](const GCurve& a, const GCurve& b) {
         return a.curveType() == CurveType::Line && b.curveType() == CurveType::Line &&
                vecAlmostEqual(static_cast<const GLine&>(a).getDirection(), static_cast<const GLine&>(b).getDirection());
     };
-    for (int i = 0; i < merged.numCurves() && merged.numCurves() > 1;) {
-        const int next = (i + 1) % merged.numCurves();
-        if ((open_ && next == 0) || !goesOn(merged[i], merged[next])) {
-            ++i;
-            continue;
-        }
-        merged[i].setEndParam(1, merged[i].getEndParam(1) + merged[next].approxLength());
-        merged.removeCurveFromLoop(next);
-        if (next == 0) --i;
+    const auto prolong = [](GCurve& line, const GCurve& next) {
+        line.setEndParam(1, line.getEndParam(1) + next.approxLength());
+    };
+    for (const GCurve& curve : *this) {
+        if (!merged.isEmpty() && goesOn(*merged.last(), curve)) prolong(*merged.last(), curve);
+        else merged.append(curve);
+    }
+    if (!open_ && merged.numCurves() > 1 && goesOn(*merged.last(), *merged.first())) {
+        prolong(*merged.last(), *merged.first());
+        merged.removeCurveFromLoop(0);
     }
     if (!open_ && merged.numCurves() < 2 && merged.numCurves() < numCurves()) return 1;
     *this = std::move(merged);

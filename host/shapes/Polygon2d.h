@@ -1,5 +1,5 @@
-// Polygons in a plane: which way they run, what lies in them, and their triangles. For host/shapes itself, and for readers
-// of files that want to know whether an outline crosses itself.
+// Polygons in a plane: which way they run, what lies in them, and their triangles. For host/shapes itself, and for
+// readers of files that want to know whether an outline crosses itself.
 #pragma once
 
 #include <span>

@@ -7,6 +7,6 @@
 // Farther off, a direction is meant as it is: at the end of a wall of 100 m this is a tenth of a millimetre.
 inline constexpr double kSnapAngle = 1e-6;
 
-// Puts a unit vector that lies in a plane of two axes exactly onto the nearest multiple of 15 degrees there, when it is no
-// farther off than kSnapAngle. Coordinates smaller than that become 0 in any case.
+// Puts a unit vector that lies in a plane of two axes exactly onto the nearest multiple of 15 degrees there, when it is
+// no farther off than kSnapAngle. Coordinates smaller than that become 0 in any case.
 void fixImportDirection(XYZ& unit);

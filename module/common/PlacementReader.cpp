@@ -26,8 +26,8 @@ Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& s
 
     XYZ x, z(0, 0, 1);
     if (Err err = isPlanar ? 0 : readDirection(placement, "Axis", z, z)) return err;
-    if (Err err = readDirection(placement, "RefDirection", vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0), x))
-        return err;
+    const XYZ usualX = vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);
+    if (Err err = readDirection(placement, "RefDirection", usualX, x)) return err;
     x -= z * vecDot(x, z);
     if (vecUnit(x)) return 1;
     const XYZ origin = getCartesianPointXYZ(getLocation(placement));

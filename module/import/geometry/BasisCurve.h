@@ -1,10 +1,10 @@
 // A line, circle or ellipse with the parameters that its file gives it, in which trims are counted: the point at t is
-// origin + t u on a line, and origin + cos t u + sin t v on the others. Everything is in feet and where it belongs in the
-// document, so a circle may have become an ellipse, and u and v need not be at right angles.
+// origin + t u on a line, and origin + cos t u + sin t v on the others. Everything is in feet and where it belongs in
+// the document, so a circle may have become an ellipse, and u and v need not be at right angles.
 #pragma once
 
-#include "host/shapes/GCurve.h"
 #include "ImporterIFC.h"
+#include "host/shapes/GCurve.h"
 
 struct BasisCurve {
     bool isConic = false;

@@ -26,17 +26,18 @@ bool goesOn(const GCurve& first, const GCurve& second) {
 
 // Four quarters of a circle are one circle: a column, not a prism of four sides.
 void mergeArcs(CurveLoop& loop) {
-    for (int i = 0; i + 1 < loop.numCurves();) {
-        if (!goesOn(loop[i], loop[i + 1])) {
-            ++i;
+    CurveLoop merged(loop.isOpen());
+    for (const GCurve& curve : loop) {
+        if (merged.isEmpty() || !goesOn(*merged.last(), curve)) {
+            merged.append(curve);
             continue;
         }
-        const double start = loop[i].getEndParam(0);
-        const double end = loop[i].getEndParam(1) + loop[i + 1].getEndParam(1) - loop[i + 1].getEndParam(0);
-        if (end - start > 2 * kPi - kTolerance) loop[i].unBoundCurve();
-        else loop[i].setEndParam(1, end);
-        loop.removeCurveFromLoop(i + 1);
+        GCurve& arc = *merged.last();
+        const double end = arc.getEndParam(1) + curve.getEndParam(1) - curve.getEndParam(0);
+        if (end - arc.getEndParam(0) > 2 * kPi - kTolerance) arc.unBoundCurve();
+        else arc.setEndParam(1, end);
     }
+    loop = std::move(merged);
 }
 
 }  // namespace

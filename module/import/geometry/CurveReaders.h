@@ -1,4 +1,5 @@
-// The readers behind processIFCCurve, one for each kind of curve. They append to the loop and leave its end state to it.
+// The readers behind processIFCCurve, one for each kind of curve. They append to the loop and leave its end state to
+// it.
 #pragma once
 
 #include "module/import/geometry/Curves.h"

@@ -37,7 +37,10 @@ Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& imp
     if (Err err = row->read(curve, loop, importer)) return err;
     if (loop.isEmpty()) return kDegenerateCurve;
 
-    for (int i = 0; i < loop.numCurves(); ++i) loop[i].setId(i);
+    for (int i = 0; i < loop.numCurves(); ++i) {
+        if (!vecIsFinite(loop[i].getEnd(0)) || !vecIsFinite(loop[i].getEnd(1))) return kNotImported;
+        loop[i].setId(i);
+    }
     const bool isEndless = loop.first()->curveType() == CurveType::Line && !loop.first()->isBound();
     if (isEndless) loop.setIsOpen_(true);
     else loop.updateOpenStatus();

@@ -7,15 +7,15 @@
 // Every kind of curve has a row in the table of Curves.cpp.
 #pragma once
 
-#include "host/shapes/CurveLoop.h"
 #include "ImporterIFC.h"
+#include "host/shapes/CurveLoop.h"
 
-// The loop comes empty. One that was made closed, as CurveLoop() is, asks for an outline: a polyline then gets the side that
-// it lacks, and is refused when it crosses itself. CurveLoop(true) takes the curve as it is. Either way isOpen() tells
-// afterwards whether the curve ends where it starts. The curves are numbered from 0.
+// The loop comes empty. One that was made closed, as CurveLoop() is, asks for an outline: a polyline then gets the side
+// that it lacks, and is refused when it crosses itself. CurveLoop(true) takes the curve as it is. Either way isOpen()
+// tells afterwards whether the curve ends where it starts. The curves are numbered from 0.
 //
-// A line comes unbound; everything else is bound or goes full circle. A trimmed curve runs from its first trim to its second.
-// GeometryImport.h has the results. A loop is worth nothing after a failure.
+// A line comes unbound; everything else is bound or goes full circle. A trimmed curve runs from its first trim to its
+// second. ImportResult.h has the results. A loop is worth nothing after a failure.
 Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer);
 
 // Refuses lines without end, circles and ellipses that aren't trimmed, and offset curves.

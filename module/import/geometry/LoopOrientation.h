@@ -5,8 +5,9 @@
 
 #include "host/shapes/CurveLoop.h"
 
-// Turns the loop counter-clockwise, or clockwise, about the normal, and a full circle into two halves first. Without a normal
-// it is that of the loop's plane. Fails for a loop that has no plane then. Hands out whether the loop was turned.
+// Turns the loop counter-clockwise, or clockwise, about the normal, and a full circle into two halves first. Without a
+// normal it is that of the loop's plane. Fails for a loop that has no plane then. Hands out whether the loop was
+// turned.
 enum class LoopDirection { CounterClockwise, Clockwise };
 Err orientCurveLoop(CurveLoop& loop, LoopDirection wanted, const XYZ* normal = nullptr, bool* reversed = nullptr);
 

@@ -1,13 +1,13 @@
-// Where products stand. A site may lie kilometres from the origin of its file; the document begins at the site, so every
-// chain of placements leaves out the site's own, and an export puts it back.
+// Where products stand. A site may lie kilometres from the origin of its file; the document begins at the site, so
+// every chain of placements leaves out the site's own, and an export puts it back.
 #pragma once
 
 #include "ImporterIFC.h"
 
 class IFCImportTrfScope;
 
-// To be called before any product is read. Without it the document begins where the file does. Fails, and changes nothing,
-// for a placement that can't be read.
+// To be called before any product is read. Without it the document begins where the file does. Fails, and changes
+// nothing, for a placement that can't be read.
 Err setIFCSitePlacement(const IFCAnyHandle& placement, ImporterIFC& importer);
 
 // Pushes the placement of a product and all that it is relative to. A product without one stands at the origin of the

@@ -4,6 +4,10 @@
 #include "module/common/NamedAttributes.h"
 
 static Err toXYZ(const IFCAnyHandle& entity, const Arr<double>& numbers, XYZ& out) {
+    if (!entity.hasValue()) {
+        dbgWarn("IFC: Handle has no value.");
+        return 1;
+    }
     if (numbers.size() != 2 && numbers.size() != 3) {
         dbgWarn("IFC: %s #%d can only have dimensionality 2 or 3, not %d", entity.getTypeName(), entity.stepId(),
                 static_cast<int>(numbers.size()));

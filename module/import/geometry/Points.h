@@ -17,8 +17,8 @@ Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info
 // In feet, and as long as the transforms make it.
 Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out);
 
-// The same for what is no entity: a radius along an axis of the local frame. In a frame that is scaled unevenly a circle's two
-// radii come out differently.
+// The same for what is no entity: a radius along an axis of the local frame. In a frame that is scaled unevenly a
+// circle's two radii come out differently.
 inline XYZ toFeet(const ItfImportInfo& info, const XYZ& inFileUnits) {
     return info.transformVectorIfNecessary2(inFileUnits) * info.getImportExportInfo().getLinearScale();
 }

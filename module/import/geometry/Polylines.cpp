@@ -31,7 +31,8 @@ void snapPolygonDirections(const Plane& plane, Arr<XYZ>& points, bool isClosed) 
         const Side& before = sides[i == 0 ? (isClosed ? count - 1 : 0) : i - 1];
         const Side& after = isEnd ? before : sides[i];
         if (!before.isSnapped && !after.isSnapped) continue;
-        const double toBefore = vecDot(before.middle - points[i], before.across), toAfter = vecDot(after.middle - points[i], after.across);
+        const double toBefore = vecDot(before.middle - points[i], before.across);
+        const double toAfter = vecDot(after.middle - points[i], after.across);
         const double turn = vecDot(after.direction, before.across);
         constexpr double kNearlyStraight = 1e-3;    // here the sides meet too far away
         if (std::abs(turn) < kNearlyStraight) points[i] += after.across * toAfter;
@@ -52,17 +53,19 @@ void dropRepeatedPoints(Arr<XYZ>& points) {
 // About which the polygon runs counter-clockwise; fails when it encloses nothing.
 Err getNormal(const Arr<XYZ>& points, XYZ& normal) {
     XYZ area;
-    for (std::size_t i = 1; i + 1 < points.size(); ++i) area += vecCross(points[i] - points[0], points[i + 1] - points[0]);
+    for (std::size_t i = 1; i + 1 < points.size(); ++i)
+        area += vecCross(points[i] - points[0], points[i + 1] - points[0]);
     normal = area;
     return vecUnit(normal);
 }
 
+AString toText(const XYZ& p) { return AString::format("(%g, %g, %g)", p.x, p.y, p.z); }
+
+// The corners of a closed polygon, without the repeated first one.
 Err makeOutline(const IFCAnyHandle& polyline, Arr<XYZ>& points, ImporterIFC& importer) {
     if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
-    else {
-        const auto name = [](const XYZ& p) { return AString::format("(%g, %g, %g)", p.x, p.y, p.z); };
-        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_OPEN, name(points.back()), name(points.front()), polyline.stepId()));
-    }
+    else importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_OPEN, toText(points.back()),
+                                                             toText(points.front()), polyline.stepId()));
     if (points.size() < 3) return kDegenerateCurve;
 
     XYZ normal;
@@ -71,12 +74,14 @@ Err makeOutline(const IFCAnyHandle& polyline, Arr<XYZ>& points, ImporterIFC& imp
     Arr<UV> corners;
     for (const XYZ& p : points) corners.push_back(plane.toUV(p));
     if (!isFlat || boundaryMeetsItself(corners)) {
-        importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT), AString::format(" #%d", polyline.stepId()));
+        importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT),
+                                        AString::format(" #%d", polyline.stepId()));
         return kSelfIntersecting;
     }
 
     // An edge of the terrain goes round in the air: it keeps its heights.
-    if (std::any_of(points.begin(), points.end(), [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; })) return 0;
+    const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };
+    if (std::any_of(points.begin(), points.end(), isOffPlane)) return 0;
     for (XYZ& p : points) p = plane.projectPntToPlane(p);
     snapPolygonDirections(plane, points, true);
     return 0;
@@ -94,7 +99,8 @@ Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImporterIF
 
     const bool isOutline = !loop.isOpen();
     Err err = points.size() < 2 ? kDegenerateCurve : isOutline ? makeOutline(polyline, points, importer) : 0;
-    if (err == kDegenerateCurve) importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
+    if (err == kDegenerateCurve)
+        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
     if (err) return err;
     if (isOutline) points.push_back(points.front());
     for (std::size_t i = 1; i < points.size(); ++i) loop.append(std::make_unique<GLine>(points[i - 1], points[i]));

@@ -10,7 +10,8 @@ struct RoundedCorner {
     double turn = 0;    // how far the outline turns here, counter-clockwise
 };
 
-Err roundCorner(const ProfileCorner& before, const ProfileCorner& corner, const ProfileCorner& after, RoundedCorner& rounded) {
+Err roundCorner(const ProfileCorner& before, const ProfileCorner& corner, const ProfileCorner& after,
+                RoundedCorner& rounded) {
     const XYZ at(corner.x, corner.y, 0);
     XYZ in = at - XYZ(before.x, before.y, 0), out = XYZ(after.x, after.y, 0) - at;
     if (vecUnit(in) || vecUnit(out)) return 1;
@@ -30,16 +31,19 @@ Err roundCorner(const ProfileCorner& before, const ProfileCorner& corner, const 
 Err makeCurveLoop(const ProfileOutline& outline, const ItfImportInfo& info, CurveLoop& loop) {
     const std::size_t count = outline.size();
     Arr<RoundedCorner> corners(count);
-    for (std::size_t i = 0; i < count; ++i)
-        if (Err err = roundCorner(outline[(i + count - 1) % count], outline[i], outline[(i + 1) % count], corners[i])) return err;
+    for (std::size_t i = 0; i < count; ++i) {
+        const ProfileCorner &before = outline[(i + count - 1) % count], &after = outline[(i + 1) % count];
+        if (Err err = roundCorner(before, outline[i], after, corners[i])) return err;
+    }
 
     CurveLoop drawn;
     for (std::size_t i = 0; i < count; ++i) {
         const RoundedCorner &corner = corners[i], &next = corners[(i + 1) % count];
         if (corner.turn != 0) {
             const XYZ u = corner.start - corner.center, v = XYZ(-u.y, u.x, 0) * (corner.turn > 0 ? 1 : -1);
-            std::unique_ptr<GCurve> arc = GEllipse::fromConjugate(info.transformPointIfNecessary(corner.center), toFeet(info, u),
-                                                                  toFeet(info, v), true, 0, std::abs(corner.turn));
+            std::unique_ptr<GCurve> arc =
+                GEllipse::fromConjugate(info.transformPointIfNecessary(corner.center), toFeet(info, u), toFeet(info, v),
+                                        true, 0, std::abs(corner.turn));
             if (!arc) return 1;
             if (!arc->isTooShort()) drawn.append(std::move(arc));
         }

@@ -11,6 +11,6 @@ struct ProfileCorner {
 };
 using ProfileOutline = Arr<ProfileCorner>;
 
-// In feet, where the transforms on the import's stack put it. Fails for sides without length, and for radii that need more of
-// a side than there is.
+// In feet, where the transforms on the import's stack put it. Fails for sides without length, and for radii that need
+// more of a side than there is.
 Err makeCurveLoop(const ProfileOutline& outline, const ItfImportInfo& info, CurveLoop& loop);

@@ -81,8 +81,9 @@ Arr<ProfileOutline> drawIShape(Sizes& sizes) {
 
 Arr<ProfileOutline> drawAsymmetricIShape(Sizes& sizes) {
     const Flange bottom = getFlange(sizes);
-    return makeIShape(sizes, bottom, {sizes.get("TopFlangeWidth") / 2, sizes.getOr("TopFlangeThickness", bottom.thickness),
-                                      sizes.getOr("TopFlangeFilletRadius", bottom.radius)});
+    const Flange top{sizes.get("TopFlangeWidth") / 2, sizes.getOr("TopFlangeThickness", bottom.thickness),
+                     sizes.getOr("TopFlangeFilletRadius", bottom.radius)};
+    return makeIShape(sizes, bottom, top);
 }
 
 // Folded from a sheet: the outer radius goes round the inner one. It opens to the right.
@@ -90,8 +91,10 @@ Arr<ProfileOutline> drawCShape(Sizes& sizes) {
     const double x = sizes.get("Width") / 2, y = sizes.get("Depth") / 2, wall = sizes.get("WallThickness");
     const double lip = y - sizes.get("Girth"), inner = sizes.getRadius("InternalFilletRadius");
     const double outer = inner > 0 ? inner + wall : 0;
-    return {{{-x, -y, outer}, {x, -y, outer}, {x, -lip}, {x - wall, -lip}, {x - wall, wall - y, inner}, {wall - x, wall - y, inner},
-             {wall - x, y - wall, inner}, {x - wall, y - wall, inner}, {x - wall, lip}, {x, lip}, {x, y, outer}, {-x, y, outer}}};
+    const double xInside = x - wall, yInside = y - wall;
+    return {{{-x, -y, outer}, {x, -y, outer}, {x, -lip}, {xInside, -lip}, {xInside, -yInside, inner},
+             {-xInside, -yInside, inner}, {-xInside, yInside, inner}, {xInside, yInside, inner}, {xInside, lip}, {x, lip},
+             {x, y, outer}, {-x, y, outer}}};
 }
 
 // It opens to the right. The flanges have their thickness in the middle and may grow towards the web.
@@ -100,7 +103,8 @@ Arr<ProfileOutline> drawUShape(Sizes& sizes) {
     const double flange = sizes.get("FlangeThickness"), slope = sizes.getSlope("FlangeSlope");
     const double toe = y - flange + x * slope, root = y - flange + web * slope;
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
-    return {{{-x, -y}, {x, -y}, {x, -toe, edge}, {web, -root, fillet}, {web, root, fillet}, {x, toe, edge}, {x, y}, {-x, y}}};
+    return {{{-x, -y}, {x, -y}, {x, -toe, edge}, {web, -root, fillet}, {web, root, fillet}, {x, toe, edge}, {x, y},
+             {-x, y}}};
 }
 
 // The flange is on top, with its thickness halfway between the middle and the toes; the web has its own at half depth.
@@ -108,7 +112,8 @@ Arr<ProfileOutline> drawTShape(Sizes& sizes) {
     const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") / 2;
     const double flangeSlope = sizes.getSlope("FlangeSlope"), webSlope = sizes.getSlope("WebSlope");
     const double under = y - sizes.get("FlangeThickness"), toe = under + x / 2 * flangeSlope, foot = web - y * webSlope;
-    const double root = (under + (web - x / 2) * flangeSlope) / (1 - flangeSlope * webSlope), neck = web + root * webSlope;
+    const double root = (under + (web - x / 2) * flangeSlope) / (1 - flangeSlope * webSlope);
+    const double neck = web + root * webSlope;
     const double fillet = sizes.getRadius("FilletRadius"), flangeEdge = sizes.getRadius("FlangeEdgeRadius");
     const double webEdge = sizes.getRadius("WebEdgeRadius");
     return {{{-foot, -y, webEdge}, {foot, -y, webEdge}, {neck, root, fillet}, {x, toe, flangeEdge}, {x, y}, {-x, y},
@@ -116,7 +121,8 @@ Arr<ProfileOutline> drawTShape(Sizes& sizes) {
 }
 
 Arr<ProfileOutline> drawLShape(Sizes& sizes) {
-    const double depth = sizes.get("Depth"), y = depth / 2, x = sizes.getOr("Width", depth) / 2, leg = sizes.get("Thickness");
+    const double depth = sizes.get("Depth"), leg = sizes.get("Thickness");
+    const double x = sizes.getOr("Width", depth) / 2, y = depth / 2;
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
     return {{{-x, -y}, {x, -y}, {x, leg - y, edge}, {leg - x, leg - y, fillet}, {leg - x, y, edge}, {-x, y}}};
 }
@@ -126,7 +132,8 @@ Arr<ProfileOutline> drawZShape(Sizes& sizes) {
     const double web = sizes.get("WebThickness") / 2, x = sizes.get("FlangeWidth") - web, y = sizes.get("Depth") / 2;
     const double inside = y - sizes.get("FlangeThickness");
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
-    return {{{-web, -y}, {x, -y}, {x, -inside, edge}, {web, -inside, fillet}, {web, y}, {-x, y}, {-x, inside, edge}, {-web, inside, fillet}}};
+    return {{{-web, -y}, {x, -y}, {x, -inside, edge}, {web, -inside, fillet}, {web, y}, {-x, y}, {-x, inside, edge},
+             {-web, inside, fillet}}};
 }
 
 // --- from outlines to loops ------------------------------------------------------------------------------------------
@@ -147,7 +154,8 @@ Err readOutlines(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops)
         if (crossesItself(outline, info.getImportExportInfo().getLinearScale())) return kNotImported;
         CurveLoop loop;
         if (makeCurveLoop(outline, info, loop)) {
-            dbgWarn("IFC: The radii of %s (#%d) don't fit, ignoring.", sizes.getProfile().getTypeName(), sizes.getProfile().stepId());
+            const IFCAnyHandle& profile = sizes.getProfile();
+            dbgWarn("IFC: The radii of %s (#%d) don't fit, ignoring.", profile.getTypeName(), profile.stepId());
             for (ProfileCorner& corner : outline) corner.radius = 0;
             if (Err err = makeCurveLoop(outline, info, loop)) return err;
         }
@@ -160,8 +168,9 @@ Err readOutlines(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops)
 Err appendEllipse(double a, double b, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
     CurveLoop loop;
     for (const double start : {0., kPi}) {
-        std::unique_ptr<GCurve> half = GEllipse::fromConjugate(info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}),
-                                                               toFeet(info, {0, b, 0}), true, start, start + kPi);
+        std::unique_ptr<GCurve> half =
+            GEllipse::fromConjugate(info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}), toFeet(info, {0, b, 0}),
+                                    true, start, start + kPi);
         if (!half) return kNotImported;
         half->setId(loop.numCurves());
         loop.append(std::move(half));
@@ -213,7 +222,8 @@ constexpr Row kShapes[] = {
 }  // namespace
 
 Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    const auto shape = std::find_if(std::begin(kShapes), std::end(kShapes), [&](const Row& row) { return profile.isType(row.type); });
+    const auto shape = std::find_if(std::begin(kShapes), std::end(kShapes),
+                                    [&](const Row& row) { return profile.isType(row.type); });
     if (shape == std::end(kShapes)) {
         warnUnhandledEntity(profile);
         return kNotImported;

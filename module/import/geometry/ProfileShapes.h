@@ -1,9 +1,10 @@
-// Profiles that are given by their sizes: rectangles, circles, ellipses and steel sections. Each has a row in ProfileShapes.cpp;
-// what it looks like is said by its corners and their radii.
+// Profiles that are given by their sizes: rectangles, circles, ellipses and steel sections. Each has a row in
+// ProfileShapes.cpp; what it looks like is said by its corners and their radii.
 #pragma once
 
 #include "ImporterIFC.h"
 #include "host/shapes/CurveLoop.h"
 
-// Appends the outline and then the hole, if there is one. Fails, with a warning, for sizes that are missing or impossible.
+// Appends the outline and then the hole, if there is one. Fails, with a warning, for sizes that are missing or
+// impossible.
 Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops);

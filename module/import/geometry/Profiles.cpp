@@ -26,8 +26,8 @@ Err readOpen(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>&
 }
 
 Err readComposite(const IFCAnyHandle&, ImporterIFC&, Arr<CurveLoop>&) {
-    dbgWarn("IFC: We do not current directly process IfcCompositeProfileDef.  The calling function must split and act on each "
-            "part accordingly.");
+    dbgWarn("IFC: We do not current directly process IfcCompositeProfileDef.  The calling function must split and act on "
+            "each part accordingly.");
     return kNotImported;
 }
 
@@ -38,22 +38,20 @@ struct Row {
     ProfileReader* read;
 };
 
+// The others are given by their sizes. Not every schema has a common type for those.
 constexpr Row kReaders[] = {
     {IFCEntityType::IfcArbitraryClosedProfileDef, readClosed},
     {IFCEntityType::IfcArbitraryOpenProfileDef,   readOpen},
-    {IFCEntityType::IfcParameterizedProfileDef,   processIFCParameterizedProfileDef},
     {IFCEntityType::IfcDerivedProfileDef,         readDerived},
     {IFCEntityType::IfcCompositeProfileDef,       readComposite},
 };
 
 Err readLoops(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    for (const Row& row : kReaders) {
-        if (!profile.isType(row.type)) continue;
-        const ReadingScope reading(importer, Reading::Profile, profile);
-        return reading ? row.read(profile, importer, loops) : kNotImported;
-    }
-    warnUnhandledEntity(profile);
-    return kNotImported;
+    const ReadingScope reading(importer, Reading::Profile, profile);
+    if (!reading) return kNotImported;
+    const auto row = std::find_if(std::begin(kReaders), std::end(kReaders),
+                                  [&](const Row& r) { return profile.isType(r.type); });
+    return (row == std::end(kReaders) ? processIFCParameterizedProfileDef : row->read)(profile, importer, loops);
 }
 
 Err readDerived(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
@@ -70,11 +68,23 @@ Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, Importe
     bool isAnyOpen = false;
     for (CurveLoop& loop : added) {
         isAnyOpen |= loop.isOpen();
-        const bool isOuter = &loop == &added.front();
         if (loop.isOpen()) continue;
-        if (Err err = orientCurveLoop(loop, isOuter ? LoopDirection::CounterClockwise : LoopDirection::Clockwise, &normal)) return err;
+        const bool isOuter = &loop == &added.front();
+        orientCurveLoop(loop, isOuter ? LoopDirection::CounterClockwise : LoopDirection::Clockwise, &normal);
     }
     std::move(added.begin(), added.end(), std::back_inserter(loops));
     const bool isMeantOpen = profile.isType(IFCEntityType::IfcArbitraryOpenProfileDef);
     return isAnyOpen && !isMeantOpen ? kOpenProfile : 0;
+}
+
+IFCRectangularProfileDefSubData getRectangle(const CurveLoop& loop) {
+    IFCRectangularProfileDefSubData rectangle;
+    const auto isLine = [](const GCurve& curve) { return curve.curveType() == CurveType::Line; };
+    if (loop.isOpen() || loop.numCurves() != 4 || !std::all_of(loop.begin(), loop.end(), isLine)) return rectangle;
+    // Only there are both diagonals as long as that of the box.
+    const Outline box = loop.getBBox();
+    const double diagonal = vecDist(box.min, box.max);
+    if (almostEqual(vecDist(loop[0].getEnd(0), loop[2].getEnd(0)), diagonal) &&
+        almostEqual(vecDist(loop[1].getEnd(0), loop[3].getEnd(0)), diagonal)) rectangle.setPoints(box.min, box.max);
+    return rectangle;
 }

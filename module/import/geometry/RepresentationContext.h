@@ -11,7 +11,7 @@ struct IFCContextSettings {
     double precision = kTolerance;    // feet
 };
 
-// Of a context or, with what it leaves to its parents, a subcontext. Pushes the world's frame onto the scope, if there is one.
-// Fails for contexts without geometry, and for frames that can't be read.
+// Of a context or, with what it leaves to its parents, a subcontext. Pushes the world's frame onto the scope, if there
+// is one. Fails for contexts without geometry, and for frames that can't be read.
 Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, ImporterIFC& importer,
                                              IFCContextSettings& settings, IFCImportTrfScope* scope = nullptr);

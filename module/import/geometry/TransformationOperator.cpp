@@ -49,9 +49,10 @@ Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportT
     XYZ scales;
     scales.x = readScale(op, "Scale", 1);
     scales.y = scales.z = scales.x;
-    if (op.isType(IFCEntityType::IfcCartesianTransformationOperator2DnonUniform) ||
-        op.isType(IFCEntityType::IfcCartesianTransformationOperator3DnonUniform)) scales.y = readScale(op, "Scale2", scales.x);
-    if (op.isType(IFCEntityType::IfcCartesianTransformationOperator3DnonUniform)) scales.z = readScale(op, "Scale3", scales.x);
+    const bool isUneven3D = op.isType(IFCEntityType::IfcCartesianTransformationOperator3DnonUniform);
+    if (isUneven3D || op.isType(IFCEntityType::IfcCartesianTransformationOperator2DnonUniform))
+        scales.y = readScale(op, "Scale2", scales.x);
+    if (isUneven3D) scales.z = readScale(op, "Scale3", scales.x);
     if (isPlanar) scales.z = 1;
 
     const XYZ origin = getCartesianPointXYZ(op.get("LocalOrigin"));

@@ -33,7 +33,8 @@ Err getTrimFromParameter(const Trim& trim, const BasisCurve& basis, ImporterIFC&
 }
 
 // Both ends in the same way: a point and a parameter that don't quite agree would make a sliver of a curve.
-Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImporterIFC& importer, double (&ends)[2]) {
+Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImporterIFC& importer,
+             double (&ends)[2]) {
     Err result = 1;
     for (const bool usePoints : {preferPoints, !preferPoints}) {
         const auto get = usePoints ? getTrimFromPoint : getTrimFromParameter;
@@ -49,14 +50,16 @@ Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis,
 }
 
 // Counter-clockwise from one angle to the other; null for no angle at all.
-std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurve& basis, double from, double to, ImporterIFC& importer) {
+std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurve& basis, double from, double to,
+                                      ImporterIFC& importer) {
     constexpr double kTurn = 2 * kPi;
     double span = to - from;
     if (std::abs(span) <= kTolerance) {
         importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_TRIMS_EQUAL, curve.stepId()));
         return nullptr;
     }
-    if (span > kTurn + kTolerance) importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
+    if (span > kTurn + kTolerance)
+        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
     if (span < 0) span = std::fmod(span, kTurn) + kTurn;
     if (span >= kTurn - kTolerance) return basis.getWhole();
     const double start = std::fmod(from, kTurn);

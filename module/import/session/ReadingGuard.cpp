@@ -5,7 +5,9 @@
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
 
-static bool isPartOfShape(Reading what) { return what == Reading::Item || what == Reading::Curve || what == Reading::Profile; }
+static bool isPartOfShape(Reading what) {
+    return what == Reading::Item || what == Reading::Curve || what == Reading::Profile;
+}
 
 bool ReadingGuard::enter(Reading what, const IFCAnyHandle& entity) {
     const std::pair entry(what, entity);

@@ -1,5 +1,6 @@
-// Keeps files from sending the import in circles: a curve that is trimmed from itself, a product that is part of its own
-// part, maps that hold two maps each, forty deep. Every reader that may meet its own kind again opens a scope first:
+// Keeps files from sending the import in circles: a curve that is trimmed from itself, a product that is part of its
+// own part, maps that hold two maps each, forty deep. Every reader that may meet its own kind again opens a scope
+// first:
 //
 //   const ReadingScope reading(importer, Reading::Curve, curve);
 //   if (!reading) return kNotImported;    // the user has been told

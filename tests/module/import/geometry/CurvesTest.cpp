@@ -200,8 +200,9 @@ TEST_F(Curves, WithoutEndAreRefused) {
     int doubled = polyline({{5, 5, 0}, {5, 5, 0}});
     for (int level = 0; level < 60; ++level) doubled = composite({segment(doubled), segment(doubled)});
     const int zeroRadius = add("IFCCIRCLE(#%d,0.)", placement({}));
+    const int farAway = add("IFCOFFSETCURVE2D(#%d,-1E18,.F.)", add("IFCCIRCLE(#%d,1.)", placement({})));
     open();
-    for (const int number : {loopInItself, offsetOfItself, trimmedFromItself, doubled, zeroRadius}) {
+    for (const int number : {loopInItself, offsetOfItself, trimmedFromItself, doubled, zeroRadius, farAway}) {
         CurveLoop loop;
         EXPECT_NE(processIFCCurve(entity(number), loop, importer), 0) << number;
     }

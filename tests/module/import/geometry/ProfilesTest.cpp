@@ -64,6 +64,17 @@ TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
     }
 }
 
+// There, rectangles and circles have no type in common.
+TEST_F(Profiles, OfTheFirstSchemaAreRead) {
+    schema = "IFC2X_FINAL";
+    const int position = add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((7.,8.))"));
+    const int rectangle = add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", position);
+    open();
+    Arr<CurveLoop> loops;
+    ASSERT_EQ(processIFCProfileDef(entity(rectangle), {0, 0, 1}, importer, loops), 0);
+    EXPECT_NEAR(area(loops), 8, 1e-9);
+}
+
 TEST_F(Profiles, AreDrawnByCurves) {
     const int outer = polyline({{0, 0, 0}, {0, 3, 0}, {4, 3, 0}, {4, 0, 0}, {0, 0, 0}});    // clockwise
     const int hole = polyline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}});
@@ -97,6 +108,32 @@ TEST_F(Profiles, AreDrawnByCurves) {
         if (c.area < 0) continue;
         EXPECT_NEAR(area(loops), c.area, 1e-9);
         for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
+    }
+}
+
+// Openings in walls are made from their corners.
+TEST_F(Profiles, AreRectanglesAlongTheAxesOrNot) {
+    const auto at = [&](const char* x) {
+        return add("IFCAXIS2PLACEMENT2D(#%d,#%d)", add("IFCCARTESIANPOINT((7.,8.))"), add("IFCDIRECTION((%s))", x));
+    };
+    struct Case { const char* name; int profile; bool isRectangle; };
+    const Case cases[] = {
+        {"turned by a quarter", add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", at("0.,1.")), true},
+        {"turned by less",      add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", at("1.,1.")), false},
+        {"drawn", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", polyline({{6, 6, 0}, {8, 6, 0}, {8, 10, 0}, {6, 10, 0}, {6, 6, 0}})), true},
+        {"slanted", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", polyline({{6, 6, 0}, {7, 6, 0}, {8, 10, 0}, {6, 10, 0}, {6, 6, 0}})), false},
+        {"round", add("IFCCIRCLEPROFILEDEF(.AREA.,$,#%d,2.)", at("0.,1.")), false},
+    };
+    open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Arr<CurveLoop> loops;
+        ASSERT_EQ(processIFCProfileDef(entity(c.profile), {0, 0, 1}, importer, loops), 0);
+        const IFCRectangularProfileDefSubData rectangle = getRectangle(loops[0]);
+        ASSERT_EQ(rectangle.isValid(), c.isRectangle);
+        if (!c.isRectangle) continue;
+        EXPECT_THAT(rectangle.getFirst() / kFeetPerMetre, Near(XYZ(6, 6, 0)));
+        EXPECT_THAT(rectangle.getSecond() / kFeetPerMetre, Near(XYZ(8, 10, 0)));
     }
 }
 

@@ -39,7 +39,7 @@ protected:
     void open() {
         const std::string path = (std::filesystem::path(folder.getPath().toUtf8()) / "shapes.ifc").string();
         std::ofstream(path) << "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
-                               "FILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n" << text << "ENDSEC;\nEND-ISO-10303-21;\n";
+                               "FILE_SCHEMA(('" << schema << "'));\nENDSEC;\nDATA;\n" << text << "ENDSEC;\nEND-ISO-10303-21;\n";
         Trf frame;
         ASSERT_EQ(importer.beginImport(path, "shapes", frame, false, false, {}, 1, nullptr, 1, nullptr), ItfGenericError::Success);
         importer.setLengthScale(kFeetPerMetre);
@@ -58,6 +58,6 @@ protected:
     const FileUtil::AutoCleanTempFolder folder;
     ImporterIFC importer;
     Arr<IFCAnyHandle> entities;
-    std::string text;
+    std::string text, schema = "IFC2X3";
     int last = 0;
 };

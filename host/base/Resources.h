@@ -68,9 +68,10 @@
     X(IDS_IFC_CURVE_REFUSED,                    43269, "The outline of the body #%d has an edge that is too short. The body was left out.") \
     X(IDS_IFC_POLYLOOP_DUPLICATEPOINT_ABORTING, 43271, "Faces that touch themselves were left out:")                                        \
     X(IDS_IFC_NO_BUILDING_ELEMENTS,             43273, "The file holds no part of a building that can be imported.")                        \
-    X(IDS_IFC_ETC,                              43274, "…")                                                                                \
-    X(IDS_IFC_KIND_NOT_IMPORTED,                43275, "%s can't be imported and was left out:")                                           \
-    X(IDS_IFC_ENDLESS,                          43276, "Left out because they refer to themselves, or to each other without end:")
+    X(IDS_IFC_ETC,                              43274, "…")                                                                                 \
+    X(IDS_IFC_KIND_NOT_IMPORTED,                43275, "%s can't be imported and was left out:")                                            \
+    X(IDS_IFC_ENDLESS,                          43276, "Left out because they refer to themselves, or to each other without end:")          \
+    X(IDS_IFC_NOT_CREATED,                      43277, "Couldn't be created from what the file says:")
 
 enum ResourceId : int {
 #define X(constant, number, text) constant = number,

@@ -66,6 +66,8 @@ public:
     // With everything that makes no sense without it. Fails, and deletes nothing, for an unknown id.
     Err deleteElementAndChildren(ElementId id) { return deleteElementsAndChildren({&id, 1}); }
     Err deleteElementsAndChildren(std::span<const ElementId> ids);
+    // What that would delete.
+    std::vector<ElementId> withChildren(std::span<const ElementId> ids) { return elements_.withChildren(ids); }
 
     // Settles what changed since the last call. 1 when the recipe of an element can't be followed.
     Err regenerate(const RegenerateOptions& options);

@@ -22,6 +22,7 @@ class ElementCreatorSet;
 class IFCMaterialTableInterface;
 class ImportInfoIFC;
 class ReadingGuard;
+class TemporaryLevels;
 
 class QUORBIN_API ImporterIFC : public ItfImporter {
 public:
@@ -43,6 +44,11 @@ public:
     void setLengthScale(double scale) { getImportExportInfo()->setLinearScale(scale); }
     double getAngleScale() const { return angleScale_; }                                 // radians per unit of the file
     void setAngleScale(double scale) { angleScale_ = scale; }
+    // Files in millimetres mostly have areas in square metres.
+    double getAreaScale() const { return areaScale_; }                                   // square feet per unit of the file
+    void setAreaScale(double scale) { areaScale_ = scale; }
+    double getVolumeScale() const { return volumeScale_; }                               // cubic feet per unit of the file
+    void setVolumeScale(double scale) { volumeScale_ = scale; }
     // The openings of each building element, by its number in the file.
     using VoidedElements = crs::multimap<int, IFCAnyHandle>;
     const VoidedElements& getVoidedElemMap() const { return voidedElements_; }
@@ -85,12 +91,13 @@ public:
 private:
     void addOrAppendWarningCommon(Warnings& warnings, const AString& prefix, const AString& suffix);
     void postWarnings();
-    void clearMaps();
     void readVoidedElements();
+    Err createElements();
+    Err showGroundFloor();
 
     IFCFileOwner fileOwner_;
     AString fileName_;
-    double angleScale_ = 1;
+    double angleScale_ = 1, areaScale_ = 1, volumeScale_ = 1;
     VoidedElements voidedElements_;
 
     const std::unique_ptr<ImportInfoIFC> info_;
@@ -104,5 +111,5 @@ private:
 
     Warnings userWarnings_, hostWarnings_;
     bool warningFlag_ = false, postsWarnings_ = true;
-    Arr<ElementId> temporaryLevels_;    // the document's own, moved aside by the import
+    const std::unique_ptr<TemporaryLevels> documentLevels_;
 };

@@ -10,16 +10,11 @@
 
 #include "host/base/ElementId.h"
 #include "host/base/ItfGenericError.h"
+#include "module/import/creation/ElementCreatorId.h"
 #include "module/import/products/PropertyMap.h"
 
 class ADocument;
 class ElementCreatorSet;
-
-// The number of the entity in the file, or one of these. Synthetic ones count down from -1000.
-using ElementCreatorId = int;
-inline constexpr ElementCreatorId invalidCreatorId = -1;
-inline constexpr ElementCreatorId defaultLevelCreatorId = -2;
-inline constexpr ElementCreatorId newCreatorId = -3;    // asks addCreator for a synthetic one
 
 // The pass in which the set creates it.
 enum class CreationPass { Curves, Families, Openings, Others, Rooms };
@@ -49,7 +44,8 @@ protected:
 
     void setElementId(ElementId id) { elementId_ = id; }
 
-    // 0 after setElementId; kNothingToCreate when there is rightly nothing. Any other code leaves no element behind.
+    // 0 after setElementId; kNothingToCreate when there is rightly nothing. After any other code, and after an exception,
+    // the element is deleted again if it was set.
     static constexpr Err kNothingToCreate = 7;
     virtual Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) = 0;
 

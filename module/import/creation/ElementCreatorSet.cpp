@@ -1,11 +1,14 @@
 #include "module/import/creation/ElementCreatorSet.h"
 
-#include "host/base/Diagnostics.h"
-#include "host/base/Exceptions.h"
+#include "ImporterIFC.h"
+#include "host/base/Resources.h"
+#include "host/model/ADocument.h"
+#include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/LevelElementCreator.h"
+#include "module/import/session/ProgressIndicatorWrapper.h"
+#include "module/import/session/ProjectParameters.h"
 
 ElementCreator::~ElementCreator() = default;
-LevelElementCreator::~LevelElementCreator() = default;
 ElementCreatorSet::~ElementCreatorSet() = default;
 
 // --- for readers -----------------------------------------------------------------------------------------------------
@@ -47,21 +50,90 @@ double ElementCreatorSet::getElevationForLevel(ElementCreatorId level) const {
     return 0;
 }
 
+// --- for creators ----------------------------------------------------------------------------------------------------
+
 ElementId ElementCreatorSet::findElementId(ElementCreatorId id) const {
     const ElementCreator* creator = getCreator(id);
     return creator ? creator->getElementId() : ElementId();
 }
 
-// --- creating: not built yet -----------------------------------------------------------------------------------------
-
-Err ElementCreatorSet::createAllElements(ADocument&, ProgressIndicatorWrapper&) {
-    throw InvalidOperationException(FunctionId::here(), "Making elements from an IFC file is not built yet.");
+ElementId ElementCreatorSet::getElementIdForCreator(ADocument& document, ElementCreatorId id) {
+    if (id == defaultLevelCreatorId && !hasCreator(id))
+        addCreator(id, std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), "", 0, ""));
+    ElementCreator* creator = getCreator(id);
+    return creator && create(*creator, document) == 0 ? creator->getElementId() : ElementId();
 }
 
-ElementId ElementCreatorSet::getElementIdForCreator(ADocument&, ElementCreatorId) {
-    throw InvalidOperationException(FunctionId::here(), "Making elements from an IFC file is not built yet.");
+LevelDrawing ElementCreatorSet::getLevelDrawing(ElementId level) const {
+    const auto found = drawings_.find(level);
+    return found == drawings_.end() ? LevelDrawing() : found->second;
 }
 
-Err LevelElementCreator::createInternal(ElementCreatorSet&, ADocument&, ElementCreatorId) {
-    throw InvalidOperationException(FunctionId::here(), "Making levels from an IFC file is not built yet.");
+// --- creating --------------------------------------------------------------------------------------------------------
+
+namespace {
+
+enum CreationResult : Err { kInvalidCreator = 10, kCreatorBusy = 52 };
+
+// Later passes find what they need already made. Families are the most work, so the indicator moves on fastest there.
+constexpr struct { CreationPass pass; const char* name; int from, to; } kPasses[] = {
+    {CreationPass::Curves,   "Curves",         0,   150},
+    {CreationPass::Families, "Families",       150, 500},
+    {CreationPass::Openings, "Openings",       500, 550},
+    {CreationPass::Others,   "Other Elements", 550, 960},
+    {CreationPass::Rooms,    "Rooms",          960, 1000},
+};
+
+void giveGlobalId(Element& element, const AString& globalId) {
+    const bool isType = dynamic_cast<const ElementType*>(&element);
+    if (!globalId.empty()) setOrAddText(element, isType ? IFC_TYPE_GUID : IFC_GUID, globalId);
+}
+
+}  // namespace
+
+Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
+    if (creator.busy_) return kCreatorBusy;    // its own element needs it: a circle
+    if (creator.elementId_.isValid()) return 0;
+    if (!creator.isValid()) return kInvalidCreator;
+
+    creator.busy_ = true;
+    Err err = 1;
+    try {
+        err = creator.createInternal(*this, document, creator.creatorId_);
+    } catch (const std::exception& exception) {
+        dbgWarn("IFC: Creating #%d failed: %s", creator.creatorId_, exception.what());
+    }
+    creator.busy_ = false;
+
+    if (err == ElementCreator::kNothingToCreate) return 0;
+    if (err) {
+        if (creator.elementId_.isValid()) document.deleteElementAndChildren(std::exchange(creator.elementId_, {}));
+        return err;
+    }
+    Element* element = document.getElement(creator.elementId_);
+    if (!element) return dbgWarn("IFC: Unexpected NULL element"), 1;
+    giveGlobalId(*element, creator.globalId_);
+    return 0;
+}
+
+Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorWrapper& progress) {
+    for (const auto& pass : kPasses) {
+        verboseIFCPrint("Processing %s...\n", pass.name);
+        if (Err err = progress.setPosition(pass.from)) return err;
+        Arr<ElementCreatorId> ids;    // creators may register others
+        for (const auto& [id, creator] : creators_)
+            if (creator->getPass() == pass.pass) ids.push_back(id);
+        const int count = static_cast<int>(ids.size()), interval = progressInterval(count, pass.to - pass.from);
+        for (int i = 0; i < count; ++i) {
+            if (Err err = progress.step(i, interval)) return err;
+            ElementCreator* creator = getCreator(ids[i]);
+            if (creator && create(*creator, document)) warnNotCreated(ids[i]);
+        }
+    }
+    return 0;
+}
+
+// What has no number in the file is a type or a material; whatever needed it is named.
+void ElementCreatorSet::warnNotCreated(ElementCreatorId id) const {
+    if (id > 0) importer_.addOrAppendUserWarning(AString::loadString(IDS_IFC_NOT_CREATED), AString::format(" #%d", id));
 }

@@ -16,6 +16,11 @@
 class ImporterIFC;
 class ProgressIndicatorWrapper;
 
+// Where things are drawn that lie on a level: its plan, and the sketch plane of that.
+struct LevelDrawing {
+    ElementId view, sketchPlane;
+};
+
 class ElementCreatorSet {
 public:
     explicit ElementCreatorSet(ImporterIFC& importer) : importer_(importer) {}
@@ -49,14 +54,22 @@ public:
     // Created now when it isn't yet. -1 when it can't be, also because it is the one that asks.
     ElementId getElementIdForCreator(ADocument& document, ElementCreatorId id);
 
+    // Of a level that was created here; nothing but -1 for others.
+    LevelDrawing getLevelDrawing(ElementId level) const;
+    void setLevelDrawing(ElementId level, const LevelDrawing& drawing) { drawings_[level] = drawing; }
+
     // --- for the import ---
     // kImportCancelled, with what was created until then left in the document. A creator that fails stops nothing: the
     // user is told of it.
     Err createAllElements(ADocument& document, ProgressIndicatorWrapper& progress);
 
 private:
+    Err create(ElementCreator& creator, ADocument& document);
+    void warnNotCreated(ElementCreatorId id) const;
+
     ImporterIFC& importer_;
     ElementCreatorId nextSyntheticId_ = -1000;
     std::map<ElementCreatorId, std::unique_ptr<ElementCreator>> creators_;
     std::unordered_map<ElementCreatorId, double> elevations_;
+    std::unordered_map<ElementId, LevelDrawing> drawings_;
 };

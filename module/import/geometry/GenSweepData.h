@@ -27,6 +27,9 @@ public:
     virtual int getInstNum() const { return stepId_; }
     void setInstNum(int stepId) { stepId_ = stepId; }
 
+    // Whether it keeps the loops of a profile that doesn't close. Readers answer kOpenProfile then.
+    virtual bool acceptsOpenProfiles() const { return false; }
+
     virtual IFCImportBlendData* asIFCImportBlendData() { return nullptr; }
     virtual IFCImportExtrusionData* asIFCImportExtrusionData() { return nullptr; }
     virtual IFCImportManyExtrusionData* asIFCImportManyExtrusionData() { return nullptr; }

@@ -87,14 +87,11 @@ public:
     const GCurve* getSingleCurve() const;                      // null unless there is exactly one
 
     bool getCloseFlag() const { return closeFlag_; }
-    // A trimmed curve that runs against the one it was cut from.
-    bool isReversed() const { return reversed_; }
-    void setReversed(bool reversed) { reversed_ = reversed; }
 
 private:
     std::unique_ptr<CurveLoop> loop_;
     ElementId lineStyle_;
-    bool reversed_ = false, closeFlag_;
+    bool closeFlag_;
 };
 
 // One mapped item that becomes an instance of a symbol instead of a copy of its shapes.

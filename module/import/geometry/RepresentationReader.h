@@ -1,14 +1,13 @@
-// From the representation of a product to shapes. Each of its items goes to the reader for its kind, which draws it or
-// fills a record with it:
+// From the representation of a product to shapes. Each of its items goes to the reader for its kind (ItemReaders.h), which
+// draws it or fills a record with it:
 //
-//   Geometry solids;
-//   GGroup curves;
-//   Err err = processIFCRepresentation(body, importer, {.geometry = &solids, .group = &curves});
+//   GGroup shapes;
+//   Err err = processIFCRepresentation(body, importer, {.group = &shapes});
 //
 //   IFCImportCurveData axis(false);
 //   Err err = processIFCRepresentation(axisRepresentation, importer, {.record = &axis});
 //
-// The placement of the product must be on the importer's stack; see IFCImportTrfScope.h.
+// The placement of the product must be on the importer's stack; see ObjectPlacements.h.
 #pragma once
 
 #include <span>
@@ -18,15 +17,13 @@
 #include "host/shapes/XYZ.h"
 
 class GGroup;
-class Geometry;
 class IFCImportData;
 class ImporterIFC;
 struct ProductImportOptions;
 
 // Where shapes go. What is null is not wanted.
 struct ShapeTarget {
-    Geometry* geometry = nullptr;                  // solids and faces
-    GGroup* group = nullptr;                       // curves, meshes and texts
+    GGroup* group = nullptr;                       // solids, faces, curves and texts, as nodes of their own
     IFCImportData* record = nullptr;               // what to know instead of to draw
     ProductImportOptions* options = nullptr;       // of the product, if there is one
     bool noMeshForLargeShells = false;             // keep faces, however many
@@ -34,7 +31,10 @@ struct ShapeTarget {
     std::span<const IFCAnyHandle> parents;         // all mapped items around it, the outermost first
 };
 
-// One bad item leaves the others; the user learns which. kUnsupported when there was nothing but items of kinds that
-// nobody reads, kNotImported when nothing came of it otherwise. Never answers kDone with nothing in the target.
+// One bad item leaves the others, unless the record says that they belong together; the user learns which. 0 when something
+// came of it, and kOpenProfile when that is an open profile in a record that takes them. Otherwise kUnsupported when all
+// items are of kinds that nobody reads, and another code when not.
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target);
+
+// Adds nothing to the group when it fails.
 Err processIFCRepresentationItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);

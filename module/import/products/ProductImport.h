@@ -13,10 +13,10 @@
 #include "IFCAnyHandle.h"
 #include "host/base/Arr.h"
 #include "host/base/ElementId.h"
+#include "module/import/creation/ElementCreatorId.h"
 #include "module/import/session/ImportResult.h"
 
 class GGroup;
-class Geometry;
 class ImporterIFC;
 class ProgressIndicatorWrapper;
 
@@ -30,7 +30,8 @@ struct ImportProgress {
 // What is asked of the import of one product, and what came of it. Parts of one aggregate may share a record.
 struct ProductImportOptions {
     // --- asked ---
-    IFCAnyHandle container;            // the spatial element that it stands in; gives the level
+    IFCAnyHandle container;            // the spatial element that it stands in
+    ElementCreatorId level = defaultLevelCreatorId;    // of the storey around that
     IFCAnyHandle aggregate;            // whose part it is, when that is being imported
     bool partOfAggregate = false;      // shares its family with the other parts …
     bool useTypeImporter = false;      // … unless the importer for its kind takes it
@@ -41,7 +42,6 @@ struct ProductImportOptions {
 
     // --- shared by the parts: made by the first, used by the others ---
     ElementId familyId, symbolId;
-    Geometry* partGeometry = nullptr;
     GGroup* partGraphics = nullptr;
 
     // --- what came of it ---

@@ -1,0 +1,29 @@
+#include "module/import/creation/LevelElementCreator.h"
+
+#include "host/base/Resources.h"
+#include "host/model/BuiltInCategories.h"
+#include "host/model/Names.h"
+#include "host/sketch/DBView.h"
+#include "host/sketch/DatumPlane.h"
+#include "host/sketch/Sketch.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/NewElements.h"
+
+LevelElementCreator::~LevelElementCreator() = default;
+
+// Two buildings of one file may both have a ground floor.
+static AString makeLevelName(ADocument& document, const AString& wanted) {
+    const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };
+    if (!wanted.empty()) return makeNameUnique(wanted, isFree);
+    return NewItemNumber::getFor(document).getNewItemNumber(OST_Levels, AString::loadString(IDS_FIRST_LEVEL_NAME_NEW), isFree);
+}
+
+Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    const AString name = makeLevelName(document, name_);
+    const ElementId level = addElementToDocument(document, std::make_unique<Level>(name, elevation_), description_);
+    setElementId(level);
+    const DBViewPlan* view = DBViewPlan::create(document, level, name);
+    if (!view) return 1;
+    set.setLevelDrawing(level, {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
+    return 0;
+}

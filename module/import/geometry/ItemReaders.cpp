@@ -1,0 +1,52 @@
+#include "module/import/geometry/ItemReaders.h"
+
+#include "host/display/GGroup.h"
+#include "module/import/geometry/Curves.h"
+#include "module/import/geometry/ImportData.h"
+#include "module/import/session/ImportResult.h"
+
+namespace {
+
+// The first row that fits decides.
+constexpr ItemRow kItems[] = {
+    // kind                                        reader
+    {IFCEntityType::IfcFacetedBrep,                nullptr},
+    {IFCEntityType::IfcFaceBasedSurfaceModel,      nullptr},
+    {IFCEntityType::IfcShellBasedSurfaceModel,     nullptr},
+    {IFCEntityType::IfcMappedItem,                 nullptr, true},
+    {IFCEntityType::IfcExtrudedAreaSolid,          nullptr},
+    {IFCEntityType::IfcRevolvedAreaSolid,          nullptr},
+    {IFCEntityType::IfcSurfaceCurveSweptAreaSolid, nullptr},
+    {IFCEntityType::IfcCsgPrimitive3D,             nullptr},
+    {IFCEntityType::IfcBooleanResult,              nullptr},
+    {IFCEntityType::IfcGeometricSet,               nullptr},
+    {IFCEntityType::IfcBoundedCurve,               &readCurveItem},
+    {IFCEntityType::IfcConic,                      &readCurveItem},
+    {IFCEntityType::IfcAnnotationFillArea,         nullptr},
+    {IFCEntityType::IfcTextLiteral,                nullptr},
+};
+
+}  // namespace
+
+const ItemRow* findItemRow(const IFCAnyHandle& item) {
+    for (const ItemRow& row : kItems)
+        if (item.isType(row.type)) return &row;
+    return nullptr;
+}
+
+Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCImportCurveData* const record = target.record ? target.record->asIFCImportCurveData() : nullptr;
+    IFCImportSiteData* const site = target.record ? target.record->asIFCImportSiteData() : nullptr;
+    if (!record && !site && !target.group) return kNotImported;
+
+    CurveLoop loop(!record || !record->getCloseFlag());
+    if (Err err = processIFCCurve(item, loop, importer)) return err;
+    if (record) {
+        record->setCurveLoop(std::make_unique<CurveLoop>(std::move(loop)));
+    } else if (site) {
+        site->addCurveLoop(std::move(loop));
+    } else {
+        while (!loop.isEmpty()) target.group->attachSubNode(loop.removeCurveFromLoop(0));
+    }
+    return 0;
+}

@@ -1,0 +1,102 @@
+#include "module/import/products/ProductImport.h"
+
+#include "ImporterIFC.h"
+#include "host/model/ADocument.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/products/CategoryChoice.h"
+#include "module/import/products/ProductReaders.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ProgressIndicatorWrapper.h"
+#include "module/import/session/ReadingGuard.h"
+
+namespace {
+
+constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
+
+constexpr IFCEntityType kSeparateParts[] = {
+    IFCEntityType::IfcSpatialStructureElement, IFCEntityType::IfcRailing,     IFCEntityType::IfcStair,
+    IFCEntityType::IfcRamp,                    IFCEntityType::IfcRoof,        IFCEntityType::IfcCurtainWall,
+    IFCEntityType::IfcWall,                    IFCEntityType::IfcElementAssembly,
+    IFCEntityType::IfcElectricDistributionPoint, IFCEntityType::IfcFlowSegment,
+};
+
+Err moveProgressOn(ImportProgress* progress) {
+    return progress && progress->indicator ? progress->indicator->step(++progress->products, progress->interval) : 0;
+}
+
+// Things that belong to the product without being in it, as the equipment of a workplace.
+Err importAssignedProducts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options) {
+    IFCHandleSet relations;
+    product.getIfExist("ReferencedBy", relations);
+    for (const IFCAnyHandle& relation : relations)
+        for (const IFCAnyHandle& assigned : getRelatedObjects(relation)) {
+            if (!assigned.isType(IFCEntityType::IfcProduct)) continue;
+            ProductImportOptions inside = optionsInside(options, options.container);
+            if (processIFCProduct(assigned, importer, inside) == kImportCancelled) return kImportCancelled;
+        }
+    return 0;
+}
+
+// A part that the walk meets by itself comes with its aggregate, and not before.
+bool isLeftToAggregate(const IFCAnyHandle& product, const ProductImportOptions& options) {
+    if (options.aggregate.hasValue()) return false;
+    for (const IFCAnyHandle& relation : getDecomposes(product)) {
+        const IFCAnyHandle whole = relation.get("RelatingObject");
+        if (!whole.isType(IFCEntityType::IfcProduct) || whole.isType(IFCEntityType::IfcSpatialStructureElement)) continue;
+        if (!isAggregateWithSeparateParts(whole)) dbgWarn("IFC: What is this type that is being decomposed?");
+        return true;
+    }
+    return false;
+}
+
+Err importAsFamily(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
+    if (!genericProductReader) return kUnsupported;
+    const bool wasGeneric = std::exchange(options.inGenericImport, true);
+    const Err err = genericProductReader(product, importer, options);
+    options.inGenericImport = wasGeneric;
+    if (err) return err;
+    // The next product may need the family that this one made.
+    return importer.getDocument()->regenerate(RegenerateOptions("processIFCProduct"));
+}
+
+Err importByKind(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
+    const bool asksImporter = !options.partOfAggregate || options.useTypeImporter;
+    if (const ProductRow* row = asksImporter ? findProductRow(product) : nullptr) {
+        const Err err = row->read ? row->read(product, importer, options) : kUnsupported;
+        if (err == 0 || err == kImportCancelled || !row->mayBecomeFamily) return err;
+    }
+    return importAsFamily(product, importer, options);
+}
+
+}  // namespace
+
+ProductImportOptions optionsInside(const ProductImportOptions& around, const IFCAnyHandle& container) {
+    ProductImportOptions inside;
+    inside.container = container;
+    inside.level = around.level;
+    inside.contentFound = around.contentFound;
+    inside.progress = around.progress;
+    return inside;
+}
+
+bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {
+    return std::any_of(std::begin(kSeparateParts), std::end(kSeparateParts),
+                       [&](IFCEntityType type) { return aggregate.isType(type); });
+}
+
+Err processIFCProduct(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
+    if (!product.hasValue()) return giveExpectedValueWarning(product, kNoHandle), kNotImported;
+    if (!getCategoryIdForEntity(product, importer).doImport) return 0;
+    const ReadingScope reading(importer, Reading::Product, product);
+    if (!reading) return kNotImported;
+    if (Err err = importAssignedProducts(product, importer, options)) return err;
+    if (isLeftToAggregate(product, options)) return 0;
+    // It may be assigned to another product and stand in a storey, too.
+    if (!importer.startProduct(product)) return 0;
+    if (Err err = moveProgressOn(options.progress)) return err;
+
+    options.createdElement = {};
+    const Err err = importByKind(product, importer, options);
+    if (err && err != kImportCancelled) importer.warnNotImported(product);
+    return err;
+}

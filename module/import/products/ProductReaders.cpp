@@ -1,0 +1,34 @@
+#include "module/import/products/ProductReaders.h"
+
+namespace {
+
+// The first row that fits decides.
+constexpr ProductRow kProducts[] = {
+    // kind                           importer
+    {IFCEntityType::IfcWall,          nullptr},
+    {IFCEntityType::IfcSlab,          nullptr},
+    {IFCEntityType::IfcSpace,         nullptr, false},
+    {IFCEntityType::IfcColumn,        nullptr},
+    {IFCEntityType::IfcPlate,         nullptr},
+    {IFCEntityType::IfcMember,        nullptr},
+    {IFCEntityType::IfcBeam,          nullptr},
+    {IFCEntityType::IfcDoor,          nullptr},
+    {IFCEntityType::IfcWindow,        nullptr},
+    {IFCEntityType::IfcCurtainWall,   nullptr},
+    {IFCEntityType::IfcRamp,          nullptr},
+    {IFCEntityType::IfcStair,         nullptr},
+    {IFCEntityType::IfcSite,          nullptr},
+    {IFCEntityType::IfcRoof,          nullptr},
+    {IFCEntityType::IfcAnnotation,    nullptr},
+    {IFCEntityType::IfcGrid,          nullptr},
+};
+
+}  // namespace
+
+const ProductReader genericProductReader = nullptr;
+
+const ProductRow* findProductRow(const IFCAnyHandle& product) {
+    for (const ProductRow& row : kProducts)
+        if (product.isType(row.type)) return &row;
+    return nullptr;
+}

@@ -1,0 +1,132 @@
+#include "module/import/products/PropertyReader.h"
+
+#include "ImporterIFC.h"
+#include "host/model/Parameters.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/session/ReadingGuard.h"
+
+namespace {
+
+constexpr AttributeGetter<IFCHandleSet> getHasProperties{"HasProperties"};
+
+// --- values ----------------------------------------------------------------------------------------------------------
+
+// What a property refers to is told by its name.
+IFCValue describeReference(const IFCAnyHandle& property) {
+    IFCAnyHandle referred = property.get("PropertyReference");
+    if (referred.isType(IFCEntityType::IfcMaterialLayer)) referred = referred.get("Material");
+    if (referred.isType(IFCEntityType::IfcMaterial) || referred.isType(IFCEntityType::IfcOrganization))
+        return IFCValue::createAsLabel(referred.getString("Name"));
+    dbgWarn("IFC: Unknown or unhandled type of IfcObjectReferenceSelect");
+    return {};
+}
+
+Arr<IFCValue> getReference(const IFCAnyHandle& property, const char*) { return {describeReference(property)}; }
+
+Arr<IFCValue> getOne(const IFCAnyHandle& property, const char* attribute) {
+    EDMSelect value;
+    property.get(attribute, value);
+    return {IFCValue(value)};
+}
+
+Arr<IFCValue> getMany(const IFCAnyHandle& property, const char* attribute) {
+    Arr<IFCValue> values;
+    property.get(attribute, values);
+    return values;
+}
+
+constexpr struct PropertyRow {
+    IFCEntityType type;
+    const char* name;
+    const char* value;
+    Arr<IFCValue> (*getValues)(const IFCAnyHandle&, const char* attribute);
+} kProperties[] = {
+    {IFCEntityType::IfcPropertySingleValue,     "Name",      "NominalValue",      &getOne},
+    {IFCEntityType::IfcPropertyEnumeratedValue, "Name",      "EnumerationValues", &getMany},
+    {IFCEntityType::IfcPropertyListValue,       "Name",      "ListValues",        &getMany},
+    {IFCEntityType::IfcPropertyReferenceValue,  "UsageName", "PropertyReference", &getReference},
+};
+
+const PropertyRow* findRow(const IFCAnyHandle& property) {
+    for (const PropertyRow& row : kProperties)
+        if (property.isType(row.type)) return &row;
+    return nullptr;
+}
+
+// --- properties ------------------------------------------------------------------------------------------------------
+
+void warnNoName(const IFCAnyHandle& property, ImporterIFC& importer) {
+    if (property.isType(IFCEntityType::IfcPropertyReferenceValue))
+        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_REFERENCE_NO_USAGE, property.stepId()));
+    else
+        giveExpectedValueWarning(property, kSomeArgument, &importer);
+}
+
+void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, ImporterIFC& importer, IFCPropertyMap& properties) {
+    const PropertyRow* row = findRow(property);
+    if (!row) return warnUnhandledEntity(property);
+    const AString name = property.getString(row->name);
+    if (name.empty()) return warnNoName(property, importer);
+    const AString key = AString::format("%s:%s", prefix, name);
+    int number = 0;
+    for (const IFCValue& value : row->getValues(property, row->value)) {
+        ++number;
+        if (!value.hasValue() || !value.getEDMVal()->getHasValue()) continue;
+        properties[number == 1 ? key : AString::format("%s %d", key, number)] = value;
+    }
+}
+
+void readProperties(const IFCHandleSet& members, const AString& prefix, ImporterIFC& importer, IFCPropertyMap& properties);
+
+void readComplexProperty(const IFCAnyHandle& property, const AString& prefix, ImporterIFC& importer, IFCPropertyMap& properties) {
+    const ReadingScope reading(importer, Reading::Property, property);
+    if (!reading) return;
+    AString inner = prefix;
+    const AString usage = property.getString("UsageName"), name = property.getString("Name");
+    if (!usage.empty()) inner += ":" + usage;
+    if (!name.empty() && name.compareNoCase(usage) != 0) inner += ":" + name;
+    readProperties(getHasProperties(property), inner, importer, properties);
+}
+
+void readProperties(const IFCHandleSet& members, const AString& prefix, ImporterIFC& importer, IFCPropertyMap& properties) {
+    for (const IFCAnyHandle& property : members) {
+        const bool isComplex = property.isType(IFCEntityType::IfcComplexProperty);
+        (isComplex ? readComplexProperty : readSimpleProperty)(property, prefix, importer, properties);
+    }
+}
+
+// --- sets ------------------------------------------------------------------------------------------------------------
+
+// The host writes its own parameters into such sets. They came from elements that had them, and would come back as text.
+bool isOfHost(const AString& set) {
+    return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(set).isValid();
+}
+
+void readPropertySet(const IFCAnyHandle& set, ImporterIFC& importer, IFCPropertyMap& properties) {
+    if (!set.isType(IFCEntityType::IfcPropertySet)) return;
+    const AString name = set.getString("Name");
+    if (isOfHost(name)) return;
+    const IFCHandleSet members = getHasProperties(set);
+    if (members.empty()) return giveExpectedValueWarning(set, kSomeArgument);
+    properties.setPropertySetId(name, set.stepId());
+    readProperties(members, name, importer, properties);
+}
+
+}  // namespace
+
+Err processIFCPropertyDefinitions(ImporterIFC& importer, const IFCAnyHandle& object, IFCPropertyMap& properties) {
+    if (!object.hasValue()) return giveExpectedValueWarning(object, kSomeArgument), kNotImported;
+    IFCHandleSet definitions, ofTypes;
+    object.getIfExist("IsDefinedBy", definitions);
+    for (const IFCAnyHandle& definition : definitions)
+        if (definition.isType(IFCEntityType::IfcRelDefinesByType))
+            if (const IFCAnyHandle type = definition.get("RelatingType"); type.hasValue()) type.get("HasPropertySets", ofTypes);
+    for (const IFCAnyHandle& set : ofTypes) readPropertySet(set, importer, properties);
+    for (const IFCAnyHandle& definition : definitions)
+        if (definition.isType(IFCEntityType::IfcRelDefinesByProperties))
+            readPropertySet(definition.get("RelatingPropertyDefinition"), importer, properties);
+    properties.erasePrefix("Pset_Draughting");    // of drawings, and of no use for a building
+    return 0;
+}

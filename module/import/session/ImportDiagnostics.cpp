@@ -1,0 +1,55 @@
+#include "module/import/session/ImportDiagnostics.h"
+
+#include "ImporterIFC.h"
+
+namespace {
+
+// `found` is what stands in the file, or what was expected.
+AString describeMissingValue(const IFCAnyHandle& entity, int argument, const AString& found) {
+    if (!entity.hasValue()) return "IFC: Invalid handle passed to giveExpectedValueWarning.";
+    if (argument > 0)
+        return AString::format("IFC: Expected value for argument %d of %s (#%d), found %s", argument, entity.getTypeName(),
+                               entity.stepId(), found);
+    return AString::format("IFC: Expected value for argument of %s (#%d), found %s", entity.getTypeName(), entity.stepId(), found);
+}
+
+void checkArgument(int argument) {
+    if (argument == 0) dbgWarn("IFC: Arguments start with 1, not 0!");
+}
+
+}  // namespace
+
+void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImporterIFC* importer) {
+    if (!importer && !isDbgWarnHeard()) return;
+    checkArgument(argument);
+    const AString text = argument == kNoHandle ? AString("IFC: Handle has no value.") : describeMissingValue(entity, argument, "'$'");
+    if (importer) return importer->addUserWarning(text);
+    const bool isSerious = entity.hasValue() && (argument == 0 || argument == kSomeArgument);
+    dbgWarn(isSerious ? DbgSeverity::Serious : DbgSeverity::Ordinary, "%s", text);
+}
+
+void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expected, int argument) {
+    if (!isDbgWarnHeard()) return;
+    checkArgument(argument);
+    dbgWarn("%s", argument == kNoHandle ? AString::format("IFC: Handle has no value, expecting %s.", expected)
+                                        : describeMissingValue(entity, argument, expected));
+}
+
+void giveUnexpectedTypeWarning(const IFCAnyHandle& entity, const AString& expectedType) {
+    dbgWarn("IFC: Expected handle of type %s, found: %s", expectedType, entity.getTypeName());
+}
+
+void giveErrorProcessingWarning(const IFCAnyHandle& entity) {
+    if (!entity.hasValue()) return giveExpectedValueWarning(entity, kNoHandle);
+    dbgWarn("IFC: Error processing %s (#%d)", entity.getTypeName(), entity.stepId());
+}
+
+void giveDisconnectedCurveWarning(const IFCAnyHandle& curve) { dbgWarn("IFC: Disconnected curve (#%d).", curve.stepId()); }
+
+void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImporterIFC* importer) {
+    if (!first.hasValue() || !second.hasValue()) return giveExpectedValueWarning(first, kNoHandle);
+    const AString text = loadAndFormatResourceString(IDS_IFC_BOOLEAN_FAILED, first.getTypeName(), first.stepId(),
+                                                     second.getTypeName(), second.stepId());
+    if (importer) importer->addUserWarning(text);
+    else reportIFCError(text);
+}

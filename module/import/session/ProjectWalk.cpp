@@ -1,0 +1,176 @@
+// Depth first, the contents of a spatial element before its parts, and its own shape last. All of the spatial structure is
+// walked here and nowhere else, so each of its elements is met once however its shape is imported.
+#include "module/import/session/ProjectWalk.h"
+
+#include <cmath>
+
+#include "ImporterIFC.h"
+#include "host/base/Resources.h"
+#include "host/terrain/GeoLocation.h"
+#include "module/common/CurveIds.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/LevelElementCreator.h"
+#include "module/import/geometry/ObjectPlacements.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/PostalAddress.h"
+#include "module/import/session/ProgressIndicatorWrapper.h"
+#include "module/import/session/ProjectParameters.h"
+#include "module/import/session/ReadingGuard.h"
+#include "module/import/session/UnitReader.h"
+
+namespace {
+
+constexpr AttributeGetter<IFCHandleSet> getIsDecomposedBy{"IsDecomposedBy"};
+constexpr AttributeGetter<IFCHandleSet> getContainsElements{"ContainsElements"};
+constexpr AttributeGetter<IFCHandleSet> getRelatedElements{"RelatedElements"};
+constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
+
+// --- the project -----------------------------------------------------------------------------------------------------
+
+// The direction of north on paper turns the earth under the project.
+void readTrueNorth(const IFCAnyHandle& project, ImporterIFC& importer) {
+    IFCHandleSet contexts;
+    project.get("RepresentationContexts", contexts);
+    for (const IFCAnyHandle& context : contexts) {
+        if (!context.isType(IFCEntityType::IfcGeometricRepresentationContext)) continue;
+        const IFCAnyHandle north = context.get("TrueNorth");
+        const Arr<double> ratios = north.hasValue() ? getDirectionRatios(north) : Arr<double>();
+        if (ratios.size() < 2 || !(std::hypot(ratios[0], ratios[1]) > kTolerance)) continue;
+        const double angle = std::atan2(ratios[1], ratios[0]) - kPi / 2;
+        if (std::abs(angle) > kTolerance)
+            GeoLocation::getActiveLocationForWrite(*importer.getDocument()).setTrf(Trf::rotation({0, 0, 1}, angle));
+        return;
+    }
+}
+
+// The document begins where the site does.
+void readSitePlacement(ImporterIFC& importer) {
+    IFCHandles sites;
+    importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, sites, IFCSubtypes::Include);
+    if (sites.empty()) return;
+    const IFCAnyHandle placement = getObjectPlacement(sites.front());
+    if (placement.hasValue()) setIFCSitePlacement(placement, importer);
+}
+
+// --- spatial elements ------------------------------------------------------------------------------------------------
+
+// In feet above the site.
+double getPlacedHeight(const IFCAnyHandle& element, ImporterIFC& importer) {
+    const IFCAnyHandle placement = getObjectPlacement(element);
+    IFCImportTrfScope scope(nullptr, 1, kTolerance);
+    if (!placement.hasValue() || processIFCObjectPlacement(placement, importer, scope)) return 0;
+    return scope.getTrf().origin.z * importer.getLengthScale();
+}
+
+// Empty when there is none.
+IFCAnyHandle findBuilding(IFCAnyHandle element) {
+    for (std::size_t level = 0; level < ReadingGuard::kMaxDepth && element.hasValue(); ++level) {
+        if (element.isType(IFCEntityType::IfcBuilding)) return element;
+        const IFCHandleSet relations = getDecomposes(element);
+        element = relations.empty() ? IFCAnyHandle() : relations.begin()->get("RelatingObject");
+    }
+    return {};
+}
+
+// Storeys count from the ground floor of their building. Some files give nothing but a placement.
+double getStoreyElevation(const IFCAnyHandle& storey, ImporterIFC& importer) {
+    const double elevation = storey.getReal("Elevation", IFCAnyHandle::IfUnset::Quiet) * importer.getLengthScale();
+    if (!(std::abs(elevation) > kTolerance)) return getPlacedHeight(storey, importer);
+    const IFCAnyHandle building = findBuilding(storey);
+    return elevation + (building.hasValue() ? getPlacedHeight(building, importer) : 0);
+}
+
+void addLevel(const IFCAnyHandle& storey, ImporterIFC& importer, ProductImportOptions& options) {
+    ElementCreatorSet& creators = importer.getElemCreatorSet();
+    const double elevation = getStoreyElevation(storey, importer);
+    options.level = creators.addCreator(
+        storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
+                                                               storey.getString("GlobalId")));
+    creators.setElevationForLevel(options.level, elevation);
+    options.setContentFound();
+}
+
+void readBuilding(const IFCAnyHandle& building, ImporterIFC& importer) {
+    const IFCAnyHandle address = building.get("BuildingAddress");
+    if (address.hasValue()) processIFCPostalAddress(address, importer);
+    setProjectParameter(*importer.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
+}
+
+// Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
+Err importProduct(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions inside) {
+    const Err err = processIFCProduct(product, importer, inside);
+    if (err && err != kImportCancelled) giveErrorProcessingWarning(product);
+    return err == kImportCancelled ? err : 0;
+}
+
+// Openings come with what they are cut from. The oldest schema has no word for such elements in general.
+bool isCutOut(const IFCAnyHandle& element) {
+    return element.isType(IFCEntityType::IfcFeatureElementSubtraction) || element.isType(IFCEntityType::IfcOpeningElement);
+}
+
+Err importContents(const IFCAnyHandle& spatial, ImporterIFC& importer, const ProductImportOptions& options) {
+    for (const IFCAnyHandle& relation : getContainsElements(spatial))
+        for (const IFCAnyHandle& element : getRelatedElements(relation)) {
+            if (isCutOut(element) || !element.isType(IFCEntityType::IfcProduct)) continue;
+            if (Err err = importProduct(element, importer, optionsInside(options, spatial))) return err;
+        }
+    return 0;
+}
+
+// The options are those of what is around it.
+Err importSpatialElement(const IFCAnyHandle& spatial, ImporterIFC& importer, const ProductImportOptions& around) {
+    const ReadingScope reading(importer, Reading::Spatial, spatial);
+    if (!reading || !importer.startProduct(spatial)) return 0;
+    ProductImportOptions options = around;
+    if (spatial.isType(IFCEntityType::IfcBuildingStorey)) addLevel(spatial, importer, options);
+    if (spatial.isType(IFCEntityType::IfcBuilding)) readBuilding(spatial, importer);
+    if (Err err = importContents(spatial, importer, options)) return err;
+    ProductImportOptions parts = optionsInside(options, spatial);
+    if (Err err = processIFCDecomposition(getIsDecomposedBy(spatial), importer, parts)) return err;
+    if (!getRepresentation(spatial).hasValue()) return 0;
+    importer.giveProductBack(spatial);    // its shape is still to come
+    return importProduct(spatial, importer, options);
+}
+
+}  // namespace
+
+Err processIFCDecomposition(const IFCHandleSet& relationships, ImporterIFC& importer, ProductImportOptions& options) {
+    for (const IFCAnyHandle& relation : relationships)
+        for (const IFCAnyHandle& part : getRelatedObjects(relation)) {
+            Err err = 0;
+            if (part.isType(IFCEntityType::IfcSpatialStructureElement)) {
+                err = importSpatialElement(part, importer, options);
+            } else if (part.isType(IFCEntityType::IfcProduct)) {
+                // Parts of an aggregate share a family, others must not.
+                if (!options.partOfAggregate) options.familyId = options.symbolId = {};
+                err = processIFCProduct(part, importer, options);
+            } else {
+                warnUnhandledEntity(part);
+            }
+            if (err == kImportCancelled) return err;
+        }
+    return 0;
+}
+
+Err processIFCProject(const IFCAnyHandle& project, ImporterIFC& importer) {
+    ProgressIndicatorWrapper indicator(AString::loadString(IDS_PROGRESS_IMPORT));
+    if (Err err = indicator.setRange(0, 1000)) return err;
+    resetCurveIdCounter();
+    processIFCUnitAssignment(project.get("UnitsInContext"), importer);
+    readTrueNorth(project, importer);
+    readSitePlacement(importer);
+    setProjectParameter(*importer.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
+    if (Err err = indicator.setPosition(200)) return err;
+
+    const int products = importer.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProduct, IFCSubtypes::Include);
+    ImportProgress progress{&indicator, 0, progressInterval(products, 800)};
+    bool contentFound = false;
+    ProductImportOptions options;
+    options.progress = &progress;
+    options.contentFound = &contentFound;
+    if (Err err = processIFCDecomposition(getIsDecomposedBy(project), importer, options)) return err;
+    return contentFound ? 0 : kUnsupported;
+}

@@ -1,0 +1,134 @@
+// A unit is the SI unit of its kind, perhaps with a prefix, or so many of another unit. So each one comes down to a number
+// of metres, square metres, cubic metres or radians.
+#include "module/import/session/UnitReader.h"
+
+#include <cmath>
+
+#include "ImporterIFC.h"
+#include "host/model/ADocument.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ReadingGuard.h"
+#include "module/toolkit/NameMatching.h"
+
+namespace {
+
+constexpr struct { const char* name; double factor; } kPrefixes[] = {
+    {"EXA", 1e18}, {"PETA", 1e15}, {"TERA", 1e12}, {"GIGA", 1e9},   {"MEGA", 1e6},  {"KILO", 1e3},   {"HECTO", 1e2},  {"DECA", 1e1},
+    {"DECI", 1e-1}, {"CENTI", 1e-2}, {"MILLI", 1e-3}, {"MICRO", 1e-6}, {"NANO", 1e-9}, {"PICO", 1e-12}, {"FEMTO", 1e-15}, {"ATTO", 1e-18},
+};
+
+struct UnitKind {
+    const char* literal;
+    UnitType type;
+    int power;    // of the metre: a square centimetre is a ten thousandth of a square metre
+};
+constexpr UnitKind kKinds[] = {
+    {"LENGTHUNIT",                   UnitType::Length,      1},
+    {"AREAUNIT",                     UnitType::Area,        2},
+    {"VOLUMEUNIT",                   UnitType::Volume,      3},
+    {"PLANEANGLEUNIT",               UnitType::Angle,       0},
+    {"THERMODYNAMICTEMPERATUREUNIT", UnitType::Temperature, 0},
+};
+
+// The units that documents can show. Those of other names leave the document's own.
+constexpr struct { UnitType type; const char* prefix; const char* name; DisplayUnitType shown; } kShownUnits[] = {
+    {UnitType::Length,      "",      "METRE",          DisplayUnitType::Metre},
+    {UnitType::Length,      "CENTI", "METRE",          DisplayUnitType::Centimetre},
+    {UnitType::Length,      "MILLI", "METRE",          DisplayUnitType::Millimetre},
+    {UnitType::Length,      "",      "FOOT",           DisplayUnitType::Foot},
+    {UnitType::Length,      "",      "FEET",           DisplayUnitType::Foot},
+    {UnitType::Length,      "",      "INCH",           DisplayUnitType::Inch},
+    {UnitType::Length,      "",      "INCHES",         DisplayUnitType::Inch},
+    {UnitType::Area,        "",      "SQUARE_METRE",   DisplayUnitType::SquareMetre},
+    {UnitType::Area,        "",      "SQUARE_FOOT",    DisplayUnitType::SquareFoot},
+    {UnitType::Area,        "",      "SQUARE_FEET",    DisplayUnitType::SquareFoot},
+    {UnitType::Volume,      "",      "CUBIC_METRE",    DisplayUnitType::CubicMetre},
+    {UnitType::Volume,      "",      "CUBIC_FOOT",     DisplayUnitType::CubicFoot},
+    {UnitType::Volume,      "",      "CUBIC_FEET",     DisplayUnitType::CubicFoot},
+    {UnitType::Temperature, "",      "DEGREE_CELSIUS", DisplayUnitType::Celsius},
+    {UnitType::Temperature, "",      "KELVIN",         DisplayUnitType::Kelvin},
+    {UnitType::Temperature, "",      "K",              DisplayUnitType::Kelvin},
+    {UnitType::Temperature, "",      "FAHRENHEIT",     DisplayUnitType::Fahrenheit},
+    {UnitType::Temperature, "",      "F",              DisplayUnitType::Fahrenheit},
+    {UnitType::Temperature, "",      "RANKINE",        DisplayUnitType::Rankine},
+    {UnitType::Temperature, "",      "R",              DisplayUnitType::Rankine},
+};
+
+const UnitKind* findKind(const IFCAnyHandle& unit) {
+    const AString literal = unit.getEnum("UnitType");
+    for (const UnitKind& kind : kKinds)
+        if (literal.compareNoCase(kind.literal) == 0) return &kind;
+    return nullptr;
+}
+
+double getPrefixFactor(const IFCAnyHandle& siUnit) {
+    const AString prefix = siUnit.getEnum("Prefix");
+    for (const auto& row : kPrefixes)
+        if (prefix.compareNoCase(row.name) == 0) return row.factor;
+    return 1;
+}
+
+// In SI units without prefix; 0 for a unit that says nothing.
+double getSize(const IFCAnyHandle& unit, int power, ImporterIFC& importer) {
+    const ReadingScope reading(importer, Reading::Unit, unit);
+    if (!reading) return 0;
+    if (unit.isType(IFCEntityType::IfcSIUnit)) return std::pow(getPrefixFactor(unit), power);
+    if (!unit.isType(IFCEntityType::IfcConversionBasedUnit)) return warnUnhandledEntity(unit), 0;
+
+    const IFCAnyHandle measure = unit.get("ConversionFactor");
+    if (!measure.hasValue()) return giveExpectedValueWarning(unit, 4), 0;
+    EDMSelect value;
+    measure.get("ValueComponent", value);
+    double factor = 0;
+    if (value.getPrimitiveType() == IFCDataPrimitiveType::Real) factor = value.asDouble();
+    if (value.getPrimitiveType() == IFCDataPrimitiveType::Integer) factor = value.asInteger();
+    if (!(factor >= 1e-9) || !std::isfinite(factor)) {
+        dbgWarn("Illegal scale %lf in IfcMeasureWithUnit #%d", factor, measure.stepId());
+        return 0;
+    }
+    const IFCAnyHandle inner = measure.get("UnitComponent");
+    return inner.hasValue() ? factor * getSize(inner, power, importer) : (giveExpectedValueWarning(measure, 2), 0);
+}
+
+void setScale(const UnitKind& kind, double size, ImporterIFC& importer) {
+    constexpr double kFoot = 0.3048;
+    switch (kind.type) {
+        case UnitType::Length: return importer.setLengthScale(size / kFoot);
+        case UnitType::Area:   return importer.setAreaScale(size / (kFoot * kFoot));
+        case UnitType::Volume: return importer.setVolumeScale(size / (kFoot * kFoot * kFoot));
+        case UnitType::Angle:  return importer.setAngleScale(size);
+        default:               return;    // nothing is converted by it
+    }
+}
+
+void showUnit(const UnitKind& kind, const IFCAnyHandle& unit, AUnits& units) {
+    const bool isSI = unit.isType(IFCEntityType::IfcSIUnit);
+    const AString prefix = isSI ? unit.getEnum("Prefix") : AString();
+    const AString name = isSI ? unit.getEnum("Name") : unit.getString("Name");
+    for (const auto& row : kShownUnits)
+        if (row.type == kind.type && prefix.compareNoCase(row.prefix) == 0 && namesMatch(name, row.name))
+            units.setFormatOptions(row.type, FormatOptions(row.shown));
+}
+
+}  // namespace
+
+void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImporterIFC& importer) {
+    importer.setLengthScale(1 / 0.3048);
+    importer.setAngleScale(kPi / 180);
+    importer.setAreaScale(1 / (0.3048 * 0.3048));
+    importer.setVolumeScale(1 / (0.3048 * 0.3048 * 0.3048));
+
+    AUnits shown = importer.getDocument() ? importer.getDocument()->getAUnits() : AUnits();
+    crs::Set<IFCAnyHandle> units;
+    if (assignment.hasValue()) assignment.get("Units", units);
+    for (const IFCAnyHandle& unit : units) {
+        const UnitKind* kind = unit.isType(IFCEntityType::IfcNamedUnit) ? findKind(unit) : nullptr;
+        if (!kind) continue;
+        const double size = getSize(unit, kind->power, importer);
+        if (size <= 0) continue;
+        setScale(*kind, size, importer);
+        showUnit(*kind, unit, shown);
+    }
+    if (importer.getDocument()) importer.getDocument()->setAUnits(shown);
+}

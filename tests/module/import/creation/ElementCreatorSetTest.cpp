@@ -1,0 +1,91 @@
+#include "module/import/creation/ElementCreatorSet.h"
+
+#include "host/base/Resources.h"
+#include "host/sketch/DatumPlane.h"
+#include "module/import/creation/LevelElementCreator.h"
+#include "module/import/session/ProgressIndicatorWrapper.h"
+#include "tests/module/import/ImportFile.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+
+// Makes a level after the elements of others, and writes down when.
+class Trial final : public ElementCreator {
+public:
+    enum Fault { None, Fails, FailsHalfway, Throws };
+    Trial(std::string& log, char name, ElementCreatorId needs = invalidCreatorId, CreationPass pass = CreationPass::Others, Fault fault = None)
+        : ElementCreator("id"), log_(log), name_(name), needs_(needs), pass_(pass), fault_(fault) {}
+    CreationPass getPass() const override { return pass_; }
+    bool isValid() const override { return true; }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) override {
+        if (needs_ != invalidCreatorId && !set.getElementIdForCreator(document, needs_).isValid()) log_ += '!';
+        log_ += name_;
+        if (fault_ == Fails) return 1;
+        setElementId(document.add(std::make_unique<Level>(AString(std::string(1, name_)), 0)).getId());
+        if (fault_ == Throws) throw std::runtime_error("trial");
+        return fault_ == FailsHalfway;
+    }
+    std::string& log_;
+    char name_;
+    ElementCreatorId needs_;
+    CreationPass pass_;
+    Fault fault_;
+};
+
+class Creators : public ImportFile {
+protected:
+    Creators() { document = createNewProject(); }
+    void add(ElementCreatorId id, char name, ElementCreatorId needs = invalidCreatorId, CreationPass pass = CreationPass::Others,
+             Trial::Fault fault = Trial::None) {
+        set().addCreator(id, std::make_unique<Trial>(log, name, needs, pass, fault));
+    }
+    ElementCreatorSet& set() { return session.getElemCreatorSet(); }
+    std::string create() {
+        ProgressIndicatorWrapper progress("");
+        EXPECT_EQ(set().createAllElements(*document, progress), 0);
+        return log;
+    }
+    ImporterIFC session{InterfaceFileType{}, nullptr};
+    std::string log;
+};
+
+TEST_F(Creators, MakeWhatTheyNeedFirst) {
+    add(1, 'a', 3);
+    add(2, 'r', invalidCreatorId, CreationPass::Rooms);
+    add(3, 'b');
+    add(4, 'f', invalidCreatorId, CreationPass::Families);
+    add(5, 'c', 6);    // in a circle
+    add(6, 'd', 5);
+    EXPECT_EQ(create(), "fba!dcr");
+    EXPECT_EQ(document->getElements<Level>().size(), 6u);
+    EXPECT_EQ(document->getElement(set().findElementId(1))->getParameterValue(IFC_GUID), StringParameterValue("id"));
+}
+
+TEST_F(Creators, FailAlone) {
+    add(1, 'a', invalidCreatorId, CreationPass::Others, Trial::Fails);
+    add(2, 'b', invalidCreatorId, CreationPass::Families, Trial::Throws);
+    add(3, 'c', invalidCreatorId, CreationPass::Others, Trial::FailsHalfway);
+    add(4, 'd');
+    set().addCreator(5, std::make_unique<LevelElementCreator>("high", "", std::numeric_limits<double>::infinity(), ""));
+    EXPECT_EQ(create(), "bacd");
+    EXPECT_EQ(document->getElements<Level>().size(), 1u);
+    EXPECT_THAT(session.getGenericUserWarnings(), ElementsAre(AString::loadString(IDS_IFC_NOT_CREATED) + " #2 #1 #3 #5"));
+}
+
+TEST_F(Creators, KeepTheirNumbers) {
+    const auto trial = [&] { return std::make_unique<Trial>(log, 'x'); };
+    EXPECT_EQ(set().addCreator(7, trial()), 7);
+    EXPECT_EQ(set().addCreator(7, trial()), -1000);
+    EXPECT_EQ(set().addCreator(newCreatorId, trial()), -1001);
+    EXPECT_EQ(set().addCreator(invalidCreatorId, trial()), -1002);
+    EXPECT_FALSE(set().getElementIdForCreator(*document, 8).isValid());
+    const ElementId level = set().getElementIdForCreator(*document, defaultLevelCreatorId);
+    EXPECT_EQ(document->getElementAs<Level>(level)->getName(), AString::loadString(IDS_DEFAULT));
+    EXPECT_TRUE(set().getLevelDrawing(level).sketchPlane.isValid());
+    EXPECT_EQ(set().getElementIdForCreator(*document, defaultLevelCreatorId), level);
+}
+
+}  // namespace

@@ -1,0 +1,47 @@
+#include "module/import/products/PropertyReader.h"
+
+#include "tests/module/import/ImportFile.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+
+std::vector<std::string> describe(const IFCPropertyMap& properties) {
+    std::vector<std::string> lines;
+    for (const auto& [key, value] : properties.getValues()) {
+        const EDMSelect& select = *value.getEDMVal();
+        const bool isText = select.getPrimitiveType() == IFCDataPrimitiveType::String;
+        lines.push_back(key.toUtf8() + "=" + (isText ? select.asString().toUtf8() : std::to_string(select.asBoolean())));
+    }
+    return lines;
+}
+
+TEST_F(ImportFile, PropertiesAreReadWithTheirSets) {
+    begin("#1=IFCWALL('w',$,$,$,$,$,$,$);#2=IFCWALLTYPE('t',$,$,$,$,(#30),$,$,$,.STANDARD.);#3=IFCRELDEFINESBYTYPE('r',$,$,$,(#1),#2);"
+          "#10=IFCRELDEFINESBYPROPERTIES('r1',$,$,$,(#1),#11);#11=IFCPROPERTYSET('s1',$,'Set',$,(#12,#13,#14,#15,#16,#17));"
+          "#12=IFCPROPERTYSINGLEVALUE('Mark',$,IFCLABEL('own'),$);#13=IFCPROPERTYSINGLEVALUE('Unset',$,$,$);"
+          "#14=IFCPROPERTYLISTVALUE('Colours',$,(IFCLABEL('red'),IFCLABEL('blue')),$);"
+          "#15=IFCCOMPLEXPROPERTY('usage',$,'Usage',(#12));#16=IFCCOMPLEXPROPERTY('Name',$,'Usage',(#12,#16));"
+          "#17=IFCPROPERTYREFERENCEVALUE('n',$,'Stuff',#18);#18=IFCMATERIAL('Concrete');"
+          "#20=IFCRELDEFINESBYPROPERTIES('r2',$,$,$,(#1),#21);#21=IFCPROPERTYSET('s2',$,'pset_DRAUGHTING_x',$,(#12));"
+          "#22=IFCRELDEFINESBYPROPERTIES('r3',$,$,$,(#1),#23);#23=IFCPROPERTYSET('s3',$,'pset_zolvi_x',$,(#12));"
+          "#24=IFCRELDEFINESBYPROPERTIES('r4',$,$,$,(#1),#25);#25=IFCPROPERTYSET('s4',$,'Empty',$,());"
+          "#30=IFCPROPERTYSET('s5',$,'Set',$,(#31,#32));#31=IFCPROPERTYSINGLEVALUE('MARK',$,IFCLABEL('of the type'),$);"
+          "#32=IFCPROPERTYSINGLEVALUE('Outer',$,IFCBOOLEAN(.T.),$);");
+    IFCPropertyMap properties;
+    ASSERT_EQ(processIFCPropertyDefinitions(*importer, entity(1), properties), 0);
+    EXPECT_THAT(describe(properties), ElementsAre("Set:Colours=red", "Set:Colours 2=blue", "Set:MARK=own", "Set:Outer=1",
+                                                  "Set:Stuff=Concrete", "Set:Usage:Mark=own", "Set:Usage:Name:Mark=own"));
+    int set = 0;
+    EXPECT_EQ(properties.getPropertySetId("SET", set), 0);
+    EXPECT_EQ(set, 11);
+    EXPECT_EQ(properties.getPropertySetId("Pset_Draughting_X", set), 1);
+    EXPECT_TRUE(getBoolPropertyValue("set:outer", false, properties));
+    EXPECT_TRUE(getBoolPropertyValue("set:other", true, properties));
+    properties.erasePrefix("set:u");
+    properties.erase("SET:mark");
+    EXPECT_THAT(describe(properties), ElementsAre("Set:Colours=red", "Set:Colours 2=blue", "Set:Outer=1", "Set:Stuff=Concrete"));
+    EXPECT_EQ(processIFCPropertyDefinitions(*importer, {}, properties), 1);
+}
+
+}  // namespace

@@ -1,0 +1,167 @@
+// From a file's project down to its storeys, and what becomes of them in the document.
+#include "host/base/Progress.h"
+#include "host/base/Resources.h"
+#include "host/model/ProjectInfo.h"
+#include "host/sketch/DBView.h"
+#include "host/sketch/DatumPlane.h"
+#include "host/terrain/GeoLocation.h"
+#include "tests/module/common/Near.h"
+#include "tests/module/import/ImportFile.h"
+
+namespace {
+
+using ::testing::Contains;
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+using ::testing::Pair;
+using ::testing::StartsWith;
+
+// In millimetres. The site lies 100 m up and the building 2 m above it.
+const std::string kBuilding =
+    "#1=IFCPROJECT('project',$,$,$,$,$,$,(#7),#2);#2=IFCUNITASSIGNMENT((#3));#3=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);"
+    "#4=IFCAXIS2PLACEMENT3D(#5,$,$);#5=IFCCARTESIANPOINT((0.,0.,0.));#6=IFCDIRECTION((1.,0.));"
+    "#7=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,#6);"
+    "#10=IFCSITE('site',$,$,$,$,#11,$,$,.ELEMENT.,$,$,$,$,$);#11=IFCLOCALPLACEMENT($,#12);#12=IFCAXIS2PLACEMENT3D(#13,$,$);"
+    "#13=IFCCARTESIANPOINT((5000.,0.,100000.));"
+    "#20=IFCBUILDING('building',$,$,$,$,#21,$,$,.ELEMENT.,$,$,#24);#21=IFCLOCALPLACEMENT(#11,#22);#22=IFCAXIS2PLACEMENT3D(#23,$,$);"
+    "#23=IFCCARTESIANPOINT((0.,0.,2000.));#24=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4','','Back yard'),'Box 7','Ulm','Swabia','89073','Germany');"
+    "#30=IFCBUILDINGSTOREY('ground',$,'Ground','Where people enter',$,#21,$,$,.ELEMENT.,0.);"
+    "#31=IFCBUILDINGSTOREY('upper',$,'Upper',$,$,#21,$,$,.ELEMENT.,3000.);"
+    "#32=IFCBUILDINGSTOREY('second',$,'Upper',$,$,#33,$,$,.ELEMENT.,$);#33=IFCLOCALPLACEMENT(#21,#34);#34=IFCAXIS2PLACEMENT3D(#35,$,$);"
+    "#35=IFCCARTESIANPOINT((0.,0.,6000.));"
+    "#40=IFCRELAGGREGATES('r1',$,$,$,#1,(#10));#41=IFCRELAGGREGATES('r2',$,$,$,#10,(#20));#42=IFCRELAGGREGATES('r3',$,$,$,#20,(#30,#31,#32));";
+
+class ProjectWalk : public ImportFile {
+protected:
+    // In metres.
+    std::vector<std::pair<AString, double>> levels() const {
+        std::vector<std::pair<AString, double>> found;
+        for (const Level* level : findAllLevels(*document))
+            found.emplace_back(level->getName(), std::round(level->getElevation() * 0.3048 * 1e9) / 1e9);
+        return found;
+    }
+    AString projectText(ElementId parameter) const {
+        const auto value = ProjectInfo::getProjectInfo(*document)->getParameterValue(parameter);
+        return value ? value->asString() : AString("missing");
+    }
+};
+
+TEST_F(ProjectWalk, StoreysBecomeLevels) {
+    begin(kBuilding);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+    EXPECT_THAT(levels(), ElementsAre(Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
+
+    const Level& ground = *findAllLevels(*document).front();
+    EXPECT_EQ(ground.getParameterValue(IFC_GUID), StringParameterValue("ground"));
+    EXPECT_EQ(ground.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS), StringParameterValue("Where people enter"));
+    const auto* view = document->getElementAs<DBView>(document->getActiveDBViewId());
+    ASSERT_TRUE(view);
+    EXPECT_EQ(view->getAssocLevelId(), ground.getId());
+    EXPECT_THAT(document->getFailures(), IsEmpty());
+}
+
+TEST_F(ProjectWalk, TellsWhereTheProjectIs) {
+    begin(kBuilding);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    EXPECT_EQ(projectText(IFC_PROJECT_GUID), "project");
+    EXPECT_EQ(projectText(IFC_BUILDING_GUID), "building");
+    EXPECT_EQ(projectText(PROJECT_ADDRESS), "Mill Lane 4\nBack yard\nBox 7");
+    EXPECT_EQ(projectText(PROJECT_POSTAL_CODE), "89073");
+    const GeoLocation* location = GeoLocation::getActiveLocation(*document);
+    ASSERT_TRUE(location);
+    EXPECT_EQ(location->getGeoSite().placeName, "Ulm, Swabia Germany");
+    EXPECT_THAT(location->getTrf().vector({0, 1, 0}), Near(XYZ(1, 0, 0)));    // north is to the right
+}
+
+// In the oldest schema they are ordinary elements.
+TEST_F(ProjectWalk, OpeningsAreNoProductsOfTheirOwn) {
+    for (const char* schema : {"IFC2X_FINAL", "IFC2X3"}) {
+        SCOPED_TRACE(schema);
+        document.reset();
+        begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);#2=IFCBUILDINGSTOREY('s',$,$,$,$,$,$,$,.ELEMENT.,$);#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));"
+              "#4=IFCOPENINGELEMENT('o',$,$,$,$,$,$,$);#5=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#4),#2);", schema);
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        EXPECT_THAT(importer->getGenericUserWarnings(), IsEmpty());
+        importer.reset();
+    }
+}
+
+// What stands on them is the user's own work.
+TEST_F(ProjectWalk, LevelsInUseOutliveTheImport) {
+    document = createNewProject();
+    document->add(std::make_unique<Level>("Upper", 1));
+    Level& used = document->add(std::make_unique<Level>("Ground", 0));
+    document->add(std::make_unique<GeoLocation>()).setAssocLevelId(used.getId());
+    begin(kBuilding);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    EXPECT_EQ(levels().front(), std::pair(AString("<Temp. Level 1>"), 0.));
+    ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+    EXPECT_THAT(levels(), ElementsAre(Pair("Ground 2", 0), Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
+}
+
+TEST_F(ProjectWalk, ProductsThatNobodyReadsAreNamed) {
+    begin(kBuilding + "#50=IFCPUMPTYPE('t',$,$,$,$,$,$,$,$,.NOTDEFINED.);#51=IFCBUILDINGELEMENTPROXY('a',$,$,$,$,#21,$,$,$);"
+                      "#52=IFCBUILDINGELEMENTPROXY('b',$,$,$,$,#21,$,$,$);#53=IFCOPENINGELEMENT('c',$,$,$,$,#21,$,$);"
+                      "#54=IFCRELCONTAINEDINSPATIALSTRUCTURE('r4',$,$,$,(#51,#52,#53),#30);"
+                      "#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);");
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    const AString text = AString::format(AString::loadString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
+    EXPECT_THAT(importer->getGenericUserWarnings(), ElementsAre(text + " #52 #51"));    // each once
+}
+
+TEST_F(ProjectWalk, FilesWithoutABuildingChangeNothing) {
+    document = createNewProject();
+    document->add(std::make_unique<Level>("Mine", 0));
+    begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);#2=IFCBUILDING('b',$,$,$,$,$,$,$,$,$,$,$);#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));");
+    EXPECT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    EXPECT_THAT(importer->getGenericUserWarnings(), ElementsAre(AString::loadString(IDS_IFC_NO_BUILDING_ELEMENTS)));
+    EXPECT_THAT(levels(), ElementsAre(Pair("Mine", 0)));
+    begin("#1=IFCWALL('w',$,$,$,$,$,$,$);");
+    EXPECT_NE(importer->import(nullptr, nullptr), ItfGenericError::Success);
+}
+
+TEST_F(ProjectWalk, GoesThroughCirclesOnce) {
+    const char* const circles[] = {
+        "#50=IFCRELAGGREGATES('c',$,$,$,#30,(#20));",
+        "#50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);#51=IFCWALL('w',$,$,$,$,$,$,$);"
+        "#52=IFCRELASSIGNSTOPRODUCT('a',$,$,$,(#53),$,#51);#53=IFCWALL('v',$,$,$,$,$,$,$);#54=IFCRELASSIGNSTOPRODUCT('b',$,$,$,(#51),$,#53);",
+        "#50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);#51=IFCMEMBER('w',$,$,$,$,$,$,$);"
+        "#52=IFCRELAGGREGATES('a',$,$,$,#51,(#53));#53=IFCMEMBER('v',$,$,$,$,$,$,$);#54=IFCRELAGGREGATES('b',$,$,$,#53,(#51));",
+    };
+    for (const char* circle : circles) {
+        SCOPED_TRACE(circle);
+        document.reset();
+        begin(kBuilding + circle);
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        EXPECT_THAT(importer->getGenericUserWarnings(),
+                    Contains(::testing::ResultOf([](const AString& text) { return text.toUtf8(); },
+                                                 StartsWith(AString::loadString(IDS_IFC_ENDLESS).toUtf8()))));
+        ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+        EXPECT_EQ(levels().size(), 3u);
+        importer.reset();
+    }
+}
+
+// Whenever the user cancels, the levels of the document are called what they were.
+TEST_F(ProjectWalk, CanBeCancelled) {
+    struct Impatient : ProgressListener {
+        explicit Impatient(int patience) : patience(patience) {}
+        bool onProgress(const AString&, double) override { return --patience > 0; }
+        int patience;
+    };
+    bool cancelled = true;
+    for (int patience = 1; cancelled; ++patience) {
+        ASSERT_LT(patience, 100);
+        document = createNewProject();
+        document->add(std::make_unique<Level>("Mine", 0));
+        begin(kBuilding);
+        Impatient user(patience);
+        cancelled = importer->import(nullptr, nullptr) != ItfGenericError::Success;
+        EXPECT_EQ(user.patience <= 0, cancelled);
+        EXPECT_EQ(std::ranges::count(levels(), std::pair(AString("Mine"), 0.)), cancelled);
+        importer.reset();
+    }
+}
+
+}  // namespace

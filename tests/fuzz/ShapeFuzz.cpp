@@ -1,0 +1,161 @@
+// Reads shapes from files whose numbers and references were changed: each curve, profile and placement by itself, as if
+// a product stood on it. What a reader calls a success has to be a shape. The file that breaks this, or the program,
+// stays behind as "finding.ifc".
+//
+//   ShapeFuzz SECONDS [SEED]
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <random>
+
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/import/geometry/Curves.h"
+#include "module/import/geometry/ObjectPlacements.h"
+#include "module/import/geometry/Profiles.h"
+
+namespace {
+
+const std::string kHeader = "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
+                            "FILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n";
+const std::string kFooter = "ENDSEC;\nEND-ISO-10303-21;\n";
+
+const std::string kShapes = R"(#1=IFCCARTESIANPOINT((7.,8.));
+#2=IFCDIRECTION((0.,1.));
+#3=IFCAXIS2PLACEMENT2D(#1,#2);
+#4=IFCCARTESIANPOINT((1.,2.,0.));
+#5=IFCDIRECTION((0.,0.,1.));
+#6=IFCDIRECTION((0.,3.,0.));
+#7=IFCAXIS2PLACEMENT3D(#4,#5,#6);
+#8=IFCCARTESIANPOINT((1.,5.,0.));
+#9=IFCCARTESIANPOINT((-2.,2.,0.));
+#10=IFCCIRCLE(#7,3.);
+#11=IFCELLIPSE(#7,4.,2.);
+#12=IFCVECTOR(#6,2.);
+#13=IFCLINE(#4,#12);
+#14=IFCTRIMMEDCURVE(#10,(#8,IFCPARAMETERVALUE(0.)),(#9,IFCPARAMETERVALUE(90.)),.T.,.CARTESIAN.);
+#15=IFCTRIMMEDCURVE(#10,(IFCPARAMETERVALUE(90.)),(IFCPARAMETERVALUE(360.)),.T.,.PARAMETER.);
+#16=IFCTRIMMEDCURVE(#11,(IFCPARAMETERVALUE(90.)),(IFCPARAMETERVALUE(300.)),.F.,.PARAMETER.);
+#17=IFCTRIMMEDCURVE(#13,(IFCPARAMETERVALUE(3.)),(IFCPARAMETERVALUE(1.)),.F.,.PARAMETER.);
+#18=IFCCARTESIANPOINT((0.,0.,0.));
+#19=IFCCARTESIANPOINT((10.,0.,0.));
+#20=IFCCARTESIANPOINT((10.,10.,0.));
+#21=IFCCARTESIANPOINT((5.,12.,0.));
+#22=IFCPOLYLINE((#18,#19,#20,#21,#18));
+#23=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#14);
+#24=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#15);
+#25=IFCCOMPOSITECURVE((#23,#24),.F.);
+#26=IFCOFFSETCURVE2D(#22,1.,.F.);
+#27=IFCOFFSETCURVE3D(#25,1.,.F.,#5);
+#28=IFCCARTESIANTRANSFORMATIONOPERATOR2DNONUNIFORM(#2,#2,#1,2.,3.);
+#29=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#22,(#10,#25));
+#30=IFCDERIVEDPROFILEDEF(.AREA.,$,#29,#28,$);
+#31=IFCRECTANGLEPROFILEDEF(.AREA.,$,#3,4.,2.);
+#32=IFCROUNDEDRECTANGLEPROFILEDEF(.AREA.,$,#3,4.,2.,0.5);
+#33=IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#3,4.,2.,0.2,0.1,0.5);
+#34=IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#3,2.,0.5);
+#35=IFCELLIPSEPROFILEDEF(.AREA.,$,#3,2.,1.);
+#36=IFCASYMMETRICISHAPEPROFILEDEF(.AREA.,$,#3,2.,4.,0.1,0.2,0.1,1.,0.3,0.1,$);
+#37=IFCCSHAPEPROFILEDEF(.AREA.,$,#3,4.,2.,0.1,0.5,0.2,$);
+#38=IFCUSHAPEPROFILEDEF(.AREA.,$,#3,4.,2.,0.1,0.2,0.1,0.1,5.,$);
+#39=IFCLSHAPEPROFILEDEF(.AREA.,$,#3,4.,3.,0.2,0.3,0.2,$,$,$);
+#40=IFCTSHAPEPROFILEDEF(.AREA.,$,#3,4.,2.,0.1,0.2,0.1,0.1,0.01,5.,5.,$);
+#41=IFCZSHAPEPROFILEDEF(.AREA.,$,#3,4.,2.,0.1,0.2,0.15,0.1);
+#42=IFCLOCALPLACEMENT($,#7);
+#43=IFCLOCALPLACEMENT(#42,#7);
+#44=IFCLOCALPLACEMENT(#43,#3);
+)";
+constexpr int kEntities = 44;
+
+class Changer {
+public:
+    explicit Changer(unsigned seed) : random_(seed) {
+        for (std::size_t at = kShapes.find_first_of("(,"); at != std::string::npos; at = kShapes.find_first_of("(,", at + 1)) {
+            const std::size_t end = kShapes.find_first_of("(),", at + 1);
+            if (end != at + 1 && std::strchr("#-0123456789", kShapes[at + 1])) arguments_[at + 1] = end - at - 1;
+        }
+    }
+
+    std::string next() {
+        std::string text = kShapes;
+        // From the end, so that the other places stay where they are.
+        for (auto at = arguments_.rbegin(); at != arguments_.rend(); ++at)
+            if (below(arguments_.size()) < 6) text.replace(at->first, at->second, other(text[at->first] == '#'));
+        return text;
+    }
+
+private:
+    std::string other(bool isReference) {
+        constexpr const char* kNumbers[] = {"0.", "-1.", "1.E18", "-1.E18", "1.E-300", "1.E308", "1.E999", "1.E-5",
+                                            "-1.E-9", "3.", "180.", "360.", "1.E9", "$"};
+        return isReference ? "#" + std::to_string(1 + below(kEntities)) : kNumbers[below(std::size(kNumbers))];
+    }
+    std::size_t below(std::size_t limit) { return random_() % limit; }
+
+    std::mt19937 random_;
+    std::map<std::size_t, std::size_t> arguments_;    // where each begins, and its length
+};
+
+bool isShape(const CurveLoop& loop) {
+    for (const GCurve& curve : loop)
+        for (const XYZ& point : curve.isBound() ? curve.evaluateTessPnts() : std::vector{curve.getEnd(0)})
+            if (!vecIsFinite(point)) return false;
+    return !loop.isEmpty();
+}
+
+// Hands out how many were read; false when one of them is no shape.
+bool readAll(ImporterIFC& importer, const char* path, long& read) {
+    Trf frame;
+    if (importer.beginImport(path, "shapes", frame, false, false, {}, 1, nullptr, 1, nullptr) != ItfGenericError::Success)
+        return false;
+    importer.setAngleScale(kPi / 180);
+    const auto all = [&](IFCEntityType type) {
+        Arr<IFCAnyHandle> entities;
+        importer.getFileOwner().getEDMModel().getEntityList(type, entities, IFCSubtypes::Include);
+        return entities;
+    };
+    for (const IFCAnyHandle& curve : all(IFCEntityType::IfcCurve)) {
+        for (const bool isOpen : {true, false}) {
+            CurveLoop loop(isOpen);
+            if (processIFCCurve(curve, loop, importer)) continue;
+            if (!isShape(loop)) return false;
+            ++read;
+        }
+    }
+    for (const IFCAnyHandle& profile : all(IFCEntityType::IfcProfileDef)) {
+        Arr<CurveLoop> loops;
+        if (processIFCProfileDef(profile, {0, 0, 1}, importer, loops)) continue;
+        if (loops.empty() || !std::all_of(loops.begin(), loops.end(), isShape)) return false;
+        ++read;
+    }
+    for (const IFCAnyHandle& placement : all(IFCEntityType::IfcObjectPlacement)) {
+        IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+        if (processIFCObjectPlacement(placement, importer, scope) == 0) ++read;
+        setIFCSitePlacement(placement, importer);
+    }
+    return true;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const int seconds = argc > 1 ? std::atoi(argv[1]) : 10;
+    Changer changer(argc > 2 ? std::atoi(argv[2]) : 1);
+    const char* path = "finding.ifc";
+    ImporterIFC importer;    // one for all, since it takes longer to begin than to read
+    long files = 0, shapes = 0;
+    double slowest = 0;
+    const auto now = [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
+    for (const double end = now() + seconds; now() < end; ++files) {
+        std::ofstream(path) << kHeader << changer.next() << kFooter;
+        const double start = now();
+        if (!readAll(importer, path, shapes)) return std::printf("%s holds something that is no shape\n", path), 1;
+        slowest = std::max(slowest, now() - start);
+    }
+    std::filesystem::remove(path);
+    std::printf("%ld files with %ld shapes, the slowest in %.3f s\n", files, shapes, slowest);
+}

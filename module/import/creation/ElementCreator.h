@@ -35,7 +35,9 @@ public:
     virtual bool isValid() const = 0;
     // Whether the other one would become the same element, so that one is enough.
     virtual bool isEqual(const ElementCreator&) const { return false; }
-    // Takes over what the other one holds; false, with nothing changed, when the two don't go together.
+    // Takes over what the other one holds; false, with nothing changed, when the two don't go together. Only those with the
+    // same key are asked: openings name the wall that they are cut from.
+    virtual ElementCreatorId getMergeKey() const { return invalidCreatorId; }
     virtual bool merge(ElementCreator&) { return false; }
 
 protected:

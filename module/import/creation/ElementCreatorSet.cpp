@@ -18,13 +18,16 @@ ElementCreatorId ElementCreatorSet::addCreator(ElementCreatorId id, std::unique_
     if (hasCreator(id)) dbgWarn("Overwriting an existing creator!  Changing value.");
     if (id == invalidCreatorId || id == newCreatorId || hasCreator(id)) id = nextSyntheticId_--;
     creator->creatorId_ = id;
+    byKind_[typeid(*creator)].push_back(id);
+    if (creator->getMergeKey() != invalidCreatorId) byMergeKey_[creator->getMergeKey()].push_back(id);
     creators_.emplace(id, std::move(creator));
     return id;
 }
 
 ElementCreatorId ElementCreatorSet::addOrMergeCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator) {
-    for (const auto& [other, present] : creators_)
-        if (present->merge(*creator)) return other;
+    if (const auto others = byMergeKey_.find(creator->getMergeKey()); others != byMergeKey_.end())
+        for (ElementCreatorId other : others->second)
+            if (ElementCreator* present = getCreator(other); present && present->merge(*creator)) return other;
     return addCreator(id, std::move(creator));
 }
 
@@ -38,8 +41,9 @@ ElementCreator* ElementCreatorSet::getCreator(ElementCreatorId id) const {
 }
 
 ElementCreatorId ElementCreatorSet::findEqualCreator(const ElementCreator& creator) const {
-    for (const auto& [id, present] : creators_)
-        if (typeid(*present) == typeid(creator) && present->isEqual(creator)) return id;
+    if (const auto others = byKind_.find(typeid(creator)); others != byKind_.end())
+        for (ElementCreatorId id : others->second)
+            if (const ElementCreator* present = getCreator(id); present && present->isEqual(creator)) return id;
     return invalidCreatorId;
 }
 

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <memory>
+#include <typeindex>
 #include <unordered_map>
 
 #include "host/base/Arr.h"
@@ -70,6 +71,9 @@ private:
     ImporterIFC& importer_;
     ElementCreatorId nextSyntheticId_ = -1000;
     std::map<ElementCreatorId, std::unique_ptr<ElementCreator>> creators_;
+    // A building has tens of thousands of creators, and every one may be looked for among the others. Some may be gone.
+    std::unordered_map<std::type_index, Arr<ElementCreatorId>> byKind_;
+    std::unordered_map<ElementCreatorId, Arr<ElementCreatorId>> byMergeKey_;
     std::unordered_map<ElementCreatorId, double> elevations_;
     std::unordered_map<ElementId, LevelDrawing> drawings_;
 };

@@ -18,6 +18,9 @@ public:
         : ElementCreator("id"), log_(log), name_(name), needs_(needs), pass_(pass), fault_(fault) {}
     CreationPass getPass() const override { return pass_; }
     bool isValid() const override { return true; }
+    bool isEqual(const ElementCreator& other) const override { return static_cast<const Trial&>(other).name_ == name_; }
+    ElementCreatorId getMergeKey() const override { return needs_; }
+    bool merge(ElementCreator& other) override { return isEqual(other); }
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) override {
@@ -73,6 +76,20 @@ TEST_F(Creators, FailAlone) {
     EXPECT_EQ(create(), "bacd");
     EXPECT_EQ(document->getElements<Level>().size(), 1u);
     EXPECT_THAT(session.getGenericUserWarnings(), ElementsAre(AString::loadString(IDS_IFC_NOT_CREATED) + " #2 #1 #3 #5"));
+}
+
+TEST_F(Creators, AreFoundAgain) {
+    add(7, 'a', 3);
+    add(8, 'b', 3);
+    const auto trial = [&](char name, ElementCreatorId needs) { return std::make_unique<Trial>(log, name, needs); };
+    EXPECT_EQ(set().findEqualCreator(*trial('b', 4)), 8);
+    EXPECT_EQ(set().findEqualCreator(*trial('c', 3)), invalidCreatorId);
+    EXPECT_EQ(set().findEqualCreator(LevelElementCreator("b", "", 0, "")), invalidCreatorId);
+    EXPECT_EQ(set().addOrMergeCreator(9, trial('b', 3)), 8);
+    EXPECT_EQ(set().addOrMergeCreator(9, trial('b', 4)), 9);    // cut from another
+    set().removeCreator(8);
+    EXPECT_EQ(set().findEqualCreator(*trial('b', 3)), 9);
+    EXPECT_EQ(set().addOrMergeCreator(10, trial('b', 3)), 10);
 }
 
 TEST_F(Creators, KeepTheirNumbers) {

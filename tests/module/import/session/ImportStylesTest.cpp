@@ -1,0 +1,43 @@
+// What an import remembers of styles and materials.
+#include "host/base/DiagnosticListener.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/MaterialTable.h"
+#include "tests/module/import/ImportFile.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+
+TEST(ImportStyles, AreMadeOnce) {
+    DiagnosticRecorder recorder;
+    ItfImportExportInfo common;
+    ImportInfoIFC info(common);
+    info.reset(true);
+    info.setStyle(5, ElementId(70));
+    info.setStyle(5, ElementId(71));
+    EXPECT_EQ(info.findStyle(5), ElementId(70));
+    EXPECT_FALSE(info.findStyle(6).isValid());
+    EXPECT_EQ(info.getColorForStyle(6), 16777216u);
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: GStyle 70 already created for style #5"));
+
+    info.setPenWidthUnavailable(5);
+    for (int pen = -1; pen <= 17; ++pen) EXPECT_EQ(info.isPenWidthAvailable(pen), pen >= 2 && pen <= 16 && pen != 5) << pen;
+    info.reset(true);
+    EXPECT_TRUE(info.isPenWidthAvailable(5));
+    EXPECT_FALSE(info.findStyle(5).isValid());
+}
+
+TEST(ImportStyles, MaterialsGetNamesOfTheirOwn) {
+    ADocument document;
+    IFCMaterialTableInterface materials(&document);
+    struct Case { const char* wanted; const char* given; };
+    for (const Case& c : {Case{"Brick", "Brick"}, {"Brick", "Brick 1"}, {"Brick", "Brick 2"}, {"Brick 1", "Brick 3"}, {"Glass 7", "Glass 7"}}) {
+        const AString name = materials.getUniqueName(c.wanted);
+        EXPECT_EQ(name, c.given);
+        const ElementId id = materials.addMaterial({.name = name});
+        EXPECT_EQ(materials.findMaterialByName(name), id);
+    }
+    EXPECT_FALSE(IFCMaterialTableInterface().addMaterial({.name = "Brick"}).isValid());
+}
+
+}  // namespace

@@ -56,7 +56,7 @@ Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, Importe
         return kDegenerateCurve;
     }
     if (chain.flipCurvesToMakeContinuous()) {
-        dbgWarn("IFC: Disconnected curve (#%d).", curve.stepId());
+        giveDisconnectedCurveWarning(curve);
         return kNotImported;
     }
     chain.updateOpenStatus();

@@ -111,7 +111,7 @@ TEST_F(Curves, ArePolylines) {
         {"repeated points",   {{0, 0, 0}, {0, 0, 0}, {2, 0, 0}, {2, 1e-6, 0}, {2, 1, 0}},        false, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
         {"round a hill",      {{0, 0, 0}, {2, 0, 1}, {2, 2, 0}, {0, 2, 1}, {0, 0, 0}},           true,  0, 0, {{0, 0, 0}, {2, 0, 1}, {2, 2, 0}, {0, 2, 1}}},
         {"bow tie",           {{0, 0, 0}, {1, 1, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 1, {}},
-        {"uneven bow tie",    {{0, 0, 0}, {3, 3, 0}, {3, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 1, {}},
+        {"uneven bow tie",    {{0, 0, 0}, {3, 3, 0}, {3, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 0, {}},    // in the same warning
         {"there and back",    {{0, 0, 0}, {1, 0, 0}, {0, 0, 0}},                                 true,  kDegenerateCurve, 1, {}},
         {"one place",         {{1, 1, 0}, {1, 1, 0}},                                            false, kDegenerateCurve, 1, {}},
         {"out of this world", {{0, 0, 0}, {1e300, 0, 0}, {0, 1, 0}},                             true,  1, 0, {}},
@@ -125,8 +125,7 @@ TEST_F(Curves, ArePolylines) {
         const std::size_t before = importer.getGenericUserWarnings().size();
         CurveLoop loop(!c.isOutline);
         ASSERT_EQ(processIFCCurve(entity(polylines[i]), loop, importer), c.err);
-        // Those that cross themselves share a warning.
-        if (c.name != std::string("uneven bow tie")) { EXPECT_THAT(importer.getGenericUserWarnings(), SizeIs(before + c.warnings)); }
+        EXPECT_THAT(importer.getGenericUserWarnings(), SizeIs(before + c.warnings));
         if (c.err) continue;
         EXPECT_EQ(loop.isOpen(), !c.isOutline);
         EXPECT_THAT(corners(loop), AllNear(c.corners));

@@ -82,8 +82,9 @@ public:
     void addOrMergeUserWarning(const AString& text, int prefixLength);
     // Leaves it at the first text with that beginning, unless forced.
     void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);
-    // Says once for each kind of entity that the import leaves it out, and lists them.
+    // Gives one warning for each kind of entity that the import leaves out, with the number of each of them.
     void warnNotImported(const IFCAnyHandle& entity);
+    const crs::Set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
     // Whether one of the first two was called since the last reset.
     bool getWarningFlag() const { return warningFlag_; }
     void resetWarningFlag() { warningFlag_ = false; }
@@ -107,7 +108,7 @@ private:
     FamilyNames familyNames_;
     ElementId openingCategory_;
     crs::Map<std::pair<ElementId, int>, ElementId> subcategories_;
-    crs::Set<IFCAnyHandle> products_;
+    crs::Set<IFCAnyHandle> products_, leftOut_;
 
     Warnings userWarnings_, hostWarnings_;
     bool warningFlag_ = false, postsWarnings_ = true;

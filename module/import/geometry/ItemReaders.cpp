@@ -13,7 +13,7 @@ constexpr ItemRow kItems[] = {
     {IFCEntityType::IfcFacetedBrep,                nullptr},
     {IFCEntityType::IfcFaceBasedSurfaceModel,      nullptr},
     {IFCEntityType::IfcShellBasedSurfaceModel,     nullptr},
-    {IFCEntityType::IfcMappedItem,                 nullptr, true},
+    {IFCEntityType::IfcMappedItem,                 &readMappedItem, true},
     {IFCEntityType::IfcExtrudedAreaSolid,          nullptr},
     {IFCEntityType::IfcRevolvedAreaSolid,          nullptr},
     {IFCEntityType::IfcSurfaceCurveSweptAreaSolid, nullptr},

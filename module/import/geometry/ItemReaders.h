@@ -18,4 +18,5 @@ struct ItemRow {
 const ItemRow* findItemRow(const IFCAnyHandle& item);
 
 // --- the readers ---
+Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);

@@ -7,7 +7,7 @@
 //     and registers creators for what it will become    ../creation/ElementCreatorSet.h
 //   after the walk the set creates the elements         ElementCreatorSet::createAllElements
 //
-// What an importer refuses goes the way of all other products: it becomes a family of its own (GenericProduct.h).
+// What an importer refuses goes the way of all other products: it becomes a family of its own.
 #pragma once
 
 #include "IFCAnyHandle.h"

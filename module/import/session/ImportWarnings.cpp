@@ -56,6 +56,7 @@ void ImporterIFC::addDeferredIFCWarning(const AString& text, int prefixLength, b
 }
 
 void ImporterIFC::warnNotImported(const IFCAnyHandle& entity) {
+    if (!leftOut_.insert(entity).second) return;    // a shape may be shown many times
     addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()),
                            AString::format(" #%d", entity.stepId()));
 }

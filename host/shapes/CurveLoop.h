@@ -138,6 +138,9 @@ std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops
 // Whether the loops cross or touch.
 bool curveLoopsIntersect(const CurveLoop& a, const CurveLoop& b);
 
+// Whether a closed loop crosses or touches itself, or runs back on itself and encloses nothing.
+bool curveLoopIntersectsSelf(const CurveLoop& loop);
+
 // Drops curves shorter than a vertex and joins their neighbours. Fails with 9 when the loop would vanish.
 Err removeShortCurvesFromLoop(CurveLoop& loop);
 

@@ -79,6 +79,12 @@ bool curveLoopsIntersect(const CurveLoop& a, const CurveLoop& b) {
     return boundariesMeet(flatten(a, plane), flatten(b, plane));
 }
 
+bool curveLoopIntersectsSelf(const CurveLoop& loop) {
+    Plane plane;
+    bool isOneLine = false;
+    return loop.getPlane(plane, &isOneLine) || isOneLine || boundaryMeetsItself(flatten(loop, plane));
+}
+
 Err removeShortCurvesFromLoop(CurveLoop& loop) {
     CurveLoop kept(loop.isOpen());
     for (const GCurve& curve : loop)

@@ -39,13 +39,15 @@ std::unique_ptr<GCurve> offsetAsPolyLine(const GCurve& curve, double distance, c
     std::vector<XYZ> beside;
     for (std::size_t i = 0; i < points.size(); ++i) {
         // Between two pieces the neighbour turns half as much as the curve.
-        XYZ before = i > 0 ? points[i] - points[i - 1] : XYZ(), after = i + 1 < points.size() ? points[i + 1] - points[i] : XYZ();
+        // At its ends it stands exactly beside the curve, where others expect it.
+        const bool isStart = i == 0, isEnd = i + 1 == points.size();
+        XYZ before = isStart || isEnd ? curve.evaluate(isEnd, true).tangent : points[i] - points[i - 1];
+        XYZ after = isStart || isEnd ? before : points[i + 1] - points[i];
         vecUnit(before);
         vecUnit(after);
         XYZ right = vecCross(before + after, normal);
         if (vecUnit(right)) return nullptr;
-        const XYZ piece = i > 0 ? before : after;
-        const double widening = vecDot(vecCross(piece, normal), right);
+        const double widening = vecDot(vecCross(before, normal), right);
         beside.push_back(points[i] + right * (distance / std::max(widening, 0.25)));
     }
     return std::make_unique<GPolyLine>(std::move(beside), curve.getId());

@@ -19,12 +19,15 @@ struct FlatLoop {
     }
     bool contains(const FlatLoop& other) const {
         if (!(area > other.area) || !box.contains(other.box.getCenter())) return false;
-        // Loops that touch share points of the boundary: these don't tell on which side the loop is.
+        // Loops that touch share points of the boundary: these don't tell on which side the loop is. One that crosses the
+        // boundary is a hole: as a part of its own it would cover some of this one twice.
+        bool isOutside = false;
         for (const UV p : other.points) {
             const PointInPolygon where = locatePoint(points, p);
-            if (where != PointInPolygon::OnBoundary) return where == PointInPolygon::Inside;
+            if (where == PointInPolygon::Inside) return true;
+            isOutside |= where == PointInPolygon::Outside;
         }
-        return true;
+        return !isOutside;
     }
 };
 

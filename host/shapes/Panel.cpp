@@ -115,8 +115,8 @@ Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double 
     : frame_(frame), ends_(std::move(ends)), whole_{{farthest(ends_[0], 1), bottom}, {farthest(ends_[1], -1), top}, madeBy} {}
 
 bool Panel::cut(UV a, UV b, int cutBy) {
-    constexpr std::size_t kMostCuts = 1000;    // their grid has four million cells
-    if (!pieces_.empty() || cuts_.size() == kMostCuts) return false;
+    constexpr std::size_t kMostCells = 4'000'000;    // of the grid through all sides
+    if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMostCells) return false;
     PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, cutBy};
     // Within an oblique end, one side of the panel goes on where the other has ended.
     const auto isInEnd = [&](double place, int end) {
@@ -136,7 +136,16 @@ bool Panel::cut(UV a, UV b, int cutBy) {
         snap(corner->u, whole_.low.u, whole_.high.u);
         snap(corner->v, whole_.low.v, whole_.high.v);
     }
-    if (cut.low.u < cut.high.u && cut.low.v < cut.high.v) cuts_.push_back(cut);
+    if (!(cut.low.u < cut.high.u && cut.low.v < cut.high.v)) return true;
+    cuts_.push_back(cut);
+    const auto addLine = [](std::vector<double>& lines, double place) {
+        const auto at = std::lower_bound(lines.begin(), lines.end(), place);
+        if (at == lines.end() || *at != place) lines.insert(at, place);
+    };
+    for (const UV corner : {cut.low, cut.high}) {
+        addLine(lines_[0], corner.u);
+        addLine(lines_[1], corner.v);
+    }
     return true;
 }
 

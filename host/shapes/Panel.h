@@ -42,7 +42,7 @@ public:
     bool hasPieces() const { return !pieces_.empty(); }
 
     // Takes out what lies between two corners. False, and nothing is cut, where that needs a general boolean: across
-    // an oblique end, in a panel that is no rectangle, and after a thousand cuts.
+    // an oblique end, in a panel that is no rectangle, and where thousands of cuts are all at different places.
     bool cut(UV a, UV b, int cutBy);
 
     // Adds what is left.
@@ -53,6 +53,7 @@ private:
     const std::array<End, 2> ends_;
     PanelRect whole_;                       // as far along as both sides go
     std::vector<PanelRect> cuts_;           // within it
+    std::vector<double> lines_[2];          // where their sides are, along and up, in ascending order
     std::vector<PanelPiece> pieces_;
 };
 

@@ -14,15 +14,15 @@ double distanceToPiece(UV p, UV a, UV b) {
     return std::hypot(p.u - a.u - t * du, p.v - a.v - t * dv);
 }
 
-bool piecesMeet(UV a, UV b, UV c, UV d) {
-    const auto side = [](double area, double size) { return std::abs(area) <= kVertexTolerance * size ? 0 : area > 0 ? 1 : -1; };
+bool piecesMeet(UV a, UV b, UV c, UV d, double tolerance) {
+    const auto side = [tolerance](double area, double size) { return std::abs(area) <= tolerance * size ? 0 : area > 0 ? 1 : -1; };
     const double ab = length(a, b), cd = length(c, d);
     const int c1 = side(cross(a, b, c), ab), d1 = side(cross(a, b, d), ab);
     const int a1 = side(cross(c, d, a), cd), b1 = side(cross(c, d, b), cd);
     if (c1 * d1 > 0 || a1 * b1 > 0) return false;
     if (c1 * d1 < 0 && a1 * b1 < 0) return true;
     return std::min({distanceToPiece(a, c, d), distanceToPiece(b, c, d), distanceToPiece(c, a, b),
-                     distanceToPiece(d, a, b)}) <= kVertexTolerance;
+                     distanceToPiece(d, a, b)}) <= tolerance;
 }
 
 struct Piece {
@@ -40,13 +40,13 @@ void collectPieces(std::span<const UV> polygon, std::int32_t name, std::vector<P
 
 // Looks from left to right, so that only pieces side by side are compared.
 template <class Counts>
-bool anyMeet(std::vector<Piece>& pieces, const Counts& counts) {
+bool anyMeet(std::vector<Piece>& pieces, double tolerance, const Counts& counts) {
     std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.from < b.from; });
     std::vector<const Piece*> open;
     for (const Piece& piece : pieces) {
         std::erase_if(open, [&](const Piece* other) { return other->to < piece.from; });
         for (const Piece* other : open)
-            if (counts(*other, piece) && piecesMeet(other->a, other->b, piece.a, piece.b)) return true;
+            if (counts(*other, piece) && piecesMeet(other->a, other->b, piece.a, piece.b, tolerance)) return true;
         open.push_back(&piece);
     }
     return false;
@@ -74,14 +74,14 @@ bool boundariesMeet(std::span<const UV> a, std::span<const UV> b) {
     std::vector<Piece> pieces;
     collectPieces(a, 0, pieces);
     collectPieces(b, 1, pieces);
-    return anyMeet(pieces, [](const Piece& x, const Piece& y) { return x.polygon != y.polygon; });
+    return anyMeet(pieces, kVertexTolerance, [](const Piece& x, const Piece& y) { return x.polygon != y.polygon; });
 }
 
 bool boundaryMeetsItself(std::span<const UV> polygon) {
     std::vector<Piece> pieces;
     collectPieces(polygon, 0, pieces);
     const auto count = static_cast<std::int32_t>(polygon.size());
-    return anyMeet(pieces, [count](const Piece& x, const Piece& y) {
+    return anyMeet(pieces, kTolerance, [count](const Piece& x, const Piece& y) {
         const int apart = std::abs(x.index - y.index);
         return apart > 1 && apart < count - 1;
     });

@@ -18,7 +18,8 @@ PointInPolygon locatePoint(std::span<const UV> polygon, UV point, double toleran
 
 // Whether the boundaries cross or come within a vertex of each other.
 bool boundariesMeet(std::span<const UV> a, std::span<const UV> b);
-// The same for one boundary and itself; neighbours always meet and don't count.
+// Whether one boundary crosses or touches itself. Neighbours always meet and don't count, and the short pieces of a small
+// arc are all within a vertex of each other, so coming near is not enough here.
 bool boundaryMeetsItself(std::span<const UV> polygon);
 
 // Appends triangles that cover the polygon less its holes, counter-clockwise, and use every corner: neighbours that

@@ -86,6 +86,15 @@ std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {
     return extrusion;
 }
 
+Err Slab::makeConsistent() {
+    const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
+    std::vector<CurveLoop> loops;
+    if (!sketch || sketch->getCurveLoops(loops) || loops.empty()) return kSketchEmpty;
+    const auto standsOnEdge = [](const CurveLoop& loop) { return std::abs(loop.getAreaVector().z) <= kVertexTolerance * kVertexTolerance; };
+    if (std::any_of(loops.begin(), loops.end(), standsOnEdge)) return kSketchEmpty;
+    return std::any_of(loops.begin(), loops.end(), curveLoopIntersectsSelf) ? kSketchCrosses : 0;
+}
+
 // --- the body --------------------------------------------------------------------------------------------
 
 namespace {
@@ -140,6 +149,12 @@ Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
     const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
     if (!sketch || getPlane().getProjection(kUp, onto) || sketch->getCurveLoops(loops) || loops.empty()) return 1;
     std::vector<std::vector<CurveLoop>> parts = groupCurveLoops(std::move(loops), kUp);
+    for (std::vector<CurveLoop>& part : parts) {
+        if (part.size() == 1 || checkAndFlipCurveLoops(part, kUp) == 0) continue;
+        // A hole that reaches over the edge or into the next one makes no prism, but it can be cut.
+        for (std::size_t i = 1; i < part.size(); ++i) cuts.push_back({.loop = std::move(part[i]), .direction = kUp, .solid = {}, .cutterId = getId()});
+        part.resize(1);
+    }
     HoleTaker holes(parts, cuts);
     holes.run();
     for (std::vector<CurveLoop>& part : parts) {

@@ -34,6 +34,9 @@ public:
 
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
 
+    // Fails with a SketchErr for a sketch without an outline, and for one that crosses itself.
+    Err makeConsistent() override;
+
 protected:
     Slab(ElementId category, ElementId type, ElementId sketch, ElementId level, double offset);
     Slab(const Slab&) = default;

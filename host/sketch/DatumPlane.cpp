@@ -14,12 +14,15 @@ void DatumPlane::setPlane(const Plane& plane) {
     plane_ = plane;
 }
 
-Level::Level(const AString& name, double elevation) : ElementKind(Plane({0, 0, 1}, {0, 0, elevation})) {
+Level::Level(const AString& name, double elevation) : ElementKind(Plane()) {
     setName(name);
     setCategoryId(OST_Levels);
+    setElevation(elevation);
 }
 
-void Level::setElevation(double elevation) { setPlane(Plane({0, 0, 1}, {0, 0, elevation})); }
+void Level::setElevation(double elevation) {
+    if (vecIsFinite({0, 0, elevation})) setPlane(Plane({0, 0, 1}, {0, 0, elevation}));
+}
 
 bool Level::hasViews() const { return getDocument() && !getViewsForLevel(*getDocument(), getId()).empty(); }
 

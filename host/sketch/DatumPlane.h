@@ -31,7 +31,7 @@ public:
     ~Level() override;
 
     double getElevation() const { return getPlane().getOrigin().z; }
-    void setElevation(double elevation);
+    void setElevation(double elevation);     // what is no number changes nothing: whatever stands on the level would be lost
     bool hasViews() const;
 };
 

@@ -164,9 +164,11 @@ Err checkSketch(const Sketch* sketch) {
     std::vector<CurveLoop> closed, open;
     if (!sketch || sketch->getCurveLoops(closed, &open) || closed.empty()) return kSketchEmpty;
     if (!open.empty()) return kSketchOpen;
-    for (std::size_t i = 0; i < closed.size(); ++i)
+    for (std::size_t i = 0; i < closed.size(); ++i) {
+        if (curveLoopIntersectsSelf(closed[i])) return kSketchCrosses;
         for (std::size_t j = 0; j < i; ++j)
             if (curveLoopsIntersect(closed[i], closed[j])) return kSketchCrosses;
+    }
     return 0;
 }
 

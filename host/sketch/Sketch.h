@@ -106,7 +106,7 @@ enum SketchErr : Err {
     kSketchShortCurve = 9,
     kSketchEmpty = 14,              // without any closed loop
     kSketchOpen = 15,               // some curves close no loop
-    kSketchCrosses = 16,            // loops cross or touch
+    kSketchCrosses = 16,            // loops cross or touch each other or themselves
     kSketchCurveRefused = 20,
 };
 

@@ -58,6 +58,13 @@ TEST(Panel, LosesWhatIsCutOutOfItOnce) {
     }
 }
 
+TEST(Panel, MayBeAScreen) {
+    Panel panel = makePanel();
+    constexpr int kHoles = 1200;
+    for (int i = 0; i < kHoles; ++i) ASSERT_TRUE(panel.cut({i * 0.008 + 0.1, 2}, {i * 0.008 + 0.104, 3}, i));
+    EXPECT_NEAR(make(panel)->getVolume(), 80 - kHoles * 0.004, 1e-6);
+}
+
 TEST(Panel, FitsItsEndsWhereverTheyLie) {
     // A mitre at the start and a point at the end: half a foot more on the left, and a triangle beyond.
     const Panel::End mitre{{-0.5, 0.5}, {0.5, -0.5}}, point{{10, 0.5}, {11, 0}, {10, -0.5}};

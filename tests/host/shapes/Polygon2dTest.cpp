@@ -101,3 +101,21 @@ TEST(Triangulation, EndsOnWhatIsNoPolygon) {
         EXPECT_LE(triangles.size(), points.size());
     }
 }
+
+TEST(Boundary, MeetsItselfOnlyWhereItTouches) {
+    // The pieces of a fillet with a radius of a millimetre are shorter than a vertex is wide.
+    std::vector<UV> fillet{{0, 0}, {9, 0}};
+    for (int i = 0; i <= 18; ++i) fillet.push_back({9 + 0.003 * std::sin(i * kPi / 36), 1 - 0.003 * std::cos(i * kPi / 36)});
+    fillet.push_back({0, 9});
+    struct Case { const char* name; std::vector<UV> polygon; bool meets; };
+    const Case cases[] = {
+        {"a small fillet",     fillet,                                                 false},
+        {"a bow tie",          {{0, 0}, {9, 9}, {9, 0}, {0, 5}},                       true},
+        {"touching a corner",  {{0, 0}, {4, 4}, {8, 0}, {8, 8}, {4, 4}, {0, 8}},       true},
+        {"touching a side",    {{0, 0}, {8, 0}, {8, 8}, {4, 0}, {0, 8}},               true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(boundaryMeetsItself(c.polygon), c.meets);
+    }
+}

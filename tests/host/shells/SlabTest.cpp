@@ -91,6 +91,42 @@ TEST(Slab, IsCutOverItsEdgeAndThroughItsHoles) {
     EXPECT_NEAR(meshVolumeOf(floor), (200 - 9 - 4 - 3 - 4) * 0.5, 1e-9);
 }
 
+// Files have holes that leave their floor, or run into each other. None of them may leave a gap in the solid.
+TEST(Slab, HasHolesThatReachOverItsEdge) {
+    struct Case { const char* name; std::vector<CurveLoop> holes; double area; };
+    const Case cases[] = {
+        {"over the edge",     {rectangle(15, 5, 10, 3)},                        200 - 15},
+        {"along the edge",    {rectangle(0, 5, 3, 3)},                          200 - 9},
+        {"into each other",   {rectangle(2, 2, 4, 4), rectangle(4, 4, 4, 4)},   200 - 28},
+        {"one good, one bad", {rectangle(2, 2, 2, 2), rectangle(18, -1, 1, 3)}, 200 - 4 - 2},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Storey s;
+        std::vector<CurveLoop> loops = c.holes;
+        loops.push_back(rectangle(0, 0, 20, 10));
+        Floor& floor = s.add<Floor>(s.floorType, loops);
+        EXPECT_EQ(floor.makeConsistent(), 0);
+        EXPECT_NEAR(volumeOf(floor), c.area / 2, 1e-6);
+        EXPECT_NEAR(meshVolumeOf(floor), c.area / 2, 1e-6);
+    }
+}
+
+TEST(Slab, SaysThatItsOutlineMakesNoBody) {
+    struct Case { const char* name; CurveLoop loop; Err err; };
+    const Case cases[] = {
+        {"crossed",        CurveLoop::polygon({{0, 0, 0}, {9, 9, 0}, {9, 0, 0}, {0, 5, 0}}), kSketchCrosses},
+        {"there and back", CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {5, 0, 0}}),            kSketchEmpty},
+        {"upright",        CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 0, 9}}),            kSketchEmpty},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Storey s;
+        EXPECT_EQ(s.add<Floor>(s.floorType, {c.loop}).makeConsistent(), c.err);
+        EXPECT_NE(s.document.regenerate(RegenerateOptions("test")), 0);
+    }
+}
+
 // The slab keeps its thickness at right angles to the slope.
 TEST(Slab, RisesAlongItsArrow) {
     struct Case { const char* name; XYZ tail, head; double z[4]; bool hasReferenceLine; };

@@ -27,6 +27,7 @@ TEST(Wall, StandsOnItsLevelAndReachesTheNext) {
     expectBox(wall, {0, -0.5, 9}, {20, 0.5, 19.5});
     b.level.setElevation(12);
     EXPECT_EQ(wall.getCurve_()->getEnd(0).z, 12);
+    b.level.setElevation(std::numeric_limits<double>::quiet_NaN());    // nothing can stand there
     expectBox(wall, {0, -0.5, 11}, {20, 0.5, 19.5});
     b.document.deleteElementAndChildren(above.getId());
     expectBox(wall, {0, -0.5, 11}, {20, 0.5, 19});
@@ -74,6 +75,13 @@ TEST(Wall, FollowsAnArc) {
     }
     EXPECT_EQ(wall.getHorizontalFaces(true).size(), 1u);
     EXPECT_EQ(wall.getHorizontalFaces(false).size(), 1u);
+}
+
+// A wall beside a curve has the area of the curve's length times its width, whatever the curve.
+TEST(Wall, FollowsAnEllipse) {
+    Building b;
+    const GEllipse line({0, 0, 10}, 20, 12, {1, 0, 0}, {0, 1, 0}, 0.5, 2);
+    EXPECT_NEAR(meshVolumeOf(b.addWall(line.copy())), line.approxLength() * 8, 0.5);
 }
 
 TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {

@@ -61,4 +61,5 @@ IFCImportManyExtrusionData* asManyExtrusionData(IFCImportData* record);
 IFCImportRevolveData* asRevolveData(IFCImportData* record);
 inline bool isExtrusionData(IFCImportData* record) { return asExtrusionData(record); }
 inline bool isManyExtrusionData(IFCImportData* record) { return asManyExtrusionData(record); }
+bool acceptsOpenProfiles(IFCImportData* record);
 inline bool holdsExtrusions(IFCImportData* record) { return isExtrusionData(record) || isManyExtrusionData(record); }

@@ -52,11 +52,14 @@ Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info
 }
 
 Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out) {
-    const IFCAnyHandle orientation = vector.get("Orientation");
+    return processIFCVector(vector.get("Orientation"), vector.getReal("Magnitude"), info, out);
+}
+
+Err processIFCVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out) {
     XYZ unit;
-    if (Err err = toXYZ(orientation, getDirectionRatios(orientation), unit)) return err;
+    if (Err err = toXYZ(direction, getDirectionRatios(direction), unit)) return err;
     if (Err err = vecUnit(unit)) return err;
-    const XYZ placed = toFeet(info, unit * vector.getReal("Magnitude"));
+    const XYZ placed = toFeet(info, unit * length);
     if (!vecIsFinite(placed)) return 1;
     out = placed;
     return 0;

@@ -16,6 +16,8 @@ Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info
 
 // In feet, and as long as the transforms make it.
 Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out);
+// The same for a direction and a length that the file keeps apart.
+Err processIFCVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out);
 
 // The same for what is no entity: a radius along an axis of the local frame. In a frame that is scaled unevenly a
 // circle's two radii come out differently.

@@ -17,11 +17,6 @@ IFCImportInstanceData* asInstance(const ShapeTarget& target) {
     return target.record ? target.record->asIFCImportInstanceData() : nullptr;
 }
 
-bool acceptsOpenProfiles(const ShapeTarget& target) {
-    const IFCImportGenSweepData* sweep = target.record ? target.record->asIFCImportGenSweepData() : nullptr;
-    return sweep && sweep->acceptsOpenProfiles();
-}
-
 // --- the representation ----------------------------------------------------------------------------------------------
 
 Err checkRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
@@ -81,7 +76,7 @@ Err readItems(const IFCAnyHandle& representation, ImporterIFC& importer, const S
         if (target.record) target.record->setReason({});
         const Err err = processIFCRepresentationItem(item, importer, target);
         if (err == kImportCancelled) return err;
-        if (err == 0 || (err == kOpenProfile && acceptsOpenProfiles(target))) {
+        if (err == 0 || (err == kOpenProfile && acceptsOpenProfiles(target.record))) {
             ++read;
             if (err) success = err;
             continue;

@@ -1,0 +1,73 @@
+#include "module/import/creation/ExtrusionBuilder.h"
+
+#include "ImporterIFC.h"
+#include "host/model/Transaction.h"
+#include "host/sketch/Sketch.h"
+#include "module/import/geometry/ExtrusionData.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+
+namespace {
+
+Err drawLoops(ADocument& document, const IFCExtrusion& extrusion, const XYZ& offset, Sketch*& sketch) {
+    const Plane plane(extrusion.normal, extrusion.loops[0].first()->getEnd(0) + offset);
+    sketch = createSketchForCurveLoops(document, {}, &plane);
+    if (!sketch) return kNotImported;
+    for (CurveLoop loop : extrusion.loops) {
+        loop.move(offset);
+        if (Err err = addCurveLoopToSketch(loop, *sketch)) return err;
+    }
+    return 0;
+}
+
+Err makePrism(ADocument& document, const IFCExtrusion& extrusion, GenSweep*& made) {
+    Sketch* sketch = nullptr;
+    if (Err err = drawLoops(document, extrusion, {}, sketch)) return err;
+    made = &document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, extrusion.depth));
+    sketch->setUserId(made->getId());
+    return 0;
+}
+
+// A leaning solid goes from its outline to the same outline further along. Both are drawn on one plane.
+Err makeLeaningPrism(ADocument& document, const IFCExtrusion& extrusion, GenSweep*& made) {
+    if (extrusion.loops.size() > 1) return kUnsupported;
+    Sketch *bottom = nullptr, *top = nullptr;
+    if (Err err = drawLoops(document, extrusion, {}, bottom)) return err;
+    if (Err err = drawLoops(document, extrusion, extrusion.getPath() - extrusion.normal * extrusion.depth, top)) return err;
+    BlendElem& blend = document.add(std::make_unique<BlendElem>(bottom->getId(), top->getId()));
+    blend.setBlendParam(1, extrusion.depth);
+    for (Sketch* sketch : {bottom, top}) sketch->setUserId(blend.getId());
+    made = &blend;
+    return 0;
+}
+
+}  // namespace
+
+Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,
+                                    const GenSweepOptions& options, GenSweep*& made) {
+    if (index < 0 || index >= record.getNumExtrusions()) return kSketchEmpty;
+    const IFCExtrusion& extrusion = record.getExtrusion(index);
+    Transaction transaction(document, "Make an extruded solid");
+    GenSweep* sweep = nullptr;
+    if (Err err = (extrusion.isOblique() ? makeLeaningPrism : makePrism)(document, extrusion, sweep)) return err;
+    sweep->setCutting(options.isVoid);
+    if (!options.isVoid && record.getMatId().isValid()) sweep->setMaterialId(record.getMatId());
+    if (Err err = registerElementWithFamily(document, family, sweep->getId(), options.visibility)) return err;
+    if (Err err = sweep->makeConsistent()) return err;
+    transaction.commit();
+    made = sweep;
+    return 0;
+}
+
+void warnNoGenSweep(Err why, int stepId, ImporterIFC& importer) {
+    constexpr struct { Err why; ResourceId text; } kReasons[] = {
+        {kSketchEmpty,        IDS_IFC_EXTRUSION_NO_LOOP},
+        {kSketchShortCurve,   IDS_IFC_CURVE_REFUSED},
+        {kSketchCrosses,      IDS_IFC_SKETCH_CROSSES},
+        {kSketchOpen,         IDS_IFC_SKETCH_OPEN},
+    };
+    ResourceId text = IDS_IFC_SKETCH_REFUSED;
+    for (const auto& reason : kReasons)
+        if (reason.why == why) text = reason.text;
+    importer.addUserWarning(loadAndFormatResourceString(text, stepId));
+}

@@ -1,0 +1,25 @@
+// Extruded solids of a file become solids of a family, which users can edit.
+//
+//   GenSweep* leg = nullptr;
+//   if (createGenSweepFromExtrusionData(document, family, record, 0, {}, leg))
+//       addExtrusionToGeometry(record.getExtrusion(0), shapes);    // a mere shape, then
+#pragma once
+
+#include "host/components/Family.h"
+#include "host/components/FamilySolids.h"
+
+class IFCImportExtrusionData;
+class ImporterIFC;
+
+struct GenSweepOptions {
+    bool isVoid = false;                    // it cuts other solids, and has no material
+    FamElemVisibility visibility{true};
+};
+
+// Makes one solid of the record, with its sketches, and registers it with the family. On failure nothing is left behind,
+// and the result says why: kUnsupported for a leaning solid with holes, which families can't hold, or a SketchErr.
+Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,
+                                    const GenSweepOptions& options, GenSweep*& made);
+
+// Tells the user that a body was left out, and why.
+void warnNoGenSweep(Err why, int stepId, ImporterIFC& importer);

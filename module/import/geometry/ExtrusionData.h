@@ -1,0 +1,81 @@
+// Extruded solids for importers that want to know rather than to draw: the footprint and height of a wall, the outline
+// and thickness of a slab, what a family is built from.
+//
+//   IFCImportManyExtrusionData body;
+//   if (Err err = processIFCRepresentation(representation, importer, {.record = &body})) return err;
+//   for (const IFCImportExtrusionData& solid : body.getAllExtrusions()) use(solid.getExtrusion(0));
+//
+// Lengths are in feet, and everything is where the transforms on the importer's stack put it.
+#pragma once
+
+#include "host/shapes/Geometry.h"
+#include "module/import/geometry/GenSweepData.h"
+
+struct IFCExtrusion {
+    Arr<CurveLoop> loops;    // the outer one runs counter-clockwise about the direction, its holes clockwise
+    XYZ direction, normal;   // of length 1; the normal of the loops is exactly the direction unless the solid leans
+    double depth = 0;        // along the normal
+
+    bool isOblique() const { return direction != normal; }
+    XYZ getPath() const { return direction * (depth / vecDot(direction, normal)); }    // from one end to the other
+};
+
+// Adds the solid. Fails, and adds nothing, for loops that enclose none.
+Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
+
+// What an importer can use.
+struct ExtrusionRules {
+    bool obliqueAllowed = true;
+    bool openProfileAccepted = false;    // walls are told from the line that they were drawn with, too
+    bool warnOnNotFound = true;          // the user hears of items that are no such solids
+};
+
+// One solid, or several that belong together.
+class IFCImportExtrusionData final : public IFCImportGenSweepData {
+public:
+    // A sixteenth of an inch: users can't edit thinner solids.
+    static constexpr double kMinDepth = 1. / 192;
+
+    explicit IFCImportExtrusionData(const ExtrusionRules& rules = {}) : rules_(rules) {}
+    ~IFCImportExtrusionData() override;
+
+    IFCImportExtrusionData* asIFCImportExtrusionData() override { return this; }
+    std::unique_ptr<IFCImportGenSweepData> copy() const override { return std::make_unique<IFCImportExtrusionData>(*this); }
+    int getNumGenSweeps() const override { return getNumExtrusions(); }
+    bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
+    bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
+
+    int getNumExtrusions() const { return static_cast<int>(extrusions_.size()); }
+    const IFCExtrusion& getExtrusion(int i) const { return extrusions_[i]; }
+    // kRecordRefused, with nothing added, for what the rules exclude, thin solids, and loops that can't be extruded.
+    Err addExtrusion(const IFCExtrusion& extrusion);
+
+private:
+    Arr<IFCExtrusion> extrusions_;
+    ExtrusionRules rules_;
+};
+
+// A record for each solid of a representation.
+class IFCImportManyExtrusionData final : public IFCImportGenSweepData {
+public:
+    explicit IFCImportManyExtrusionData(const ExtrusionRules& rules = {}) : rules_(rules) {}
+    ~IFCImportManyExtrusionData() override;
+
+    IFCImportManyExtrusionData* asIFCImportManyExtrusionData() override { return this; }
+    std::unique_ptr<IFCImportGenSweepData> copy() const override { return std::make_unique<IFCImportManyExtrusionData>(*this); }
+    int getNumGenSweeps() const override { return static_cast<int>(records_.size()); }
+    int getInstNum() const override;                          // of the first solid that has one
+    Err setMatId(const ElementId& id) override;               // of the last solid
+    bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
+    bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
+
+    const Arr<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
+    IFCImportExtrusionData* getCurrentExtrusionData() { return records_.empty() ? nullptr : &records_.back(); }
+    // A new last record, with these rules. It holds until the next one is added.
+    IFCImportExtrusionData& addExtrusionData();
+    void removeExtrusionData() { records_.pop_back(); }
+
+private:
+    Arr<IFCImportExtrusionData> records_;
+    ExtrusionRules rules_;
+};

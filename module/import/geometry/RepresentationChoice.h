@@ -1,0 +1,26 @@
+// Which of a product's representations is which. A wall has a body and an axis, a door a body and a plan.
+//
+//   const IFCAnyHandle axis = getAxisRepresentation(wall);
+//   if (axis.hasValue()) …
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/Arr.h"
+
+class ImporterIFC;
+
+// The first of that name, in whatever case; no value when there is none. The only representation of a product is its
+// body when it has no name.
+IFCAnyHandle getIFCRepresentationByIdentifier(const IFCAnyHandle& product, const char* identifier);
+
+inline IFCAnyHandle getAxisRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "Axis"); }
+inline IFCAnyHandle getBodyRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "Body"); }
+inline IFCAnyHandle getFacetationRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "Facetation"); }
+inline IFCAnyHandle getFootPrintRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "FootPrint"); }
+inline IFCAnyHandle getSurveyPointsRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "SurveyPoints"); }
+IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product);    // or else the plan
+
+// All that a product shows, by purpose. The first four are always there, without a value when the product lacks them; the
+// others follow. A second body is left out, and the user told.
+enum RepresentationPurpose { kBodyShape, kAxisShape, kPlanShape, kBoundaryShape, kOtherShapes };
+void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImporterIFC& importer, Arr<IFCAnyHandle>& representations);

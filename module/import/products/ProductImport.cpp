@@ -50,13 +50,10 @@ bool isLeftToAggregate(const IFCAnyHandle& product, const ProductImportOptions& 
 }
 
 Err importAsFamily(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
-    if (!genericProductReader) return kUnsupported;
     const bool wasGeneric = std::exchange(options.inGenericImport, true);
-    const Err err = genericProductReader(product, importer, options);
+    const Err err = processIFCProductInternal(product, importer, options);
     options.inGenericImport = wasGeneric;
-    if (err) return err;
-    // The next product may need the family that this one made.
-    return importer.getDocument()->regenerate(RegenerateOptions("processIFCProduct"));
+    return err;
 }
 
 Err importByKind(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {

@@ -25,8 +25,6 @@ constexpr ProductRow kProducts[] = {
 
 }  // namespace
 
-const ProductReader genericProductReader = nullptr;
-
 const ProductRow* findProductRow(const IFCAnyHandle& product) {
     for (const ProductRow& row : kProducts)
         if (product.isType(row.type)) return &row;

@@ -16,5 +16,10 @@ struct ProductRow {
 // Null for a kind that has no importer of its own.
 const ProductRow* findProductRow(const IFCAnyHandle& product);
 
-// The way of everything without an importer, and of what that refuses: an in-place family. Null: not yet.
-extern const ProductReader genericProductReader;
+// --- the importers ---
+
+// The way of everything without an importer, and of what that refuses: an in-place family.
+Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);
+
+// Whoever imports a product by itself imports its parts with this: each becomes an element of its own.
+Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options);

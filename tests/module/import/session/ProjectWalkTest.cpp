@@ -104,10 +104,10 @@ TEST_F(ProjectWalk, ProductsThatNobodyReadsAreNamed) {
     begin(kBuilding + "#50=IFCPUMPTYPE('t',$,$,$,$,$,$,$,$,.NOTDEFINED.);#51=IFCBUILDINGELEMENTPROXY('a',$,$,$,$,#21,$,$,$);"
                       "#52=IFCBUILDINGELEMENTPROXY('b',$,$,$,$,#21,$,$,$);#53=IFCOPENINGELEMENT('c',$,$,$,$,#21,$,$);"
                       "#54=IFCRELCONTAINEDINSPATIALSTRUCTURE('r4',$,$,$,(#51,#52,#53),#30);"
-                      "#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);");
+                      "#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);");    // #51 only stands for the other
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     const AString text = AString::format(AString::loadString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
-    EXPECT_THAT(importer->getGenericUserWarnings(), ElementsAre(text + " #52 #51"));    // each once
+    EXPECT_THAT(importer->getGenericUserWarnings(), ElementsAre(text + " #52"));    // once
 }
 
 TEST_F(ProjectWalk, FilesWithoutABuildingChangeNothing) {

@@ -1,0 +1,36 @@
+// A product that the host has no kind of element for, on its way to a family that is built in place. Its extruded solids
+// can be edited; other shapes are an import symbol in the family.
+#pragma once
+
+#include "module/import/creation/ElementCreator.h"
+#include "module/import/products/ProductShape.h"
+
+class Family;
+
+struct InPlaceProduct {
+    AString name, globalId;
+    ElementId category;
+    ElementCreatorId level = defaultLevelCreatorId;    // without a storey it stands on no level
+    IFCPropertyMap properties;
+    ProductShape shape;
+};
+
+// Its element is the one instance of the family.
+class InPlaceFamilyCreator final : public ElementCreator {
+public:
+    explicit InPlaceFamilyCreator(InPlaceProduct product);
+    ~InPlaceFamilyCreator() override;
+
+    CreationPass getPass() const override { return CreationPass::Families; }
+    bool isValid() const override { return !shape_.isEmpty(); }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err fill(Family& family, ImporterIFC& importer);
+    void addSolid(Family& family, const IFCImportExtrusionData& solid, ImporterIFC& importer);
+
+    AString name_;
+    ElementId category_;
+    ElementCreatorId level_;
+    ProductShape shape_;
+};

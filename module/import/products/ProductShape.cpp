@@ -1,0 +1,22 @@
+#include "module/import/products/ProductShape.h"
+
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/geometry/ObjectPlacements.h"
+#include "module/import/geometry/RepresentationChoice.h"
+#include "module/import/geometry/RepresentationReader.h"
+#include "module/import/products/ProductImport.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+
+Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
+    const IFCAnyHandle body = getBodyRepresentation(product);
+    if (!body.hasValue()) return kNotImported;
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    const IFCAnyHandle placement = getObjectPlacement(product);
+    if (placement.hasValue())
+        if (Err err = processIFCObjectPlacement(placement, importer, scope)) return err;
+    const Err err = processIFCRepresentation(body, importer, {.group = &shape.graphics, .record = &shape.solids, .options = &options});
+    return !err && shape.isEmpty() ? kEmptyShape : err;
+}

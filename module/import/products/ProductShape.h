@@ -1,0 +1,18 @@
+// The body of a product, where it stands: its extruded solids, which users can edit, and all other shapes, to look at.
+#pragma once
+
+#include "host/display/GGroup.h"
+#include "module/import/geometry/ExtrusionData.h"
+
+class ImporterIFC;
+struct ProductImportOptions;
+
+struct ProductShape {
+    IFCImportManyExtrusionData solids;
+    GGroup graphics;
+
+    bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
+};
+
+// Fails when nothing of the body can be read, and for a product without one.
+Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape);

@@ -1,0 +1,85 @@
+// Products that the host has no element for.
+#include "host/components/FamilyInstance.h"
+#include "host/components/FamilySolids.h"
+#include "host/sketch/DatumPlane.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+using GenericProducts = ProductFile;
+
+std::string proxy(int number, const std::string& guid, const std::string& name, const std::string& shape) {
+    return "#" + std::to_string(number) + "=IFCBUILDINGELEMENTPROXY('" + guid + "',$," + name + ",$,$,#50," + shape + ",$,$);";
+}
+
+// That users can edit.
+int countSolids(const FamilyInstance& instance) {
+    int count = 0;
+    for (const ElementId id : instance.getComputedSymbol()->getSymbolFamily()->getContents())
+        count += instance.getDocument()->getElementAs<ExtrusionElem>(id) != nullptr;
+    return count;
+}
+
+TEST_F(GenericProducts, StandWhereTheFilePutsThem) {
+    const std::string mapped = "#110=IFCMAPPEDITEM(#111,#113);#111=IFCREPRESENTATIONMAP(#4,#112);#112=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));"
+                               "#113=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#114,$,$);#114=IFCCARTESIANPOINT((0.,2.,0.));";
+    struct Case { const char* name; std::string items, more; double volume; XYZ min, max; int solids; };
+    const Case cases[] = {
+        {"one solid",   "#60",     "",     2, {10, 0, 4}, {14, 0.2, 6.5}, 1},
+        {"two solids",  "#60,#61", "",     3, {10, 0, 4}, {15, 1, 6.5},   2},
+        {"mapped",      "#110",    mapped, 2, {10, 2, 4}, {14, 2.2, 6.5}, 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        importProducts(proxy(100, "box", "'Box'", "#101") + body(101, c.items) + c.more, "#100");
+        const auto* box = dynamic_cast<const FamilyInstance*>(find("box"));
+        ASSERT_TRUE(box);
+        const Measured found = measure(*box);
+        EXPECT_NEAR(found.volume, c.volume, 1e-9);
+        EXPECT_THAT(found.box.min, Near(c.min));
+        EXPECT_THAT(found.box.max, Near(c.max));
+        EXPECT_EQ(countSolids(*box), c.solids);
+
+        EXPECT_EQ(box->getName(), "Box");
+        EXPECT_EQ(box->getCategoryId(), OST_GenericModel);
+        const auto* level = document->getElementAs<Level>(box->getAssocLevelId());
+        ASSERT_TRUE(level);
+        EXPECT_EQ(level->getName(), "First floor");
+    }
+}
+
+TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {
+    importProducts(proxy(100, "a", "'Chair'", "#101") + body(101, "#60") + proxy(200, "b", "'chair'", "#201") + body(201, "#61") +
+                       proxy(300, "c", "$", "#301") + body(301, "#60"),
+                   "#100,#200,#300");
+    std::vector<AString> names;
+    for (const Family* family : document->getElements<Family>())
+        if (family->isInPlace()) names.push_back(family->getName());
+    EXPECT_THAT(names, ::testing::UnorderedElementsAre("Chair", "chair 200", " 300"));
+}
+
+// The assembly itself has no shape.
+TEST_F(GenericProducts, PartsOfAnAssemblyKeepTheirNames) {
+    importProducts("#90=IFCELEMENTASSEMBLY('whole',$,'Truss',$,$,#50,$,$,$,$);#91=IFCRELAGGREGATES('r',$,$,$,#90,(#100,#200));" +
+                       proxy(100, "first", "'Rod'", "#101") + body(101, "#60") + proxy(200, "second", "'Rod'", "#201") + body(201, "#61"),
+                   "#90");
+    EXPECT_FALSE(find("whole"));
+    ASSERT_TRUE(find("first") && find("second"));
+    EXPECT_NEAR(measure(*find("first")).volume, 2, 1e-9);
+    EXPECT_NEAR(measure(*find("second")).volume, 1, 1e-9);
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
+// Nobody must find empty families in his document, and the others come in all the same.
+TEST_F(GenericProducts, WithoutAShapeLeaveNothingBehind) {
+    importProducts(proxy(100, "nothing", "'Nothing'", "$") + proxy(200, "flat", "'Flat'", "#201") + body(201, "#203") +
+                       "#203=IFCEXTRUDEDAREASOLID(#62,#4,#6,0.);" + proxy(300, "box", "'Box'", "#301") + body(301, "#60"),
+                   "#100,#200,#300");
+    EXPECT_FALSE(find("nothing") || find("flat"));
+    EXPECT_TRUE(find("box"));
+    EXPECT_EQ(document->getElements<FamilyInstance>().size(), 1u);
+    EXPECT_THAT(warnings(), ::testing::Contains(::testing::HasSubstr("#200")));
+}
+
+}  // namespace

@@ -26,7 +26,8 @@ Err readPath(const IFCAnyHandle& solid, ImporterIFC& importer, const ShapeTarget
     if (processIFCVector(solid.get("ExtrudedDirection"), depth, info, path)) return kNotImported;
 
     // Mapped items may stretch the solid unevenly, and then its path no longer stands where it stood on the profile.
-    extrusion.normal = vecCross(toFeet(info, {1, 0, 0}), toFeet(info, {0, 1, 0}));
+    const Trf axes = getLocalAxes(info);
+    extrusion.normal = vecCross(axes.x, axes.y);
     extrusion.direction = path;
     if (vecUnit(extrusion.normal) || vecUnit(extrusion.direction)) return kNotImported;
     if (vecDot(extrusion.normal, path) < 0) extrusion.normal = -extrusion.normal;

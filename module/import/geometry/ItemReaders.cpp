@@ -16,7 +16,7 @@ constexpr ItemRow kItems[] = {
     {IFCEntityType::IfcMappedItem,                 &readMappedItem, true},
     {IFCEntityType::IfcExtrudedAreaSolid,          &readExtrudedAreaSolid},
     {IFCEntityType::IfcRevolvedAreaSolid,          &readRevolvedAreaSolid},
-    {IFCEntityType::IfcSurfaceCurveSweptAreaSolid, nullptr},
+    {IFCEntityType::IfcSurfaceCurveSweptAreaSolid, &readSurfaceCurveSweptAreaSolid},
     {IFCEntityType::IfcCsgPrimitive3D,             nullptr},
     {IFCEntityType::IfcBooleanResult,              &readBooleanResult},
     {IFCEntityType::IfcGeometricSet,               &readGeometricSet},

@@ -23,6 +23,7 @@ Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTa
 // Goes into a record of extrusions. What that can't take is drawn, if there is a group.
 Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readGeometricSet(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readPointItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);

@@ -24,3 +24,9 @@ Err processIFCVector(const IFCAnyHandle& direction, double length, const ItfImpo
 inline XYZ toFeet(const ItfImportInfo& info, const XYZ& inFileUnits) {
     return info.transformVectorIfNecessary2(inFileUnits) * info.getImportExportInfo().getLinearScale();
 }
+
+// What the axes of the local frame become: turned, and perhaps mirrored or stretched by a mapped item.
+inline Trf getLocalAxes(const ItfImportInfo& info) {
+    return {info.transformVectorIfNecessary2({1, 0, 0}), info.transformVectorIfNecessary2({0, 1, 0}),
+            info.transformVectorIfNecessary2({0, 0, 1}), {}};
+}

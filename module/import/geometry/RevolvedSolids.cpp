@@ -21,9 +21,10 @@ Err readAxis(const IFCAnyHandle& axis, const ImportInfoIFC& info, Axis& out) {
     const IFCAnyHandle direction = axis.get("Axis");
     out.direction = info.transformVectorIfNecessary({0, 0, 1});
     if (direction.hasValue() && processIFCDirection(direction, info, out.direction)) return kNotImported;
-    // What turns to the left turns to the right in a mirror.
-    const auto placed = [&](const XYZ& v) { return info.transformVectorIfNecessary(v); };
-    if (Trf(placed({1, 0, 0}), placed({0, 1, 0}), placed({0, 0, 1}), {}).determinant() < 0) out.direction = -out.direction;
+    // What turns to the left turns to the right in a mirror, and what is stretched unevenly no longer turns.
+    bool isMirrored = false;
+    if (!getLocalAxes(info).isConformal(&isMirrored)) return kNotImported;
+    if (isMirrored) out.direction = -out.direction;
     return 0;
 }
 

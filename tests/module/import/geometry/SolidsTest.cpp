@@ -39,6 +39,11 @@ protected:
         return add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", circle, placement({}),
                    add("IFCAXIS1PLACEMENT(#%d,#%d)", point({radius, 0, 0}), direction({0, 1, 0})));
     }
+    // Along x and then along y.
+    int followCorner(int profile, int surface) {
+        return add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,0.,2.,#%d)", profile, placement({}),
+                   polyline({{0, 0, 0}, {3, 0, 0}, {3, 4, 0}}), surface);
+    }
     int show(int item, const std::string& target) {
         const int representation = add("IFCSHAPEREPRESENTATION($,$,$,(#%d))", item);
         const int map = add("IFCREPRESENTATIONMAP(#%d,#%d)", placement({}), representation);
@@ -67,6 +72,9 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
     const int left = direction({-1, 0, 0}), down = direction({0, 0, -1}), origin = point({}), away = point({5, 0, 0});
     const auto to = [](const char* format, auto... arguments) { return AString::format(AString(format), arguments...).toUtf8(); };
     const double bendVolume = kPi * 0.01 * kPi / 2;
+    const int ground = add("IFCPLANE(#%d)", placement({})), rail = rectangle(0.2, 0.1);
+    const int upright = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), unit[2]);
+    const int line = add("IFCLINE(#%d,#%d)", origin, add("IFCVECTOR(#%d,2.)", unit[1]));
     struct Case { const char* name; int item; double volume; XYZ min, max; int solids = 1; };
     const Case cases[] = {
         {"upright",          wall,                                                                    2.4,   {-2, -0.1, 0}, {2, 0.1, 3}},
@@ -89,6 +97,10 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
         {"a bend",           bend(1, 0.1),                                                            bendVolume, {-0.1, -0.1, 0}, {1, 0.1, 1.1}},
         {"a mirrored bend",  show(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", unit[0], unit[1], origin, down)),
                                                                                                       bendVolume, {-0.1, -0.1, -1.1}, {1, 0.1, 0}},
+        {"on the ground",    followCorner(rail, ground),                                              0.14,  {0, -0.05, -0.1}, {3.05, 4, 0.1}},
+        {"on a wall",        followCorner(rail, upright),                                             0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
+        {"along a line",     add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,1.,2.,#%d)", rail, placement({0, 0, 5}), line, ground),
+                                                                                                      0.04,  {-0.05, 2, 4.9}, {0.05, 4, 5.1}},
     };
     open();
     for (const Case& c : cases) {
@@ -114,6 +126,7 @@ TEST_F(Solids, HaveTheUnitOfTheFile) {
 
 TEST_F(Solids, ThatAreNoneAreRefused) {
     const int corner = polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}});
+    const std::string stretch = "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#" + std::to_string(point({})) + ",2.,$,1.,3.)";
     struct Case { const char* name; int item; Err err; };
     const Case cases[] = {
         {"no depth",           extrude(rectangle(1, 1), 0),                                       kEmptyShape},
@@ -124,6 +137,9 @@ TEST_F(Solids, ThatAreNoneAreRefused) {
         {"an open outline",    extrude(add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner), 1), kOpenProfile},
         {"nothing",            add("IFCEXTRUDEDAREASOLID($,$,$,$)"),                              kNotImported},
         {"an empty bend",      add("IFCREVOLVEDAREASOLID($,$,$,$)"),                              kNotImported},
+        {"a stretched bend",   show(bend(1, 0.1), stretch),                                       kNotImported},
+        {"a stretched sweep",  show(followCorner(rectangle(0.2, 0.1), add("IFCPLANE(#%d)", placement({}))), stretch), kNotImported},
+        {"an empty sweep",     add("IFCSURFACECURVESWEPTAREASOLID($,$,$,0.,1.,$)"),               kNotImported},
         {"cut from itself",    add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", last + 1, last + 1), kNotImported},
     };
     open();

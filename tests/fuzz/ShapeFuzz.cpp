@@ -1,5 +1,5 @@
-// Reads shapes from files whose numbers and references were changed: each curve, profile and placement by itself, as if
-// a product stood on it. What a reader calls a success has to be a shape. The file that breaks this, or the program,
+// Reads shapes from files whose numbers and references were changed: each curve, profile, solid and placement by itself,
+// as if a product stood on it. What a reader calls a success has to be a shape. The file that breaks this, or the program,
 // stays behind as "finding.ifc".
 //
 //   ShapeFuzz SECONDS [SEED]
@@ -13,10 +13,13 @@
 #include <random>
 
 #include "ImporterIFC.h"
+#include "host/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/geometry/Curves.h"
+#include "module/import/geometry/ExtrusionData.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/geometry/Profiles.h"
+#include "module/import/geometry/RepresentationReader.h"
 
 namespace {
 
@@ -68,8 +71,22 @@ const std::string kShapes = R"(#1=IFCCARTESIANPOINT((7.,8.));
 #42=IFCLOCALPLACEMENT($,#7);
 #43=IFCLOCALPLACEMENT(#42,#7);
 #44=IFCLOCALPLACEMENT(#43,#3);
+#45=IFCEXTRUDEDAREASOLID(#31,#7,#5,3.);
+#46=IFCEXTRUDEDAREASOLID(#29,#7,#5,3.);
+#47=IFCAXIS1PLACEMENT(#18,#6);
+#48=IFCREVOLVEDAREASOLID(#31,#7,#47,90.);
+#49=IFCPLANE(#7);
+#50=IFCSURFACECURVESWEPTAREASOLID(#31,#7,#22,0.,1.,#49);
+#51=IFCCOMPOSITEPROFILEDEF(.AREA.,$,(#32,#34),$);
+#52=IFCEXTRUDEDAREASOLID(#51,#7,#5,3.);
+#53=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#45,#46);
+#54=IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#18,2.,$,2.,3.);
+#55=IFCREPRESENTATIONMAP(#7,#56);
+#56=IFCSHAPEREPRESENTATION($,$,$,(#45,#53,#58));
+#57=IFCMAPPEDITEM(#55,#54);
+#58=IFCGEOMETRICSET((#22,#18,#49));
 )";
-constexpr int kEntities = 44;
+constexpr int kEntities = 58;
 
 class Changer {
 public:
@@ -107,6 +124,12 @@ bool isShape(const CurveLoop& loop) {
     return !loop.isEmpty();
 }
 
+bool isSolid(const GNode& node) {
+    const auto* solid = dynamic_cast<const Geometry*>(&node);
+    Outline box;
+    return !solid || (solid->computeBBoxes(box) == 0 && vecIsFinite(box.min) && vecIsFinite(box.max) && solid->getVolume() > 0);
+}
+
 // Hands out how many were read; false when one of them is no shape.
 bool readAll(ImporterIFC& importer, const char* path, long& read) {
     Trf frame;
@@ -130,6 +153,19 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
         Arr<CurveLoop> loops;
         if (processIFCProfileDef(profile, {0, 0, 1}, importer, loops)) continue;
         if (loops.empty() || !std::all_of(loops.begin(), loops.end(), isShape)) return false;
+        ++read;
+    }
+    for (const IFCAnyHandle& item : all(IFCEntityType::IfcRepresentationItem)) {
+        GGroup group;
+        IFCImportManyExtrusionData record;
+        if (processIFCRepresentationItem(item, importer, {.group = &group})) continue;
+        for (int i = 0; i < group.numSubNodes(); ++i)
+            if (!isSolid(*group.getSubNode(i))) return false;
+        processIFCRepresentationItem(item, importer, {.record = &record});
+        for (const IFCImportExtrusionData& extrusion : record.getAllExtrusions()) {
+            Geometry solid;
+            if (addExtrusionToGeometry(extrusion.getExtrusion(0), solid) == 0 && !isSolid(solid)) return false;
+        }
         ++read;
     }
     for (const IFCAnyHandle& placement : all(IFCEntityType::IfcObjectPlacement)) {

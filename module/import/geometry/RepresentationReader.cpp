@@ -83,7 +83,7 @@ Err readItems(const IFCAnyHandle& representation, ImporterIFC& importer, const S
         }
         warnFailedItem(representation, item, err, importer, target);
         if (err == kUnsupported) ++unsupported;
-        else if (++failed; target.record && target.record->stopOnItemFailure()) return err;
+        else if (++failed; !target.group && target.record && target.record->stopOnItemFailure()) return err;
         else failure = err;
     }
     if (read > 0) return success;

@@ -31,8 +31,8 @@ struct ShapeTarget {
     std::span<const IFCAnyHandle> parents;         // all mapped items around it, the outermost first
 };
 
-// One bad item leaves the others, unless the record says that they belong together; the user learns which. 0 when something
-// came of it, and kOpenProfile when that is an open profile in a record that takes them. Otherwise kUnsupported when all
+// One bad item leaves the others, unless there is only a record and it says that they belong together; the user learns
+// which. 0 when something came of it, and kOpenProfile when that is an open profile in a record that takes them. Otherwise kUnsupported when all
 // items are of kinds that nobody reads, and another code when not.
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target);
 

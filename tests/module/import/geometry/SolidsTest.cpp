@@ -182,6 +182,19 @@ TEST_F(Solids, GoIntoRecordsThatCanTakeThem) {
     EXPECT_EQ(group.numSubNodes(), 1);
 }
 
+TEST_F(Solids, SurviveABadNeighbour) {
+    const int bad = extrude(rectangle(0, 0), 1), good = extrude(rectangle(1, 1), 1);
+    const int map = add("IFCREPRESENTATIONMAP(#%d,#%d)", placement({}), add("IFCSHAPEREPRESENTATION($,$,$,(#%d,#%d))", bad, good));
+    const int both = add("IFCMAPPEDITEM(#%d,#%d)", map, add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", point({})));
+    open();
+    GGroup group;
+    IFCImportManyExtrusionData record, half;
+    EXPECT_EQ(processIFCRepresentationItem(entity(both), importer, {.group = &group, .record = &record}), 0);
+    EXPECT_EQ(record.getInstNum(), good);
+    // Half a wall is no wall.
+    EXPECT_NE(processIFCRepresentationItem(entity(both), importer, {.record = &half}), 0);
+}
+
 TEST_F(Solids, BecomeSolidsOfFamilies) {
     struct Case { const char* name; int item; double volume; Err err; };
     const Case cases[] = {

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "host/shapes/Outline.h"
@@ -21,3 +22,6 @@ struct FacetedTopology {
     // Closed loops of points around the triangles: edges that only one triangle has.
     std::vector<std::vector<std::int32_t>> getBoundaries() const;
 };
+
+// Whether a point lies within closed triangles, and not just on them.
+bool isInside(const XYZ& point, std::span<const Triangle> triangles, std::span<const XYZ> points);

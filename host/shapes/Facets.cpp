@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "host/shapes/CurvedFacets.h"
 #include "host/shapes/GPolyMesh.h"
 #include "host/shapes/Geometry.h"
 #include "host/shapes/Polygon2d.h"
@@ -22,9 +23,7 @@ public:
         out_.faceStarts.reserve(g_.faces_.size() + 1);
         for (const Face& face : g_.faces_) {
             out_.faceStarts.push_back(static_cast<std::int32_t>(out_.triangles.size()));
-            if (face.mesh_) addMesh(*face.mesh_);
-            else if (face.isPlanar()) addPlanar(face);
-            else addStrip(face);
+            if (face.isPlanar() || !addStrip(face)) addAnyFace(face);
         }
         out_.faceStarts.push_back(static_cast<std::int32_t>(out_.triangles.size()));
         return std::move(out_);
@@ -41,7 +40,7 @@ private:
             numbers.push_back(firstBetween_[edge.curve_] + (use.reversed ? count - 1 - i : i));
     }
 
-    void addPlanar(const Face& face) {
+    void addAnyFace(const Face& face) {
         numbers_.clear();
         rings_.clear();
         flat_.clear();
@@ -50,7 +49,8 @@ private:
             for (std::int32_t i = 0; i < loop.numUses_; ++i) appendEdge(g_.uses_[loop.firstUse_ + i], numbers_);
             rings_.push_back(static_cast<std::int32_t>(numbers_.size()));
         }
-        if (rings_.size() == 1 && numbers_.size() == 4 && isConvexQuad()) {
+        if (!face.isPlanar() && triangulateCurved(face, numbers_, rings_, out_.points, out_.triangles) == 0) return;
+        if (face.isPlanar() && rings_.size() == 1 && numbers_.size() == 4 && isConvexQuad()) {
             out_.triangles.push_back({numbers_[0], numbers_[1], numbers_[2]});
             out_.triangles.push_back({numbers_[0], numbers_[2], numbers_[3]});
             return;
@@ -68,18 +68,27 @@ private:
         return true;
     }
 
-    // A curved side between two alike curves, with a line at either end: from piece to piece across.
-    void addStrip(const Face& face) {
-        const EdgeUse* uses = &g_.uses_[g_.loops_[face.firstLoop_].firstUse_];
-        const int near = g_.edges_[uses[0].edge].curve_ >= 0 ? 0 : 1;
+    // A curved side between two curves that are cut alike, with a line at either end: from piece to piece across.
+    bool addStrip(const Face& face) {
+        const EdgeLoop& loop = g_.loops_[face.firstLoop_];
+        if (face.numLoops_ != 1 || loop.numUses_ != 4) return false;
+        const EdgeUse* uses = &g_.uses_[loop.firstUse_];
+        const int near = countPieces(uses[0]) > 1 ? 0 : 1;
         const EdgeUse far = uses[near + 2];
+        if (countPieces(uses[1 - near]) > 1 || countPieces(uses[3 - near]) > 1 || countPieces(uses[near]) != countPieces(far)) return false;
         std::vector<std::int32_t> low, high;
         appendWholeEdge(uses[near], low);
         appendWholeEdge({far.edge, !far.reversed}, high);
-        for (std::size_t i = 1; i < std::min(low.size(), high.size()); ++i) {
+        for (std::size_t i = 1; i < low.size(); ++i) {
             out_.triangles.push_back({low[i - 1], low[i], high[i]});
             out_.triangles.push_back({low[i - 1], high[i], high[i - 1]});
         }
+        return true;
+    }
+
+    std::size_t countPieces(const EdgeUse& use) const {
+        const std::int32_t curve = g_.edges_[use.edge].curve_;
+        return curve < 0 ? 1 : g_.curves_[curve].between.size() + 1;
     }
 
     void appendWholeEdge(const EdgeUse& use, std::vector<std::int32_t>& numbers) const {
@@ -87,31 +96,11 @@ private:
         numbers.push_back(g_.edges_[use.edge].points_[!use.reversed]);
     }
 
-    // The kernel gives its triangles points of their own; those on edges are the edges' points again.
-    void addMesh(const FacetedTopology& mesh) {
-        if (known_.empty())
-            for (std::size_t i = 0; i < out_.points.size(); ++i) known_.emplace(key(out_.points[i]), static_cast<std::int32_t>(i));
-        std::vector<std::int32_t> numbers;
-        for (const XYZ& p : mesh.points) {
-            const auto [place, isNew] = known_.emplace(key(p), static_cast<std::int32_t>(out_.points.size()));
-            if (isNew) out_.points.push_back(p);
-            numbers.push_back(place->second);
-        }
-        for (const Triangle& t : mesh.triangles) out_.triangles.push_back({numbers[t[0]], numbers[t[1]], numbers[t[2]]});
-    }
-
-    // Snapped, because the same point comes from two computations.
-    static std::array<long long, 3> key(const XYZ& p) {
-        constexpr double kGrid = 1e-6;
-        return {std::llround(p.x / kGrid), std::llround(p.y / kGrid), std::llround(p.z / kGrid)};
-    }
-
     const Geometry& g_;
     FacetedTopology out_;
     std::vector<std::int32_t> firstBetween_;    // by curve: its first point between the ends
     std::vector<std::int32_t> numbers_, rings_;
     Polygon2d flat_;
-    std::map<std::array<long long, 3>, std::int32_t> known_;
 };
 
 const FacetedTopology& Geometry::getFacets() const {
@@ -163,4 +152,17 @@ std::vector<std::vector<std::int32_t>> FacetedTopology::getBoundaries() const {
         }
     }
     return loops;
+}
+
+bool isInside(const XYZ& point, std::span<const Triangle> triangles, std::span<const XYZ> points) {
+    // Counts those above the point. A little aside, the way up misses the edges of upright faces.
+    const XYZ p = point + XYZ(1.7e-5, 2.3e-5, 0);
+    int above = 0;
+    for (const Triangle& t : triangles) {
+        const XYZ a = points[t[0]] - p, b = points[t[1]] - p, c = points[t[2]] - p;
+        const double ab = a.x * b.y - a.y * b.x, bc = b.x * c.y - b.y * c.x, ca = c.x * a.y - c.y * a.x;
+        if (!((ab > 0 && bc > 0 && ca > 0) || (ab < 0 && bc < 0 && ca < 0))) continue;
+        if ((a.z * bc + b.z * ca + c.z * ab) / (ab + bc + ca) > 0) ++above;
+    }
+    return above % 2 == 1;
 }

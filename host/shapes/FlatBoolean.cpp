@@ -18,7 +18,8 @@ public:
         : first_(first), second_(second), type_(type), near_(near), points_(near), overlay_(points_) {}
 
     Err run() {
-        if (!readFlatSolid(first_, points_, solids_[0]) || !readFlatSolid(second_, points_, solids_[1])) return 1;
+        readFlatSolid(first_, points_, solids_[0]);
+        readFlatSolid(second_, points_, solids_[1]);
         for (int s : {0, 1}) {
             if (solids_[s].getVolume(points_) < 0) solids_[s].turnInsideOut();
             boxes_[s] = boxOf(solids_[s], 0, static_cast<int>(solids_[s].loopStarts.size()) - 1);

@@ -4,5 +4,6 @@
 
 #include "host/shapes/Solids.h"
 
-// Fails, and changes nothing, when a face is curved or the faces of the result don't close: the kernel may know better.
+// Curved faces are taken for their triangles, and come out as such. Fails, and changes nothing, when the faces of the
+// result don't close.
 Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type);

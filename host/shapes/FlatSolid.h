@@ -34,8 +34,10 @@ struct FlatSolid {
     void turnInsideOut();
 };
 
-// False when a face is curved.
-bool readFlatSolid(const Geometry& geometry, PointPool& points, FlatSolid& solid);
+bool isFlat(const Geometry& geometry);
+
+// Curved faces come as their triangles.
+void readFlatSolid(const Geometry& geometry, PointPool& points, FlatSolid& solid);
 
 // Joins faces at their edges. Corners that no longer turn go, and so do edges shorter than a vertex. Fails, and leaves
 // the geometry as it was, when the faces don't close.

@@ -298,11 +298,6 @@ void Geometry::flipOrientation() {
         } else {
             face.reversed_ = !face.reversed_;
         }
-        if (face.mesh_) {
-            FacetedTopology mesh = *face.mesh_;
-            for (Triangle& t : mesh.triangles) std::swap(t[1], t[2]);
-            face.mesh_ = std::make_shared<const FacetedTopology>(std::move(mesh));
-        }
     }
     const double volume = volume_;
     changed();
@@ -319,8 +314,8 @@ Err Geometry::computeBBoxes(Outline& box) const {
     for (const XYZ& p : points_) box.add(p);
     for (const EdgeCurve& curve : curves_) box.add(curve.curve->getBBox());
     // Spheres and the like reach beyond their edges.
-    for (const Face& face : faces_)
-        if (face.mesh_) box.add(face.mesh_->getBBox());
+    const auto mayBulge = [](const Face& face) { return !face.isPlanar() && face.getSurface().getType() >= SurfaceType::Revolution; };
+    if (std::any_of(faces_.begin(), faces_.end(), mayBulge)) box.add(getFacets().getBBox());
     return 0;
 }
 

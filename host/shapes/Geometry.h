@@ -143,7 +143,6 @@ private:
     const Geometry* owner_ = nullptr;
     Plane plane_;
     std::shared_ptr<const Surface> surface_;          // set for faces that aren't planar
-    std::shared_ptr<const FacetedTopology> mesh_;     // the kernel's triangles, where ours can't do
     Envelope envelope_;
     FaceHist hist_;
     std::int32_t firstLoop_ = 0, numLoops_ = 0;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "host/shapes/CurvedFacets.h"
+
 void GeometryBuilder::reserve(std::size_t points, std::size_t edges, std::size_t faces, std::size_t loops) {
     g_.points_.reserve(g_.points_.size() + points);
     g_.edges_.reserve(g_.edges_.size() + edges);
@@ -19,11 +21,12 @@ int GeometryBuilder::addEdge(int start, int end) {
     return static_cast<int>(g_.edges_.size()) - 1;
 }
 
+int GeometryBuilder::addEdge(int start, int end, std::shared_ptr<const GCurve> curve) {
+    const std::vector<XYZ> points = curve->evaluateTessPnts();
+    return addEdge(start, end, std::move(curve), {points.begin() + 1, points.end() - 1});
+}
+
 int GeometryBuilder::addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between) {
-    if (between.empty()) {
-        const std::vector<XYZ> points = curve->evaluateTessPnts();
-        between.assign(points.begin() + 1, points.end() - 1);
-    }
     const int edge = addEdge(start, end);
     g_.edges_[edge].curve_ = static_cast<std::int32_t>(g_.curves_.size());
     g_.curves_.push_back({std::move(curve), std::move(between)});
@@ -39,11 +42,9 @@ Face& GeometryBuilder::beginFace(const Plane& plane, const FaceHist& hist) {
     return face;
 }
 
-Face& GeometryBuilder::beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist,
-                                 std::shared_ptr<const FacetedTopology> mesh) {
+Face& GeometryBuilder::beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist) {
     Face& face = beginFace(Plane(), hist);
     face.surface_ = std::move(surface);
-    face.mesh_ = std::move(mesh);
     face.reversed_ = reversed;
     return face;
 }
@@ -59,6 +60,14 @@ Face& GeometryBuilder::beginFaceLike(const Face& source) {
 Face& GeometryBuilder::beginFaceLike(const Face& source, const Plane& plane) {
     Face& face = beginFaceLike(source);
     face.plane_ = plane;
+    face.surface_.reset();
+    face.reversed_ = false;
+    return face;
+}
+
+Face& GeometryBuilder::beginFaceLike(const Face& source, bool reversed) {
+    Face& face = beginFaceLike(source);
+    face.reversed_ = reversed;
     return face;
 }
 
@@ -123,33 +132,23 @@ std::unique_ptr<Geometry> GeometryBuilder::copyFaces(const Geometry& geometry, c
 }
 
 void GeometryBuilder::setEnvelope(Face& face) {
-    constexpr double kUnknown = std::numeric_limits<double>::quiet_NaN(), kFar = std::numeric_limits<double>::infinity();
-    const bool isRound = face.getSurface().getType() == SurfaceType::Cylinder || face.getSurface().getType() == SurfaceType::Revolution;
+    constexpr double kFar = std::numeric_limits<double>::infinity();
     Envelope e{{kFar, kFar}, {-kFar, -kFar}};
-    double before = kUnknown;
     const auto add = [&](UV at) {
-        e.min = {std::fmin(e.min.u, at.u), std::min(e.min.v, at.v)};
+        e.min = {std::fmin(e.min.u, at.u), std::min(e.min.v, at.v)};    // u is no number at poles
         e.max = {std::fmax(e.max.u, at.u), std::max(e.max.v, at.v)};
-    };
-    const auto project = [&](const XYZ& p) {
-        UV at{kUnknown, 0};    // and stays so at a pole, where all angles meet
-        if (face.getSurface().projectPntToSurf(p, at)) return;
-        // Around an axis the boundary goes on where the angle starts again.
-        if (isRound && !std::isnan(at.u) && !std::isnan(before)) at.u = putInRange(at.u, before, 2 * kPi);
-        if (!std::isnan(at.u)) before = at.u;
-        add(at);
     };
     for (int l = 0; l < face.numLoops(); ++l) {
         const EdgeLoop& loop = face.getLoop(l);
+        if (!face.isPlanar()) {
+            const double middle = l == 0 ? std::numeric_limits<double>::quiet_NaN() : (e.min.u + e.max.u) / 2;
+            for (const UV& at : unrollRing(face.getSurface(), loop.getPoints(), middle)) add(at);
+            continue;
+        }
         for (int i = 0; i < loop.numEdges(); ++i) {
-            const Edge& edge = loop.getEdge(i);
-            if (face.isPlanar() && edge.isLine()) {
-                add(face.plane_.toUV(loop.getStart(i)));
-                continue;
-            }
-            std::vector<XYZ> points = edge.getEdgePntXyz();
-            if (loop.isReversed(i)) std::reverse(points.begin(), points.end());
-            for (const XYZ& p : points) project(p);
+            add(face.plane_.toUV(loop.getStart(i)));
+            if (!loop.getEdge(i).isLine())
+                for (const XYZ& p : loop.getEdge(i).getEdgePntXyz()) add(face.plane_.toUV(p));
         }
     }
     face.envelope_ = e.min.u <= e.max.u && e.min.v <= e.max.v ? e : Envelope{};

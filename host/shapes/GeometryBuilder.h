@@ -23,16 +23,17 @@ public:
     }
     const XYZ& getPoint(int number) const { return g_.points_[number]; }
     int addEdge(int start, int end);
-    // Without points between the ends, the curve's own tessellation is used.
-    int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between = {});
+    // The triangles on both sides have corners on the curve: where its own tessellation puts them, or between the ends.
+    int addEdge(int start, int end, std::shared_ptr<const GCurve> curve);
+    int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between);
 
     // Loops that follow belong to this face. The normal points out of the solid, unless the face is reversed.
     Face& beginFace(const Plane& plane, const FaceHist& hist);
-    Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist,
-                    std::shared_ptr<const FacetedTopology> mesh = nullptr);
-    // With the surface, the triangles, the history and the looks of another face.
+    Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist);
+    // With the surface, the history and the looks of another face.
     Face& beginFaceLike(const Face& source);
     Face& beginFaceLike(const Face& source, const Plane& plane);
+    Face& beginFaceLike(const Face& source, bool reversed);
     void addLoop(std::span<const EdgeUse> uses, bool isOuter);
 
     // Call it last. A volume that is known exactly is better than one from triangles; -1 leaves it to them.

@@ -30,11 +30,6 @@ void Geometry::transformFaces(const Trf& trf) {
         probes.push_back(face.isPlanar() ? Probe{} : Probe{trf.point(face.evaluateAtCenterOfEnvelope().point), trf.vector(face.getOutwardNormal())});
         if (face.isPlanar()) face.plane_ = face.plane_.transformedPlane(trf);
         else face.surface_ = face.surface_->transformed(trf);
-        if (face.mesh_) {
-            FacetedTopology mesh = *face.mesh_;
-            for (XYZ& p : mesh.points) p = trf.point(p);
-            face.mesh_ = std::make_shared<const FacetedTopology>(std::move(mesh));
-        }
     }
     // A mirror makes loops run the wrong way round.
     if (trf.determinant() < 0) flipOrientation();

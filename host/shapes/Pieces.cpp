@@ -35,20 +35,6 @@ struct Shell {
     std::vector<Triangle> triangles;
 };
 
-// Counts the triangles above the point.
-bool isInside(const XYZ& point, const Shell& shell, const std::vector<XYZ>& points) {
-    // A little aside, so that the way up misses the edges of upright faces.
-    const XYZ p = point + XYZ(1.7e-5, 2.3e-5, 0);
-    int above = 0;
-    for (const Triangle& t : shell.triangles) {
-        const XYZ a = points[t[0]] - p, b = points[t[1]] - p, c = points[t[2]] - p;
-        const double ab = a.x * b.y - a.y * b.x, bc = b.x * c.y - b.y * c.x, ca = c.x * a.y - c.y * a.x;
-        if (!((ab > 0 && bc > 0 && ca > 0) || (ab < 0 && bc < 0 && ca < 0))) continue;
-        if ((a.z * bc + b.z * ca + c.z * ab) / (ab + bc + ca) > 0) ++above;
-    }
-    return above % 2 == 1;
-}
-
 }  // namespace
 
 std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid) {
@@ -75,7 +61,7 @@ std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid) {
     for (int h = 0; h < count; ++h) {
         if (shells[h].volume >= 0) continue;
         for (int s = 0; s < count; ++s)
-            if (shells[s].volume > 0 && isInside(shells[h].somePoint, shells[s], facets.points) &&
+            if (shells[s].volume > 0 && isInside(shells[h].somePoint, shells[s].triangles, facets.points) &&
                 (pieceOf[h] == h || shells[s].volume < shells[pieceOf[h]].volume)) pieceOf[h] = s;
     }
     for (int piece = 0; piece < count; ++piece) {

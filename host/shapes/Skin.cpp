@@ -14,21 +14,6 @@ using Loops = std::vector<CurveLoop>;
 
 double distanceToAxis(const XYZ& p, const SkinLeg& leg) { return vecLength(vecCross(p - leg.center, leg.axis)); }
 
-// What a profile point leaves behind on its way to the next station.
-struct Way {
-    int edge = -1;               // -1 for a point that stays where it is
-    std::vector<XYZ> points;     // both ends included
-};
-
-// What a profile curve leaves behind.
-struct Side {
-    const SkinLeg& leg;
-    const GCurve &from, &to;                   // the curve at both stations
-    const std::vector<XYZ> fromPoints, toPoints;    // both ends included
-    const Way &here, &there;                   // of the curve's start and end
-    const int pieces;                          // between the stations
-};
-
 // --- the surfaces of sides -------------------------------------------------------------------------------
 
 // The plane in which two lines lie, with the normal outwards.
@@ -56,10 +41,6 @@ bool findFlatRing(const SkinLeg& leg, const GCurve& curve, Plane& plane) {
     return true;
 }
 
-bool findPlane(const Side& side, Plane& plane) {
-    return side.leg.angle == 0 ? findFlatSide(side.from, side.to, plane) : findFlatRing(side.leg, side.from, plane);
-}
-
 std::unique_ptr<Surface> makeStraightSurface(const GCurve& from, const GCurve& to) {
     const XYZ way = to.getEnd(0) - from.getEnd(0);
     for (double share : {0.3, 0.7, 1.})
@@ -75,41 +56,6 @@ std::unique_ptr<Surface> makeTurnedSurface(const GCurve& curve, const SkinLeg& l
     if (curve.curveType() == CurveType::Line && vecsAreParallel(static_cast<const GLine&>(curve).getDirection(), leg.axis))
         return std::make_unique<CylSurf>(leg.center, vecLength(out), out / vecLength(out), leg.axis);
     return std::make_unique<SurfRev>(curve.copy(), leg.center, leg.axis);
-}
-
-// Rows of points from one copy of the curve to the next. Those on the edges are exactly the edges' points, so that
-// neighbours close up.
-std::shared_ptr<const FacetedTopology> makeMesh(const Side& side) {
-    auto mesh = std::make_shared<FacetedTopology>();
-    const std::size_t rows = static_cast<std::size_t>(side.pieces) + 1, columns = side.fromPoints.size();
-    for (std::size_t row = 0; row < rows; ++row) {
-        const double share = static_cast<double>(row) / static_cast<double>(rows - 1);
-        const Trf turn = Trf::rotation(side.leg.axis, side.leg.angle * share);
-        const auto onWay = [&](const Way& way) { return way.points[way.edge < 0 ? 0 : row]; };
-        const auto between = [&](std::size_t column) {
-            const XYZ &from = side.fromPoints[column], &to = side.toPoints[column];
-            return side.leg.angle == 0 ? from * (1 - share) + to * share : side.leg.center + turn.vector(from - side.leg.center);
-        };
-        for (std::size_t column = 0; column < columns; ++column)
-            mesh->points.push_back(column == 0             ? onWay(side.here)
-                                   : column == columns - 1 ? onWay(side.there)
-                                   : row == 0              ? side.fromPoints[column]
-                                   : row == rows - 1       ? side.toPoints[column]
-                                                           : between(column));
-    }
-    const auto add = [&](std::size_t a, std::size_t b, std::size_t c) {
-        const std::vector<XYZ>& p = mesh->points;
-        if (p[a] == p[b] || p[b] == p[c] || p[c] == p[a]) return;    // at a point that stays, rows run together
-        mesh->triangles.push_back({static_cast<std::int32_t>(a), static_cast<std::int32_t>(b), static_cast<std::int32_t>(c)});
-    };
-    for (std::size_t row = 1; row < rows; ++row) {
-        for (std::size_t column = 1; column < columns; ++column) {
-            const std::size_t at = row * columns + column;
-            add(at - columns - 1, at - columns, at);
-            add(at - columns - 1, at, at - 1);
-        }
-    }
-    return mesh;
 }
 
 // How many triangles follow the bend of a ruled side from one place to another.
@@ -188,12 +134,6 @@ private:
         stations_.push_back(std::move(rings));
     }
 
-    std::vector<XYZ> pointsAlong(std::size_t k, std::size_t l, int i) const {
-        std::vector<XYZ> points = stations_[k][l].along[i];
-        points.push_back(stations_[k][l].along[(i + 1) % stations_[k][l].along.size()].front());
-        return points;
-    }
-
     int edgeOf(std::size_t k, std::size_t l, int i) {
         Ring& ring = stations_[k][l];
         if (ring.edges[i] >= 0) return ring.edges[i];
@@ -208,27 +148,24 @@ private:
                                                  : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(), {along.begin() + 1, along.end()});
     }
 
-    Way makeWay(const SkinLeg& leg, const Ring& from, const Ring& to, int i, int pieces) {
-        const XYZ start = from.along[i].front();
-        Way way{-1, {start}};
-        if (from.points[i] == to.points[i]) return way;
-        const XYZ end = to.along[i].front();
+    // What a profile point leaves behind on its way to the next station; -1 for a point that stays where it is.
+    int makeWay(const SkinLeg& leg, const Ring& from, const Ring& to, int i, int pieces) {
+        if (from.points[i] == to.points[i]) return -1;
+        const XYZ start = from.along[i].front(), end = to.along[i].front();
+        std::shared_ptr<const GCurve> way;
         if (leg.angle == 0) {
-            for (int n = 1; n < pieces; ++n) way.points.push_back(start + (end - start) * (static_cast<double>(n) / pieces));
-            way.edge = pieces == 1 ? builder_.addEdge(from.points[i], to.points[i])
-                                   : builder_.addEdge(from.points[i], to.points[i], std::make_shared<GLine>(start, end),
-                                                      {way.points.begin() + 1, way.points.end()});
+            if (pieces == 1) return builder_.addEdge(from.points[i], to.points[i]);
+            way = std::make_shared<GLine>(start, end);
         } else {
             const XYZ center = leg.center + leg.axis * vecDot(start - leg.center, leg.axis);
             XYZ x = start - center;
             double radius = 0;
             vecUnit(x, &radius);
-            auto arc = std::make_shared<GArc>(center, radius, x, vecCross(leg.axis, x), 0, leg.angle);
-            for (int n = 1; n < pieces; ++n) way.points.push_back(arc->pointAt(leg.angle * n / pieces));
-            way.edge = builder_.addEdge(from.points[i], to.points[i], arc, {way.points.begin() + 1, way.points.end()});
+            way = std::make_shared<GArc>(center, radius, x, vecCross(leg.axis, x), 0, leg.angle);
         }
-        way.points.push_back(end);
-        return way;
+        std::vector<XYZ> between;
+        for (int n = 1; n < pieces; ++n) between.push_back(way->evaluate(static_cast<double>(n) / pieces, true).point);
+        return builder_.addEdge(from.points[i], to.points[i], std::move(way), std::move(between));
     }
 
     // As many pieces as the outermost point needs on a turn, or the most bent side on a straight way.
@@ -252,40 +189,39 @@ private:
         const SkinLeg& leg = plan_.legs[k];
         const CurveLoop &from = plan_.stations[k][l], &to = plan_.stations[next][l];
         const int count = from.numCurves(), pieces = countPieces(leg, from, to);
-        std::vector<Way> ways;
+        std::vector<int> ways;
         for (int i = 0; i < count; ++i) ways.push_back(makeWay(leg, stations_[k][l], stations_[next][l], i, pieces));
         for (int i = 0; i < count; ++i) {
-            const Way &here = ways[i], &there = ways[(i + 1) % count];
+            const int here = ways[i], there = ways[(i + 1) % count];
             // A line on the axis leaves nothing behind.
-            if (here.edge < 0 && there.edge < 0 && from[i].curveType() == CurveType::Line) continue;
-            if (Err err = beginSide({leg, from[i], to[i], pointsAlong(k, l, i), pointsAlong(next, l, i), here, there, pieces})) return err;
+            if (here < 0 && there < 0 && from[i].curveType() == CurveType::Line) continue;
+            if (Err err = beginSide(leg, from[i], to[i])) return err;
             std::vector<EdgeUse> uses{{edgeOf(k, l, i), false}};
-            if (there.edge >= 0) uses.push_back({there.edge, false});
+            if (there >= 0) uses.push_back({there, false});
             uses.push_back({edgeOf(next, l, i), true});
-            if (here.edge >= 0) uses.push_back({here.edge, true});
+            if (here >= 0) uses.push_back({here, true});
             builder_.addLoop(uses, true);
         }
         return 0;
     }
 
-    Err beginSide(const Side& side) {
-        const FaceHist hist{FaceHist::Side, madeBy_, side.from.getId()};
-        if (Plane plane; findPlane(side, plane)) {
+    // What a profile curve leaves behind between two stations.
+    Err beginSide(const SkinLeg& leg, const GCurve& from, const GCurve& to) {
+        const FaceHist hist{FaceHist::Side, madeBy_, from.getId()};
+        const bool isStraight = leg.angle == 0;
+        if (Plane plane; isStraight ? findFlatSide(from, to, plane) : findFlatRing(leg, from, plane)) {
             builder_.beginFace(plane, hist);
             return 0;
         }
-        const bool isStraight = side.leg.angle == 0;
-        std::shared_ptr<const Surface> surface = isStraight ? makeStraightSurface(side.from, side.to) : makeTurnedSurface(side.from, side.leg);
+        std::shared_ptr<const Surface> surface = isStraight ? makeStraightSurface(from, to) : makeTurnedSurface(from, leg);
         // Outwards is across the curve and the way ahead.
-        const CurvePoint middle = side.from.evaluate(0.5, true);
-        const XYZ ahead = isStraight ? side.to.evaluate(0.5, true).point - middle.point : vecCross(side.leg.axis, middle.point - side.leg.center);
+        const CurvePoint middle = from.evaluate(0.5, true);
+        const XYZ ahead = isStraight ? to.evaluate(0.5, true).point - middle.point : vecCross(leg.axis, middle.point - leg.center);
         UV at;
         if (surface->projectPntToSurf(middle.point, at)) return 1;
         const double outwards = vecDot(surface->evaluate(at).normal, vecCross(middle.tangent, ahead));
         if (!(std::abs(outwards) > kTolerance)) return 1;
-        // A strip of triangles from curve to curve does for four sides of which two are straight.
-        const bool isStrip = side.here.edge >= 0 && side.there.edge >= 0 && (side.pieces == 1 || side.fromPoints.size() == 2);
-        builder_.beginFace(std::move(surface), outwards < 0, hist, isStrip ? nullptr : makeMesh(side));
+        builder_.beginFace(std::move(surface), outwards < 0, hist);
         return 0;
     }
 

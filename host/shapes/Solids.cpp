@@ -2,16 +2,12 @@
 
 #include <algorithm>
 
-#include "host/base/Diagnostics.h"
 #include "host/shapes/FlatBoolean.h"
+#include "host/shapes/FlatSolid.h"
 #include "host/shapes/GeometryBuilder.h"
+#include "host/shapes/KernelBoolean.h"
 
 namespace {
-
-Err notBuilt(const char* what) {
-    dbgWarn(DbgSeverity::Serious, "%s is not built yet.", what);
-    return kSolidFailed;
-}
 
 // Its box, when it is a solid at all.
 Err checkOperand(const Geometry& geometry, Outline& box) {
@@ -45,8 +41,12 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
         if (type == BooleanType::Intersection) first.removeAll();
         return kSolidOk;
     }
-    if (combineFlatSolids(first, second, type) == 0) return kSolidOk;
-    return notBuilt("The boolean of solids with curved faces");
+    const bool areFlat = isFlat(first) && isFlat(second);
+    if (areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;
+    if (combineByKernel(first, second, type) == 0) return kSolidOk;
+    // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
+    if (!areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;
+    return kSolidFailed;
 }
 
 Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {

@@ -19,7 +19,8 @@ Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const 
     const XYZ middle = aside(curve_->evaluate(0.5, true).point), out = aside(point);
     if (!vecIsFinite(point)) return 1;
     const bool hasAngle = vecLength(out) > kTolerance;
-    if (hasAngle) at.u = putInRange(vecAngle(middle, out, axis_), kPi, 2 * kPi);
+    // A face begins at angle 0, and its first corners may lie a little before.
+    if (hasAngle) at.u = putInRange(vecAngle(middle, out, axis_), kPi - 1e-3, 2 * kPi);
     double away = 0;
     if (Err err = curve_->closestPoint(hasAngle ? center_ + turned(point - center_, -at.u) : point, at.v, &away)) return err;
     if (distance) *distance = away;

@@ -456,3 +456,49 @@ TEST(SweptBlend, ChangesAlongItsPath) {
     ASSERT_EQ(createSweptBlend(GLine(XYZ(), kY * 3), start, moved(start, scaled(2, kY * 3)), straight), kSolidOk);
     EXPECT_NEAR(straight.getVolume(), 3 * (1 + 4 + 2) / 3., 1e-9);
 }
+
+// --- curved faces ----------------------------------------------------------------------------------------
+
+namespace {
+
+std::unique_ptr<Geometry> revolved(const CurveLoop& profile) {
+    auto solid = std::make_unique<Geometry>();
+    EXPECT_EQ(createRevolvedSolid({}, kZ, {&profile, 1}, 0, 2 * kPi, *solid), kSolidOk);
+    return solid;
+}
+
+}  // namespace
+
+TEST(CurvedBoolean, HasTheVolumeOfTheFormula) {
+    const double ball = 36 * kPi;
+    const auto plate = box({0, 0, 0}, {10, 10, 1}), pipe = prism({circle({5, 5, -1}, 1)}, 3), sphere = revolved(halfDisc(3));
+    const auto cone = revolved(upright({{0, 0}, {3, 0}, {0, 3}})), ring = revolved(uprightCircle(5, 1));
+    const auto half = box({-9, -9, 0}, {9, 9, 9}), top = box({-9, -9, 1}, {9, 9, 9}), post = prism({circle({5, 5, 0}, 1)}, 1), cross = prism({circle({0, 0, -3}, 1)}, 6);
+    const auto across = cross->copy();
+    ASSERT_EQ(across->transform({kY, kZ, kX, {}}), 0);
+    const double bicylinder = 16 / 3.;    // what two pipes of radius 1 have in common
+    struct Case { const char* name; const Geometry &first, &second; double common; std::size_t added, cut, shared; };
+    const Case cases[] = {    // the number of faces after a union, a difference and an intersection
+        {"a pipe through a plate",     *plate,  *pipe,              kPi,                     12, 8,  4},
+        {"a post flush with it",       *plate,  *post,              kPi,                     6,  8,  4},
+        {"half a ball",                *sphere, *half,              ball / 2,                8,  3,  3},
+        {"half a ring",                *ring,   *half,              5 * kPi * kPi,           9,  3,  3},
+        {"a cone's top",               *cone,   *top,               kPi * 8 / 3,             9,  4,  3},
+        {"two pipes that cross",       *cross,  *across,            bicylinder,              12, 0,  0},
+    };
+    for (const Case& c : cases) {
+        const double first = c.first.getVolume(), second = c.second.getVolume();
+        struct Result { BooleanType type; double volume; std::size_t faces; };
+        for (const Result& r : {Result{BooleanType::Union, first + second - c.common, c.added}, {BooleanType::Difference, first - c.common, c.cut},
+                                {BooleanType::Intersection, c.common, c.shared}}) {
+            SCOPED_TRACE(testing::Message() << c.name << ", " << static_cast<int>(r.type));
+            Geometry solid(c.first);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(solid, c.second, r.type), kSolidOk);
+            expectSound(solid);
+            EXPECT_NEAR(solid.getVolume(), r.volume, 1e-5 * r.volume);
+            if (r.faces) {
+                EXPECT_EQ(solid.faces().size(), r.faces);
+            }
+        }
+    }
+}

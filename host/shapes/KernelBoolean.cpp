@@ -1,0 +1,84 @@
+#include "host/shapes/KernelBoolean.h"
+
+#include <algorithm>
+
+#include <BRepAlgoAPI_BooleanOperation.hxx>
+#include <TopTools_DataMapOfShapeInteger.hxx>
+#include <TopoDS.hxx>
+
+#include "host/shapes/FaceMerger.h"
+#include "host/shapes/KernelGuard.h"
+#include "host/shapes/KernelShape.h"
+
+namespace {
+
+constexpr BOPAlgo_Operation toKernel(BooleanType type) {
+    return type == BooleanType::Union ? BOPAlgo_FUSE : type == BooleanType::Difference ? BOPAlgo_CUT : BOPAlgo_COMMON;
+}
+
+// Looks at some places just under the skin of one solid.
+bool reachesInto(const Geometry& solid, const Geometry& other) {
+    const FacetedTopology &skin = solid.getFacets(), &around = other.getFacets();
+    const double depth = 3 * TessEpsCntrl().chord;    // triangles stray that much from the true surface
+    const std::size_t step = 1 + skin.triangles.size() / 100;
+    for (std::size_t i = 0; i < skin.triangles.size(); i += step) {
+        const auto& [a, b, c] = skin.triangles[i];
+        XYZ inwards = vecCross(skin.points[c] - skin.points[a], skin.points[b] - skin.points[a]);
+        if (vecUnit(inwards)) continue;
+        const XYZ place = (skin.points[a] + skin.points[b] + skin.points[c]) / 3 + inwards * depth;
+        if (isInside(place, skin.triangles, skin.points) && isInside(place, around.triangles, around.points)) return true;
+    }
+    return false;
+}
+
+// What the kernel calls a success may have lost a face, or overlooked that the solids meet at all.
+bool isLikely(const Geometry& result, const Geometry& first, const Geometry& second, BooleanType type) {
+    const double a = first.getVolume(), b = second.getVolume(), volume = result.getVolume();
+    const double common = type == BooleanType::Union ? a + b - volume : type == BooleanType::Difference ? a - volume : volume;
+    const double slack = 1e-3 * (type == BooleanType::Union ? a + b : a) + 1e-6;
+    if (!(common >= -slack && common <= std::min(a, b) + slack)) return false;
+    if (common <= slack && (reachesInto(first, second) || reachesInto(second, first))) return false;
+    if (result.isEmpty()) return true;
+    const FacetedTopology& facets = result.getFacets();
+    return !result.isGeometryOpen() && facets.getBoundaries().empty() && std::abs(facets.getVolume() - volume) <= 0.03 * volume + slack;
+}
+
+Err combine(Geometry& first, const Geometry& second, BooleanType type) {
+    std::vector<KernelFace> faces;
+    TopTools_ListOfShape arguments, tools;
+    arguments.Append(writeKernelShape(first, faces));
+    tools.Append(writeKernelShape(second, faces));
+    if (arguments.First().IsNull() || tools.First().IsNull()) return kSolidFailed;
+
+    BRepAlgoAPI_BooleanOperation operation;
+    operation.SetArguments(arguments);
+    operation.SetTools(tools);
+    operation.SetOperation(toKernel(type));
+    operation.SetFuzzyValue(1e-5);
+    operation.Build();
+    if (!operation.IsDone() || operation.HasErrors()) return kSolidFailed;
+
+    TopTools_DataMapOfShapeInteger sources;
+    for (std::size_t i = 0; i < faces.size(); ++i) {
+        const TopTools_ListOfShape& pieces = operation.Modified(faces[i].face);
+        if (pieces.IsEmpty() && !operation.IsDeleted(faces[i].face)) sources.Bind(faces[i].face, static_cast<int>(i));
+        for (const TopoDS_Shape& piece : pieces)
+            if (!sources.IsBound(piece)) sources.Bind(piece, static_cast<int>(i));
+    }
+    const auto findSource = [&](const TopoDS_Face& face) {
+        const int* source = sources.Seek(face);
+        return source ? &faces[*source] : nullptr;
+    };
+    Geometry result;
+    if (readKernelShape(operation.Shape(), findSource, result)) return kSolidFailed;
+    if (!isLikely(result, first, second, type)) return kSolidFailed;
+    mergeFlatNeighbours(result);
+    first = result;
+    return kSolidOk;
+}
+
+}  // namespace
+
+Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type) {
+    return runGuarded(kSolidFailed, [&] { return combine(first, second, type); });
+}

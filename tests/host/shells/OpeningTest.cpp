@@ -73,6 +73,36 @@ TEST(Cuts, GoThroughAnyBody) {
     EXPECT_NE(voidElementForIFC(b.document, wall.getId(), b.level.getId()), 0);
 }
 
+// Two feet wide and three high, straight along x.
+class Punch final : public ElementKind<Punch>, public HostCutter {
+public:
+    explicit Punch(const XYZ& middle) : middle_(middle) {}
+    std::vector<HostCut> getCuts(const HostObj&) const override {
+        const auto corner = [&](double y, double z) { return middle_ + XYZ(0, y, z); };
+        std::vector<HostCut> cuts(1);
+        cuts[0].loop = CurveLoop::polygon({corner(-1, 0), corner(1, 0), corner(1, 3), corner(-1, 3)});
+        cuts[0].direction = {1, 0, 0};
+        return cuts;
+    }
+
+private:
+    XYZ middle_;
+};
+
+// Through a nearly closed ring, the hole doesn't come out on the other side.
+TEST(Cuts, GoOnceThroughACurvedWall) {
+    Building b;
+    VWall& ring = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(0, 1, 0), XYZ(-1, 0, 0), 0.2, 2 * kPi - 0.2));
+    const double whole = volumeOf(ring);
+    ring.addCutter(b.document.add(std::make_unique<Punch>(XYZ(-25, 0, 12))).getId());
+    // Between the lines y = -1 and y = 1, from the middle to a circle.
+    const auto reach = [](double radius) { return std::sqrt(radius * radius - 1) + radius * radius * std::asin(1 / radius); };
+    EXPECT_NEAR(whole - volumeOf(ring), 3 * (reach(20.5) - reach(19.5)), 0.01);
+    EXPECT_TRUE(ring.getGeometry()->getFacets().getBoundaries().empty());
+    EXPECT_EQ(getFacesOfStep(ring, ring.getGeomSteps().getGList(GStepType::Cuts)[0]).size(), 4u);
+    EXPECT_EQ(ring.getHorizontalFaces(true).size(), 1u);
+}
+
 // What is made again is a new object, so nothing may be forgotten and nothing made in vain.
 TEST(Change, CostsTheWallAndThoseJoinedToIt) {
     Building b;

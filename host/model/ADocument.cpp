@@ -30,6 +30,11 @@ ADocument::~ADocument() {
     if (transaction_) dbgWarn(DbgSeverity::Serious, "A document ends before its transaction.");
 }
 
+std::uint64_t ADocument::getMoment() const {
+    elements_.noteReads({kAnyElement});
+    return elements_.now();
+}
+
 ElementId ADocument::addElement_impl(std::unique_ptr<Element> element) {
     if (!element) return {};
     if (!element->createdPhaseId_.isValid()) element->createdPhaseId_ = activePhaseId_;

@@ -58,6 +58,10 @@ public:
     template <class Class>
     const std::vector<ElementId>& getIdsEver() const { return elements_.getIdsEver(typeid(Class)); }
 
+    // Counts all changes: what somebody found out about the document holds while this is the same. Graphics that ask for
+    // it depend on every element, as those do that ask for all elements of a class.
+    std::uint64_t getMoment() const;
+
     ElementId addElement_impl(std::unique_ptr<Element> element);
     ElementId addSymbol(std::unique_ptr<Element> type) { return addElement_impl(std::move(type)); }
     template <class Class>

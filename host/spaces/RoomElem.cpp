@@ -8,6 +8,7 @@
 #include "host/shells/VWall.h"
 #include "host/sketch/DatumPlane.h"
 #include "host/spaces/RoomBoundary.h"
+#include "host/spaces/SpaceIndex.h"
 
 AreaTypeElem::~AreaTypeElem() = default;
 RoomElem::~RoomElem() = default;
@@ -84,12 +85,9 @@ struct NearWall {
 std::vector<NearWall> listWalls(const ADocument& document, const XYZ& point) {
     constexpr double kAnkleHeight = 0.5;
     std::vector<NearWall> walls;
-    for (const VWall* wall : document.getElements<VWall>()) {
-        double bottom = 0, top = 0;
-        wall->getZSpan(bottom, top);
-        if (bottom <= point.z + kAnkleHeight && top > point.z + kAnkleHeight)
-            walls.push_back({wall, getDistance(wall->getCurve_()->getBBox(), {point.x, point.y}) - wall->getWidth()});
-    }
+    for (const auto& [wall, line] : SpaceIndex::getFor(document).getWalls())
+        if (line.min.z <= point.z + kAnkleHeight && line.max.z > point.z + kAnkleHeight)
+            walls.push_back({wall, getDistance(line, {point.x, point.y}) - wall->getWidth()});
     std::sort(walls.begin(), walls.end(), [](const NearWall& a, const NearWall& b) {
         return std::pair(a.distance, a.wall->getId()) < std::pair(b.distance, b.wall->getId());
     });
@@ -135,12 +133,9 @@ bool RoomElem::contains(const XYZ& point) const {
 }
 
 ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase) {
-    // Exports ask for every component of a building, and the list of one class is at hand.
-    for (const ElementId id : document.getIdsEver<RoomElem>()) {
-        const auto* room = document.getElementAs<RoomElem>(id);
-        if (!room || room->isArea() || (phase.isValid() && room->getCreatedPhaseId() != phase)) continue;
-        if (room->contains(point)) return id;
-    }
+    for (const auto& [room, space] : SpaceIndex::getFor(document).getRooms())
+        if (space.contains(point, kVertexTolerance) && (!phase.isValid() || room->getCreatedPhaseId() == phase) && room->contains(point))
+            return room->getId();
     return {};
 }
 

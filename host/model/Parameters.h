@@ -40,6 +40,7 @@ struct ParamDef {
     ParamDefRestriction restriction = ParamDefRestriction::Any;
     ElementId familyTypeCategory;      // of a family type parameter
     bool requireUnique = false;
+    AString propertySet, propertyType;  // that an imported property had in its file
 
     ParamStorageType getStorageType() const { return ::getStorageType(type); }
     // How users read a value: "Yes", "2.5", the name of the element that an id stands for.

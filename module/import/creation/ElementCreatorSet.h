@@ -13,6 +13,7 @@
 #include "host/base/Arr.h"
 #include "host/base/Set.h"
 #include "module/import/creation/ElementCreator.h"
+#include "module/import/creation/PropertyParameters.h"
 
 class ImporterIFC;
 class ProgressIndicatorWrapper;
@@ -24,7 +25,7 @@ struct LevelDrawing {
 
 class ElementCreatorSet {
 public:
-    explicit ElementCreatorSet(ImporterIFC& importer) : importer_(importer) {}
+    explicit ElementCreatorSet(ImporterIFC& importer) : importer_(importer), parameters_(importer) {}
     ~ElementCreatorSet();
     ElementCreatorSet(const ElementCreatorSet&) = delete;
     ElementCreatorSet& operator=(const ElementCreatorSet&) = delete;
@@ -59,6 +60,11 @@ public:
     LevelDrawing getLevelDrawing(ElementId level) const;
     void setLevelDrawing(ElementId level, const LevelDrawing& drawing) { drawings_[level] = drawing; }
 
+    PropertyParameters& getPropertyParameters() { return parameters_; }
+    // Types made because no other was as thick as the file wants it: by what they replace, and their width.
+    using FittedTypes = crs::Map<std::pair<ElementId, long>, ElementId>;
+    FittedTypes& getFittedTypes() { return fittedTypes_; }
+
     // --- for the import ---
     // kImportCancelled, with what was created until then left in the document. A creator that fails stops nothing: the
     // user is told of it.
@@ -76,4 +82,6 @@ private:
     std::unordered_map<ElementCreatorId, Arr<ElementCreatorId>> byMergeKey_;
     std::unordered_map<ElementCreatorId, double> elevations_;
     std::unordered_map<ElementId, LevelDrawing> drawings_;
+    PropertyParameters parameters_;
+    FittedTypes fittedTypes_;
 };

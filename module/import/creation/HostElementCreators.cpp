@@ -1,0 +1,163 @@
+#include "module/import/creation/HostElementCreators.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "host/model/Names.h"
+#include "host/sketch/DatumPlane.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/NewElements.h"
+
+HostElementCreator::~HostElementCreator() = default;
+FloorRoofElementCreator::~FloorRoofElementCreator() = default;
+
+// --- what all have ---------------------------------------------------------------------------------------------------
+
+namespace {
+
+// In steps of three thousandths of a millimetre.
+long snapWidth(double feet) { return std::lround(feet * 1e5); }
+
+// The thickest layer takes up the difference, as far as it can.
+CompoundStructure fitLayers(const CompoundStructure& structure, double width) {
+    using Layers = std::vector<CompoundStructureLayer>;
+    Layers layers = structure.getLayers();
+    const auto thickest = std::max_element(layers.begin(), layers.end(), [](const auto& a, const auto& b) { return a.width < b.width; });
+    if (thickest == layers.end()) return CompoundStructure(Layers{{width}});
+    thickest->width += width - structure.getWidth();
+    return CompoundStructure::isValidLayer(*thickest) ? CompoundStructure(std::move(layers))
+                                                      : CompoundStructure(Layers{{width, thickest->function, thickest->materialId}});
+}
+
+}  // namespace
+
+ElementId HostElementCreator::getFittingType(ElementCreatorSet& set, ADocument& document) const {
+    ElementId id = set.getElementIdForCreator(document, type_);
+    if (!id.isValid()) id = document.getDefaultTypeId(getHostCategoryId());
+    const auto* type = document.getElementAs<HostObjAttr>(id);
+    const double width = getThickness();
+    if (!type || snapWidth(type->getWidth()) == snapWidth(width)) return id;
+
+    ElementId& fitted = set.getFittedTypes()[{id, snapWidth(width)}];
+    if (fitted.isValid()) return fitted;
+    std::unique_ptr<HostObjAttr> like = makeTypeLike(*type);
+    like->setCompoundStructure(fitLayers(type->getCompoundStructure(), width));
+    like->setName(makeNameUnique(AString::format("%s %g mm", type->getName(), std::round(width * 3048) / 10),
+                                 [&](const AString& name) { return isNameFree<HostObjAttr>(document, name); }));
+    return fitted = document.add(std::move(like)).getId();
+}
+
+Err HostElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    const Base base{getFittingType(set, document), document.getElementAs<Level>(set.getElementIdForCreator(document, level_))};
+    if (!base.typeId.isValid() || !base.level) return 1;
+    if (Err err = createHost(document, base)) return err;
+    Element& element = *document.getElement(getElementId());
+    if (!name_.empty()) element.setName(name_);
+    setElementComments(element, description_);
+    set.getPropertyParameters().write(document, element, getProperties());
+    return element.makeConsistent();
+}
+
+// --- walls -----------------------------------------------------------------------------------------------------------
+
+bool VWallElementCreator::isValid() const {
+    return curve_ && CompoundStructure::isValidLayer({body_.thickness}) && std::isfinite(body_.height) && body_.height > 0 &&
+           std::isfinite(body_.baseElevation);
+}
+
+std::unique_ptr<HostObjAttr> VWallElementCreator::makeTypeLike(const HostObjAttr& type) const {
+    const auto* wallType = dynamic_cast<const BasicWallType*>(&type);
+    return std::make_unique<BasicWallType>(0, wallType ? wallType->getWallFunction() : WallFunction::Interior);
+}
+
+Err VWallElementCreator::createHost(ADocument& document, const Base& base) {
+    const double elevation = base.level->getElevation();
+    std::unique_ptr<GCurve> curve = curve_->copy();
+    curve->move({0, 0, elevation - curve->getEnd(0).z});
+    VWall* wall = makeNewWall(document, std::move(curve), base.typeId, base.level->getId(), body_.height);
+    if (!wall) return 1;
+    setElementId(wall->getId());
+    wall->setWallStructuralUsage(usage_);
+    wall->setOffset_(true, body_.baseElevation - elevation);
+    if (flipped_) wall->flip_();
+    if (!profile_.empty())
+        if (Err err = updateWallFromCurveLoops(document, profile_, *wall)) return err;
+    if (!footprint_.isEmpty() && wall->keepEndsOf(footprint_)) dbgWarn("IFC: The ends of a wall don't fit its line.");
+    return 0;
+}
+
+// --- floors and roofs ------------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr XYZ kUp{0, 0, 1};
+
+// Holes that lie in another plane than the outline are no holes of it.
+Err drawOutline(ADocument& document, const std::vector<CurveLoop>& loops, const Plane& slab, const Plane& ground, Sketch*& sketch) {
+    std::vector<CurveLoop> drawn;
+    for (const CurveLoop& loop : loops) {
+        Plane plane;
+        if (loop.getPlane(plane) || !plane.isParallelTo(slab)) {
+            dbgWarn("IFC: Sketch curve not in same plane as outer curve, ignoring.");
+            continue;
+        }
+        if (Err err = projectCurveLoopOntoSurface(ground, loop, kUp, drawn.emplace_back())) return err;
+    }
+    sketch = createSketchForCurveLoops(document, drawn, &ground);
+    return sketch ? 0 : 1;
+}
+
+// Uphill from the middle of the first edge, a foot long. It comes after the outline, which stays closed then.
+Err addSlopeArrow(Sketch& sketch, const Plane& slab, const XYZ& onEdge, double elevation) {
+    const XYZ normal = slab.getNorm().z < 0 ? -slab.getNorm() : slab.getNorm();
+    XYZ uphill{-normal.x, -normal.y, 0};
+    double slope = 0;
+    if (Err err = vecUnit(uphill, &slope)) return err;
+    const XYZ tail{onEdge.x, onEdge.y, elevation};
+    CurveElem* arrow = addGCurveToSketchAsCurveElem(GLine(tail, tail + uphill), sketch);
+    if (!arrow) return 1;
+    const double tailHeight = onEdge.z - elevation;
+    arrow->setUserData(std::make_unique<SlopeCurveData>(tailHeight, tailHeight + slope / normal.z));
+    return 0;
+}
+
+}  // namespace
+
+bool FloorRoofElementCreator::isValid() const { return !loops_.empty() && CompoundStructure::isValidLayer({getThickness()}); }
+
+double FloorRoofElementCreator::getThickness() const {
+    Plane plane;
+    return loops_.empty() || loops_.front().getPlane(plane) ? 0 : std::abs(vecDot(path_, plane.getNorm()));
+}
+
+Err FloorRoofElementCreator::createHost(ADocument& document, const Base& base) {
+    // The file draws one face, and the host perhaps the other one.
+    std::vector<CurveLoop> loops = loops_;
+    if ((path_.z > 0) == isDrawnAtTop())
+        for (CurveLoop& loop : loops) loop.move(path_);
+    Plane slab;
+    bool notUnique = false;
+    if (loops.front().getPlane(slab, &notUnique) || notUnique || std::abs(slab.getNorm().z) <= kTolerance) {
+        dbgWarn("IFC: Non-unique plane creating floor/roof boundary.");
+        return 1;
+    }
+    const double elevation = base.level->getElevation();
+    const XYZ onEdge = loops.front().first()->evaluate(0.5, true).point;
+    const bool isFlat = slab.isParallelTo(Plane(kUp, {}));
+
+    Sketch* sketch = nullptr;
+    if (Err err = drawOutline(document, loops, slab, Plane(kUp, {0, 0, elevation}), sketch)) return err;
+    Slab& added = addSlab(document, base.typeId, sketch->getId(), base.level->getId(), isFlat ? onEdge.z - elevation : 0);
+    sketch->setUserId(added.getId());
+    setElementId(added.getId());
+    return isFlat ? 0 : addSlopeArrow(*sketch, slab, onEdge, elevation);
+}
+
+Slab& FloorElementCreator::addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const {
+    return document.add(std::make_unique<Floor>(type, sketch, level, offset));
+}
+
+Slab& RoofElementCreator::addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const {
+    return document.add(std::make_unique<ProfileRoof>(type, sketch, level, offset));
+}

@@ -1,0 +1,67 @@
+#include "module/import/creation/HostTypeCreators.h"
+
+#include <algorithm>
+
+#include "host/base/Resources.h"
+#include "host/model/Names.h"
+#include "host/shapes/XYZ.h"
+#include "module/import/creation/ElementCreatorSet.h"
+
+HostObjAttrElementCreator::~HostObjAttrElementCreator() = default;
+
+bool HostObjAttrElementCreator::Layer::operator==(const Layer& other) const {
+    return material == other.material && almostEqual(width, other.width);
+}
+
+bool HostObjAttrElementCreator::isValid() const {
+    return std::any_of(layers_.begin(), layers_.end(), [](const Layer& l) { return CompoundStructure::isValidLayer({l.width}); });
+}
+
+bool HostObjAttrElementCreator::isEqual(const ElementCreator& other) const {
+    const auto& type = static_cast<const HostObjAttrElementCreator&>(other);
+    return (name_.empty() || name_.compare(type.name_) == 0) && layers_ == type.layers_;
+}
+
+Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    std::vector<CompoundStructureLayer> layers;
+    for (const Layer& layer : layers_) {
+        const CompoundStructureLayer built{layer.width, MaterialFunctionAssignment::Structure, set.getElementIdForCreator(document, layer.material)};
+        if (CompoundStructure::isValidLayer(built)) layers.push_back(built);
+    }
+    std::unique_ptr<HostObjAttr> type = makeType();
+    type->setCompoundStructure(CompoundStructure(std::move(layers)));
+    const auto isFree = [&](const AString& name) { return isNameFree<HostObjAttr>(document, name); };
+    type->setName(name_.empty() ? NewItemNumber::getFor(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
+                                : getFreeName(document, name_));
+    HostObjAttr& added = document.add(std::move(type));
+    setElementId(added.getId());
+    for (const char* known : getKnownProperties()) getProperties().erase(known);
+    set.getPropertyParameters().write(document, added, getProperties());
+    return 0;
+}
+
+// --- the kinds -------------------------------------------------------------------------------------------------------
+
+bool BasicWallTypeElementCreator::isEqual(const ElementCreator& other) const {
+    return function_ == static_cast<const BasicWallTypeElementCreator&>(other).function_ && HostObjAttrElementCreator::isEqual(other);
+}
+
+AString BasicWallTypeElementCreator::getFreeName(const ADocument& document, const AString& name) const {
+    return makeNameUnique(name, [&](const AString& candidate) { return isNameFree<BasicWallType>(document, candidate); });
+}
+
+std::span<const char* const> BasicWallTypeElementCreator::getKnownProperties() const {
+    static constexpr const char* kKnown[] = {"Pset_WallCommon:ExtendToStructure", "Pset_WallCommon:IsExternal",
+                                             "Pset_WallCommon:LoadBearing", "Pset_WallCommon:Reference"};
+    return kKnown;
+}
+
+std::span<const char* const> FloorAttributesElementCreator::getKnownProperties() const {
+    static constexpr const char* kKnown[] = {"Pset_SlabCommon:Reference"};
+    return kKnown;
+}
+
+std::span<const char* const> RoofAttributesElementCreator::getKnownProperties() const {
+    static constexpr const char* kKnown[] = {"Pset_RoofCommon:Reference"};
+    return kKnown;
+}

@@ -1,0 +1,123 @@
+#include "module/import/creation/PropertyParameters.h"
+
+#include <cmath>
+
+#include "ImporterIFC.h"
+#include "host/base/Exceptions.h"
+#include "host/model/ADocument.h"
+#include "host/model/Parameters.h"
+#include "module/import/products/PropertyMap.h"
+
+namespace {
+
+using Scale = double (ImporterIFC::*)() const;
+
+// What isn't here is a plain number, in the unit of the file.
+constexpr struct MeasureRow {
+    const char* type;
+    UnitType unit;
+    Scale scale;
+} kMeasures[] = {
+    {"IfcLengthMeasure",                   UnitType::Length,                  &ImporterIFC::getLengthScale},
+    {"IfcPositiveLengthMeasure",           UnitType::Length,                  &ImporterIFC::getLengthScale},
+    {"IfcAreaMeasure",                     UnitType::Area,                    &ImporterIFC::getAreaScale},
+    {"IfcVolumeMeasure",                   UnitType::Volume,                  &ImporterIFC::getVolumeScale},
+    {"IfcPlaneAngleMeasure",               UnitType::Angle,                   &ImporterIFC::getAngleScale},
+    {"IfcPositivePlaneAngleMeasure",       UnitType::Angle,                   &ImporterIFC::getAngleScale},
+    {"IfcThermodynamicTemperatureMeasure", UnitType::Temperature,             nullptr},
+    {"IfcThermalTransmittanceMeasure",     UnitType::HeatTransferCoefficient, nullptr},
+};
+
+// Empty for a value that is named by several types: that must not cost the element.
+AString typeOf(const EDMSelect& value) {
+    try {
+        return value.hasTypes() ? value.getSimpleType() : AString();
+    } catch (const InvalidOperationException&) {
+        return {};
+    }
+}
+
+// Fills in the kind of parameter too. Nothing for entities and lists, and for what is no number.
+std::optional<ParameterValue> convert(const ImporterIFC& importer, const EDMSelect& value, ParamDef& def) {
+    def.propertyType = typeOf(value);
+    switch (value.getPrimitiveType()) {
+    case IFCDataPrimitiveType::Integer:
+        def.type = ParamType::Integer;
+        return ParameterValue(value.asInteger());
+    case IFCDataPrimitiveType::Boolean:
+        def.type = ParamType::YesNo;
+        return ParameterValue(int(value.asBoolean()));
+    case IFCDataPrimitiveType::Logical:
+        def.type = ParamType::YesNo;
+        return ParameterValue(int(value.asLogical() == IFCLogical::True));
+    case IFCDataPrimitiveType::String:
+    case IFCDataPrimitiveType::Binary:
+    case IFCDataPrimitiveType::Enumeration:
+        def.type = ParamType::Text;
+        return ParameterValue(value.asString());
+    case IFCDataPrimitiveType::Real: break;
+    default: return std::nullopt;
+    }
+    def.type = ParamType::Value;
+    double number = value.asDouble();
+    for (const MeasureRow& row : kMeasures)
+        if (def.propertyType.compareNoCase(row.type) == 0) {
+            def.unit = row.unit;
+            if (row.scale) number *= (importer.*row.scale)();
+        }
+    if (!std::isfinite(number)) return std::nullopt;
+    return ParameterValue(number);
+}
+
+AString keyOf(const ParamDef& def) {
+    AString key = def.propertySet;
+    for (const AString& part : {def.caption, def.propertyType}) (key += u'\n') += part;
+    return key += static_cast<char16_t>(def.type);
+}
+
+}  // namespace
+
+void PropertyParameters::write(ADocument& document, Element& element, const IFCPropertyMap& properties) {
+    if (properties.getValues().empty()) return;
+    findPresent(document);
+    const bool forTypes = dynamic_cast<const ElementType*>(&element);
+    const ElementId category = element.getCategoryId();
+    for (const auto& [key, property] : properties.getValues()) {
+        ParamDef def;
+        const std::optional<ParameterValue> value = property.hasValue() ? convert(importer_, *property.getEDMVal(), def) : std::nullopt;
+        if (!value) continue;
+        const std::size_t colon = key.find(u':');
+        const bool hasSet = colon != AString::npos && colon > 0;
+        if (hasSet) def.propertySet = key.left(colon);
+        def.caption = hasSet ? key.mid(colon + 1) : key;
+        def.group = PG_IFC;
+
+        const auto own = own_.find(def.caption);
+        const bool isOwn = own != own_.end() && isParameterBound(document, own->second, category, forTypes);
+        // Of two sets with a property of that name, the first one has it.
+        if (isOwn && !element.getParameterValue(own->second) && element.addParam(own->second, *value) == 0) continue;
+        const ElementId parameter = getOrCreate(document, def, category, forTypes);
+        if (element.addParam(parameter, *value)) element.setParameterValue(parameter, *value);
+    }
+}
+
+// A second import into the document goes on with the parameters of the first.
+void PropertyParameters::findPresent(const ADocument& document) {
+    if (std::exchange(foundPresent_, true)) return;
+    for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
+        const ParamDef& def = parameter->getParamDef();
+        const bool isImported = !def.propertySet.empty() || !def.propertyType.empty();
+        if (isImported) imported_.emplace(keyOf(def), parameter->getId());
+        else own_.emplace(def.caption, parameter->getId());
+    }
+    for (const ParamBinding* binding : document.getElements<ParamBinding>())
+        bound_.emplace(binding->getParameterId(), binding->getBoundCategoryId(), binding->getKind() == ParamBinding::Types);
+}
+
+ElementId PropertyParameters::getOrCreate(ADocument& document, const ParamDef& def, ElementId category, bool forTypes) {
+    ElementId& parameter = imported_[keyOf(def)];
+    if (!parameter.isValid()) parameter = document.add(std::make_unique<ParamElemProject>(def)).getId();
+    if (bound_.emplace(parameter, category, forTypes).second)
+        document.add(std::make_unique<ParamBinding>(parameter, category, forTypes ? ParamBinding::Types : ParamBinding::Instances));
+    return parameter;
+}

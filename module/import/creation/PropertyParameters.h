@@ -1,0 +1,36 @@
+// Properties of a file as parameters of the elements that are made from it.
+//
+//   set.getPropertyParameters().write(document, wall, creator.getProperties());
+//
+// "Pset_WallCommon:FireRating" goes into the users' own project parameter "FireRating" if the element's category has one
+// that takes it. Otherwise it gets a project parameter that remembers the property's set and type. The host's built-in
+// parameters are left alone: a property that is called "Height" must not change the wall.
+#pragma once
+
+#include "host/base/AString.h"
+#include "host/base/ElementId.h"
+#include "host/base/Set.h"
+
+class ADocument;
+class Element;
+class IFCPropertyMap;
+class ImporterIFC;
+struct ParamDef;
+
+class PropertyParameters {
+public:
+    explicit PropertyParameters(const ImporterIFC& importer) : importer_(importer) {}
+
+    // Measures are converted to the host's units. A property that no parameter can hold is left out.
+    void write(ADocument& document, Element& element, const IFCPropertyMap& properties);
+
+private:
+    void findPresent(const ADocument& document);
+    ElementId getOrCreate(ADocument& document, const ParamDef& def, ElementId category, bool forTypes);
+
+    const ImporterIFC& importer_;
+    bool foundPresent_ = false;
+    crs::Map<AString, ElementId, AStringLessNoCase> own_;         // of users, by name
+    crs::Map<AString, ElementId, AStringLessNoCase> imported_;    // by set, name and type
+    crs::Set<std::tuple<ElementId, ElementId, bool>> bound_;      // parameter, category, whether for types
+};

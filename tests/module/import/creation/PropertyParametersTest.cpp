@@ -1,0 +1,83 @@
+#include "module/import/creation/PropertyParameters.h"
+
+#include "host/model/BuiltInCategories.h"
+#include "host/model/Parameters.h"
+#include "host/shells/HostObjAttr.h"
+#include "module/import/products/PropertyMap.h"
+#include "tests/module/import/ImportFile.h"
+
+namespace {
+
+class Properties : public ImportFile {
+protected:
+    Properties() {
+        begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);");
+        importer->setLengthScale(2);
+        importer->setAreaScale(3);
+        importer->setAngleScale(0.5);
+    }
+    Element& write(const IFCPropertyMap& properties) {
+        Element& type = document->add(std::make_unique<BasicWallType>(1));
+        PropertyParameters(*importer).write(*document, type, properties);
+        return type;
+    }
+    // Null for a property that the element doesn't have.
+    std::optional<ParameterValue> find(const Element& element, const AString& set, const AString& name) const {
+        for (const ParamElemProject* parameter : document->getElements<ParamElemProject>())
+            if (parameter->getParamDef().propertySet == set && parameter->getName() == name)
+                if (auto value = element.getParameterValue(parameter->getId())) return value;
+        return std::nullopt;
+    }
+};
+
+TEST_F(Properties, KeepTheirValueInTheUnitsOfTheHost) {
+    const struct {
+        const char* name;
+        IFCValue value;
+        ParameterValue expected;
+    } cases[] = {
+        {"length",  IFCValue::createAsLengthMeasure(1.5),     ParameterValue(3.0)},
+        {"area",    IFCValue::createAsAreaMeasure(2),         ParameterValue(6.0)},
+        {"angle",   IFCValue::createAsPlaneAngleMeasure(3),   ParameterValue(1.5)},
+        {"ratio",   IFCValue::createAsRatioMeasure(0.25),     ParameterValue(0.25)},
+        {"yes",     IFCValue::createAsBoolean(true),          ParameterValue(1)},
+        {"no",      IFCValue(EDMSelect(IFCLogical::False)),   ParameterValue(0)},
+        {"integer", IFCValue::createAsInteger(7),             ParameterValue(7)},
+        {"text",    IFCValue::createAsLabel("F90"),           ParameterValue(AString("F90"))},
+    };
+    IFCPropertyMap properties;
+    for (const auto& c : cases) properties[AString("Set:") + c.name] = c.value;
+    const Element& element = write(properties);
+    for (const auto& c : cases) EXPECT_EQ(find(element, "Set", c.name), c.expected) << c.name;
+}
+
+TEST_F(Properties, OfTwoSetsStayApart) {
+    IFCPropertyMap properties;
+    properties["A:Mark"] = IFCValue::createAsLabel("a");
+    properties["B:Mark"] = IFCValue::createAsLabel("b");
+    properties["B:Width"] = IFCValue::createAsLabel("wide");
+    for (int import : {1, 2}) {
+        SCOPED_TRACE(import);
+        const Element& element = write(properties);
+        EXPECT_EQ(find(element, "A", "Mark"), ParameterValue(AString("a")));
+        EXPECT_EQ(find(element, "B", "Mark"), ParameterValue(AString("b")));
+        EXPECT_EQ(document->getElements<ParamElemProject>().size(), 3u);
+    }
+}
+
+TEST_F(Properties, GoIntoTheUsersOwnParameters) {
+    ParamDef def;
+    def.caption = "FIRE class";
+    def.type = ParamType::Text;
+    const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();
+    document->add(std::make_unique<ParamBinding>(own, OST_Walls, ParamBinding::Types));
+    IFCPropertyMap properties;
+    properties["A:Fire Class"] = IFCValue::createAsLabel("F90");
+    EXPECT_EQ(write(properties).getParameterValue(own), ParameterValue(AString("F90")));
+    properties["A:Fire Class"].setEDMVal(EDMSelect(90));    // no text
+    const Element& element = write(properties);
+    EXPECT_EQ(element.getParameterValue(own), std::nullopt);
+    EXPECT_EQ(find(element, "A", "Fire Class"), ParameterValue(90));
+}
+
+}  // namespace

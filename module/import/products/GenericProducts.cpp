@@ -3,6 +3,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/CategoryChoice.h"
+#include "module/import/products/ExportClass.h"
 #include "module/import/products/InPlaceFamilyCreator.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
@@ -42,6 +43,7 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer
     made.globalId = product.getString("GlobalId");
     made.category = getCategoryIdForEntity(product, importer).category;
     made.level = options.level;
+    keepExportClass(product, made.category, *importer.getDocument(), made.properties);
     importer.getElemCreatorSet().addCreator(product.stepId(), std::make_unique<InPlaceFamilyCreator>(std::move(made)));
     options.setContentFound();
     return 0;

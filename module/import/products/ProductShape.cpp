@@ -14,9 +14,7 @@ Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, Product
     const IFCAnyHandle body = getBodyRepresentation(product);
     if (!body.hasValue()) return kNotImported;
     IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
-    const IFCAnyHandle placement = getObjectPlacement(product);
-    if (placement.hasValue())
-        if (Err err = processIFCObjectPlacement(placement, importer, scope)) return err;
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(product), importer, scope)) return err;
     const Err err = processIFCRepresentation(body, importer, {.group = &shape.graphics, .record = &shape.solids, .options = &options});
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

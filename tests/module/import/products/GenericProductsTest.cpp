@@ -2,6 +2,7 @@
 #include "host/components/FamilyInstance.h"
 #include "host/components/FamilySolids.h"
 #include "host/sketch/DatumPlane.h"
+#include "module/common/ElementParameters.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -46,6 +47,31 @@ TEST_F(GenericProducts, StandWhereTheFilePutsThem) {
         const auto* level = document->getElementAs<Level>(box->getAssocLevelId());
         ASSERT_TRUE(level);
         EXPECT_EQ(level->getName(), "First floor");
+    }
+}
+
+// A railing is known by its category, but not of what kind it is.
+TEST_F(GenericProducts, RememberWhatTheyWere) {
+    struct Case { const char* entity; const char *exportAs, *exportType; };
+    const Case cases[] = {
+        {"IFCBUILDINGELEMENTPROXY('thing',$,$,$,$,#50,#101,$,$)", "",           ""},
+        {"IFCMEMBER('thing',$,$,$,$,#50,#101,$)",                 "IfcMember",  ""},
+        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.HANDRAIL.)",     "IfcRailing", "HANDRAIL"},
+        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.NOTDEFINED.)",   "",           ""},
+        {"IFCSLAB('thing',$,$,$,$,#50,#101,$,.LANDING.)",         "IfcSlab",    "LANDING"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.entity);
+        document.reset();
+        importProducts("#100=" + std::string(c.entity) + ";" + body(101, "#60") +
+                           "#200=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#100),#201);#201=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#202));"
+                           "#202=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);",
+                       "#100");
+        const Element* thing = find("thing");
+        ASSERT_TRUE(thing);
+        EXPECT_EQ(getStringParameterByName(thing, nullptr, "IFCExportAs").value_or(""), c.exportAs);
+        EXPECT_EQ(getStringParameterByName(thing, nullptr, "IFCExportType").value_or(""), c.exportType);
+        EXPECT_EQ(getStringParameterByName(thing, nullptr, "Colour").value_or(""), "green");
     }
 }
 

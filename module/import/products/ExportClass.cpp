@@ -1,0 +1,44 @@
+#include "module/import/products/ExportClass.h"
+
+#include "IFCAnyHandle.h"
+#include "host/interop/ExportLayerTable.h"
+#include "module/common/ElementCategories.h"
+#include "module/common/ExportTypes.h"
+
+namespace {
+
+constexpr struct { IFCEntityType type; const char* attribute; } kPredefinedTypes[] = {
+    {IFCEntityType::IfcCovering, "PredefinedType"},
+    {IFCEntityType::IfcFooting,  "PredefinedType"},
+    {IFCEntityType::IfcPile,     "PredefinedType"},
+    {IFCEntityType::IfcRailing,  "PredefinedType"},
+    {IFCEntityType::IfcRamp,     "ShapeType"},
+    {IFCEntityType::IfcRoof,     "ShapeType"},
+    {IFCEntityType::IfcSlab,     "PredefinedType"},
+    {IFCEntityType::IfcStair,    "ShapeType"},
+};
+
+AString getPredefinedType(const IFCAnyHandle& product) {
+    for (const auto& row : kPredefinedTypes) {
+        if (!product.isType(row.type)) continue;
+        EDMString literal;
+        product.getEnum(row.attribute, literal);
+        const AString text = literal.toAString();
+        return text.compareNoCase("NOTDEFINED") == 0 ? AString() : text;
+    }
+    return {};
+}
+
+}  // namespace
+
+void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADocument& document, IFCPropertyMap& properties) {
+    const CategoryNames names = getCategoryAndSubCategoryNames(document, category);
+    ExportLayerInfo row;
+    if (!getExportLayerTableForWrite().lookup(names.category, names.subcategory, -1, row))
+        getExportLayerTableForWrite().lookup(names.category, {}, -1, row);
+    const AString predefinedType = getPredefinedType(product);
+    const bool isSameClass = getExportTypeFromClassName(row.getLayerName_()) == getExportTypeFromClassName(product.getTypeName());
+    if (isSameClass && predefinedType.compareNoCase(row.getColorName_()) == 0) return;
+    properties["IFCExportAs"] = IFCValue::createAsLabel(product.getTypeName());
+    if (!predefinedType.empty()) properties["IFCExportType"] = IFCValue::createAsLabel(predefinedType);
+}

@@ -1,0 +1,12 @@
+// What an element was in its file, for the next export. Most categories say it by themselves: a wall is exported as a wall.
+// A member of a truss is a generic model here, and has to remember.
+#pragma once
+
+#include "host/base/ElementId.h"
+#include "module/import/products/PropertyMap.h"
+
+class ADocument;
+
+// Adds the properties "IFCExportAs" and "IFCExportType" where the category would lead an export to another class or
+// predefined type.
+void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADocument& document, IFCPropertyMap& properties);

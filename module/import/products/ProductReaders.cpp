@@ -5,8 +5,8 @@ namespace {
 // The first row that fits decides.
 constexpr ProductRow kProducts[] = {
     // kind                           importer
-    {IFCEntityType::IfcWall,          nullptr},
-    {IFCEntityType::IfcSlab,          nullptr},
+    {IFCEntityType::IfcWall,          &processIFCWall},
+    {IFCEntityType::IfcSlab,          &processIFCSlab},
     {IFCEntityType::IfcSpace,         nullptr, false},
     {IFCEntityType::IfcColumn,        nullptr},
     {IFCEntityType::IfcPlate,         nullptr},

@@ -17,6 +17,8 @@ struct ProductRow {
 const ProductRow* findProductRow(const IFCAnyHandle& product);
 
 // --- the importers ---
+Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options);
 
 // The way of everything without an importer, and of what that refuses: an in-place family.
 Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);

@@ -1,0 +1,54 @@
+#include "module/import/products/MaterialLayers.h"
+
+#include "ImporterIFC.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+
+Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial) {
+    IFCHandleSet relations;
+    product.getIfExist("HasAssociations", relations);
+    int others = 0;
+    for (const IFCAnyHandle& relation : relations) {
+        if (!relation.isType(IFCEntityType::IfcRelAssociatesMaterial)) continue;
+        const IFCAnyHandle material = relation.get("RelatingMaterial");
+        if (material.isType(IFCEntityType::IfcMaterialLayerSetUsage)) return usage = material, 0;
+        otherMaterial = ++others == 1 ? material : IFCAnyHandle();
+    }
+    return kNotImported;
+}
+
+// Materials aren't imported yet, and the user is told so. Their layers are there all the same.
+ElementCreatorId getMaterialCreator(const IFCAnyHandle& material, ImporterIFC& importer) {
+    if (material.hasValue()) importer.warnNotImported(material);
+    return invalidCreatorId;
+}
+
+Err addMaterialLayers(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type) {
+    const IFCAnyHandle set = usage.get("ForLayerSet");
+    if (!set.hasValue()) return giveExpectedValueWarning(usage, kSomeArgument), kNotImported;
+    IFCHandles layers;
+    set.get("MaterialLayers", layers);
+    for (const IFCAnyHandle& layer : layers)
+        type.addLayer(getMaterialCreator(layer.get("Material"), importer), layer.getReal("LayerThickness") * importer.getLengthScale());
+    return type.isValid() ? 0 : kNotImported;
+}
+
+IFCAnyHandle getTypeObject(const IFCAnyHandle& product) {
+    IFCHandleSet definitions;
+    product.getIfExist("IsDefinedBy", definitions);
+    for (const IFCAnyHandle& definition : definitions)
+        if (definition.isType(IFCEntityType::IfcRelDefinesByType)) return definition.get("RelatingType");
+    return {};
+}
+
+AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject) {
+    const AString name = typeObject.hasValue() ? typeObject.getString("Name") : AString();
+    return name.empty() ? product.getString("ObjectType") : name;
+}
+
+ElementCreatorId addOrShareType(ElementCreatorSet& set, std::unique_ptr<HostObjAttrElementCreator> type) {
+    const ElementCreatorId shared = set.findEqualCreator(*type);
+    return shared != invalidCreatorId ? shared : set.addCreator(newCreatorId, std::move(type));
+}

@@ -1,0 +1,23 @@
+// What walls, floors and roofs are built of, according to the file.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "module/import/creation/HostTypeCreators.h"
+
+class ImporterIFC;
+
+// 0 when the product has layers. `otherMaterial` is what it is made of as a whole, and has no value when there are several.
+Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial);
+
+// What the elements of the material are made of; invalidCreatorId for none.
+ElementCreatorId getMaterialCreator(const IFCAnyHandle& material, ImporterIFC& importer);
+
+// Fails for layers that nothing can be built of.
+Err addMaterialLayers(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type);
+
+// Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
+AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);
+IFCAnyHandle getTypeObject(const IFCAnyHandle& product);    // no value without one
+
+// Products of one kind share a type.
+ElementCreatorId addOrShareType(ElementCreatorSet& set, std::unique_ptr<HostObjAttrElementCreator> type);

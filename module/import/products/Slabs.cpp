@@ -1,0 +1,103 @@
+// Slabs of one thickness become floors and roofs of the host. All others are refused, and go the generic way.
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
+#include "module/import/geometry/ExtrusionData.h"
+#include "module/import/geometry/ObjectPlacements.h"
+#include "module/import/geometry/RepresentationChoice.h"
+#include "module/import/geometry/RepresentationReader.h"
+#include "module/import/products/ExportClass.h"
+#include "module/import/products/MaterialLayers.h"
+#include "module/import/products/ProductReaders.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+
+namespace {
+
+template <class Slab, class Type>
+struct SlabKind {
+    static std::unique_ptr<FloorRoofElementCreator> makeSlab(AString globalId, IFCPropertyMap properties) {
+        return std::make_unique<Slab>(std::move(globalId), std::move(properties));
+    }
+    static std::unique_ptr<HostObjAttrElementCreator> makeType(AString name, AString globalId) {
+        return std::make_unique<Type>(std::move(name), IFCPropertyMap(), std::move(globalId));
+    }
+};
+using FloorKind = SlabKind<FloorElementCreator, FloorAttributesElementCreator>;
+using RoofKind = SlabKind<RoofElementCreator, RoofAttributesElementCreator>;
+
+// Landings belong to their stairs, and the host has nothing for slabs on the ground.
+constexpr struct SlabRow {
+    const char* predefinedType;
+    ElementId category;
+    decltype(&FloorKind::makeSlab) makeSlab;
+    decltype(&FloorKind::makeType) makeType;
+} kSlabs[] = {
+    {"FLOOR", OST_Floors, &FloorKind::makeSlab, &FloorKind::makeType},
+    {"ROOF",  OST_Roofs,  &RoofKind::makeSlab,  &RoofKind::makeType},
+};
+
+const SlabRow* findSlabRow(const IFCAnyHandle& slab) {
+    const AString type = slab.getEnum("PredefinedType");
+    for (const SlabRow& row : kSlabs)
+        if (type.compareNoCase(row.predefinedType) == 0) return &row;
+    return nullptr;
+}
+
+// The edges of the host's slabs are upright, whatever the slope.
+Err readBody(const IFCAnyHandle& slab, ImporterIFC& importer, IFCExtrusion& body) {
+    const IFCAnyHandle representation = getBodyRepresentation(slab);
+    if (!representation.hasValue()) return kNotImported;
+    IFCImportExtrusionData record({.warnOnNotFound = false});
+    if (Err err = processIFCRepresentation(representation, importer, {.record = &record})) return err;
+    if (record.getNumExtrusions() != 1) return kNotImported;
+    body = record.getExtrusion(0);
+    return body.loops.size() == 1 && almostEqual(std::abs(body.direction.z), 1) ? 0 : kNotImported;
+}
+
+// The slabs of a roof may leave it to the roof to say what they are built of.
+Err readLayers(const IFCAnyHandle& slab, const IFCAnyHandle& aggregate, IFCAnyHandle& usage) {
+    IFCAnyHandle other;
+    if (getMaterialLayerSetUsage(slab, usage, other) && (!aggregate.hasValue() || getMaterialLayerSetUsage(aggregate, usage, other)))
+        return kNotImported;
+    const AString direction = usage.getEnum("LayerSetDirection");
+    if (direction.compareNoCase("AXIS3") != 0)
+        dbgWarn("IFC: Ignoring direction sense %s for IfcMaterialLayerSetUsage %d", direction, usage.stepId());
+    return 0;
+}
+
+}  // namespace
+
+Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options) {
+    const SlabRow* const row = findSlabRow(slab);
+    IFCAnyHandle usage;
+    if (!row || readLayers(slab, options.aggregate, usage)) return kNotImported;
+
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(slab), importer, scope)) return err;
+    IFCExtrusion body;
+    if (Err err = readBody(slab, importer, body)) return err;
+    IFCPropertyMap properties;
+    if (Err err = processIFCPropertyDefinitions(importer, slab, properties)) return err;
+    keepExportClass(slab, row->category, *importer.getDocument(), properties);
+
+    const IFCAnyHandle typeObject = getTypeObject(slab);
+    auto type = row->makeType(getTypeName(slab, typeObject), typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
+    if (Err err = addMaterialLayers(usage, importer, *type)) return err;
+
+    ElementCreatorSet& creators = importer.getElemCreatorSet();
+    auto creator = row->makeSlab(slab.getString("GlobalId"), std::move(properties));
+    creator->setName(slab.getString("Name"));
+    creator->setDescription(slab.getString("Description"));
+    creator->setLevelCreatorId(options.level);
+    creator->setTypeCreatorId(addOrShareType(creators, std::move(type)));
+    creator->setExtrusion(body.direction, vecLength(body.getPath()));
+    creator->setCurveLoops({std::make_move_iterator(body.loops.begin()), std::make_move_iterator(body.loops.end())});
+    creators.addCreator(slab.stepId(), std::move(creator));
+    options.setContentFound();
+    return importDecomposedParts(slab, importer, options);
+}

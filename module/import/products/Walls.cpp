@@ -1,0 +1,123 @@
+// Walls that are as thick and as high everywhere become walls of the host. All others are refused, and go the generic way.
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
+#include "module/import/geometry/ExtrusionData.h"
+#include "module/import/geometry/ObjectPlacements.h"
+#include "module/import/geometry/RepresentationChoice.h"
+#include "module/import/geometry/RepresentationReader.h"
+#include "module/import/products/MaterialLayers.h"
+#include "module/import/products/ProductReaders.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/products/WallLine.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+
+namespace {
+
+constexpr double kLeastHeight = 0.1;
+
+struct WallData {
+    std::unique_ptr<GCurve> axis;        // null when the file has none
+    IFCExtrusion body;
+    XYZ layerDirection;                  // in which the file counts its layers
+    WallLine line;
+    IFCAnyHandle usage, otherMaterial;
+    IFCPropertyMap properties;
+};
+
+Err readAxis(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
+    const IFCAnyHandle representation = getAxisRepresentation(wall);
+    if (!representation.hasValue()) return 0;
+    IFCImportCurveData axis(false);
+    if (Err err = processIFCRepresentation(representation, importer, {.record = &axis})) return err;
+    const GCurve* const curve = axis.getSingleCurve();
+    if (!curve || (curve->curveType() != CurveType::Line && curve->curveType() != CurveType::Arc)) return kNotImported;
+    if (!curve->isBound()) {
+        dbgWarn("IFC: Wall axis (#%d) for IfcWall (#%d) is unbound.", representation.stepId(), wall.stepId());
+        return kNotImported;
+    }
+    if (std::abs(curve->evaluate(0, true).tangent.z) > kTolerance) return kNotImported;
+    data.axis = curve->copy();
+    return 0;
+}
+
+Err readBody(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
+    const IFCAnyHandle representation = getBodyRepresentation(wall);
+    if (!representation.hasValue()) return kNotImported;
+    // Whatever is wrong with it, the user hears from the generic import.
+    IFCImportExtrusionData body({.obliqueAllowed = false, .warnOnNotFound = false});
+    if (Err err = processIFCRepresentation(representation, importer, {.record = &body})) return err;
+    if (body.getNumExtrusions() != 1) return kNotImported;
+    data.body = body.getExtrusion(0);
+    const bool isUpright = almostEqual(std::abs(data.body.direction.z), 1);
+    return isUpright && data.body.loops.size() == 1 && data.body.depth >= kLeastHeight ? 0 : kNotImported;
+}
+
+Err readMaterial(const IFCAnyHandle& wall, WallData& data) {
+    if (getMaterialLayerSetUsage(wall, data.usage, data.otherMaterial) && !data.otherMaterial.hasValue()) return kNotImported;
+    if (!data.usage.hasValue()) return 0;
+    const AString direction = data.usage.getEnum("LayerSetDirection");
+    if (direction.compareNoCase("AXIS2") != 0)
+        dbgWarn("IFC: Ignoring direction sense %s for IfcMaterialLayerSetUsage %d", direction, data.usage.stepId());
+    if (data.usage.getEnum("DirectionSense").compareNoCase("POSITIVE") != 0) data.layerDirection = -data.layerDirection;
+    return 0;
+}
+
+// The host has the first layer on the left of the line.
+void turnToFirstLayer(WallData& data) {
+    if (!data.usage.hasValue()) return;
+    const XYZ toLeft = vecCross({0, 0, 1}, data.line.curve->evaluate(0, true).tangent);
+    if (vecDot(toLeft, data.layerDirection) > 0) data.line.curve->flip();
+}
+
+ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImporterIFC& importer, const WallData& data) {
+    const bool isExternal = getBoolPropertyValue("Pset_WallCommon:IsExternal", true, data.properties);
+    const IFCAnyHandle typeObject = getTypeObject(wall);
+    auto type = std::make_unique<BasicWallTypeElementCreator>(
+        getTypeName(wall, typeObject), isExternal ? WallFunction::Exterior : WallFunction::Interior, IFCPropertyMap(),
+        typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
+    if (!data.usage.hasValue()) type->addLayer(getMaterialCreator(data.otherMaterial, importer), data.line.thickness);
+    else if (addMaterialLayers(data.usage, importer, *type)) return invalidCreatorId;
+    return addOrShareType(importer.getElemCreatorSet(), std::move(type));
+}
+
+void addWall(const IFCAnyHandle& wall, ImporterIFC& importer, ElementCreatorId type, ElementCreatorId level, WallData data) {
+    auto creator = std::make_unique<VWallElementCreator>(wall.getString("GlobalId"), data.properties);
+    creator->setName(wall.getString("Name"));
+    creator->setDescription(wall.getString("Description"));
+    creator->setTypeCreatorId(type);
+    creator->setLevelCreatorId(level);
+    const double start = data.body.loops[0].first()->getEnd(0).z;
+    creator->setBody({.thickness = data.line.thickness, .height = data.body.depth,
+                      .baseElevation = data.body.direction.z > 0 ? start : start - data.body.depth});
+    creator->setLocationCurve(std::move(data.line.curve));
+    creator->setFootprint(std::move(data.body.loops[0]));
+    const bool isBearing = getBoolPropertyValue("Pset_WallCommon:LoadBearing", false, data.properties);
+    creator->setStructuralUsage(isBearing ? StructuralWallUsage::Bearing : StructuralWallUsage::NonBearing);
+    importer.getElemCreatorSet().addCreator(wall.stepId(), std::move(creator));
+}
+
+}  // namespace
+
+Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options) {
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(wall), importer, scope)) return err;
+
+    WallData data;
+    data.layerDirection = scope.getTrf().vector({0, 1, 0});
+    if (Err err = readMaterial(wall, data)) return err;
+    if (Err err = readAxis(wall, importer, data)) return err;
+    if (Err err = readBody(wall, importer, data)) return err;
+    if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;
+    turnToFirstLayer(data);
+    if (Err err = processIFCPropertyDefinitions(importer, wall, data.properties)) return err;
+    const ElementCreatorId type = getOrCreateWallTypeCreator(wall, importer, data);
+    if (type == invalidCreatorId) return kNotImported;
+    addWall(wall, importer, type, options.level, std::move(data));
+    options.setContentFound();
+    return importDecomposedParts(wall, importer, options);
+}

@@ -1,0 +1,46 @@
+// Slabs of a file, and which of them become floors and roofs of the host.
+#include "host/components/FamilyInstance.h"
+#include "host/shells/Slabs.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+using Slabs = ProductFile;
+
+constexpr const char* kLayers = "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);"
+                                "#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);";
+
+// The block lies on its outline, hangs from it, or slopes with it by 3 in 4.
+TEST_F(Slabs, LieWhereTheFilePutsThem) {
+    const std::string down = "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));";
+    const std::string slope = "#130=IFCEXTRUDEDAREASOLID(#62,#132,#6,0.5);"
+                              "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
+    const std::string upright = "#130=IFCEXTRUDEDAREASOLID(#62,#132,#131,0.5);#131=IFCDIRECTION((0.6,0.,0.8));"
+                                "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
+    enum Kind { IsFloor, IsRoof, IsFamily };
+    struct Case { const char* name; std::string type, more, solid; Kind kind; double volume; XYZ min, max; };
+    const Case cases[] = {
+        {"floor",          "FLOOR",   kLayers,           "#60",  IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"hanging floor",  "FLOOR",   kLayers + down,    "#130", IsFloor,  2,    {10, 0, 1.5}, {14, 0.2, 4}},
+        {"roof",           "ROOF",    kLayers,           "#60",  IsRoof,   2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"hanging roof",   "ROOF",    kLayers + down,    "#130", IsRoof,   2,    {10, 0, 1.5}, {14, 0.2, 4}},
+        {"upright edges",  "ROOF",    kLayers + upright, "#130", IsRoof,   0.32, {10, 0, 4},   {13.2, 0.2, 6.9}},
+        {"oblique edges",  "ROOF",    kLayers + slope,   "#130", IsFamily, 0.4,  {9.7, 0, 4},  {13.2, 0.2, 6.8}},
+        {"landing",        "LANDING", kLayers,           "#60",  IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"without layers", "FLOOR",   "",                "#60",  IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        importProducts("#100=IFCSLAB('slab',$,'Slab',$,'Thick',#50,#101,$,." + c.type + ".);" + body(101, c.solid) + c.more, "#100");
+        const Element* slab = find("slab");
+        ASSERT_TRUE(slab);
+        EXPECT_EQ(dynamic_cast<const Floor*>(slab) ? IsFloor : dynamic_cast<const RoofBase*>(slab) ? IsRoof : IsFamily, c.kind);
+        const Measured found = measure(*slab);
+        EXPECT_NEAR(found.volume, c.volume, 1e-6);
+        EXPECT_THAT(found.box.min, Near(c.min));
+        EXPECT_THAT(found.box.max, Near(c.max));
+    }
+}
+
+}  // namespace

@@ -1,0 +1,104 @@
+// Walls of a file, and which of them become walls of the host.
+#include "host/components/FamilyInstance.h"
+#include "host/shells/VWall.h"
+#include "host/sketch/DatumPlane.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+// Its axis runs along the front of the block #60, and its layers lie behind it.
+constexpr const char* kAxis = "#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));#111=IFCPOLYLINE((#112,#113));"
+                              "#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));";
+constexpr const char* kLayers =
+    "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);"
+    "#122=IFCMATERIALLAYERSET((#123,#124),$);#123=IFCMATERIALLAYER($,0.05,$);#124=IFCMATERIALLAYER($,0.15,$);";
+constexpr const char* kMaterial = "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIAL('Stone');";
+
+class Walls : public ProductFile {
+protected:
+    void importWall(const std::string& more, bool hasAxis, const std::string& solid = "#60") {
+        document.reset();
+        importProducts("#100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Stone 200',#50,#101,$);"
+                       "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(" + std::string(hasAxis ? "#110," : "") + "#102));"
+                       "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + solid + "));" + more,
+                       "#100");
+    }
+};
+
+std::string outline(const std::string& points) {
+    std::string text, numbers;
+    int number = 140;
+    for (std::size_t from = 0; from < points.size();) {
+        const std::size_t to = std::min(points.find(' ', from), points.size());
+        text += "#" + std::to_string(++number) + "=IFCCARTESIANPOINT((" + points.substr(from, to - from) + "));";
+        numbers += "#" + std::to_string(number) + ",";
+        from = to + 1;
+    }
+    return text + "#130=IFCEXTRUDEDAREASOLID(#131,#4,#6,2.5);#131=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#132);#132=IFCPOLYLINE((" + numbers + "#141));";
+}
+
+TEST_F(Walls, StandWhereTheFilePutsThem) {
+    const std::string axis = kAxis, layers = kLayers, material = kMaterial;
+    const std::string backwards = "#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));#111=IFCPOLYLINE((#113,#112));"
+                                  "#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));";
+    struct Case { const char* name; std::string more; bool hasAxis; std::string solid; double volume; XYZ min, max; };
+    const Case cases[] = {
+        {"axis and layers", axis + layers,      true,  "#60",  2,   {10, 0, 4},   {14, 0.2, 6.5}},
+        {"axis backwards",  backwards + layers, true,  "#60",  2,   {10, 0, 4},   {14, 0.2, 6.5}},
+        {"no axis",         layers,             false, "#60",  2,   {10, 0, 4},   {14, 0.2, 6.5}},
+        {"no layers",       axis + material,    true,  "#60",  2,   {10, 0, 4},   {14, 0.2, 6.5}},
+        {"downwards",       axis + layers + "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));",
+                                                true,  "#130", 2,   {10, 0, 1.5}, {14, 0.2, 4}},
+        {"mitred",          axis + layers + outline("0.,0. 4.,0. 3.8,0.2 0.2,0.2"),
+                                                true,  "#130", 1.9, {10, 0, 4},   {14, 0.2, 6.5}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importWall(c.more, c.hasAxis, c.solid);
+        const auto* wall = dynamic_cast<const VWall*>(find("wall"));
+        ASSERT_TRUE(wall);
+        const Measured found = measure(*wall);
+        EXPECT_NEAR(found.volume, c.volume, 1e-6);
+        EXPECT_THAT(found.box.min, Near(c.min));
+        EXPECT_THAT(found.box.max, Near(c.max));
+        EXPECT_EQ(wall->getName(), "North");
+        EXPECT_EQ(wall->getLevel()->getName(), "First floor");
+        EXPECT_EQ(wall->getHostObjAttr_()->getName(), "Stone 200");
+    }
+}
+
+// The thin layer is the first one behind the axis, whichever way that runs.
+TEST_F(Walls, KeepTheOrderOfTheirLayers) {
+    for (const char* points : {"(#112,#113)", "(#113,#112)"}) {
+        SCOPED_TRACE(points);
+        importWall("#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));#111=IFCPOLYLINE(" + std::string(points) +
+                       ");#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));" + kLayers, true);
+        const auto* wall = dynamic_cast<const VWall*>(find("wall"));
+        ASSERT_TRUE(wall);
+        EXPECT_NEAR(wall->getHostObjAttr_()->getCompoundStructure().getLayerWidth(0) * 0.3048, 0.05, 1e-9);
+        const XYZ toFirstLayer = vecCross({0, 0, 1}, wall->getCurve_()->evaluate(0, true).tangent);
+        EXPECT_NEAR(wall->isFlipped_() ? -toFirstLayer.y : toFirstLayer.y, -1, 1e-9);
+    }
+}
+
+TEST_F(Walls, OthersBecomeFamilies) {
+    const std::string axis = kAxis, layers = kLayers;
+    struct Case { const char* name; std::string more; std::string solid; double volume; };
+    const Case cases[] = {
+        {"of nothing known", axis,                                                                       "#60",     2},
+        {"with a corner",    axis + layers + outline("0.,0. 4.,0. 4.,2. 3.8,2. 3.8,0.2 0.,0.2"),         "#130",    2.9},
+        {"leaning",          axis + layers + "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,5.);#131=IFCDIRECTION((0.,0.6,0.8));", "#130", 3.2},
+        {"of two solids",    axis + layers,                                                              "#60,#61", 3},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importWall(c.more, true, c.solid);
+        const auto* wall = dynamic_cast<const FamilyInstance*>(find("wall"));
+        ASSERT_TRUE(wall);
+        EXPECT_EQ(wall->getCategoryId(), OST_Walls);
+        EXPECT_NEAR(measure(*wall).volume, c.volume, 1e-6);
+        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    }
+}
+
+}  // namespace

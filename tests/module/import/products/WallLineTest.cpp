@@ -39,7 +39,8 @@ TEST(WallLine, RunsThroughTheMiddle) {
 }
 
 TEST(WallLine, NeedsTwoSides) {
-    const GLine along({0, 0, 0}, {10, 0, 0});
+    const GLine along({0, 0, 0}, {10, 0, 0}), rising({0, 0, 0}, {10, 0, 1}), short_({0, 0, 0}, {1e-5, 0, 0});
+    const CurveLoop straight = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 1, 0}, {0, 1, 0}});
     struct Case { const char* name; CurveLoop outline; const GCurve* axis; };
     const Case cases[] = {
         {"nothing",          CurveLoop(),                                                                    &along},
@@ -47,6 +48,8 @@ TEST(WallLine, NeedsTwoSides) {
         {"tapering",         CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 2, 0}, {0, 1, 0}}),             &along},
         {"corner",           CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {9, 5, 0}, {9, 1, 0}, {0, 1, 0}}), &along},
         {"straight axis",    ring(9, 10),                                                                    &along},
+        {"rising axis",      straight,                                                                       &rising},
+        {"no length",        straight,                                                                       &short_},
         {"curved, no axis",  ring(9, 10),                                                                    nullptr},
     };
     for (const Case& c : cases) {

@@ -117,6 +117,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     Element* element = document.getElement(creator.elementId_);
     if (!element) return dbgWarn("IFC: Unexpected NULL element"), 1;
     giveGlobalId(*element, creator.globalId_);
+    parameters_.write(document, *element, creator.properties_);
     return 0;
 }
 

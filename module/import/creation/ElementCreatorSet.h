@@ -60,7 +60,6 @@ public:
     LevelDrawing getLevelDrawing(ElementId level) const;
     void setLevelDrawing(ElementId level, const LevelDrawing& drawing) { drawings_[level] = drawing; }
 
-    PropertyParameters& getPropertyParameters() { return parameters_; }
     // Types made because no other was as thick as the file wants it: by what they replace, and their width.
     using FittedTypes = crs::Map<std::pair<ElementId, long>, ElementId>;
     FittedTypes& getFittedTypes() { return fittedTypes_; }

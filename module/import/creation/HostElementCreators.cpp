@@ -55,7 +55,6 @@ Err HostElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     Element& element = *document.getElement(getElementId());
     if (!name_.empty()) element.setName(name_);
     setElementComments(element, description_);
-    set.getPropertyParameters().write(document, element, getProperties());
     return element.makeConsistent();
 }
 

@@ -33,10 +33,8 @@ Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument&
     const auto isFree = [&](const AString& name) { return isNameFree<HostObjAttr>(document, name); };
     type->setName(name_.empty() ? NewItemNumber::getFor(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
                                 : getFreeName(document, name_));
-    HostObjAttr& added = document.add(std::move(type));
-    setElementId(added.getId());
+    setElementId(document.add(std::move(type)).getId());
     for (const char* known : getKnownProperties()) getProperties().erase(known);
-    set.getPropertyParameters().write(document, added, getProperties());
     return 0;
 }
 

@@ -1,6 +1,7 @@
 // Properties of a file as parameters of the elements that are made from it.
 //
-//   set.getPropertyParameters().write(document, wall, creator.getProperties());
+//   PropertyParameters parameters(importer);
+//   parameters.write(document, wall, creator.getProperties());
 //
 // "Pset_WallCommon:FireRating" goes into the users' own project parameter "FireRating" if the element's category has one
 // that takes it. Otherwise it gets a project parameter that remembers the property's set and type. The host's built-in

@@ -58,7 +58,6 @@ Err InPlaceFamilyCreator::createInternal(ElementCreatorSet& set, ADocument& docu
     if (Err err = finishFamilyImplForIFC(document, family.getId(), level)) return err;
     const auto& symbol = *document.getElementAs<FamilySymbol>(family.getOwnerSymbolId());
     if (!name_.empty()) document.getElement(symbol.getOwnerInstanceId())->setName(name_);
-    set.getPropertyParameters().write(document, *document.getElement(symbol.getOwnerInstanceId()), getProperties());
     transaction.commit();
     setElementId(symbol.getOwnerInstanceId());
     return 0;

@@ -1,6 +1,7 @@
 #include "module/import/creation/HostElementCreators.h"
 
 #include "host/base/Resources.h"
+#include "host/model/Parameters.h"
 #include "host/sketch/DatumPlane.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostTypeCreators.h"
@@ -54,6 +55,7 @@ protected:
 TEST_F(HostElements, WallsStandWhereTheFileSays) {
     VWallElementCreator& plain = addWall(10);
     plain.setName("North");
+    plain.getProperties()["Set:Mark"].setEDMVal(EDMSelect(7));
     plain.setStructuralUsage(StructuralWallUsage::Bearing);
     addWall(11).setFootprint(CurveLoop::polygon({{-0.4, -0.4, 0}, {20, -0.4, 0}, {20, 0.4, 0}, {0.4, 0.4, 0}}));
     addWall(12).setProfileLoops({CurveLoop::polygon({{0, 0, 10.5}, {20, 0, 10.5}, {20, 0, 14.5}, {10, 0, 19.5}, {0, 0, 14.5}})});
@@ -65,6 +67,9 @@ TEST_F(HostElements, WallsStandWhereTheFileSays) {
     const auto* wall = document->getElementAs<VWall>(set.findElementId(10));
     EXPECT_EQ(wall->getName(), "North");
     EXPECT_TRUE(wall->isStructural_());
+    const auto marks = document->getElements<ParamElemProject>();
+    ASSERT_EQ(marks.size(), 1u);
+    EXPECT_EQ(wall->getParameterValue(marks[0]->getId()), ParameterValue(7));
     EXPECT_EQ(wall->getTypeId(), set.findElementId(2));
     EXPECT_EQ(wall->getParameterValue(IFC_GUID), StringParameterValue("wall"));
     EXPECT_EQ(wall->getHostObjAttr_()->getParameterValue(IFC_TYPE_GUID), StringParameterValue("type"));

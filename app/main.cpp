@@ -8,6 +8,7 @@
 #include "app/Interruption.h"
 #include "app/LoadedExtension.h"
 #include "app/exporter/Exporter.h"
+#include "host/project/NewProject.h"
 
 namespace {
 
@@ -15,6 +16,8 @@ constexpr const char* kHelp =
     "quorbin reads and writes IFC building models: IFC2x, IFC2x2 and IFC2x3.\n"
     "\n"
     "  quorbin copy IN OUT    Reads a model and writes it again.\n"
+    "  quorbin import FILE    Reads a building into a new document and tells what came in. With --list it prints a table\n"
+    "                         of the imported products: volumes in cubic metres, boxes in metres.\n"
     "  quorbin --version      Says which module does it.\n"
     "\n"
     "The extension of a file says what it holds: .ifc STEP, .ifcXML ifcXML, .ifcZIP a packed file. What is wrong\n"
@@ -25,6 +28,14 @@ int copy(const char* in, const char* out) {
     LoadedLibrary module("libQuorbin.so");
     LoadedLibrary exporter("libexporter.so");
     return exporter.function<decltype(copyFile)>("copyFile")(in, out);
+}
+
+int import(const char* file, bool asList) {
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), {}, FilterKind::Import);
+    return exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*filter), file, asList);
 }
 
 int printVersion() {
@@ -42,6 +53,8 @@ int run(std::span<char*> arguments) {
     }
     if (command == "--version") return printVersion();
     if (command == "copy" && arguments.size() == 3) return copy(arguments[1], arguments[2]);
+    if (command == "import" && arguments.size() == 2) return import(arguments[1], false);
+    if (command == "import" && arguments.size() == 3 && arguments[2] == std::string_view("--list")) return import(arguments[1], true);
     std::fputs("quorbin: I don't understand that. quorbin --help tells what I do.\n", stderr);
     return 2;
 }

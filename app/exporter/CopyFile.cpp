@@ -6,16 +6,11 @@
 #include "IFCFileWriteOptions.h"
 #include "ImporterIFC.h"
 #include "app/exporter/Exporter.h"
+#include "app/exporter/Problems.h"
 #include "app/exporter/Progress.h"
-#include "host/base/DiagnosticListener.h"
 #include "host/base/FileUtil.h"
 
 namespace {
-
-// The host's texts are Unicode, so a name of other bytes would lead to another file.
-void requireUtf8(const std::string& path) {
-    if (AString(path).toUtf8() != path) throw std::runtime_error("the name " + path + " is not in UTF-8");
-}
 
 EDMExportType::Enum chooseFormat(const std::string& path) {
     struct Form { const char* extension; EDMExportType::Enum format; };
@@ -30,29 +25,8 @@ EDMExportType::Enum chooseFormat(const std::string& path) {
     throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
 }
 
-// A sentence, without the marks that tell developers where a text comes from.
-std::string plainText(const AString& text) {
-    std::string plain = text.toUtf8();
-    for (const std::string mark : {"IFC: ", "IFC: ", "EDM Toolkit Error: "}) {    // some messages hold another
-        if (plain.starts_with(mark)) plain.erase(0, mark.size());
-    }
-    if (!plain.empty() && plain[0] >= 'a' && plain[0] <= 'z') plain[0] += 'A' - 'a';
-    return plain;
-}
-
-// The module tells its callers that something failed, and the developers why.
-class ReasonListener : public DiagnosticListener {
-public:
-    void hear(const Diagnostic& diagnostic) override {
-        const bool onlySaysWhere = diagnostic.text.startsWith("IFC: EDM: ");
-        if (!onlySaysWhere) reason = plainText(diagnostic.text);
-    }
-    std::string reason;
-};
-
 void read(const std::string& path, IFCFileOwner& file, ImporterIFC& importer) {
-    if (FileUtil::dirExists(path)) throw std::runtime_error(path + " is a folder");
-    if (!FileUtil::fileExists(path)) throw std::runtime_error("there is no file " + path);
+    requireFile(path);
     const Progress progress("Reading " + path);
     ReasonListener listener;
     if (file.initializeEDM(false) != ItfGenericError::Success)

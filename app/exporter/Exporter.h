@@ -3,10 +3,17 @@
 
 #include "QuorbinApi.h"
 
+class ItfImporter;
+
 extern "C" {
 
 // Reads a model and writes it in the form that the extension of `out` names. Says on standard error how the file was
 // or, when something fails, why. Returns the program's exit code.
 QUORBIN_API int copyFile(const char* in, const char* out);
+
+// Reads a model into the document of the module's import filter. Prints what came in and what didn't, or with `asList`
+// a table of the imported products. Returns the program's exit code, which is 1 also when nothing came in; the document is
+// as it was then.
+QUORBIN_API int importFile(ItfImporter& importer, const char* path, bool asList);
 
 }

@@ -4,8 +4,6 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
-#include <cstdio>
-#include <filesystem>
 #include <fstream>
 #include <optional>
 #include <set>
@@ -18,15 +16,12 @@
 #include "host/base/DiagnosticListener.h"
 #include "host/base/DllStatics.h"
 #include "host/model/ADocument.h"
+#include "tests/app/ProgramFolder.h"
 
 namespace {
 
-namespace fs = std::filesystem;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
-
-// The tests lie beside the program.
-const fs::path kPrograms = fs::read_symlink("/proc/self/exe").parent_path();
 
 constexpr const char* kFile = R"(ISO-10303-21;
 HEADER;
@@ -42,29 +37,14 @@ ENDSEC;
 END-ISO-10303-21;
 )";
 
-class ProgramTest : public ::testing::Test {
+class ProgramTest : public ProgramFolder {
 protected:
     ProgramTest() {
-        char pattern[] = "/tmp/quorbin-test-XXXXXX";
-        folder = mkdtemp(pattern);
         std::ofstream(folder / "in.ifc") << kFile;
         std::ofstream(folder / "newer.ifc") << std::string(kFile).replace(std::string(kFile).find("IFC2X3"), 6, "IFC4");
         for (const char* broken : {"broken.ifc", "broken.ifcZIP"}) std::ofstream(folder / broken) << "no model";
         fs::create_directory(folder / "folder.ifcZIP");
     }
-    ~ProgramTest() override { fs::remove_all(folder); }
-
-    struct Outcome { int exitCode; std::string output; };
-    Outcome run(const std::string& arguments) const {
-        const std::string command = "cd " + folder.string() + " && " + (kPrograms / "quorbin").string() + ' ' + arguments + " 2>&1";
-        FILE* pipe = popen(command.c_str(), "r");
-        Outcome outcome{0, ""};
-        for (int c; (c = std::getc(pipe)) != EOF;) outcome.output += static_cast<char>(c);
-        outcome.exitCode = WEXITSTATUS(pclose(pipe));
-        return outcome;
-    }
-
-    fs::path folder;
 };
 
 TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
@@ -89,6 +69,10 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
         {"copy in.ifc no/out.ifc",     1, "quorbin: no/out.ifc can't be written. No such file or directory\n"},
         {"copy in.ifc folder.ifcZIP",  1, "quorbin: folder.ifcZIP can't be written. Is a directory\n"},
         {"--version",                  0, "IFC Import/Export 1.0.0.0\n"},
+        {"import missing.ifc",         1, "quorbin: there is no file missing.ifc\n"},
+        {"import broken.ifc --list",   1, "quorbin: broken.ifc can't be read. This is no STEP file with a header and data\n"},
+        {"import in.ifc",              1, "quorbin: in.ifc holds no project, and so no building\n"},
+        {"import in.ifc --lost",       2, "quorbin --help"},
         {"copy in.ifc",                2, "quorbin --help"},
         {"burn in.ifc out.ifc",        2, "quorbin --help"},
     };

@@ -39,6 +39,7 @@ public:
 
     // --- the file ----------------------------------------------------------------------------------------------
     IFCFileOwner& getFileOwner() { return fileOwner_; }
+    const IFCFileOwner& getFileOwner() const { return fileOwner_; }
     const AString& getFileName() const { return fileName_; }
     double getLengthScale() const { return getImportExportInfo()->getLinearScale(); }    // feet per unit of the file
     void setLengthScale(double scale) { getImportExportInfo()->setLinearScale(scale); }
@@ -52,6 +53,12 @@ public:
     // The openings of each building element, by its number in the file.
     using VoidedElements = crs::multimap<int, IFCAnyHandle>;
     const VoidedElements& getVoidedElemMap() const { return voidedElements_; }
+
+    // --- what came of it, after the import ---------------------------------------------------------------------
+    // -1 for what was left out, and for parts that belong to another product's element.
+    ElementId getElementIdFor(const IFCAnyHandle& product) const;
+    // From the document, which begins at the site, to the coordinates of the file. Both in feet.
+    Trf getTrfToFile() const;
 
     // --- what readers share ------------------------------------------------------------------------------------
     ItfImportInfo* getImportInfo() const override;

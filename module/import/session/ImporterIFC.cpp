@@ -102,6 +102,17 @@ Err ImporterIFC::createElements() {
     return err;
 }
 
+ElementId ImporterIFC::getElementIdFor(const IFCAnyHandle& product) const {
+    return product.hasValue() ? creators_->findElementId(product.stepId()) : ElementId();
+}
+
+Trf ImporterIFC::getTrfToFile() const {
+    Trf toFile = info_->getTrfToSite();
+    if (toFile.invert()) return {};    // never: it is an inverse itself
+    toFile.origin *= getLengthScale();
+    return toFile;
+}
+
 // --- ending ----------------------------------------------------------------------------------------------------------
 
 // The plan of the ground floor, or of what is nearest to it.

@@ -1,0 +1,135 @@
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <stdexcept>
+
+#include "app/exporter/Exporter.h"
+#include "app/exporter/ImportedProducts.h"
+#include "app/exporter/Problems.h"
+#include "host/base/Progress.h"
+#include "host/model/StyleSettings.h"
+#include "host/model/Transaction.h"
+#include "host/sketch/DatumPlane.h"
+
+namespace {
+
+// On the last line of a terminal, which is left as it was found.
+class TerminalProgress : public ProgressListener {
+public:
+    ~TerminalProgress() override { if (percent_ >= 0) std::fputs("\r\033[K", stderr); }
+
+    bool onProgress(const AString& label, double done) override {
+        const int percent = static_cast<int>(done * 100);
+        if (isTerminal_ && percent != percent_) std::fprintf(stderr, "\r%s, %d %%\033[K", label.toUtf8().c_str(), percent_ = percent);
+        return true;
+    }
+
+private:
+    const bool isTerminal_ = isatty(STDERR_FILENO);
+    int percent_ = -1;
+};
+
+void import(ImporterIFC& importer, const std::string& path) {
+    requireUtf8(path);
+    requireFile(path);
+    const TerminalProgress progress;
+    ReasonListener listener;
+    const auto require = [&](ItfGenericError result, const char* problem) {
+        if (result != ItfGenericError::Success) throw std::runtime_error(path + problem + listener.reason);
+    };
+    Trf placement;
+    constexpr int kPostWarnings = 1;
+    require(importer.beginImport(path, path, placement, false, false, {}, 1, nullptr, kPostWarnings, nullptr), " can't be read. ");
+    if (importer.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProject, IFCSubtypes::Include) == 0)
+        throw std::runtime_error(path + " holds no project, and so no building");
+    require(importer.import(nullptr, nullptr), " can't be imported. ");
+    require(importer.endImport(), " can't be imported. ");
+}
+
+// --- telling what came in --------------------------------------------------------------------------------------------
+
+AString getCategoryName(const Element& element) {
+    return element.getDocument()->getStyleSettings()->getCategoryTable()->getName(element.getCategoryId());
+}
+
+void printCounts(const char* title, const std::map<AString, int>& counts) {
+    if (!counts.empty()) std::printf("\n%s\n", title);
+    for (const auto& [name, count] : counts) std::printf("%8d  %s\n", count, name.toUtf8().c_str());
+}
+
+void printReport(const ImporterIFC& importer, const std::vector<ImportedProduct>& products) {
+    const ADocument& document = *importer.getDocument();
+    std::printf("\nStoreys, in metres above the site\n");
+    for (const Level* level : findAllLevels(document))
+        std::printf("%8.3f  %s\n", level->getElevation() / kFeetPerMetre, level->getName().toUtf8().c_str());
+
+    std::map<AString, int> made, refused, unread;
+    for (const ImportedProduct& product : products) ++made[getCategoryName(*product.element)];
+    for (const IFCAnyHandle& entity : importer.getLeftOut())
+        ++(entity.isType(IFCEntityType::IfcProduct) ? refused : unread)[entity.getTypeName()];
+    printCounts("Elements", made);
+    printCounts("Products left out", refused);
+    printCounts("Shapes and materials left out", unread);
+
+    if (!document.getFailures().empty()) std::printf("\nWarnings\n");
+    for (const FailureMessage& failure : document.getFailures()) std::printf("  %s\n", failure.getMessageString().toUtf8().c_str());
+}
+
+// Names may hold what separates the columns and lines.
+std::string asCell(const AString& text) {
+    std::string cell = text.toUtf8();
+    for (char& c : cell)
+        if (c == '\t' || c == '\n' || c == '\r') c = ' ';
+    return cell;
+}
+
+void printCoordinate(std::optional<double> metres) {
+    if (metres) std::printf("\t%.4f", std::round(*metres * 1e4) / 1e4 + 0.0);    // adding 0 takes the sign from -0
+    else std::printf("\t");
+}
+
+void printList(const ImporterIFC& importer, const std::vector<ImportedProduct>& products) {
+    std::puts("step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz");
+    const Trf toFile = importer.getTrfToFile();
+    for (const auto& [entity, element] : products) {
+        std::printf("%d", entity.stepId());
+        const Element* const level = importer.getDocument()->getElement(element->findLevelId());
+        for (const AString& text : {entity.getTypeName(), entity.getString("GlobalId"), element->getClassName(),
+                                    getCategoryName(*element), level ? level->getName() : AString(), element->getName()})
+            std::printf("\t%s", asCell(text).c_str());
+        const BodySize body = measureBody(*element, toFile);
+        if (body.volume > 0) std::printf("\t%.6g", body.volume);
+        else std::printf("\t");
+        for (const XYZ& corner : {body.box.min, body.box.max})
+            for (int i = 0; i < 3; ++i) printCoordinate(body.box.isEmpty() ? std::nullopt : std::optional(corner[i]));
+        std::printf("\n");
+    }
+}
+
+}  // namespace
+
+int importFile(ItfImporter& filter, const char* path, bool asList) {
+    try {
+        auto& importer = dynamic_cast<ImporterIFC&>(filter);
+        Transaction transaction(*importer.getDocument(), "Import");
+        const auto start = std::chrono::steady_clock::now();
+        import(importer, path);
+        const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+
+        const std::vector<ImportedProduct> products = findImportedProducts(importer);
+        if (asList) {
+            printList(importer, products);
+        } else {
+            std::printf("%s was imported in %.2f s. Products that came in: %zu\n", path, time.count(), products.size());
+            printReport(importer, products);
+        }
+        if (products.empty()) throw std::runtime_error(std::string("nothing of ") + path + " came in");
+        transaction.commit();
+        return 0;
+    } catch (const std::exception& problem) {
+        std::fflush(stdout);
+        std::fprintf(stderr, "quorbin: %s\n", problem.what());
+        return 1;
+    }
+}

@@ -1,0 +1,46 @@
+#include "app/exporter/ImportedProducts.h"
+
+#include "host/display/GGroup.h"
+#include "host/shapes/GPolyMesh.h"
+#include "host/sketch/DatumPlane.h"
+
+std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
+    Arr<IFCAnyHandle> products;
+    importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcProduct, products, IFCSubtypes::Include);
+    std::vector<ImportedProduct> imported;
+    for (const IFCAnyHandle& product : products) {
+        const Element* element = importer.getDocument()->getElement(importer.getElementIdFor(product));
+        if (element && !dynamic_cast<const Level*>(element)) imported.push_back({product, element});
+    }
+    std::sort(imported.begin(), imported.end(),
+              [](const ImportedProduct& a, const ImportedProduct& b) { return a.entity.stepId() < b.entity.stepId(); });
+    return imported;
+}
+
+namespace {
+
+// The box of a turned solid is not the turned box.
+Outline boxOf(const Geometry& solid, const Trf& trf) {
+    Outline box;
+    const auto placed = solid.copy();
+    if (placed->transform(trf) || placed->computeBBoxes(box)) return {};
+    return box;
+}
+
+}  // namespace
+
+BodySize measureBody(const Element& element, const Trf& trf) {
+    constexpr double kMetre = 1 / kFeetPerMetre;
+    BodySize size;
+    const GRep* const graphics = element.getGRep();
+    if (!graphics) return size;
+    size.volume = graphics->getVolume() * kMetre * kMetre * kMetre;
+    forEachNode(*graphics, [&](const GNode& node, const Trf& inElement) {
+        const Trf placement = Trf::concatTrf(trf, inElement);
+        if (const auto* solid = dynamic_cast<const Geometry*>(&node)) size.box.add(boxOf(*solid, placement));
+        if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node))
+            for (const XYZ& point : mesh->getFacetedTopology().points) size.box.add(placement.point(point));
+    });
+    if (!size.box.isEmpty()) size.box.min *= kMetre, size.box.max *= kMetre;
+    return size;
+}

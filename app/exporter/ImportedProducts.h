@@ -1,0 +1,23 @@
+// What an import made of the products of its file.
+#pragma once
+
+#include <vector>
+
+#include "ImporterIFC.h"
+#include "host/shapes/Outline.h"
+
+struct ImportedProduct {
+    IFCAnyHandle entity;
+    const Element* element;
+};
+
+// In the order of their numbers in the file, without levels.
+std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer);
+
+// Of the solids and meshes of an element; axes and plans don't count.
+struct BodySize {
+    double volume = 0;    // in cubic metres; 0 when nothing is closed
+    Outline box;          // in metres
+};
+// The transform is applied first.
+BodySize measureBody(const Element& element, const Trf& trf);

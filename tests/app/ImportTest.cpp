@@ -1,0 +1,122 @@
+// A building on its way from a file to the table of what came in, and the script that judges such tables.
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "tests/SourceTree.h"
+#include "tests/app/ProgramFolder.h"
+
+namespace {
+
+using ::testing::HasSubstr;
+using ::testing::Not;
+
+// In millimetres. The site is far out, and turned by a quarter; the storey is 3 m up in a building 1 m above the site. On it
+// are a beam of 4 x 0.2 x 2.5 m, 10 m along x, and a tank of a shape that nobody knows.
+constexpr const char* kBuilding = R"(ISO-10303-21;
+HEADER;
+FILE_DESCRIPTION((''),'2;1');
+FILE_NAME('','',(''),(''),'','','');
+FILE_SCHEMA(('IFC2X3'));
+ENDSEC;
+DATA;
+#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
+#2=IFCUNITASSIGNMENT((#3));
+#3=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);
+#4=IFCAXIS2PLACEMENT3D(#5,$,$);
+#5=IFCCARTESIANPOINT((0.,0.,0.));
+#6=IFCDIRECTION((0.,0.,1.));
+#7=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
+#8=IFCDIRECTION((0.,1.,0.));
+#10=IFCSITE('site',$,$,$,$,#11,$,$,.ELEMENT.,$,$,$,$,$);
+#11=IFCLOCALPLACEMENT($,#12);
+#12=IFCAXIS2PLACEMENT3D(#13,#6,#8);
+#13=IFCCARTESIANPOINT((5000000.,700000.,100000.));
+#20=IFCBUILDING('building',$,$,$,$,#21,$,$,.ELEMENT.,$,$,$);
+#21=IFCLOCALPLACEMENT(#11,#22);
+#22=IFCAXIS2PLACEMENT3D(#23,$,$);
+#23=IFCCARTESIANPOINT((0.,0.,1000.));
+#30=IFCBUILDINGSTOREY('storey',$,'First floor',$,$,#31,$,$,.ELEMENT.,3000.);
+#31=IFCLOCALPLACEMENT(#21,#32);
+#32=IFCAXIS2PLACEMENT3D(#33,$,$);
+#33=IFCCARTESIANPOINT((0.,0.,3000.));
+#40=IFCRELAGGREGATES('r1',$,$,$,#1,(#10));
+#41=IFCRELAGGREGATES('r2',$,$,$,#10,(#20));
+#42=IFCRELAGGREGATES('r3',$,$,$,#20,(#30));
+#43=IFCRELCONTAINEDINSPATIALSTRUCTURE('r4',$,$,$,(#70,#80),#30);
+#50=IFCLOCALPLACEMENT(#31,#51);
+#51=IFCAXIS2PLACEMENT3D(#52,$,$);
+#52=IFCCARTESIANPOINT((10000.,0.,0.));
+#60=IFCEXTRUDEDAREASOLID(#62,#4,#6,2500.);
+#62=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,4000.,200.);
+#63=IFCAXIS2PLACEMENT2D(#64,$);
+#64=IFCCARTESIANPOINT((2000.,100.));
+#70=IFCBEAM('beam',$,'A\X\09beam',$,$,#50,#71,$);
+#71=IFCPRODUCTDEFINITIONSHAPE($,$,(#72));
+#72=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));
+#80=IFCFLOWSTORAGEDEVICE('tank',$,'Tank',$,$,#50,#81,$);
+#81=IFCPRODUCTDEFINITIONSHAPE($,$,(#82));
+#82=IFCSHAPEREPRESENTATION(#7,'Body','CSG',(#83));
+#83=IFCCSGSOLID(#84);
+#84=IFCSPHERE(#4,500.);
+ENDSEC;
+END-ISO-10303-21;
+)";
+
+struct ImportTest : ProgramFolder {
+    ImportTest() {
+        const std::string building = kBuilding;
+        std::ofstream(folder / "building.ifc") << building;
+        std::ofstream(folder / "tank.ifc") << std::string(building).replace(building.find("(#70,#80)"), 9, "(#80)");
+    }
+};
+
+TEST_F(ImportTest, ListsProductsInTheCoordinatesOfTheFile) {
+    const Outcome outcome = run("import building.ifc --list");
+    EXPECT_EQ(outcome.exitCode, 0);
+    EXPECT_EQ(outcome.output,
+              "step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz\n"
+              "70\tIfcBeam\tbeam\tFamilyInstance\tStructural Framing\tFirst floor\tA beam\t2\t"
+              "4999.8000\t710.0000\t104.0000\t5000.0000\t714.0000\t106.5000\n");
+}
+
+TEST_F(ImportTest, TellsWhatCameInAndWhatDidNot) {
+    const Outcome outcome = run("import building.ifc");
+    EXPECT_EQ(outcome.exitCode, 0);
+    for (const char* line : {"Products that came in: 1\n", "\n   4.000  First floor\n", "\n       1  Structural Framing\n",
+                             "\nProducts left out\n       1  IfcFlowStorageDevice\n", "\nWarnings\n", "#80\n"})
+        EXPECT_THAT(outcome.output, HasSubstr(line));
+}
+
+TEST_F(ImportTest, FailsWhenNothingCameIn) {
+    const Outcome outcome = run("import tank.ifc");
+    EXPECT_EQ(outcome.exitCode, 1);
+    EXPECT_THAT(outcome.output, HasSubstr("       1  IfcFlowStorageDevice\n"));
+    EXPECT_THAT(outcome.output, HasSubstr("quorbin: nothing of tank.ifc came in\n"));
+}
+
+TEST_F(ImportTest, TablesAreComparedByProduct) {
+    constexpr const char* kHeading = "step\tifc\tguid\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz\n";
+    const std::string wall = "7\tIfcWall\tw\t2.0\t0\t0\t0\t4.0\t0.2\t2.5\n";
+    struct Case { const char* name; std::string found; int exitCode; const char* output; };
+    const Case cases[] = {
+        {"the same",        wall,                                           0, "1"},
+        {"within limits",   "7\tIfcWall\tw\t2.019\t0\t0\t0\t4.001\t0.2\t2.5\n", 0, "1"},
+        {"too large",       "7\tIfcWall\tw\t2.03\t0\t0\t0\t4.0\t0.2\t2.5\n",    1, "#7 IfcWall: volume: 2.03 m³ instead of 2\n"},
+        {"moved",           "7\tIfcWall\tw\t2.0\t0\t0\t0\t4.002\t0.2\t2.5\n",   1, "#7 IfcWall: box: maxx +0.0020 m\n"},
+        {"without a solid", "7\tIfcWall\tw\t\t\t\t\t\t\t\n",                    1, "#7 IfcWall: box: none\n"},
+        {"missing",         "",                                             1, "IfcWall"},
+        {"one too many",    wall + "8\tIfcDoor\td\t\t\t\t\t\t\t\n",            1, "IfcDoor"},
+    };
+    std::ofstream(folder / "expected.tsv") << kHeading << wall;
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::ofstream(folder / "found.tsv") << kHeading << c.found;
+        const Outcome outcome = runCommand(inSourceTree("tools/compare-import") + " found.tsv expected.tsv");
+        EXPECT_EQ(outcome.exitCode, c.exitCode) << outcome.output;
+        EXPECT_THAT(outcome.output, HasSubstr(c.output));
+        EXPECT_THAT(outcome.output, Not(HasSubstr("Traceback")));
+    }
+}
+
+}  // namespace

@@ -45,7 +45,10 @@ inline std::uint64_t parseDigits(const char*& at) {
     std::uint64_t value;
     const int count = parseEightDigits(at, value);
     at += count;
-    return count < 8 ? value : parseMoreDigits(at, value);
+    if (count < 8 || *at < '0' || *at > '9') return value;
+    // Many programs number instances from some hundred million on, which makes nine digits the common long number.
+    if (at[1] < '0' || at[1] > '9') return value * 10 + static_cast<std::uint64_t>(*at++ - '0');
+    return parseMoreDigits(at, value);
 }
 
 }  // namespace sdai

@@ -43,10 +43,19 @@ StepParser::Result StepParser::parseEntity(StepLexer& lexer, Instance& instance)
     return result;
 }
 
+// A file names the same few entities again and again, and comparing with the last of its kind is quicker than a hash.
+EntityIndex StepParser::findEntity(std::string_view keyword) {
+    KnownEntity& known = known_[(keyword.size() ^ static_cast<unsigned char>(keyword.back())) % known_.size()];
+    if (known.keyword == keyword) return known.entity;
+    const EntityIndex entity = schema_.findEntity(keyword);
+    if (entity != kNone) known = {schema_.entities()[entity].upperName, entity};
+    return entity;
+}
+
 StepParser::Result StepParser::parseSimple(StepLexer& lexer, Instance& instance) {
     const std::string_view keyword = lexer.takeKeyword();
     if (keyword.empty()) return Result::Unreadable;
-    entity_ = schema_.findEntity(keyword);
+    entity_ = findEntity(keyword);
     if (entity_ == kNone) {
         note(FileFault::UnknownEntity, keyword.data());
         return skipValues(lexer) ? Result::LeftOut : Result::Unreadable;
@@ -116,7 +125,7 @@ StepParser::Result StepParser::parseComplex(StepLexer& lexer, Instance& instance
 bool StepParser::parsePart(StepLexer& lexer, std::vector<Part>& parts) {
     const std::string_view keyword = lexer.takeKeyword();
     if (keyword.empty()) return false;
-    entity_ = schema_.findEntity(keyword);
+    entity_ = findEntity(keyword);
     if (entity_ == kNone) {
         note(FileFault::UnknownEntity, keyword.data());
         return skipValues(lexer);

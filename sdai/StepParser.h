@@ -4,7 +4,9 @@
 // the file has it and noted. References stay the file's numbers until all instances are known.
 #pragma once
 
+#include <array>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "sdai/Arena.h"
@@ -37,6 +39,7 @@ public:
 private:
     struct Part;
 
+    EntityIndex findEntity(std::string_view keyword);
     Result parseSimple(StepLexer& lexer, Instance& instance);
     Result parseComplex(StepLexer& lexer, Instance& instance);
     bool parsePart(StepLexer& lexer, std::vector<Part>& parts);
@@ -75,6 +78,13 @@ private:
     int depth_ = 0;
     std::vector<Value> elements_;    // of the aggregates that are being read
     std::string decoded_;
+
+    // Entities met before, by their keyword's length and last letter.
+    struct KnownEntity {
+        std::string_view keyword;    // the schema's
+        EntityIndex entity = kNone;
+    };
+    std::array<KnownEntity, 64> known_;
 };
 
 }  // namespace sdai

@@ -1,16 +1,18 @@
 #include "sdai/Arena.h"
 
 #include <algorithm>
+#include <new>
 #include <utility>
-
-#include "sdai/LargePages.h"
 
 namespace sdai {
 
 namespace {
 // A header model needs a few hundred bytes and a large file hundreds of megabytes, so blocks grow with the arena.
 constexpr std::size_t kSmallestBlock = std::size_t{16} << 10;
-constexpr std::size_t kLargestBlock = 4 * kLargePage;
+//
+// They come as ordinary memory on purpose. Pages of two megabytes saved time on an idle machine, but on a busy host of
+// virtual machines, where clearing them is slow, reading 117 MB on one core took 1.2 s with them and 0.7 s without.
+constexpr std::size_t kLargestBlock = std::size_t{8} << 20;
 }  // namespace
 
 Arena::Arena(Arena&& other) noexcept { swap(other); }
@@ -22,7 +24,7 @@ Arena& Arena::operator=(Arena&& other) noexcept {
 }
 
 Arena::~Arena() {
-    for (const Block& block : blocks_) LargePageAllocator<char>().deallocate(block.memory, block.size);
+    for (char* block : blocks_) ::operator delete(block);
 }
 
 void Arena::swap(Arena& other) noexcept {
@@ -34,10 +36,9 @@ void Arena::swap(Arena& other) noexcept {
 
 void* Arena::allocateBlock(std::size_t bytes) {
     std::size_t size = std::max(bytes, std::clamp(reserved_, kSmallestBlock, kLargestBlock));
-    if (size >= kLargePage / 2) size = (size + kLargePage - 1) & ~(kLargePage - 1);
     if (blocks_.size() == blocks_.capacity()) blocks_.reserve(2 * blocks_.size() + 4);    // a block must not get lost
-    char* const block = LargePageAllocator<char>().allocate(size);
-    blocks_.push_back({block, size});
+    char* const block = static_cast<char*>(::operator new(size));
+    blocks_.push_back(block);
     reserved_ += size;
     useRest(block + bytes, block + size);
     return block;

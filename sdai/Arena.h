@@ -31,18 +31,13 @@ public:
     std::size_t bytesReserved() const { return reserved_; }
 
 private:
-    struct Block {
-        char* memory;
-        std::size_t size;
-    };
-
     void* allocateBlock(std::size_t bytes);
     void useRest(char* next, char* end);
     void swap(Arena& other) noexcept;
 
     char* next_ = nullptr;
     char* end_ = nullptr;
-    std::vector<Block> blocks_;
+    std::vector<char*> blocks_;
     std::size_t reserved_ = 0;
 };
 

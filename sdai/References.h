@@ -10,7 +10,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "sdai/LargePages.h"
 
 namespace sdai {
 
@@ -39,16 +38,13 @@ private:
         std::uint16_t attribute;
     };
 
-    template <class Item>
-    using Table = std::vector<Item, LargePageAllocator<Item>>;
-
     void build();
 
     const Model& model_;
     std::uint32_t firstId_ = 0;        // of the model
-    Table<std::uint32_t> heads_;       // by target: its list's first node
-    Table<Node> nodes_;
-    std::uint32_t unused_ = 0;         // a list of its own
+    std::vector<std::uint32_t> heads_;    // by target: its list's first node
+    std::vector<Node> nodes_;
+    std::uint32_t unused_ = 0;            // a list of its own
 };
 
 }  // namespace sdai

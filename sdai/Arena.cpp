@@ -1,6 +1,9 @@
 #include "sdai/Arena.h"
 
+#include <sys/mman.h>
+
 #include <algorithm>
+#include <cstdint>
 #include <new>
 #include <utility>
 
@@ -12,7 +15,15 @@ constexpr std::size_t kSmallestBlock = std::size_t{16} << 10;
 //
 // They come as ordinary memory on purpose. Pages of two megabytes saved time on an idle machine, but on a busy host of
 // virtual machines, where clearing them is slow, reading 117 MB on one core took 1.2 s with them and 0.7 s without.
-constexpr std::size_t kLargestBlock = std::size_t{8} << 20;
+constexpr std::size_t kLargestBlock = std::size_t{2} << 20;
+
+// Asks the system for a large block's pages in one go. Met one by one they cost a twentieth of a read on one core.
+// Only a wish: an older system answers no, and the pages come as they are touched.
+void fetchPages(char* block, std::size_t size) {
+    constexpr std::size_t kPage = 4096;
+    const std::size_t before = -reinterpret_cast<std::uintptr_t>(block) & (kPage - 1);
+    if (size == kLargestBlock) madvise(block + before, (size - before) & ~(kPage - 1), MADV_POPULATE_WRITE);
+}
 }  // namespace
 
 Arena::Arena(Arena&& other) noexcept { swap(other); }
@@ -39,6 +50,7 @@ void* Arena::allocateBlock(std::size_t bytes) {
     if (blocks_.size() == blocks_.capacity()) blocks_.reserve(2 * blocks_.size() + 4);    // a block must not get lost
     char* const block = static_cast<char*>(::operator new(size));
     blocks_.push_back(block);
+    fetchPages(block, size);
     reserved_ += size;
     useRest(block + bytes, block + size);
     return block;

@@ -17,7 +17,7 @@ int findAttribute(SdaiInstance id, const char* name, NamedAttribute& found) {
     found.owner = findInstance(id);
     if (!found.owner) return kNoSuchOwner;
     if (found.owner.model->access() == Model::Access::Closed) return kNotOpen;
-    found.attribute = found.owner.model->schema().findAttribute(found.owner.instance->entity, given(name));
+    found.attribute = found.owner.model->findAttribute(found.owner.instance->entity, name ? name : "");
     return found.attribute ? int{sdaiOK} : int{sdaiNoSuchAttribute};
 }
 

@@ -45,6 +45,11 @@ public:
 
     const std::string& name() const { return name_; }
     const Schema& schema() const { return *schema_; }
+    // As the schema answers. Callers ask one entity after another for the same attribute, so the last answer is kept.
+    FoundAttribute findAttribute(EntityIndex entity, const char* name) {
+        const bool known = entity == lastAttribute_.entity && lastAttribute_.name == name;
+        return known ? lastAttribute_.found : lookUpAttribute(entity, name);
+    }
     Arena& arena() { return arena_; }
 
     // A new model is open for everything.
@@ -92,6 +97,13 @@ public:
     }
 
 private:
+    FoundAttribute lookUpAttribute(EntityIndex entity, const char* name);
+
+    struct {
+        EntityIndex entity = kNone;
+        FoundAttribute found;
+        std::string name;
+    } lastAttribute_;
     struct Extent {
         std::vector<std::uint32_t> ids;
         bool someDeleted = false;

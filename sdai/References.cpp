@@ -49,6 +49,9 @@ void References::build() {
     const std::deque<Model::Page>& pages = model_.pages();
     const std::span<const Entity> entities = model_.schema().entities();
     const int threads = usableThreads();
+    firstId_ = pages.front().firstId;
+    heads_.assign(pages.back().firstId + pages.back().count - firstId_, 0);
+    if (threads == 1) return buildAlone();
 
     std::vector<std::size_t> firstNode(pages.size() + 1, 0);
     runParallel(threads, pages.size(), [&](int, std::size_t page) {
@@ -60,8 +63,6 @@ void References::build() {
     std::partial_sum(firstNode.begin(), firstNode.end(), firstNode.begin());
     if (firstNode.back() > 0xFFFF'FFFF) throw std::bad_alloc();
 
-    firstId_ = pages.front().firstId;
-    heads_.assign(pages.back().firstId + pages.back().count - firstId_, 0);
     nodes_.resize(firstNode.back());
     runParallel(threads, pages.size(), [&](int, std::size_t page) {
         auto node = static_cast<std::uint32_t>(firstNode[page]);
@@ -71,6 +72,19 @@ void References::build() {
             ++node;
         });
     });
+}
+
+// One thread needs no stretches, and so no count of the references beforehand.
+void References::buildAlone() {
+    nodes_.reserve(2 * heads_.size());    // more than files hold; what isn't used is never touched
+    for (const Model::Page& page : model_.pages()) {
+        forEachReferenceOf(page, model_.schema().entities(), [&](std::uint32_t referrer, std::uint16_t attribute, std::uint32_t target) {
+            std::uint32_t& head = heads_[target - firstId_];
+            nodes_.push_back({referrer, head, attribute});
+            head = static_cast<std::uint32_t>(nodes_.size() - 1);
+        });
+        if (nodes_.size() > 0xFFFF'FFFF) throw std::bad_alloc();
+    }
 }
 
 void References::add(std::uint32_t target, Reference reference) {

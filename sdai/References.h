@@ -39,6 +39,7 @@ private:
     };
 
     void build();
+    void buildAlone();
 
     const Model& model_;
     std::uint32_t firstId_ = 0;        // of the model

@@ -13,11 +13,20 @@ Err ExtrudedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) c
     XYZ along = way_;
     double length = 0;
     if (!vecIsFinite(point) || vecUnit(along, &length)) return 1;
-    std::vector<double> samples;
-    for (int i = 0; i <= 32; ++i)
-        samples.push_back(curve_->getEndParam(0) + (curve_->getEndParam(1) - curve_->getEndParam(0)) * i / 32);
     const auto aside = [&](double u) { return vecLength(vecCross(point - curve_->pointAt(u), along)); };
-    const double u = findMinimum(samples, aside);
+    double u = 0;
+    const auto* conic = dynamic_cast<const GConic*>(curve_.get());
+    const double approach = conic ? vecDot(conic->getNorm(), along) : 0;
+    if (std::abs(approach) > 1e-3) {
+        // Back along the way into the plane of the curve. Exact for points on the surface, and near it for others.
+        const double back = vecDot(point - conic->getCenter(), conic->getNorm()) / approach;
+        if (conic->closestPoint(point - along * back, u)) return 1;
+    } else {
+        std::vector<double> samples;
+        for (int i = 0; i <= 32; ++i)
+            samples.push_back(curve_->getEndParam(0) + (curve_->getEndParam(1) - curve_->getEndParam(0)) * i / 32);
+        u = findMinimum(samples, aside);
+    }
     at = {u, vecDot(point - curve_->pointAt(u), along) / length};
     if (distance) *distance = aside(u);
     return 0;

@@ -61,6 +61,7 @@ public:
 
     bool isLine() const;
     void getEndsXyz(XYZ& start, XYZ& end) const;
+    int getEndNumber(int end) const { return points_[end]; }    // the place of an end among the points of the geometry
     std::vector<XYZ> getEdgePntXyz() const;    // the corners of the triangles along it, both ends included
     double approxLength() const;
     // A free copy of the curve, in the direction in which the face's loop runs through it.

@@ -83,6 +83,37 @@ void GeometryBuilder::addLoop(std::span<const EdgeUse> uses, bool isOuter) {
     ++g_.faces_.back().numLoops_;
 }
 
+void GeometryBuilder::takeLooks(const Face& source) {
+    Face& face = g_.faces_.back();
+    face.hist_ = source.hist_;
+    face.materialId_ = source.materialId_;
+    face.renderStyleId_ = source.renderStyleId_;
+    face.filling_ = source.filling_;
+    face.setGStyleId(source.getGStyleId());
+    face.setDisplayCode(source.getDisplayCode());
+}
+
+void GeometryBuilder::addHole(std::size_t face, std::span<const EdgeUse> uses) {
+    // The loops of a face stand side by side: those behind make room.
+    const std::int32_t place = g_.faces_[face].firstLoop_ + g_.faces_[face].numLoops_;
+    for (Face& other : g_.faces_)
+        if (other.firstLoop_ >= place) ++other.firstLoop_;
+    for (Edge& edge : g_.edges_)
+        for (std::int32_t& loop : edge.loops_)
+            if (loop >= place) ++loop;
+    EdgeLoop hole;
+    hole.owner_ = &g_;
+    hole.face_ = static_cast<std::int32_t>(face);
+    hole.firstUse_ = static_cast<std::int32_t>(g_.uses_.size());
+    hole.numUses_ = static_cast<std::int32_t>(uses.size());
+    hole.isOuter_ = false;
+    g_.loops_.insert(g_.loops_.begin() + place, hole);
+    g_.uses_.insert(g_.uses_.end(), uses.begin(), uses.end());
+    for (const EdgeUse& use : uses) g_.edges_[use.edge].loops_[use.reversed] = place;
+    ++g_.faces_[face].numLoops_;
+    g_.changed();
+}
+
 void GeometryBuilder::finish(double addedVolume) {
     g_.adoptParts();
     for (std::size_t i = firstNewFace_; i < g_.faces_.size(); ++i) setEnvelope(g_.faces_[i]);

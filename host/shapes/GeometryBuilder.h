@@ -34,13 +34,16 @@ public:
     Face& beginFaceLike(const Face& source);
     Face& beginFaceLike(const Face& source, const Plane& plane);
     Face& beginFaceLike(const Face& source, bool reversed);
+    void takeLooks(const Face& source);    // and the history, for the face that was begun last
     void addLoop(std::span<const EdgeUse> uses, bool isOuter);
+    void addHole(std::size_t face, std::span<const EdgeUse> uses);    // to a face that is there already
 
     // Call it last. A volume that is known exactly is better than one from triangles; -1 leaves it to them.
     void finish(double addedVolume = -1);
 
     // From the face's boundary. finish does it for new faces.
     static void setEnvelope(Face& face);
+    static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }
     static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }
     // The faces that `isKept` names by their place, with their ids. Edges to others become free.
     static std::unique_ptr<Geometry> copyFaces(const Geometry& geometry, const std::vector<bool>& isKept);

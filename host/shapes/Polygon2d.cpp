@@ -64,7 +64,9 @@ PointInPolygon locatePoint(std::span<const UV> polygon, UV p, double tolerance) 
     bool inside = false;
     for (std::size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
         const UV a = polygon[i], b = polygon[j];
-        if (distanceToPiece(p, a, b) <= tolerance) return PointInPolygon::OnBoundary;
+        const bool isNear = p.u >= std::min(a.u, b.u) - tolerance && p.u <= std::max(a.u, b.u) + tolerance &&
+                            p.v >= std::min(a.v, b.v) - tolerance && p.v <= std::max(a.v, b.v) + tolerance;
+        if (isNear && distanceToPiece(p, a, b) <= tolerance) return PointInPolygon::OnBoundary;
         if ((a.v > p.v) != (b.v > p.v) && p.u < a.u + (b.u - a.u) * (p.v - a.v) / (b.v - a.v)) inside = !inside;
     }
     return inside ? PointInPolygon::Inside : PointInPolygon::Outside;

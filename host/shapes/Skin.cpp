@@ -75,7 +75,7 @@ public:
         for (std::size_t k = 0; k < plan_.legs.size(); ++k)
             for (std::size_t l = 0; l < stations_[k].size(); ++l)
                 if (Err err = addSides(k, l)) return err;
-        if (plan_.legs.size() < stations_.size()) {
+        if (plan_.hasEnds && plan_.legs.size() < stations_.size()) {
             if (Err err = addEnd(0, FaceHist::Start)) return err;
             if (Err err = addEnd(stations_.size() - 1, FaceHist::End)) return err;
         }
@@ -196,6 +196,7 @@ private:
             // A line on the axis leaves nothing behind.
             if (here < 0 && there < 0 && from[i].curveType() == CurveType::Line) continue;
             if (Err err = beginSide(leg, from[i], to[i])) return err;
+            if (l == 0 && !plan_.sources.empty()) builder_.takeLooks(*plan_.sources[i]);
             std::vector<EdgeUse> uses{{edgeOf(k, l, i), false}};
             if (there >= 0) uses.push_back({there, false});
             uses.push_back({edgeOf(next, l, i), true});

@@ -17,6 +17,8 @@ struct SkinPlan {
     // From each station to the next. As many legs as stations bring the skin back to its start.
     std::vector<SkinLeg> legs;
     double volume = -1;    // -1 when only the triangles know
+    bool hasEnds = true;
+    std::vector<const Face*> sources;    // by curve of the first loop: whose history and looks its side takes
 };
 
 // Adds the solid. Fails when a side has no area where it should have one, and then changes nothing.

@@ -6,6 +6,7 @@
 #include "host/shapes/FlatSolid.h"
 #include "host/shapes/GeometryBuilder.h"
 #include "host/shapes/KernelBoolean.h"
+#include "host/shapes/Punch.h"
 
 namespace {
 
@@ -43,6 +44,7 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
     }
     const bool areFlat = isFlat(first) && isFlat(second);
     if (areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;
+    if (type == BooleanType::Difference && punchHole(first, second) == 0) return kSolidOk;
     if (combineByKernel(first, second, type) == 0) return kSolidOk;
     // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
     if (!areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;

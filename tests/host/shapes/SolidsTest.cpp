@@ -502,3 +502,41 @@ TEST(CurvedBoolean, HasTheVolumeOfTheFormula) {
         }
     }
 }
+
+TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
+    const auto slab = box({0, 0, 0}, {10, 10, 1}), stacked = slab->copy();
+    stacked->addGeometry(*box({0, 0, 3}, {10, 10, 4}));
+    const auto block = prism({circle({5, 5, 0}, 4.5)}, 8);
+    const auto pipe = [](const XYZ& from, const XYZ& way, double radius = 1) {
+        Geometry tool;
+        EXPECT_EQ(tool.extrudeCurveLoops({{circle(from, radius)}}, way, vecLength(way), 55), 0);
+        return tool;
+    };
+    const auto shaft = std::make_unique<Geometry>();
+    ASSERT_EQ(shaft->extrudeCurveLoops({{rectangle(4, 4, 2, 2, -1)}}, kZ, 99, 55), 0);
+    struct Case { const char* name; const Geometry& solid; Geometry tool; std::size_t faces; double volume; };
+    const Case cases[] = {
+        {"right through",             *slab,    pipe({5, 5, -1}, kZ * 3),             8,  100 - kPi},
+        {"flush with both sides",     *slab,    pipe({5, 5, 0}, kZ),                  8,  100 - kPi},
+        {"half way",                  *slab,    pipe({5, 5, 0.5}, kZ * 3),            9,  100 - kPi / 2},
+        {"half way from below",       *slab,    pipe({5, 5, -1}, kZ * 1.5),           9,  100 - kPi / 2},
+        {"downwards",                 *slab,    pipe({5, 5, 3}, kZ * -9),             8,  100 - kPi},
+        {"aslant",                    *slab,    pipe({5, 5, -1}, kZ * 5 + kX * 3),    8,  100 - kPi},
+        {"through two slabs",         *stacked, pipe({5, 5, -1}, kZ * 9),             16, 200 - 2 * kPi},
+        {"through the lower one",     *stacked, pipe({5, 5, -1}, kZ * 3),             14, 200 - kPi},
+        {"between them",              *stacked, pipe({5, 5, 1}, kZ * 2),              12, 200},
+        {"through a round block",     *block,   pipe({5, 5, -1}, kZ * 99),            6,  8 * kPi * (20.25 - 1)},
+        {"by a square tool",          *block,   *shaft,                               8,  8 * (kPi * 20.25 - 4)},
+        {"at its edge",               *slab,    pipe({5, 0, -1}, kZ * 3),             8,  100 - kPi / 2},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid(c.solid);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(solid, c.tool, BooleanType::Difference), kSolidOk);
+        expectSound(solid);
+        EXPECT_EQ(solid.faces().size(), c.faces);
+        EXPECT_NEAR(solid.getVolume(), c.volume, 1e-6);
+        const auto isToolMade = [&](const Face& f) { return f.getHist().first == c.tool.faces()[0].getHist().first; };
+        EXPECT_EQ(std::any_of(solid.faces().begin(), solid.faces().end(), isToolMade), c.volume != c.solid.getVolume());
+    }
+}

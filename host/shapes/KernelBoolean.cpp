@@ -71,6 +71,9 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     };
     Geometry result;
     if (readKernelShape(operation.Shape(), findSource, result)) return kSolidFailed;
+    // From outlines that cross themselves the kernel may make faces without any boundary, which nothing can measure.
+    for (const Face& face : result.faces())
+        if (face.numLoops() == 0) return kSolidFailed;
     if (!isLikely(result, first, second, type)) return kSolidFailed;
     mergeFlatNeighbours(result);
     first = result;

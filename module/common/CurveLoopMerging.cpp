@@ -42,16 +42,22 @@ Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, Arr<CurveLoop>& holes) {
         for (int i = first + 1; i < second; ++i) between.append(rest.removeCurveFromLoop(first + 1));
         rest.removeCurveFromLoop(first + 1);
         rest.removeCurveFromLoop(first);
-        if (!between.isEmpty()) parts.push_back(std::move(between));
+        parts.push_back(std::move(between));
     }
     if (rest.numCurves() == loop.numCurves()) return 1;
-    if (!rest.isEmpty()) parts.push_back(std::move(rest));
+    parts.push_back(std::move(rest));
+    std::erase_if(parts, [](const CurveLoop& part) { return vecIsNull(part.getAreaVector()); });
     if (parts.empty()) return 1;
 
     // A loop may begin anywhere, on the rim of a hole too.
     const auto outer = std::ranges::max_element(parts, {}, [](const CurveLoop& part) { return vecLength(part.getAreaVector()); });
-    loop = std::move(*outer);
-    parts.erase(outer);
-    std::ranges::move(parts, std::back_inserter(holes));
+    std::iter_swap(parts.begin(), outer);
+    const XYZ area = parts.front().getAreaVector();
+    // Two areas with a line between them run the same way, and neither is a hole in the other.
+    const auto turnsLikeOuter = [&](const CurveLoop& part) { return vecDot(part.getAreaVector(), area) > 0; };
+    if (std::any_of(parts.begin() + 1, parts.end(), turnsLikeOuter)) return 1;
+
+    loop = std::move(parts.front());
+    std::move(parts.begin() + 1, parts.end(), std::back_inserter(holes));
     return 0;
 }

@@ -15,5 +15,5 @@
 Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, Arr<CurveLoop>* holes = nullptr);
 
 // Cuts a loop where it runs along itself. The largest part stays, the others are its holes. Fails, and changes nothing,
-// when it doesn't or nothing would be left.
+// when it doesn't, when nothing would be left, and when the parts lie beside each other.
 Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, Arr<CurveLoop>& holes);

@@ -40,8 +40,10 @@ static bool isOfCurves(const CurveLoop& loop, CurveType type) {
 bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>& corners) {
     if (loops.size() != 1) return false;
     const CurveLoop& loop = loops[0];
-    // Lines at right angles that don't meet would make a rectangle out of a spiral.
-    if (loop.isOpen() || !isOfCurves(loop, CurveType::Line) || !loop.isContinuousWithinTolerance()) return false;
+    // Lines at right angles that don't meet would make a rectangle out of a spiral, and lines of no length, which are at
+    // right angles to everything, out of a line.
+    if (loop.isOpen() || !isOfCurves(loop, CurveType::Line) || !loop.isContinuousWithinTolerance() ||
+        vecIsNull(loop.getAreaVector())) return false;
 
     std::size_t found = 0;
     for (int i = 0; i < loop.numCurves(); ++i) {

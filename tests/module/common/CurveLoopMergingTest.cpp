@@ -68,10 +68,23 @@ TEST(CurveLoopMerging, CutsLoopsThatRunAlongThemselves) {
         EXPECT_NE(splitCurveLoopAtOpposedEdges(loop, holes), 0) << "nothing is left to cut";
         EXPECT_EQ(loop.numCurves(), 4);
     }
-    CurveLoop thereAndBack = CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}});
-    std::vector<CurveLoop> holes;
-    EXPECT_NE(splitCurveLoopAtOpposedEdges(thereAndBack, holes), 0);
-    EXPECT_EQ(thereAndBack.numCurves(), 2);
+}
+
+TEST(CurveLoopMerging, LeavesLoopsWithoutHoles) {
+    struct Case { const char* name; Points points; };
+    const Case cases[] = {
+        {"there and back",          {{0, 0, 0}, {1, 0, 0}}},
+        {"and back in two pieces",  {{0, 0, 0}, {1, 0, 0}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}}},
+        {"two squares on a string", {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}, {3, 1, 0}, {2, 1, 0}, {2, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        CurveLoop loop = CurveLoop::polygon(c.points);
+        std::vector<CurveLoop> holes;
+        EXPECT_NE(splitCurveLoopAtOpposedEdges(loop, holes), 0);
+        EXPECT_EQ(loop.numCurves(), std::ssize(c.points));
+        EXPECT_TRUE(holes.empty());
+    }
 }
 
 }  // namespace

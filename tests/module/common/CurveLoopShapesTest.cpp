@@ -40,6 +40,7 @@ TEST(CurveLoopShapes, RectanglesAreKnownByTheirCorners) {
         {"oblique",            CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {12, 8, 0}, {2, 8, 0}}),                 {}},
         {"six corners",        CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 9, 0}, {5, 9, 0}, {5, 5, 0}, {0, 5, 0}}), {}},
         {"triangle",           CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {0, 9, 0}}),                              {}},
+        {"flat",               CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 0, 0}, {0, 0, 0}}),                   {}},
         {"circle",             loopOf(halfCircle(0), halfCircle(kPi)),                                             {}},
         {"spiral",             spiral,                                                                             {}},
         {"open",               open,                                                                               {}},

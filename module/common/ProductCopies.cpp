@@ -15,6 +15,7 @@ static void copyAttribute(const char* attribute, const IFCAnyHandle& from, const
 
 IFCAnyHandle ProductCopier::operator()(ExporterIFC& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& source, const IFCAnyHandle& placement) const {
+    if (!source.isValidType(IFCEntityType::IfcProduct)) return {};
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle copy = file.createInstance(entity);
     copy.set("GlobalId", generateIFCGuid());

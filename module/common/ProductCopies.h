@@ -4,7 +4,8 @@
 //   const IFCAnyHandle upstairs = copyStairFlight(session, stairs, stairs.getCategoryId(), flight, placementUpstairs);
 //
 // A copy is a product of its own, with a new GlobalId and representations of its own, which share the items of the
-// source: geometry is written once. A transaction is needed.
+// source: geometry is written once. What wasn't written, or was deleted, has no copy: the handle is empty. A transaction is
+// needed.
 #pragma once
 
 #include "ExporterIFC.h"

@@ -71,7 +71,7 @@ public:
     const AllProjectPhases* getAllProjectPhases() const;         // null when the document has none
     // Views whose own elements, such as texts, are written, with their levels.
     crs::Map<ElementId, ElementId>& getDBViewsToExportForWrite() { return views_; }
-    // Shapes by the name of the layer that they are drawn on.
+    // Shapes by the name of the layer that they are drawn on. Some may have been deleted since.
     crs::Map<AString, crs::Set<IFCAnyHandle>>& getPresentationLayerSetMapForWrite() { return presentationLayers_; }
 
     // --- doors, as developers want them: what their switches said when the session was made -----------------

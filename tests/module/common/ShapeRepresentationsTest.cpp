@@ -125,6 +125,17 @@ TEST_F(Shapes, OfCopiesKeepTheKindOfTheirProduct) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
+TEST_F(Shapes, OfNothingHaveNoCopies) {
+    const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D());
+    IFCAnyHandle deleted = file.createMember("guid", {}, {}, {}, {}, placement, {}, {});
+    const IFCAnyHandle stillNamed = deleted;
+    deleted.Delete();
+    for (const IFCAnyHandle& missing : {deleted, stillNamed}) {
+        EXPECT_FALSE(copyMember(session, stairs, OST_Stairs, missing, placement).hasValue());
+        EXPECT_FALSE(copyOpeningElement(session, stairs, OST_Stairs, missing).hasValue());
+    }
+}
+
 TEST_F(Shapes, ThatCantBeCopiedAreShared) {
     const IFCAnyHandle styled = file.createStyledRepresentation(context, {}, {}, {createPoint()});
     const IFCAnyHandle shape = file.createProductDefinitionShape({}, {}, {styled});

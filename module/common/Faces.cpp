@@ -1,5 +1,7 @@
 #include "module/common/Faces.h"
 
+#include <algorithm>
+
 #include "module/common/GeometricEntities.h"
 #include "module/toolkit/EntityCache.h"
 
@@ -21,16 +23,23 @@ static IFCAnyHandle findOrCreatePoint(IFCFileOwner& file, IFCPointHandleCache* c
     return handle;
 }
 
+// Each is compared with the last one that stays: on a fine curve, every point is close to the next.
+template <class Value, class Equal>
+static void dropRepeated(Arr<Value>& ring, const Equal& equal) {
+    ring.erase(std::unique(ring.begin(), ring.end(), equal), ring.end());
+    while (ring.size() > 1 && equal(ring.back(), ring.front())) ring.pop_back();
+}
+
 static IFCAnyHandle createLoop(IFCFileOwner& file, IFCPointHandleCache* cache, const Arr<XYZ>& points) {
-    Arr<XYZ> corners;
-    for (std::size_t i = 0; i < points.size(); ++i) {
-        if (!isXYZEqual(points[i], points[(i + 1) % points.size()])) corners.push_back(points[i]);
-    }
+    Arr<XYZ> corners = points;
+    dropRepeated(corners, isXYZEqual);
     if (corners.size() < 3) return {};
 
     Arr<IFCAnyHandle> polygon;
     for (const XYZ& corner : corners) polygon.push_back(findOrCreatePoint(file, cache, corner));
-    return file.createPolyLoop(polygon);
+    // Two corners may both be close to one that lies between them and belongs to another face.
+    dropRepeated(polygon, std::equal_to<>());
+    return polygon.size() < 3 ? IFCAnyHandle() : file.createPolyLoop(polygon);
 }
 
 IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const Arr<XYZ>& outer,

@@ -25,7 +25,7 @@ private:
     PointMap<IFCAnyHandle> points_;
 };
 
-// Points that repeat the next one are dropped, and so are holes of which fewer than three are left. An empty handle when
+// Points that repeat the one before are dropped, and so are holes of which fewer than three are left. An empty handle when
 // that goes for the outline. Without a cache (null) the face has points of its own.
 IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const Arr<XYZ>& outer,
                                       const Arr<Arr<XYZ>>& inners = {});

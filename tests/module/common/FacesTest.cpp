@@ -68,6 +68,14 @@ TEST_F(Faces, ShareTheirCorners) {
     EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, {a, b, c})), Arr<Polygon>({{a, b, c}}));
 }
 
+TEST_F(Faces, LoseOnlyCornersThatAreClose) {
+    IFCPointHandleCache corners(1);
+    const Polygon fine = {{0, 0, 0}, {.8, 0, 0}, {1.6, 0, 0}, {1.6, .8, 0}, {1.6, 1.6, 0}, {.8, 1.6, 0}, {0, 1.6, 0}, {0, .8, 0}};
+    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, fine)), Arr<Polygon>({{fine[0], fine[2], fine[4], fine[6]}}));
+    const Polygon sliver = {{-.9, 0, 0}, {.5, 0, 0}, {0, 9, 0}};    // both sides of a corner that is there
+    EXPECT_FALSE(createFaceFromPointLoops(*file, &corners, sliver).hasValue());
+}
+
 // --- planes bounded by polygons --------------------------------------------------------------------------------------
 
 TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {

@@ -124,8 +124,10 @@ XYZ getDirectionXYZ(const IFCAnyHandle& direction) { return toXYZ(getDirectionRa
 
 IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin, const XYZ* zAxis, const XYZ* xAxis) {
     const IFCAnyHandle location = createCartesianPoint3D(file, origin ? *origin : XYZ());
-    if (!zAxis != !xAxis) dbgWarn("IFC: Invalid arguments for createAxisFromVecs.");
-    if (!zAxis || !xAxis) return file.createAxis2Placement3D(location, {}, {});
+    // Readers refuse a placement whose axes are along each other or have no length.
+    const bool haveFrame = zAxis && xAxis && !vecsAreParallel(*zAxis, *xAxis);
+    if (!haveFrame && (zAxis || xAxis)) dbgWarn("IFC: Invalid arguments for createAxisFromVecs.");
+    if (!haveFrame) return file.createAxis2Placement3D(location, {}, {});
 
     // What is left out means exactly these. Their largest component alone won't do as a test: it is still 1 within the
     // tolerance when the far end of a long wall has turned by millimetres.

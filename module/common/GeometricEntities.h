@@ -39,7 +39,8 @@ XYZ getCartesianPointXYZ(const IFCAnyHandle& point);
 XYZ getDirectionXYZ(const IFCAnyHandle& direction);
 
 // --- placements and curves -------------------------------------------------------------------------------------------
-// Without an origin it lies at the shared one. Axes come in pairs: one alone is left out, with a warning.
+// Without an origin it lies at the shared one. Axes come in pairs: one alone is left out, with a warning, and so are two
+// that make no frame.
 IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin = nullptr, const XYZ* zAxis = nullptr,
                                 const XYZ* xAxis = nullptr);
 

@@ -92,12 +92,13 @@ TEST_F(GeometricEntities, ShareWhatTheCallerGives) {
 }
 
 TEST_F(GeometricEntities, PlaceWithTheAxesThatMatter) {
-    const XYZ origin(1, 2, 3), up(0, 0, 1), east(1, 0, 0), north(0, 1, 0);
+    const XYZ origin(1, 2, 3), up(0, 0, 1), east(1, 0, 0), north(0, 1, 0), south(0, -1, 0), none;
     const XYZ hairOffEast(std::cos(4e-5), std::sin(4e-5), 0);    // 4 mm at the end of a wall of 100 m
     struct Case {
         const char* name;
         const XYZ *origin, *z, *x;
         const char *axis, *refDirection;
+        std::size_t warnings = 0;
     };
     const Case cases[] = {
         {"nothing",       nullptr, nullptr, nullptr,      "-",                        "-"},
@@ -105,7 +106,9 @@ TEST_F(GeometricEntities, PlaceWithTheAxesThatMatter) {
         {"turned",        &origin, &up,     &north,       "IFCDIRECTION((0.,0.,1.))", "IFCDIRECTION((0.,1.,0.))"},
         {"lying",         &origin, &north,  &east,        "IFCDIRECTION((0.,1.,0.))", "IFCDIRECTION((1.,0.,0.))"},
         {"hardly turned", &origin, &up,     &hairOffEast, "IFCDIRECTION((0.,0.,1.))", "IFCDIRECTION((1.,3.999999998933334E-5,0.))"},
-        {"one axis",      &origin, &north,  nullptr,      "-",                        "-"},
+        {"one axis",      &origin, &north,  nullptr,      "-",                        "-", 1},
+        {"opposite",      &origin, &north,  &south,       "-",                        "-", 1},
+        {"no length",     &origin, &north,  &none,        "-",                        "-", 1},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -114,7 +117,7 @@ TEST_F(GeometricEntities, PlaceWithTheAxesThatMatter) {
         EXPECT_EQ(getCartesianPointXYZ(getLocation(placement)), c.origin ? *c.origin : XYZ());
         EXPECT_EQ(show(placement.get("Axis")), c.axis);
         EXPECT_EQ(show(placement.get("RefDirection")), c.refDirection);
-        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), !c.z == !c.x ? 0u : 1u);
+        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), c.warnings);
     }
     const Trf turned(north, {-1, 0, 0}, up, origin);
     EXPECT_EQ(show(file->createAxis2Placement3D(turned).get("RefDirection")), "IFCDIRECTION((0.,1.,0.))");

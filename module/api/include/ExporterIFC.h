@@ -15,6 +15,7 @@
 
 class AllProjectPhases;
 class IFCInfo;
+struct ExportStyles;
 
 class QUORBIN_API ExporterIFC : public ItfExporter {
 public:
@@ -44,6 +45,12 @@ public:
     // The context for three-dimensional shapes of that kind, such as "Body"; empty when there is none.
     IFCAnyHandle get3DContextHandle(const AString& identifier) const;
     void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) { contexts_[identifier] = context; }
+    // The one for drawings.
+    const IFCAnyHandle& get2DContextHandle() const { return context2D_; }
+    void set2DContextHandle(const IFCAnyHandle& context) { context2D_ = context; }
+
+    IFCVersion getFileVersion() const { return IFCExportOptions::getFileVersionForInterfaceType_(getFileType()); }
+    bool exportAs2x2() const;
 
     // --- the element being written ------------------------------------------------------------------------
     Exporter& getCurrentExporter() { return exporter_; }
@@ -74,6 +81,15 @@ public:
     // Shapes by the name of the layer that they are drawn on. Some may have been deleted since.
     crs::Map<AString, crs::Set<IFCAnyHandle>>& getPresentationLayerSetMapForWrite() { return presentationLayers_; }
 
+    // --- how things look: each is written once and shared -------------------------------------------------
+    // All need a transaction. They return an empty handle for what the document doesn't have. What is drawn on paper is
+    // scaled to the size that it has in the building.
+    IFCAnyHandle getOrCreateMaterialStyle(ElementId material);                                    // IfcSurfaceStyle
+    IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle, double scale);                        // IfcCurveStyle
+    IFCAnyHandle getOrCreateFillPattern(ElementId pattern, std::uint32_t colour, double scale);   // IfcFillAreaStyle
+    // Says in the file how the material looks, whole and cut. Once is enough.
+    void associateMaterialAndStyle(ElementId material, const IFCAnyHandle& written);
+
     // --- doors, as developers want them: what their switches said when the session was made -----------------
     bool warnOnBadDoorStyleOperation() const { return warnOnBadDoorStyleOperation_; }
     bool calcDoorStyleOperation() const { return calcDoorStyleOperation_; }
@@ -82,6 +98,9 @@ public:
     void clearMaps();
 
 private:
+    IFCAnyHandle getOrCreateContinuousCurveFont();
+    IFCAnyHandle getOrCreateCurveFont(ElementId linePattern, double scale);
+
     const bool warnOnBadDoorStyleOperation_, calcDoorStyleOperation_;
     ItfImportExportInfo importExportInfo_;
     const std::unique_ptr<ItfExportInfo> exportInfo_ = std::make_unique<ItfExportInfo>(importExportInfo_);
@@ -89,6 +108,7 @@ private:
     IFCFileOwner fileOwner_;
     AString fileName_;
     crs::Map<AString, IFCAnyHandle> contexts_;
+    IFCAnyHandle context2D_;
     Exporter exporter_;
     Arr<IFCInfo*> infos_;
     crs::Map<ElementId, IFCLevelInfo> storeys_;
@@ -96,4 +116,5 @@ private:
     crs::Map<ElementId, crs::Map<ElementId, IFCAnyHandle>> hostObjects_;    // by level
     crs::Map<ElementId, ElementId> views_;
     crs::Map<AString, crs::Set<IFCAnyHandle>> presentationLayers_;
+    const std::unique_ptr<ExportStyles> styles_;
 };

@@ -6,6 +6,7 @@
 #include "host/model/Phases.h"
 #include "module/common/DebugSwitches.h"
 #include "module/common/GlobalId.h"
+#include "module/export/styles/ExportStyles.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
@@ -22,7 +23,8 @@ typename Map::mapped_type find(const Map& map, const typename Map::key_type& key
 ExporterIFC::ExporterIFC(InterfaceFileType fileType, ADocument* document)
     : ItfExporter(fileType, FilterKind::Export, document),
       warnOnBadDoorStyleOperation_(DebugSwitches::IFCWarnOnBadDoorOperationTypes.isSet()),
-      calcDoorStyleOperation_(DebugModes::IFCCalculateDoorOperationTypes.isSet()) {
+      calcDoorStyleOperation_(DebugModes::IFCCalculateDoorOperationTypes.isSet()),
+      styles_(std::make_unique<ExportStyles>()) {
     exporter_.layerTable = &getExportLayerTableForWrite();
     clearMaps();
 }
@@ -68,6 +70,10 @@ void ExporterIFC::exportReset(Exporter*, double) {
 }
 
 // --- the records -------------------------------------------------------------------------------------------
+
+bool ExporterIFC::exportAs2x2() const {
+    return getFileVersion() == IFCVersion::IFC2x2 || getFileVersion() == IFCVersion::IFC2x2Coordination;
+}
 
 IFCAnyHandle ExporterIFC::get3DContextHandle(const AString& identifier) const { return find(contexts_, identifier); }
 

@@ -1,3 +1,4 @@
+// Colours, styles and texts. The style that fits an element is chosen in module/export/styles/ItemStyles.cpp.
 #include "module/toolkit/EntityConstructors.h"
 
 IFCAnyHandle IFCFileOwner::createColourRgb(const IFCLabel& name, double red, double green, double blue) {
@@ -112,17 +113,6 @@ IFCAnyHandle IFCFileOwner::createPresentationStyleAssignment(const crs::Set<IFCA
 IFCAnyHandle IFCFileOwner::createStyledItem(const IFCAnyHandle& item, const crs::Set<IFCAnyHandle>& styles,
                                             const IFCLabel& name) {
     return create("IfcStyledItem", {{"Item", item}, {"Styles", styles}, {"Name", name}});
-}
-
-IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC&, const IFCAnyHandle* repItem) {
-    requireArgument(repItem, "repItem");
-    requireTransaction(isTransactionStarted());
-    throw InvalidOperationException(FunctionId::here(), "Styles from the export session are not built yet.");
-}
-
-IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHandle* repItem, std::uint32_t,
-                                       const ElementId&) {
-    return createStyle(exporterIFC, repItem);
 }
 
 IFCAnyHandle IFCFileOwner::createAnnotation(IFC_PRODUCT_PARAMETERS) {

@@ -1,4 +1,5 @@
-// Surfaces, solids and faces. The plane that is made from polygons of the host is in module/common/CurveBoundedPlane.cpp.
+// Surfaces, solids and faces. What is made from geometry of the host is in module/common/CurveBoundedPlane.cpp and
+// module/export/geometry/ExtrudedSolids.cpp.
 #include "module/toolkit/EntityConstructors.h"
 
 // --- surfaces --------------------------------------------------------------------------------------------------------
@@ -39,13 +40,6 @@ IFCAnyHandle IFCFileOwner::createExtrudedAreaSolid(const IFCAnyHandle& sweptArea
                                                  {"Depth", withoutType(depth)},
                                                  {"SweptArea", sweptArea},
                                                  {"Position", position}});
-}
-
-IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC&, const Element* element, const ElementId&,
-                                                            const Arr<const CurveLoop*>&, const Plane&, const XYZ&, double) {
-    requireArgument(element, "pElem");
-    requireTransaction(isTransactionStarted());
-    throw InvalidOperationException(FunctionId::here(), "Extruded solids from curve loops are not built yet.");
 }
 
 IFCAnyHandle IFCFileOwner::createHalfSpaceSolid(const IFCAnyHandle& baseSurface, const EDMBoolean& agreementFlag) {

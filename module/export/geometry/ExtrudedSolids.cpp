@@ -1,0 +1,73 @@
+#include "module/export/geometry/ExtrudedSolids.h"
+
+#include "IFCTransaction.h"
+#include "IFCValue.h"
+#include "host/base/Diagnostics.h"
+#include "module/common/GeometricEntities.h"
+#include "module/export/geometry/Profiles.h"
+#include "module/export/styles/ItemStyles.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+// Copies the outlines into the plane, the outer one counter-clockwise there and the holes clockwise.
+Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, const XYZ& direction, std::vector<CurveLoop>& flat) {
+    Trf toPlane;
+    if (Err err = getTrfToPlane(plane, direction, toPlane)) return err;
+    for (const CurveLoop* outline : outlines) {
+        std::unique_ptr<CurveLoop> loop = outline ? outline->transformLoop(toPlane) : nullptr;
+        if (!loop) return 1;
+        loop->updateOpenStatus();    // whatever its maker said
+        flat.push_back(std::move(*loop));
+    }
+    return checkAndFlipCurveLoops(flat, {0, 0, 1});
+}
+
+// The plane as the file sees it. Its z axis follows from the other two there, also where the export mirrors things.
+Trf getExportedFrame(const ItfExportInfo& info, const Plane& plane) {
+    const XYZ x = info.projectVector(plane.getXVec()), y = info.projectVector(plane.getYVec());
+    return {x, y, vecCross(x, y), info.projectPoint(plane.getOrigin())};
+}
+
+// A solid without its colour is better than none.
+void setStyleIfPossible(ExporterIFC& session, const IFCAnyHandle& solid) {
+    try {
+        IFCTransaction style(session.getFileOwner());
+        setStyleForRepresentationItem(session, {}, solid);
+        style.commit();
+    } catch (const std::exception& e) {
+        dbgWarn("IFC: A solid was written without its style: %s", e.what());
+    }
+}
+
+}  // namespace
+
+Err createExtrudedSolidFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
+                                     const XYZ& direction, double depth, IFCAnyHandle& solid) {
+    XYZ along = direction;
+    if (outlines.empty() || !(depth >= kTolerance) || !std::isfinite(depth) || vecUnit(along)) return 1;
+    std::vector<CurveLoop> flat;
+    if (Err err = flatten(outlines, plane, along, flat)) return err;
+    const IFCAnyHandle profile = createProfile(session, flat, plane, getArcForm(session, plane, along));
+    if (!profile.hasValue()) return 1;
+
+    IFCFileOwner& file = session.getFileOwner();
+    const Trf frame = getExportedFrame(*session.getExportInfo(), plane);
+    const XYZ exported = session.getExportInfo()->projectVector(along);
+    const XYZ inFrame(vecDot(exported, frame.x), vecDot(exported, frame.y), vecDot(exported, frame.z));
+    solid = file.createExtrudedAreaSolid(profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x),
+                                         createDirection3D(file, inFrame),
+                                         IFCValue::createAsPositiveLengthMeasure(depth / std::abs(vecDot(along, plane.getNorm()))));
+    setStyleIfPossible(session, solid);
+    return 0;
+}
+
+IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC& exporterIFC, const Element* element, const ElementId&,
+                                                            const Arr<const CurveLoop*>& loops, const Plane& plane,
+                                                            const XYZ& direction, double depth) {
+    requireArgument(element, "pElem");
+    requireTransaction(isTransactionStarted());
+    IFCAnyHandle solid;
+    if (::createExtrudedSolidFromCurveLoop(exporterIFC, loops, plane, direction, depth, solid)) return {};
+    return solid;
+}

@@ -1,0 +1,20 @@
+// Solids that are extruded from outlines of the host: walls, slabs, columns and openings, most of a building.
+//
+//   IFCAnyHandle solid;
+//   if (Err err = createExtrudedSolidFromCurveLoop(session, outlines, plane, {0, 0, 1}, height * session.getLinearScale(), solid))
+//       return err;
+//
+// The first outline is the outer one, the others are holes; how they run doesn't matter. They are moved along the direction
+// onto the plane. The depth is measured at right angles to the plane, in the file's unit. The solid gets the material of the
+// element that is being exported. A transaction is needed.
+//
+// Fails, and hands out nothing, for outlines that are open, cross or enclose nothing, and for a direction along the plane.
+#pragma once
+
+#include <span>
+
+#include "ExporterIFC.h"
+#include "host/shapes/CurveLoop.h"
+
+Err createExtrudedSolidFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
+                                     const XYZ& direction, double depth, IFCAnyHandle& solid);

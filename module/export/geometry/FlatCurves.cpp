@@ -1,0 +1,101 @@
+#include "module/export/geometry/FlatCurves.h"
+
+#include "IFCHandleOrValue.h"
+#include "module/common/GeometricEntities.h"
+
+// --- the way into the plane ------------------------------------------------------------------------------------------
+
+Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane) {
+    Trf onto, intoCoordinates = plane.getTrf();
+    if (Err err = plane.getProjection(direction, onto)) return err;
+    if (Err err = intoCoordinates.invert()) return err;
+    toPlane = Trf::concatTrf(intoCoordinates, onto);
+    return 0;
+}
+
+// --- one curve -------------------------------------------------------------------------------------------------------
+
+static bool isConic(const GCurve& curve) {
+    return curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse;
+}
+
+bool isClockwise(const GCurve& flat) {
+    return isConic(flat) && static_cast<const GConic&>(flat).getNorm().z < -kTolerance;
+}
+
+bool isFullTurn(const GCurve& curve) {
+    if (!isConic(curve)) return false;
+    return !curve.isBound() || curve.getEndParam(1) - curve.getEndParam(0) >= 2 * kPi - kTolerance;
+}
+
+// A parameter of the file's conics. Files that are written here measure angles in degrees.
+static IFCHandleOrValue toTrim(double angle) {
+    return IFCHandleOrValue(IFCValue::createAsParameterValue(putInRange(angle, kPi, 2 * kPi) * 180 / kPi));
+}
+
+static IFCAnyHandle createConic(ExporterIFC& session, const GConic& given) {
+    const std::unique_ptr<GCurve> copy = given.copy();
+    auto& conic = static_cast<GConic&>(*copy);
+    if (isClockwise(conic)) conic.flip();
+
+    IFCFileOwner& file = session.getFileOwner();
+    const double scale = session.getLinearScale();
+    const XYZ center = conic.getCenter() * scale, x = conic.getXVec();
+    const IFCAnyHandle position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x, center.y}),
+                                                              createSnappedDirection(file, {x.x, x.y}));
+    double a = 0, b = 0;
+    conic.getRadii(a, b);
+    const auto length = [&](double radius) { return IFCValue::createAsPositiveLengthMeasure(radius * scale); };
+    const IFCAnyHandle whole = conic.curveType() == CurveType::Arc ? file.createCircle(position, length(a))
+                                                                   : file.createEllipse(position, length(a), length(b));
+    if (isFullTurn(conic)) return whole;
+    return file.createTrimmedCurve(whole, toTrim(conic.getEndParam(0)), toTrim(conic.getEndParam(1)), true,
+                                   IFCTrimmingPreference::Parameter);
+}
+
+IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat) {
+    const bool isWrittenAsItIs = flat.curveType() == CurveType::Arc ||
+                                 (flat.curveType() == CurveType::Ellipse && !session.exportAs2x2());
+    if (isWrittenAsItIs) return createConic(session, static_cast<const GConic&>(flat));
+    const GCurve* const curve = &flat;
+    return createPolylineAlong(session, {&curve, 1}, isFullTurn(flat));
+}
+
+// --- several curves --------------------------------------------------------------------------------------------------
+
+static void appendSegment(ExporterIFC& session, const GCurve& flat, Arr<IFCAnyHandle>& segments) {
+    if (isFullTurn(flat)) {
+        // A segment needs two ends, and trims that are equal enclose nothing. Two halves have them.
+        const double start = flat.getEndParam(0);
+        for (const double from : {start, start + kPi}) {
+            const std::unique_ptr<GCurve> half = flat.copy();
+            half->boundCurve(from, from + kPi);
+            appendSegment(session, *half, segments);
+        }
+        return;
+    }
+    const IFCAnyHandle curve = createFlatCurve(session, flat);
+    // A polyline along an ellipse runs as the ellipse does.
+    const bool isReversed = isClockwise(flat) && curve.isType(IFCEntityType::IfcTrimmedCurve);
+    segments.push_back(session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous, EDMBoolean(!isReversed), curve));
+}
+
+IFCAnyHandle createCompositeCurve(ExporterIFC& session, std::span<const GCurve* const> flat) {
+    Arr<IFCAnyHandle> segments;
+    for (const GCurve* curve : flat) appendSegment(session, *curve, segments);
+    return segments.empty() ? IFCAnyHandle() : session.getFileOwner().createCompositeCurve(segments, EDMLogical(IFCLogical::False));
+}
+
+IFCAnyHandle createPolylineAlong(ExporterIFC& session, std::span<const GCurve* const> flat, bool isClosed) {
+    std::vector<XYZ> points;
+    for (const GCurve* curve : flat) {
+        const std::vector<XYZ> along = curve->evaluateTessPnts();
+        points.insert(points.end(), along.begin() + (points.empty() ? 0 : 1), along.end());    // they share their ends
+    }
+    if (isClosed && points.size() > 2 && vecDist(points.front(), points.back()) <= kVertexTolerance) points.pop_back();
+
+    Arr<UV> scaled;
+    const double scale = session.getLinearScale();
+    for (const XYZ& point : points) scaled.push_back({point.x * scale, point.y * scale});
+    return createPolyline2D(session.getFileOwner(), scaled, isClosed ? PolylineEnds::Closed : PolylineEnds::Open);
+}

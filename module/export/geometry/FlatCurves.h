@@ -1,0 +1,31 @@
+// Curves of the host as curves that lie in a plane, which is what profiles, axes and footprints consist of.
+//
+//   Trf toPlane;
+//   if (Err err = getTrfToPlane(plane, direction, toPlane)) return err;
+//   IFCAnyHandle footprint = createFlatCurve(session, *curve.transformed(toPlane));
+//
+// Flat means: in the coordinates of the plane, with nothing left in z, and still in feet. Only the entities are in the
+// file's unit. They need a transaction.
+#pragma once
+
+#include <span>
+
+#include "ExporterIFC.h"
+#include "host/shapes/CurveLoop.h"
+
+// Moves points along the direction onto the plane, and into its coordinates. Fails for a direction along the plane.
+Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane);
+
+// A line becomes an IfcPolyline of two points. An arc or ellipse becomes an IfcCircle or IfcEllipse, trimmed unless it goes
+// all the way round, and always running counter-clockwise. Anything else becomes an IfcPolyline along the curve.
+IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat);
+
+// Whether the file has to say that the curve runs the other way than its entity.
+bool isClockwise(const GCurve& flat);
+// An arc or ellipse without ends.
+bool isFullTurn(const GCurve& curve);
+
+// Curves head to tail, as one curve: an IfcCompositeCurve, or an IfcPolyline through points along them. An empty handle
+// when there are none.
+IFCAnyHandle createCompositeCurve(ExporterIFC& session, std::span<const GCurve* const> flat);
+IFCAnyHandle createPolylineAlong(ExporterIFC& session, std::span<const GCurve* const> flat, bool isClosed);

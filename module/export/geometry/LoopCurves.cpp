@@ -1,0 +1,40 @@
+#include "module/export/geometry/LoopCurves.h"
+
+#include "module/common/CurveLoopShapes.h"
+
+ArcForm getArcForm(const ExporterIFC& session, const Plane& plane, const XYZ& direction) {
+    return session.exportAs2x2() && !isStraightExtrusion(plane, direction) ? ArcForm::Polyline : ArcForm::Kept;
+}
+
+IFCAnyHandle createCurveFromFlatLoop(ExporterIFC& session, const CurveLoop& flat, ArcForm arcs) {
+    Arr<const GCurve*> curves;
+    for (const GCurve& curve : flat) curves.push_back(&curve);
+    if (arcs == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(curves)) return createCompositeCurve(session, curves);
+    return createPolylineAlong(session, curves, !flat.isOpen());
+}
+
+IFCAnyHandle createCurveFromCurveLoop(ExporterIFC& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction) {
+    Trf toPlane;
+    if (getTrfToPlane(plane, direction, toPlane)) return {};
+    const std::unique_ptr<CurveLoop> flat = loop.transformLoop(toPlane);
+    return flat ? createCurveFromFlatLoop(session, *flat, getArcForm(session, plane, direction)) : IFCAnyHandle();
+}
+
+IFCAnyHandle createCurveFromCurves(ExporterIFC& session, std::span<const GCurve* const> curves, const Plane& plane,
+                                   const XYZ& direction) {
+    CurveLoop loop;
+    for (const GCurve* curve : curves)
+        if (curve) loop.append(*curve);
+    loop.updateOpenStatus();
+    return createCurveFromCurveLoop(session, loop, plane, direction);
+}
+
+IFCAnyHandle createCurvesFromCurveLoops(ExporterIFC& session, std::span<const CurveLoop> loops, const Plane& plane,
+                                        const XYZ& direction, crs::Set<IFCAnyHandle>& innerCurves) {
+    if (loops.empty()) return {};
+    for (const CurveLoop& inner : loops.subspan(1)) {
+        const IFCAnyHandle curve = createCurveFromCurveLoop(session, inner, plane, direction);
+        if (curve.hasValue()) innerCurves.insert(curve);
+    }
+    return createCurveFromCurveLoop(session, loops[0], plane, direction);
+}

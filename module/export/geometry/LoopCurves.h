@@ -1,0 +1,26 @@
+// Outlines and paths of the host as one two-dimensional curve each.
+//
+//   IFCAnyHandle axis = createCurveFromCurveLoop(session, path, Plane(), {0, 0, 1});
+//
+// They are seen along the direction and written in the coordinates of the plane, in the file's unit. With an arc among
+// lines, the curve is an IfcCompositeCurve; otherwise it is an IfcPolyline, that of a closed loop ending with its first
+// point. An empty handle when the direction runs along the plane, or nothing of the loop is left. Needs a transaction.
+#pragma once
+
+#include "module/export/geometry/FlatCurves.h"
+
+IFCAnyHandle createCurveFromCurveLoop(ExporterIFC& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction);
+// Closed when the last curve ends where the first one starts.
+IFCAnyHandle createCurveFromCurves(ExporterIFC& session, std::span<const GCurve* const> curves, const Plane& plane,
+                                   const XYZ& direction);
+// Returns the curve of the first loop and adds those of the others. One that can't be written is left out.
+IFCAnyHandle createCurvesFromCurveLoops(ExporterIFC& session, std::span<const CurveLoop> loops, const Plane& plane,
+                                        const XYZ& direction, crs::Set<IFCAnyHandle>& innerCurves);
+
+// --- loops that are flat already -------------------------------------------------------------------------------------
+
+// IFC2x2 has arcs only in what leaves its plane straight. Elsewhere they become polylines.
+enum class ArcForm { Kept, Polyline };
+ArcForm getArcForm(const ExporterIFC& session, const Plane& plane, const XYZ& direction);
+
+IFCAnyHandle createCurveFromFlatLoop(ExporterIFC& session, const CurveLoop& flat, ArcForm arcs);

@@ -1,0 +1,55 @@
+#include "module/export/geometry/Profiles.h"
+
+#include "IFCLabel.h"
+#include "module/common/CurveLoopShapes.h"
+#include "module/common/GeometricEntities.h"
+
+// Whether the y axis of the plane is the one that rises.
+static bool isUpright(const Plane& plane) {
+    if (almostEqual(std::abs(plane.getNorm().z), 1)) return false;
+    return std::abs(plane.getYVec().z) > std::abs(plane.getXVec().z);
+}
+
+bool getRectangleFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop> flat, const Plane& plane,
+                               RectangleProfile& rectangle) {
+    std::array<int, 4> lines;    // each ends in a corner
+    if (!isRectangularCurveLoop(flat, lines)) return false;
+    const auto corner = [&](int i) { return flat[0][lines[i]].getEnd(1); };
+    const XYZ center = (corner(3) + corner(1)) / 2;
+    XYZ across = corner(0) - corner(3), up = corner(2) - corner(3);
+    if (isUpright(plane)) std::swap(across, up);
+    double width = 0, height = 0;
+    if (vecUnit(across, &width) || vecUnit(up, &height)) return false;
+
+    IFCFileOwner& file = session.getFileOwner();
+    const double scale = session.getLinearScale();
+    rectangle.width = IFCMeasureValue::create(width * scale);
+    rectangle.height = IFCMeasureValue::create(height * scale);
+    rectangle.position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x * scale, center.y * scale}),
+                                                     createSnappedDirection(file, {across.x, across.y}));
+    return true;
+}
+
+static IFCAnyHandle createArbitraryProfile(ExporterIFC& session, std::span<const CurveLoop> flat, ArcForm arcs) {
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCAnyHandle outer = createCurveFromFlatLoop(session, flat[0], arcs);
+    if (!outer.hasValue()) return {};
+    crs::Set<IFCAnyHandle> holes;
+    for (const CurveLoop& loop : flat.subspan(1)) {
+        const IFCAnyHandle hole = createCurveFromFlatLoop(session, loop, arcs);
+        if (hole.hasValue()) holes.insert(hole);
+    }
+    if (holes.empty()) return file.createArbitraryClosedProfileDef(IFCProfileType::Area, {}, outer);
+    return file.createArbitraryProfileDefWithVoids(IFCProfileType::Area, {}, outer, holes);
+}
+
+IFCAnyHandle createProfile(ExporterIFC& session, std::span<const CurveLoop> flat, const Plane& plane, ArcForm arcs) {
+    IFCFileOwner& file = session.getFileOwner();
+    if (RectangleProfile r; getRectangleFromCurveLoop(session, flat, plane, r))
+        return file.createRectangleProfileDef(IFCProfileType::Area, {}, r.position, r.width, r.height);
+    IFCAnyHandle position;
+    IFCMeasureValue radius;
+    if (getCircleFromCurveLoop(session, Plane(), flat, &position, &radius))
+        return file.createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
+    return createArbitraryProfile(session, flat, arcs);
+}

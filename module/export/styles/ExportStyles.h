@@ -1,0 +1,22 @@
+// The styles that an export has written. A style that was rolled back is written again when somebody asks for it.
+//
+// Functions that create one are operations of ExporterIFC: MaterialStyles.cpp, LineStyles.cpp and FillStyles.cpp.
+#pragma once
+
+#include <tuple>
+
+#include "host/display/Styles.h"
+#include "module/toolkit/EntityCache.h"
+
+// Patterns on paper keep their size there, and a file has none for them. They are written as in drawings at 1:100.
+inline constexpr double kPaperScale = 100;
+
+struct ExportStyles {
+    EntityCache<ElementId> materials;
+    EntityCache<std::pair<ElementId, double>> lines;                     // with the scale of what is drawn on paper
+    EntityCache<std::tuple<ElementId, PackedColor, double>> fills;       // likewise
+    EntityCache<int> continuousFont;                                     // a single one
+};
+
+// Red, green and blue from 0 to 1, as the file has them.
+IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color);

@@ -1,0 +1,65 @@
+#include "ExporterIFC.h"
+#include "IFCHandleOrValue.h"
+#include "IFCLabel.h"
+#include "host/base/Diagnostics.h"
+#include "host/model/ADocument.h"
+#include "host/model/StyleSettings.h"
+#include "module/common/GeometricEntities.h"
+#include "module/export/styles/ExportStyles.h"
+
+namespace {
+
+// What the lines of a grid look like. A font and a style that aren't continuous have a name.
+struct HatchLine {
+    IFCLabel name;
+    IFCAnyHandle font;
+};
+
+IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& dashes, double scale) {
+    Arr<IFCAnyHandle> pairs;
+    for (std::size_t i = 0; i + 1 < dashes.size(); i += 2)
+        pairs.push_back(file.createCurveStyleFontPattern(dashes[i] * scale, dashes[i + 1] * scale));
+    return file.createCurveStyleFont(name, pairs);
+}
+
+// The file counts lines to the left of their direction. Where the host counts them to the right, the lines turn round.
+IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCAnyHandle& line, double scale) {
+    const double spacing = grid.deltas[1] * scale, shift = grid.deltas[0] * scale;
+    const double turned = spacing > 0 ? 0 : grid.angle < kPi ? 180 : -180;
+    const UV start{grid.origin[0] * scale + std::cos(grid.angle) * shift, grid.origin[1] * scale + std::sin(grid.angle) * shift};
+    return file.createFillAreaStyleHatching(line, IFCHandleOrValue(IFCValue::createAsPositiveLengthMeasure(std::abs(spacing))), {},
+                                            createCartesianPoint2D(file, start),
+                                            IFCValue::createAsPlaneAngleMeasure(grid.angle * 180 / kPi + turned));
+}
+
+}  // namespace
+
+IFCAnyHandle ExporterIFC::getOrCreateFillPattern(ElementId id, std::uint32_t colour, double paperScale) {
+    return styles_->fills.findOrCreate(fileOwner_, {id, colour, paperScale}, [&]() -> IFCAnyHandle {
+        const FillPattern* const pattern =
+            getDocument() ? getDocument()->getStyleSettings()->getFillPatternTable()->get(id) : nullptr;
+        if (!pattern) return {};
+        const IFCAnyHandle ink = createColour(fileOwner_, colour);
+        if (pattern->grids.empty()) return fileOwner_.createFillAreaStyle(pattern->name, {ink});
+
+        const double scale = getLinearScale() * (pattern->target == FillPatternTarget::Drafting ? paperScale : 1);
+        crs::Set<IFCAnyHandle> hatchings;
+        for (std::size_t i = 0; i < pattern->grids.size(); ++i) {
+            const FillGrid& grid = pattern->grids[i];
+            if (std::abs(grid.deltas[1] * scale) <= kTolerance) continue;
+            if (grid.dashes.size() % 2 != 0) {
+                dbgWarn("IFC: Expected even number of segments in FillPattern, ignoring.");
+                break;
+            }
+            HatchLine line;
+            if (grid.dashes.empty()) {
+                line.font = getOrCreateContinuousCurveFont();
+            } else {
+                line.name = AString::format("%s:%d", pattern->name, static_cast<int>(i) + 1);
+                line.font = createDashes(fileOwner_, line.name, grid.dashes, scale);
+            }
+            hatchings.insert(createHatching(fileOwner_, grid, fileOwner_.createCurveStyle(line.name, line.font, {}, ink), scale));
+        }
+        return hatchings.empty() ? IFCAnyHandle() : fileOwner_.createFillAreaStyle(pattern->name, hatchings);
+    });
+}

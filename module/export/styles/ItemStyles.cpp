@@ -1,0 +1,52 @@
+#include "module/export/styles/ItemStyles.h"
+
+#include "IFCLabel.h"
+#include "host/base/Diagnostics.h"
+#include "module/export/styles/ExportStyles.h"
+#include "module/toolkit/PublicCall.h"
+
+// What an item takes from the element, by its kind.
+struct ItemKind {
+    IFCEntityType type;
+    bool hasMaterial, hasLines, hasFill;
+};
+static constexpr ItemKind kItemKinds[] = {
+    // type                                    material  lines  fill
+    {IFCEntityType::IfcSolidModel,             true,     false, false},
+    {IFCEntityType::IfcFaceBasedSurfaceModel,  true,     false, false},
+    {IFCEntityType::IfcShellBasedSurfaceModel, true,     false, false},
+    {IFCEntityType::IfcSurface,                true,     false, false},
+    {IFCEntityType::IfcGeometricSet,           false,    true,  false},
+    {IFCEntityType::IfcAnnotationFillArea,     false,    true,  true},
+};
+
+IFCAnyHandle setStyleForRepresentationItem(ExporterIFC& session, const ItemFill& fill, const IFCAnyHandle& item) {
+    if (!item.hasValue() || session.exportAs2x2()) return {};
+    const auto* const kind = std::ranges::find_if(kItemKinds, [&](const ItemKind& k) { return item.isType(k.type); });
+    if (kind == std::end(kItemKinds)) {
+        dbgWarn("IFC: Attempting to set surface/curve/fill style for unknown item.");
+        return {};
+    }
+
+    const Exporter& element = session.getCurrentExporter();
+    const IFCAnyHandle lines = kind->hasLines ? session.getOrCreateGStyle(element.gStyleId, kPaperScale) : IFCAnyHandle();
+    crs::Set<IFCAnyHandle> styles{lines};
+    if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(element.materialId));
+    if (kind->hasFill) styles.insert(session.getOrCreateFillPattern(fill.pattern, fill.colour, kPaperScale));
+    styles.erase(IFCAnyHandle());
+    if (styles.empty()) return {};
+    IFCFileOwner& file = session.getFileOwner();
+    file.createStyledItem(item, {file.createPresentationStyleAssignment(styles)}, {});
+    return lines;
+}
+
+IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHandle* repItem) {
+    return createStyle(exporterIFC, repItem, 0, kNoElement);
+}
+
+IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHandle* repItem, std::uint32_t colour,
+                                       const ElementId& fillPatternId) {
+    requireArgument(repItem, "repItem");
+    requireTransaction(isTransactionStarted());
+    return publicCall([&] { return setStyleForRepresentationItem(exporterIFC, {fillPatternId, colour}, *repItem); });
+}

@@ -1,0 +1,51 @@
+#include "ExporterIFC.h"
+#include "IFCHandleOrValue.h"
+#include "IFCLabel.h"
+#include "host/model/ADocument.h"
+#include "host/model/StyleSettings.h"
+#include "module/export/styles/ExportStyles.h"
+#include "module/toolkit/IFCInverseManager.h"
+
+IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color) {
+    const auto part = [color](int shift) { return (color >> shift & 0xFF) / 255.; };
+    return file.createColourRgb({}, part(0), part(8), part(16));
+}
+
+static const Material* findMaterial(const ExporterIFC& session, ElementId id) {
+    const ADocument* const document = session.getDocument();
+    return document ? document->getStyleSettings()->getMaterialTable()->get(id) : nullptr;
+}
+
+static IFCAnyHandle createSurfaceStyle(IFCFileOwner& file, const Material& material) {
+    const auto ratio = [](double value) { return IFCValue::createAsNormalisedRatioMeasure(value); };
+    const IFCHandleOrValue none, specular(ratio(material.smoothness / 128));
+    const IFCAnyHandle rendering =
+        file.createSurfaceStyleRendering(createColour(file, material.color), ratio(material.transparency), none, none, none, none,
+                                         specular, material.shininess, IFCReflectanceMethod::NotDefined);
+    return file.createSurfaceStyle(material.name, IFCSurfaceSide::Both, {rendering});
+}
+
+IFCAnyHandle ExporterIFC::getOrCreateMaterialStyle(ElementId id) {
+    return styles_->materials.findOrCreate(fileOwner_, id, [&] {
+        const Material* const material = findMaterial(*this, id);
+        return material ? createSurfaceStyle(fileOwner_, *material) : IFCAnyHandle();
+    });
+}
+
+void ExporterIFC::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
+    const Material* const material = findMaterial(*this, id);
+    if (!material || !written.hasValue() || exportAs2x2()) return;
+    crs::Set<IFCAnyHandle> representations;
+    getIFCInverseManager().getInverse(written, "HasRepresentation", representations);
+    if (!representations.empty()) return;
+
+    crs::Set<IFCAnyHandle> styles{getOrCreateMaterialStyle(id)};
+    if (getFileVersion() != IFCVersion::NoCutPatterns) {
+        const IFCAnyHandle cut = getOrCreateFillPattern(material->cutPatternId, material->cutPatternColor, kPaperScale);
+        if (cut.hasValue()) styles.insert(cut);
+    }
+    const IFCAnyHandle item = fileOwner_.createStyledItem({}, {fileOwner_.createPresentationStyleAssignment(styles)}, {});
+    const IFCAnyHandle representation = fileOwner_.createStyledRepresentation(
+        get3DContextHandle({}), "Style", styles.size() > 1 ? "Material and Cut Pattern" : "Material", {item});
+    fileOwner_.createMaterialDefinitionRepresentation({}, {}, {representation}, written);
+}

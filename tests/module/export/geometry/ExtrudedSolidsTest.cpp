@@ -1,0 +1,257 @@
+// Solids that are written from outlines of the host, and read back by the import.
+#include "module/export/geometry/ExtrudedSolids.h"
+
+#include "ImporterIFC.h"
+#include "host/display/GGroup.h"
+#include "host/model/StyleSettings.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/ShapeRepresentations.h"
+#include "module/import/geometry/RepresentationReader.h"
+#include "tests/module/common/ExportSession.h"
+#include "tests/module/common/Near.h"
+#include "tests/module/toolkit/ConstructorTrial.h"
+
+namespace {
+
+using ::testing::IsEmpty;
+
+constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
+const Plane kGround, kFront{kX, kUp, -kY, {}}, kUnderside{kX, -kY, -kUp, {}};
+
+CurveLoop rectangle(const XYZ& corner, const XYZ& a, const XYZ& b) {
+    return CurveLoop::polygon({corner, corner + a, corner + a + b, corner + b});
+}
+CurveLoop flipped(CurveLoop loop) {
+    loop.flip();
+    return loop;
+}
+CurveLoop circle(const XYZ& center, double radius, const XYZ& x = kX, const XYZ& y = kY) {
+    CurveLoop loop;
+    loop.append(GArc(center, radius, x, y));
+    return loop;
+}
+// 4 by 2 feet, with half a circle at its right end.
+CurveLoop rounded() {
+    CurveLoop loop;
+    loop.append(GLine({0, 0, 0}, {4, 0, 0}));
+    loop.append(GArc({4, 1, 0}, 1, -kY, kX, 0, kPi));
+    loop.append(GLine({4, 2, 0}, {0, 2, 0}));
+    loop.append(GLine({0, 2, 0}, {0, 0, 0}));
+    return loop;
+}
+CurveLoop triangle() { return CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}}); }
+
+class ExtrudedSolids : public ExportSession {
+protected:
+    struct Thing final : ElementKind<Thing> {};
+
+    ExtrudedSolids() { importer.getFileOwner() = file; }
+
+    // The depth is in feet.
+    IFCAnyHandle extrude(const std::vector<CurveLoop>& loops, const Plane& plane, const XYZ& direction, double depth) {
+        Arr<const CurveLoop*> outlines;
+        for (const CurveLoop& loop : loops) outlines.push_back(&loop);
+        return file.createExtrudedSolidFromCurveLoop(session, &element, OST_Walls, outlines, plane, direction,
+                                                     depth * session.getLinearScale());
+    }
+
+    // In feet, as an import finds it.
+    void readBack(const IFCAnyHandle& solid, Outline& box, double& volume) {
+        importer.setLengthScale(1 / session.getLinearScale());
+        importer.setAngleScale(kPi / 180);
+        GGroup group;
+        ASSERT_EQ(processIFCRepresentationItem(solid, importer, {.group = &group}), 0);
+        ASSERT_EQ(group.numSubNodes(), 1);
+        const auto& geometry = dynamic_cast<const Geometry&>(*group.getSubNode(0));
+        ASSERT_EQ(geometry.computeBBoxes(box), 0);
+        volume = geometry.getVolume();
+    }
+
+    ImporterIFC importer;    // of the same model
+    const Element& element = document.add(std::make_unique<Thing>());
+    IFCTransaction transaction{file};
+};
+
+TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
+    const double half = std::sqrt(0.75);
+    const CurveLoop high = rectangle({0, 0, 7}, kX * 4, kY * 3);
+    // Seen from above, a square on this roof is longer than wide.
+    const Plane roof(kX, {0, 0.8, 0.6}, {0, -0.6, 0.8}, {});
+    struct Case {
+        const char* name;
+        std::vector<CurveLoop> loops;
+        Plane plane;
+        XYZ direction;
+        double depth;
+        const char* profile;
+        double volume;
+        XYZ min, max;
+    };
+    const Case cases[] = {
+        {"a rectangle",        {rectangle({1, 2, 0}, kX * 4, kY * 3)}, kGround, kUp, 10, "IfcRectangleProfileDef",       120, {1, 2, 0}, {5, 5, 10}},
+        {"clockwise",          {flipped(rectangle({1, 2, 0}, kX * 4, kY * 3))}, kGround, kUp, 10, "IfcRectangleProfileDef", 120, {1, 2, 0}, {5, 5, 10}},
+        {"turned",             {rectangle({}, {3, 4, 0}, {-4, 3, 0})}, kGround, kUp, 2, "IfcRectangleProfileDef",         50, {-4, 0, 0}, {3, 7, 2}},
+        {"downwards",          {rectangle({}, kX * 4, kY * 3)}, kGround, -kUp, 10, "IfcRectangleProfileDef",             120, {0, 0, -10}, {4, 3, 0}},
+        {"on an underside",    {triangle()}, kUnderside, -kUp, 10, "IfcArbitraryClosedProfileDef",                        60, {0, 0, -10}, {4, 3, 0}},
+        {"above its plane",    {high}, kGround, kUp, 10, "IfcRectangleProfileDef",                                       120, {0, 0, 0}, {4, 3, 10}},
+        {"a long direction",   {rectangle({}, kX * 4, kY * 3)}, kGround, kUp * 5, 10, "IfcRectangleProfileDef",          120, {0, 0, 0}, {4, 3, 10}},
+        {"a wall",             {rectangle({}, kX * 8, kUp * 3)}, kFront, -kY, 0.5, "IfcRectangleProfileDef",              12, {0, -0.5, 0}, {8, 0, 3}},
+        {"oblique",            {rectangle({}, kX * 4, kY * 3)}, kGround, {half, 0, 0.5}, 1, "IfcRectangleProfileDef",     12, {0, 0, 0}, {4 + std::sqrt(3), 3, 1}},
+        {"oblique, high",      {high}, kGround, {0.6, 0, 0.8}, 8, "IfcRectangleProfileDef",                               96, {-5.25, 0, 0}, {4.75, 3, 8}},
+        {"a circle",           {circle({5, 6, 0}, 2)}, kGround, kUp, 3, "IfcCircleProfileDef",                     12 * kPi, {3, 4, 0}, {7, 8, 3}},
+        {"a clockwise circle", {circle({5, 6, 0}, 2, kY, kX)}, kGround, kUp, 3, "IfcCircleProfileDef",             12 * kPi, {3, 4, 0}, {7, 8, 3}},
+        {"rounded",            {rounded()}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",                        16 + kPi, {0, 0, 0}, {5, 2, 2}},
+        {"rounded, clockwise", {flipped(rounded())}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",               16 + kPi, {0, 0, 0}, {5, 2, 2}},
+        {"with holes",         {rectangle({}, kX * 10, kY * 10), rectangle({1, 1, 0}, kX * 2, kY * 2), circle({6, 6, 0}, 1)}, kGround, kUp, 1,
+                               "IfcArbitraryProfileDefWithVoids",                                                  96 - kPi, {0, 0, 0}, {10, 10, 1}},
+        {"a roof over a room", {rectangle({}, kX * 4, kY * 4)}, roof, kUp, 0.8, "IfcRectangleProfileDef",                 16, {0, 0, 0}, {4, 4, 4}},
+        {"a sheared room",     {rectangle({}, {3, 3, 0}, {-3, 3, 0})}, roof, kUp, 0.8, "IfcArbitraryClosedProfileDef",    18, {-3, 0, 0}, {3, 6, 5.5}},
+        {"a round roof",       {circle({}, 4)}, roof, kUp, 0.8, "IfcArbitraryClosedProfileDef",                     16 * kPi, {-4, -4, -3}, {4, 4, 4}},
+    };
+    for (const double scale : {0.3048, 304.8}) {
+        session.setLinearScale(scale);
+        for (const Case& c : cases) {
+            SCOPED_TRACE(c.name);
+            const IFCAnyHandle solid = extrude(c.loops, c.plane, c.direction, c.depth);
+            ASSERT_TRUE(solid.hasValue());
+            EXPECT_EQ(solid.get("SweptArea").getTypeName(), c.profile);
+            Outline box;
+            double volume = 0;
+            ASSERT_NO_FATAL_FAILURE(readBack(solid, box, volume));
+            EXPECT_NEAR(volume, c.volume, 1e-3 * c.volume);
+            EXPECT_TRUE(vecAlmostEqual(box.min, c.min, 1e-3)) << ::testing::PrintToString(box.min);
+            EXPECT_TRUE(vecAlmostEqual(box.max, c.max, 1e-3)) << ::testing::PrintToString(box.max);
+        }
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+TEST_F(ExtrudedSolids, SayTheirMeasures) {
+    session.setLinearScale(1);
+    const double half = std::sqrt(0.75);
+    struct Case { const char* name; CurveLoop loop; Plane plane; XYZ direction; std::string profile; double depth; XYZ x, exported; };
+    const Case cases[] = {
+        {"lying",    rectangle({}, kX * 4, kY * 3),  kGround, kUp,            "4.,3.", 1, {1, 0, 0}, {0, 0, 1}},
+        {"upright",  rectangle({}, kX * 8, kUp * 3), kFront,  -kY,            "3.,8.", 1, {0, 1, 0}, {0, 0, 1}},
+        {"oblique",  rectangle({}, kX * 4, kY * 3),  kGround, {half, 0, 0.5}, "4.,3.", 2, {1, 0, 0}, {half, 0, 0.5}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const IFCAnyHandle solid = extrude({c.loop}, c.plane, c.direction, 1), profile = solid.get("SweptArea");
+        EXPECT_THAT(recordOf(profile), ::testing::EndsWith("," + c.profile + ")"));
+        EXPECT_THAT(getDirectionXYZ(profile.get("Position").get("RefDirection")), Near(c.x));
+        EXPECT_NEAR(solid.getReal("Depth"), c.depth, 1e-12);
+        EXPECT_THAT(getDirectionXYZ(solid.get("ExtrudedDirection")), Near(c.exported));
+    }
+}
+
+TEST_F(ExtrudedSolids, AreSeenFromTheFrameOfTheExport) {
+    // A quarter turn, 10 feet up; and a mirror in the plane x = 0.
+    const Trf turned(kY, -kX, kUp, {0, 0, 10}), mirrored(-kX, kY, kUp, {});
+    struct Case { const char* name; Trf frame; XYZ min, max; };
+    for (const Case& c : {Case{"turned", turned, {-3, 0, 10}, {0, 4, 12}}, {"mirrored", mirrored, {-4, 0, 0}, {0, 3, 2}}}) {
+        SCOPED_TRACE(c.name);
+        session.getExportInfo()->pushTransform(c.frame);
+        Outline box;
+        double volume = 0;
+        ASSERT_NO_FATAL_FAILURE(readBack(extrude({triangle()}, kGround, kUp, 2), box, volume));
+        session.getExportInfo()->popTransform();
+        EXPECT_NEAR(volume, 12, 1e-9);
+        EXPECT_THAT(box.min, Near(c.min));
+        EXPECT_THAT(box.max, Near(c.max));
+    }
+}
+
+TEST_F(ExtrudedSolids, ThatAreNoneAreRefused) {
+    const CurveLoop room = rectangle({}, kX * 4, kY * 3), far = rectangle({9, 9, 0}, kX, kY);
+    CurveLoop open = triangle(), endless;
+    open.removeCurveFromLoop(2);    // although it calls itself closed
+    endless.append(GLine(false, {}, kX));
+    const double infinity = std::numeric_limits<double>::infinity(), nan = std::nan("");
+    struct Case { const char* name; std::vector<CurveLoop> loops; XYZ direction; double depth; };
+    const Case cases[] = {
+        {"no outline",              {},              kUp,         1},
+        {"an empty outline",        {CurveLoop()},   kUp,         1},
+        {"an open outline",         {open},          kUp,         1},
+        {"an endless outline",      {endless},       kUp,         1},
+        {"a hole outside",          {room, far},     kUp,         1},
+        {"along the plane",         {room},          kX,          1},
+        {"no direction",            {room},          {},          1},
+        {"a direction of no number", {room},         {nan, 0, 1}, 1},
+        {"an outline on edge",      {rectangle({}, kX * 4, kUp * 3)}, kUp, 1},
+        {"too flat",                {room},          kUp,         1e-10},
+        {"downwards by its depth",  {room},          kUp,         -1},
+        {"endless",                 {room},          kUp,         infinity},
+        {"of no number",            {room},          kUp,         nan},
+    };
+    const int before = count(IFCEntityType::IfcRepresentationItem);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_FALSE(extrude(c.loops, kGround, c.direction, c.depth).hasValue());
+    }
+    EXPECT_FALSE(file.createExtrudedSolidFromCurveLoop(session, &element, OST_Walls, {nullptr}, kGround, kUp, 1).hasValue());
+    EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before) << "nothing is left behind";
+}
+
+TEST_F(ExtrudedSolids, LeaveTheOutlinesOfTheirCallerAlone) {
+    const CurveLoop clockwise = flipped(rounded());
+    const Arr<const CurveLoop*> loops{&clockwise};
+    ASSERT_TRUE(file.createExtrudedSolidFromCurveLoop(session, &element, OST_Walls, loops, kGround, kUp, 1).hasValue());
+    EXPECT_FALSE(clockwise.isCCW(kUp));
+    EXPECT_REFUSED(file.createExtrudedSolidFromCurveLoop(session, nullptr, OST_Walls, loops, kGround, kUp, 1), ArgumentNullException,
+                   ArgumentNullException(FunctionId::here(), "pElem").message());
+}
+
+TEST_F(ExtrudedSolids, BecomeTheBodyOfAnElement) {
+    const IFCAnyHandle context = file.createInstance("IfcGeometricRepresentationSubContext");
+    session.set3DContextHandle(context, "Body");
+    IFCAnyHandleOwner body;
+    const std::vector<CurveLoop> room{rectangle({}, kX * 4, kY * 3)};
+    ASSERT_EQ(createBodyShapeRepresentation(session, element, OST_Walls, room, kGround, kUp, 1, body), 0);
+    ASSERT_EQ(createBodyShapeRepresentation(session, element, OST_Walls, room, kGround, kUp, 2, body), 0);
+    EXPECT_NE(createBodyShapeRepresentation(session, element, OST_Walls, room, kGround, kX, 1, body), 0);
+    EXPECT_EQ(getContextOfItems(body.ptr()), context);
+    EXPECT_EQ(getRepresentationIdentifierLabel(body.ptr()), "Body");
+    EXPECT_EQ(getRepresentationTypeLabel(body.ptr()), "SweptSolid");
+    EXPECT_EQ(getItems(body.ptr()).size(), 2u);
+    body.use();
+}
+
+// --- their colour ----------------------------------------------------------------------------------------------------
+
+TEST_F(ExtrudedSolids, HaveTheMaterialOfTheElement) {
+    const std::vector<CurveLoop> room{rectangle({}, kX * 4, kY * 3)};
+    ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
+    EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 0) << "without a material";
+    session.getCurrentExporter().materialId =
+        document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
+    const IFCAnyHandle brick = extrude(room, kGround, kUp, 1);
+    Arr<IFCAnyHandle> styled;
+    file.getEDMModel().getEntityList(IFCEntityType::IfcStyledItem, styled, IFCSubtypes::Include);
+    ASSERT_EQ(styled.size(), 1u);
+    EXPECT_EQ(styled[0].get("Item"), brick);
+    EXPECT_EQ(count(IFCEntityType::IfcSurfaceStyle), 1);
+}
+
+TEST_F(ExtrudedSolids, StayWhenTheirStyleFails) {
+    const std::vector<CurveLoop> room{rectangle({}, kX * 4, kY * 3)};
+    const auto countAll = [&] { return count(IFCEntityType::IfcRepresentationItem) + count(IFCEntityType::IfcProfileDef); };
+    ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
+    const int one = countAll();
+    ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
+    const int another = countAll() - one;    // less what is shared
+
+    session.getCurrentExporter().materialId =
+        document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
+    sdai::testing::failCall("sdaiCreateInstanceBN", another + 3, sdai::kInternalFault);
+    EXPECT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
+    EXPECT_EQ(countAll(), one + 2 * another);
+    EXPECT_EQ(count(IFCEntityType::IfcColourRgb), 0) << "half a style is none";
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::Not(IsEmpty()));
+
+    ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
+    EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 1) << "the next solid gets it";
+}
+
+}  // namespace

@@ -1,0 +1,133 @@
+#include "module/export/geometry/LoopCurves.h"
+
+#include "IFCHandleOrValue.h"
+#include "host/shapes/GSplines.h"
+#include "module/common/NamedAttributes.h"
+#include "tests/module/common/ExportSession.h"
+#include "tests/module/toolkit/ConstructorTrial.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
+const Plane kGround;
+
+template <class... Curves>
+CurveLoop loopOf(const Curves&... curves) {
+    CurveLoop loop;
+    (loop.append(curves), ...);
+    loop.updateOpenStatus();
+    return loop;
+}
+
+GArc arc(double from, double to, bool clockwise = false) { return GArc({}, 2, kX, clockwise ? -kY : kY, from, to); }
+
+class LoopCurves : public ExportSession {
+protected:
+    LoopCurves() { session.setLinearScale(1); }
+
+    // "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed"; closed means that the last point is the first.
+    std::string describe(const IFCAnyHandle& curve) const {
+        if (!curve.hasValue()) return "nothing";
+        const auto number = [](double value) { return AString::format("%g", std::abs(value) < 1e-9 ? 0. : value).toUtf8(); };
+        if (curve.isTypeOf("IfcPolyline")) {
+            Arr<IFCAnyHandle> points;
+            curve.get("Points", points);
+            std::string text = "line";
+            for (const IFCAnyHandle& point : points) text += " " + number(getCoordinates(point)[0]) + "," + number(getCoordinates(point)[1]);
+            return points.front() == points.back() ? text + " closed" : text;
+        }
+        if (curve.isTypeOf("IfcTrimmedCurve")) {
+            const auto trim = [&](const char* name) {
+                Arr<IFCHandleOrValue> trims;
+                curve.get(name, trims);
+                return number(trims.at(0).getValue().getEDMVal()->asDouble());
+            };
+            return (curve.get("BasisCurve").isTypeOf("IfcCircle") ? "arc " : "ellipse ") + trim("Trim1") + ".." + trim("Trim2");
+        }
+        if (!curve.isTypeOf("IfcCompositeCurve")) return curve.getTypeName().toUtf8();
+        Arr<IFCAnyHandle> segments;
+        curve.get("Segments", segments);
+        std::string text;
+        for (const IFCAnyHandle& segment : segments) {
+            EXPECT_EQ(segment.getEnum("Transition"), "CONTINUOUS");
+            EXPECT_TRUE(segment.get("ParentCurve").isType(IFCEntityType::IfcBoundedCurve));
+            bool sameSense = false;
+            segment.get("SameSense", sameSense);
+            text += (text.empty() ? "" : ", ") + describe(segment.get("ParentCurve")) + (sameSense ? "" : " reversed");
+        }
+        return text;
+    }
+
+    IFCTransaction transaction{file};
+};
+
+TEST_F(LoopCurves, KeepTheirArcs) {
+    const CurveLoop triangle = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}});
+    const Plane slope(kX, {0, 0.8, 0.6}, {0, -0.6, 0.8}, {}), front{kX, kUp, -kY, {}};
+    CurveLoop circle;
+    circle.append(GArc({}, 2, kX, kY));
+    struct Case { const char* name; CurveLoop loop; Plane plane; std::string expected; };
+    const Case cases[] = {
+        {"lines",              triangle,                                              kGround, "line 0,0 4,0 0,3 0,0 closed"},
+        {"an open chain",      loopOf(GLine({}, kX), GLine(kX, {1, 1, 0})),           kGround, "line 0,0 1,0 1,1"},
+        {"lines on a slope",   triangle,                                              slope,   "line 0,0 4,0 0,3.75 0,0 closed"},
+        {"half circles",       loopOf(arc(0, kPi), arc(kPi, 2 * kPi)),                kGround, "arc 0..180, arc 180..0"},
+        {"clockwise ones",     loopOf(arc(0, kPi, true), arc(kPi, 2 * kPi, true)),    kGround, "arc 180..0 reversed, arc 0..180 reversed"},
+        {"an arc and a line",  loopOf(arc(-kPi / 2, 0), GLine({2, 0, 0}, {0, -2, 0})), kGround, "arc 270..0, line 2,0 0,-2"},
+        {"a circle",           circle,                                                kGround, "arc 0..180, arc 180..0"},
+        {"a bound circle",     loopOf(arc(0, 2 * kPi)),                               kGround, "arc 0..180, arc 180..0"},
+        {"arcs on a slope",    loopOf(arc(0, kPi), arc(kPi, 2 * kPi)),                slope,   "ellipse 270..90, ellipse 90..270"},
+        {"a polyline",         loopOf(GPolyLine({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}), arc(0, 1)), kGround, "line"},
+        {"nothing",            {},                                                    kGround, "nothing"},
+        {"arcs on edge",       loopOf(arc(0, kPi), arc(kPi, 2 * kPi)),                front,   "nothing"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const IFCAnyHandle curve = createCurveFromCurveLoop(session, c.loop, c.plane, kUp);
+        if (c.expected == "line") EXPECT_TRUE(curve.isTypeOf("IfcPolyline"));
+        else EXPECT_EQ(describe(curve), c.expected);
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+TEST_F(LoopCurves, OfCurvesAreClosedWhereTheyMeet) {
+    const GLine a({}, kX), b(kX, kY), c(kY, {});
+    EXPECT_EQ(describe(createCurveFromCurves(session, Arr<const GCurve*>{&a, &b, &c}, kGround, kUp)), "line 0,0 1,0 0,1 0,0 closed");
+    EXPECT_EQ(describe(createCurveFromCurves(session, Arr<const GCurve*>{&a, &b}, kGround, kUp)), "line 0,0 1,0 0,1");
+    EXPECT_EQ(describe(createCurveFromCurves(session, {}, kGround, kUp)), "nothing");
+}
+
+TEST_F(LoopCurves, ThatFailLeaveTheOthers) {
+    CurveLoop flattened;    // seen from above there is nothing of it
+    flattened.append(GLine({5, 5, 0}, {5, 5, 3}));
+    const CurveLoop triangle = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}});
+    crs::Set<IFCAnyHandle> inner;
+    EXPECT_TRUE(createCurvesFromCurveLoops(session, std::array{triangle, flattened, triangle}, kGround, kUp, inner).hasValue());
+    EXPECT_EQ(inner.size(), 1u);
+    EXPECT_FALSE(createCurvesFromCurveLoops(session, {}, kGround, kUp, inner).hasValue());
+}
+
+// They have arcs in upright solids alone, and no ellipses.
+TEST_F(LoopCurves, OfOldFilesMayBePolylines) {
+    ExporterIFC old(InterfaceFileType{8}, &document);
+    old.getFileOwner() = file;
+    const IFCTransaction inOld(old.getFileOwner());
+    const CurveLoop circle = loopOf(arc(0, kPi), arc(kPi, 2 * kPi));
+    EXPECT_EQ(describe(createCurveFromCurveLoop(old, circle, kGround, kUp)), "arc 0..180, arc 180..0");
+
+    const IFCAnyHandle oblique = createCurveFromCurveLoop(old, circle, kGround, {0.6, 0, 0.8});
+    ASSERT_TRUE(oblique.isTypeOf("IfcPolyline"));
+    Arr<IFCAnyHandle> points;
+    oblique.get("Points", points);
+    EXPECT_GT(points.size(), 16u);
+    EXPECT_EQ(points.front(), points.back());
+    for (const IFCAnyHandle& point : points) EXPECT_NEAR(std::hypot(getCoordinates(point)[0], getCoordinates(point)[1]), 2, 1e-9);
+
+    const IFCAnyHandle mixed = createCurveFromCurveLoop(old, loopOf(GEllipse({}, 3, 2, kX, kY, 0, kPi), GLine({-3, 0, 0}, {3, 0, 0})), kGround, kUp);
+    EXPECT_THAT(describe(mixed), ::testing::MatchesRegex("line 3,0 .* -3,0, line -3,0 3,0"));
+}
+
+}  // namespace

@@ -31,10 +31,11 @@ void dbgOut(const AString& text) {
 }
 
 double dbgSqrt(double value, std::source_location where) {
-    if (!std::isfinite(value)) {
-        dbgWarnAt(where, DbgSeverity::Ordinary, "taking the sqrt of a number that is not finite");
-    }
-    return std::sqrt(value);
+    constexpr double kRounding = 1e-9;    // a difference of equal squares may end this far below 0
+    if (value >= 0 && std::isfinite(value)) return std::sqrt(value);
+    if (!std::isfinite(value)) dbgWarnAt(where, DbgSeverity::Ordinary, "taking the sqrt of a number that is not finite");
+    else if (value < -kRounding) dbgWarnAt(where, DbgSeverity::Ordinary, "sqrt of a negative number taken");
+    return 0;
 }
 
 DiagnosticListener::DiagnosticListener() : previous_(listener) { listener = this; }

@@ -49,8 +49,9 @@ XYZ vecAnyNormalTo(const XYZ& unit) {
 
 double putInRange(double angle, double centre, double period) {
     const double low = centre - period / 2;
-    const double moved = low + std::fmod(angle - low, period);
-    return moved < low ? moved + period : moved;
+    double moved = low + std::fmod(angle - low, period);
+    if (moved < low) moved += period;
+    return moved >= low + period ? low : moved;    // a hair below the range, it was rounded to the upper end
 }
 
 namespace {

@@ -164,6 +164,7 @@ TEST(Vectors, AnswerAsTheWholeProjectRelies) {
 
     EXPECT_DOUBLE_EQ(putInRange(-kPi / 2, kPi, 2 * kPi), 3 * kPi / 2);
     EXPECT_DOUBLE_EQ(putInRange(2 * kPi, kPi, 2 * kPi), 0);
+    EXPECT_EQ(putInRange(-1e-17, kPi, 2 * kPi), 0);
     EXPECT_NEAR(putInRange(1e18, kPi, 2 * kPi), kPi, kPi);    // a hostile file's angle takes no time
     EXPECT_NEAR(vecAngle(kY, kX, kZ), 3 * kPi / 2, 1e-12);
 

@@ -56,6 +56,7 @@ TEST_F(PropertyValues, AreSharedWhenManyElementsSayTheSame) {
     EXPECT_EQ(valueOf(createLengthMeasurePropertyWithCache(f, "Width", -1e-10)), "IFCLENGTHMEASURE(0.)");
     const IFCAnyHandle half = createLengthMeasurePropertyWithCache(f, "Width", 0.5);
     EXPECT_NE(createLengthMeasurePropertyWithCache(f, "Width", 0.5), half);
+    EXPECT_EQ(valueOf(createLengthMeasurePropertyWithCache(f, "Width", std::nan(""))), "$");
 }
 
 // Otherwise the next wall would refer to a property that is gone.

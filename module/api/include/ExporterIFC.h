@@ -24,7 +24,10 @@ public:
 
     // --- what the host asks for ---------------------------------------------------------------------------
     ItfExportInfo* getExportInfo() const override { return exportInfo_.get(); }
+    // Writes graphics into the current record. With null it works for the current element; with an offset, in feet, everything
+    // is written that far from where it is.
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter) override;
+    std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, const XYZ& offset);
     Err exportElement(Exporter* exporter, Element* element, const GRep* graphics) override;
     ItfGenericError beginExport(const AUnits& units, int spaceBoundaryLevel) override;
     // An exporter that throws is not asked again: it is unregistered.

@@ -53,12 +53,12 @@ static IFCAnyHandle createConic(ExporterIFC& session, const GConic& given) {
                                    IFCTrimmingPreference::Parameter);
 }
 
-IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat) {
-    const bool isWrittenAsItIs = flat.curveType() == CurveType::Arc ||
-                                 (flat.curveType() == CurveType::Ellipse && !session.exportAs2x2());
+IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat, const FlatCurveOptions& options) {
+    const bool isWrittenAsItIs = flat.curveType() == CurveType::Arc ? !options.tessellateArcs
+                                                                    : isConic(flat) && !session.exportAs2x2();
     if (isWrittenAsItIs) return createConic(session, static_cast<const GConic&>(flat));
     const GCurve* const curve = &flat;
-    return createPolylineAlong(session, {&curve, 1}, isFullTurn(flat));
+    return createPolylineAlong(session, {&curve, 1}, flat.isClosed(), options.tessellation);
 }
 
 // --- several curves --------------------------------------------------------------------------------------------------
@@ -86,12 +86,15 @@ IFCAnyHandle createCompositeCurve(ExporterIFC& session, std::span<const GCurve* 
     return segments.empty() ? IFCAnyHandle() : session.getFileOwner().createCompositeCurve(segments, EDMLogical(IFCLogical::False));
 }
 
-IFCAnyHandle createPolylineAlong(ExporterIFC& session, std::span<const GCurve* const> flat, bool isClosed) {
+IFCAnyHandle createPolylineAlong(ExporterIFC& session, std::span<const GCurve* const> flat, bool isClosed,
+                                 const TessEpsCntrl& tessellation) {
     std::vector<XYZ> points;
     for (const GCurve* curve : flat) {
-        const std::vector<XYZ> along = curve->evaluateTessPnts();
+        const std::vector<XYZ> along = curve->evaluateTessPnts(tessellation);
         points.insert(points.end(), along.begin() + (points.empty() ? 0 : 1), along.end());    // they share their ends
     }
+    points.erase(std::unique(points.begin(), points.end(), [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); }),
+                 points.end());
     if (isClosed && points.size() > 2 && vecDist(points.front(), points.back()) <= kVertexTolerance) points.pop_back();
 
     Arr<UV> scaled;

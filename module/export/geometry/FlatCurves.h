@@ -16,9 +16,14 @@
 // Moves points along the direction onto the plane, and into its coordinates. Fails for a direction along the plane.
 Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane);
 
+struct FlatCurveOptions {
+    TessEpsCntrl tessellation;
+    bool tessellateArcs = false;
+};
 // A line becomes an IfcPolyline of two points. An arc or ellipse becomes an IfcCircle or IfcEllipse, trimmed unless it goes
-// all the way round, and always running counter-clockwise. Anything else becomes an IfcPolyline along the curve.
-IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat);
+// all the way round, and always running counter-clockwise. Anything else becomes an IfcPolyline along the curve. An empty
+// handle for a curve without length.
+IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat, const FlatCurveOptions& options = {});
 
 // Whether the file has to say that the curve runs the other way than its entity.
 bool isClockwise(const GCurve& flat);
@@ -28,4 +33,5 @@ bool isFullTurn(const GCurve& curve);
 // Curves head to tail, as one curve: an IfcCompositeCurve, or an IfcPolyline through points along them. An empty handle
 // when there are none.
 IFCAnyHandle createCompositeCurve(ExporterIFC& session, std::span<const GCurve* const> flat);
-IFCAnyHandle createPolylineAlong(ExporterIFC& session, std::span<const GCurve* const> flat, bool isClosed);
+IFCAnyHandle createPolylineAlong(ExporterIFC& session, std::span<const GCurve* const> flat, bool isClosed,
+                                 const TessEpsCntrl& tessellation = {});

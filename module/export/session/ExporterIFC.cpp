@@ -2,7 +2,6 @@
 
 #include "ExporterIFCRegistry.h"
 #include "host/base/Diagnostics.h"
-#include "host/display/GVisitor.h"
 #include "host/model/Phases.h"
 #include "module/common/DebugSwitches.h"
 #include "module/common/GlobalId.h"
@@ -47,10 +46,6 @@ void ExporterIFC::doExport(const AString& fileName, ADocument* document, DBView*
         dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");
         if (ExporterIFCRegistry::isIFCExporterRegistered()) ExporterIFCRegistry::unregisterCurrentIFCExporter();
     }
-}
-
-std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter*) {
-    throw InvalidOperationException(FunctionId::here(), "Writing graphics nodes is not built yet.");
 }
 
 Err ExporterIFC::exportElement(Exporter*, Element*, const GRep*) {

@@ -1,0 +1,108 @@
+#include "module/export/geometry/IFCGNodeExporter.h"
+
+#include "host/base/Diagnostics.h"
+#include "host/display/GGroup.h"
+#include "module/common/LocalPlacements.h"
+#include "module/export/geometry/FlatCurves.h"
+#include "module/export/geometry/IFCInfo.h"
+
+const GVisitorActionMap<IFCGNodeExporter>& IFCGNodeExporter::actions() {
+    // Others have their sub-nodes visited.
+    static const GVisitorActionMap<IFCGNodeExporter> map([](auto& action) {
+        action[GNodeType::Instance]      = &IFCGNodeExporter::exportInstance;
+        action[GNodeType::Filter]        = &IFCGNodeExporter::visitFilter;
+        action[GNodeType::Line]          = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::Arc]           = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::Ellipse]       = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::PolyLine]      = &IFCGNodeExporter::exportPolyLine;
+        action[GNodeType::PolyCurve]     = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::HermiteSpline] = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::NurbSpline]    = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::BRep]          = &IFCGNodeExporter::passOver;
+        action[GNodeType::Face]          = &IFCGNodeExporter::passOver;
+        action[GNodeType::PolyMesh]      = &IFCGNodeExporter::passOver;
+    });
+    return map;
+}
+
+void IFCGNodeExporter::visit(const GNode& node) {
+    if (!isExcluded(node)) actions().act(*this, node);
+}
+
+bool IFCGNodeExporter::isExcluded(const GNode& node) const {
+    return !exporter_.exportExcludedNodes && GVisitor::isExcluded(node);
+}
+
+void IFCGNodeExporter::passOver(const GNode&) { dbgWarn("IFC: Writing faces, solids and meshes is not built yet."); }
+
+// --- what holds other nodes ------------------------------------------------------------------------------------------
+
+void IFCGNodeExporter::exportInstance(const GNode& node) {
+    const auto& instance = static_cast<const GInstance&>(node);
+    if (!instance.getSymbolGRep()) return;
+    Trf placement = instance.getTrf();
+    placement.origin += offset_;
+    session_.getExportInfo()->pushTransform(placement);
+    IFCGNodeExporter(session_, exporter_).visit(*instance.getSymbolGRep());
+    session_.getExportInfo()->popTransform();
+}
+
+void IFCGNodeExporter::visitFilter(const GNode& node) {
+    const IFCInfo* const info = session_.getCurrIFCInfo();
+    const bool isPlan = info && info->isExporting2d();
+    const GFilterTestData view = isPlan ? GFilterTestData{.viewType = GFilterTestData::Plan, .cutOrigin = offset_}
+                                        : exporter_.filterTestData;
+    if (static_cast<const GFilter&>(node).isGoodView(view)) node.traverseSubnodes(*this);
+}
+
+// --- curves ----------------------------------------------------------------------------------------------------------
+
+// From the host's coordinates, those of a symbol among them, to those of the file and back to feet in the plane.
+static Err getTrfToPlaneOf(const IFCInfo& info, const ItfExportInfo& now, const XYZ& direction, Trf& toPlane) {
+    Trf toFile = getExportTransform(now);
+    toFile.x *= now.getScale(), toFile.y *= now.getScale(), toFile.z *= now.getScale();
+    if (Err err = getTrfToPlane(*info.getExportPlane(), direction, toPlane)) return err;
+    toPlane = Trf::concatTrf(toPlane, toFile);
+    toPlane.scaleLeft(1 / now.getScale());
+    return 0;
+}
+
+// Whether it runs in planes parallel to that one, as it starts.
+static bool isParallelTo(const GCurve& curve, const XYZ& normal) {
+    if (curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse)
+        return vecsAreParallel(static_cast<const GConic&>(curve).getNorm(), normal);
+    return vecsAreOrthogonal(curve.evaluate(0, true).tangent, normal);
+}
+
+void IFCGNodeExporter::exportCurve(const GNode& node) {
+    const auto& curve = static_cast<const GCurve&>(node);
+    IFCInfo* const info = session_.getCurrIFCInfo();
+    if (!info || !info->getExportPlane() || exporter_.suppressCurvesAndFaces) return;
+    if (curve.curveType() == CurveType::Line && !curve.isBound()) return dbgWarn("Trying to export unbound line");
+
+    const ItfExportInfo& now = *session_.getExportInfo();
+    const std::unique_ptr<GCurve> moved = curve.copy();
+    moved->move(offset_);
+    if (info->isExporting2d()) {
+        const std::unique_ptr<GCurve> inFile = moved->transformed(getExportTransform(now));
+        if (!inFile || !isParallelTo(*inFile, info->getExportPlane()->getNorm())) return;
+    }
+    Trf toPlane;
+    if (getTrfToPlaneOf(*info, now, info->getExportDirection(), toPlane)) return;
+    if (const std::unique_ptr<GCurve> flat = moved->transformed(toPlane))
+        info->addCurveSubObject(createFlatCurve(session_, *flat, {exporter_.tessellation, exporter_.tessellateArcs}));
+    else if (curve.curveType() == CurveType::Arc && !info->isBodyTraversal())
+        dbgWarn("IFC: trying to project arc to orthogonal plane, ignoring.");
+}
+
+// Bodies have them for the edges of their meshes, which come with the faces.
+void IFCGNodeExporter::exportPolyLine(const GNode& node) {
+    const IFCInfo* const info = session_.getCurrIFCInfo();
+    if (info && !info->isBodyTraversal()) exportCurve(node);
+}
+
+std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter) { return createGNodeExporter(exporter, {}); }
+
+std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter, const XYZ& offset) {
+    return std::make_unique<IFCGNodeExporter>(*this, exporter ? *exporter : getCurrentExporter(), offset);
+}

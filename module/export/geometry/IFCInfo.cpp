@@ -1,0 +1,48 @@
+#include "module/export/geometry/IFCInfo.h"
+
+#include "host/base/Diagnostics.h"
+
+IFCInfo::IFCInfo(Arr<IFCAnyHandle>& curves, const ExporterIFC& session, const Plane& plane, const XYZ& direction,
+                 IFCCurveChoice choice)
+    : curves_(&curves), isExporting2d_(choice == IFCCurveChoice::InPlane) {
+    setPlane(session, plane, direction);
+}
+
+IFCInfo::IFCInfo(Arr<Handles>& faceSets, double mergeTolerance) : faceSets_(&faceSets) { pointCache_.emplace(mergeTolerance); }
+
+IFCInfo::IFCInfo(Handles& surfaces, double mergeTolerance) : surfaces_(&surfaces) { pointCache_.emplace(mergeTolerance); }
+
+IFCInfo::IFCInfo(Arr<Handles>& faceSets, Handles* subObjects, const ExporterIFC& session, const Plane& plane,
+                 const XYZ& direction, double mergeTolerance)
+    : faceSets_(&faceSets), subObjects_(subObjects), isBodyTraversal_(true) {
+    pointCache_.emplace(mergeTolerance);
+    setPlane(session, plane, direction);
+}
+
+void IFCInfo::setPlane(const ExporterIFC& session, const Plane& plane, const XYZ& direction) {
+    const ItfExportInfo& info = *session.getExportInfo();
+    exportPlane_.emplace(info.projectVector(plane.getXVec()), info.projectVector(plane.getYVec()),
+                         info.projectVector(plane.getNorm()), info.projectPoint(plane.getOrigin()));
+    exportDirection_ = info.projectVector(direction);
+}
+
+void IFCInfo::addTo(Handles* receiver, const IFCAnyHandle& item) {
+    if (!receiver) receiver = subObjects_;
+    if (receiver && item.hasValue()) receiver->insert(item);
+}
+
+void IFCInfo::addCurveSubObject(const IFCAnyHandle& curve) {
+    if (!curves_) addTo(subObjects_, curve);
+    else if (curve.hasValue()) curves_->push_back(curve);
+}
+
+void IFCInfo::addFaceSubObject(const IFCAnyHandle& face) {
+    addTo(faceSets_ && !faceSets_->empty() ? &faceSets_->back() : nullptr, face);
+}
+void IFCInfo::addSurfaceSubObject(const IFCAnyHandle& surface) { addTo(surfaces_, surface); }
+void IFCInfo::addSubObject(const IFCAnyHandle& item) { addTo(subObjects_, item); }
+
+void IFCInfo::addFaceArr() {
+    if (faceSets_) faceSets_->emplace_back();
+    else dbgWarn("IFC: Trying to add BRep without proper container");
+}

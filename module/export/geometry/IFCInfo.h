@@ -1,0 +1,67 @@
+// Where the geometry of an element goes while it is written, and in which plane its curves lie.
+//
+//   Arr<IFCAnyHandle> curves;
+//   IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
+//   const ExporterIFCCurrInfoSetter collector(&session, &info);
+//   session.createGNodeExporter(nullptr)->visit(*element.getGRep());
+//
+// The record that the session got last receives everything. What has no container of its own there goes to the sub-objects,
+// and without those it is dropped. The containers stay their owner's, and must live longer than the record.
+//
+// Records that merge points go in the reverse order of their making: the whole module compares points as the newest does.
+#pragma once
+
+#include <optional>
+
+#include "ExporterIFC.h"
+#include "host/shapes/Surface.h"
+#include "module/common/Faces.h"
+
+// A drawing has the curves that lie in its plane. A body casts all that it has onto it.
+enum class IFCCurveChoice { All, InPlane };
+
+class IFCInfo {
+public:
+    using Handles = crs::Set<IFCAnyHandle>;
+
+    // Curves, in the order in which they are made. They are seen along the direction and written in the coordinates of the
+    // plane.
+    IFCInfo(Arr<IFCAnyHandle>& curves, const ExporterIFC& session, const Plane& plane, const XYZ& direction,
+            IFCCurveChoice choice = IFCCurveChoice::All);
+    // Faces: a set for each solid or shell.
+    IFCInfo(Arr<Handles>& faceSets, double mergeTolerance);
+    // Surfaces.
+    IFCInfo(Handles& surfaces, double mergeTolerance);
+    // A whole body: its faces and, unless it is null, everything else.
+    IFCInfo(Arr<Handles>& faceSets, Handles* subObjects, const ExporterIFC& session, const Plane& plane, const XYZ& direction,
+            double mergeTolerance);
+
+    // --- receiving: handles without value are ignored ---
+    void addCurveSubObject(const IFCAnyHandle& curve);
+    void addFaceSubObject(const IFCAnyHandle& face);          // to the set begun last
+    void addSurfaceSubObject(const IFCAnyHandle& surface);
+    void addSubObject(const IFCAnyHandle& item);
+    void addFaceArr();                                        // begins a set; warns when there is nowhere to put it
+
+    // --- how to write ---
+    bool isBodyTraversal() const { return isBodyTraversal_; }
+    bool isExporting2d() const { return isExporting2d_; }
+    IFCPointHandleCache* getPointCache() { return pointCache_ ? &*pointCache_ : nullptr; }
+
+    // Plane and direction as the file sees them, whatever transforms the export has pushed since. Null where no curves are
+    // written.
+    const Plane* getExportPlane() const { return exportPlane_ ? &*exportPlane_ : nullptr; }
+    const XYZ& getExportDirection() const { return exportDirection_; }
+
+private:
+    void setPlane(const ExporterIFC& session, const Plane& plane, const XYZ& direction);
+    void addTo(Handles* receiver, const IFCAnyHandle& item);
+
+    Arr<IFCAnyHandle>* curves_ = nullptr;
+    Arr<Handles>* faceSets_ = nullptr;
+    Handles *surfaces_ = nullptr, *subObjects_ = nullptr;
+    std::optional<Plane> exportPlane_;
+    XYZ exportDirection_;
+    std::optional<IFCPointHandleCache> pointCache_;
+    bool isBodyTraversal_ = false, isExporting2d_ = false;
+};

@@ -1,0 +1,40 @@
+// Two-dimensional curves of a file as short texts.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "IFCHandleOrValue.h"
+#include "module/common/NamedAttributes.h"
+
+// "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed"; closed means that the last point is the first.
+inline std::string describe(const IFCAnyHandle& curve) {
+    if (!curve.hasValue()) return "nothing";
+    const auto number = [](double value) { return AString::format("%g", std::abs(value) < 1e-9 ? 0. : value).toUtf8(); };
+    if (curve.isTypeOf("IfcPolyline")) {
+        Arr<IFCAnyHandle> points;
+        curve.get("Points", points);
+        std::string text = "line";
+        for (const IFCAnyHandle& point : points) text += " " + number(getCoordinates(point)[0]) + "," + number(getCoordinates(point)[1]);
+        return points.front() == points.back() ? text + " closed" : text;
+    }
+    if (curve.isTypeOf("IfcTrimmedCurve")) {
+        const auto trim = [&](const char* name) {
+            Arr<IFCHandleOrValue> trims;
+            curve.get(name, trims);
+            return number(trims.at(0).getValue().getEDMVal()->asDouble());
+        };
+        return (curve.get("BasisCurve").isTypeOf("IfcCircle") ? "arc " : "ellipse ") + trim("Trim1") + ".." + trim("Trim2");
+    }
+    if (!curve.isTypeOf("IfcCompositeCurve")) return curve.getTypeName().toUtf8();
+    Arr<IFCAnyHandle> segments;
+    curve.get("Segments", segments);
+    std::string text;
+    for (const IFCAnyHandle& segment : segments) {
+        EXPECT_EQ(segment.getEnum("Transition"), "CONTINUOUS");
+        EXPECT_TRUE(segment.get("ParentCurve").isType(IFCEntityType::IfcBoundedCurve));
+        bool sameSense = false;
+        segment.get("SameSense", sameSense);
+        text += (text.empty() ? "" : ", ") + describe(segment.get("ParentCurve")) + (sameSense ? "" : " reversed");
+    }
+    return text;
+}

@@ -1,0 +1,153 @@
+// Graphics of the host as curves of the file, and the records that collect them.
+#include "host/display/GGroup.h"
+#include "host/display/GVisitor.h"
+#include "host/shapes/GSplines.h"
+#include "module/common/ExportScopes.h"
+#include "module/export/geometry/IFCInfo.h"
+#include "tests/module/common/ExportSession.h"
+#include "tests/module/export/geometry/CurveText.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
+const Plane kGround;
+
+std::shared_ptr<GRep> repOf(const GNode& node) {
+    auto rep = std::make_shared<GRep>();
+    rep->attachSubNode(node.copyNode());
+    return rep;
+}
+GFilter planOnly(const GNode& node) {
+    FamElemVisibility visibility(false);
+    visibility.set(FamElemVisibility::Plan, true);
+    GFilter filter(visibility);
+    filter.attachSubNode(node.copyNode());
+    return filter;
+}
+template <class Node>
+Node withDisplayCode(Node node, int code) {
+    node.setDisplayCode(code);
+    return node;
+}
+
+class GraphicsNodes : public ExportSession {
+protected:
+    GraphicsNodes() { session.setLinearScale(2); }
+
+    std::vector<std::string> write(const GNode& node, IFCCurveChoice choice, const Plane& plane = kGround, const XYZ& offset = {}) {
+        Arr<IFCAnyHandle> curves;
+        IFCInfo info(curves, session, plane, kUp, choice);
+        const ExporterIFCCurrInfoSetter collector(&session, &info);
+        session.createGNodeExporter(nullptr, offset)->visit(node);
+        std::vector<std::string> texts;
+        for (const IFCAnyHandle& curve : curves) texts.push_back(describe(curve));
+        return texts;
+    }
+
+    IFCTransaction transaction{file};
+};
+
+TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
+    const GLine line({1, 0, 0}, {3, 0, 0}), rising({0, 0, 0}, {1, 0, 1}), high({1, 0, 5}, {3, 0, 5});
+    const GArc arc({}, 1, kX, kY, 0, kPi / 2), clockwise({}, 1, kX, -kY, 0, kPi / 2), upright({}, 1, kX, kUp, 0, kPi);
+    const auto points = [](const std::vector<XYZ>& list) { return GPolyLine(list); };
+    std::vector<std::unique_ptr<GCurve>> chain;
+    chain.push_back(line.copy());
+    chain.push_back(std::make_unique<GLine>(XYZ(3, 0, 0), XYZ(3, 1, 0)));
+    // Turns x to y, one foot up the y axis.
+    const Trf turned(kY, -kX, kUp, {0, 1, 0});
+    const auto group = repOf(line);
+    using Texts = std::vector<std::string>;
+    struct Case { const char* name; const GNode& node; Texts all, inPlane; };
+    const Case cases[] = {
+        {"a line",              line,                                                          {"line 2,0 6,0"},              {"line 2,0 6,0"}},
+        {"one higher up",       high,                                                          {"line 2,0 6,0"},              {"line 2,0 6,0"}},
+        {"one that rises",      rising,                                                        {"line 0,0 2,0"},              {}},
+        {"an arc",              arc,                                                           {"arc 0..90"},                 {"arc 0..90"}},
+        {"a clockwise one",     clockwise,                                                     {"arc 270..0"},                {"arc 270..0"}},
+        {"a circle",            GArc({}, 1, kX, kY),                                           {"IfcCircle"},                 {"IfcCircle"}},
+        {"an ellipse",          GEllipse({}, 2, 1, kX, kY, 0, kPi),                            {"ellipse 0..180"},            {"ellipse 0..180"}},
+        {"points",              points({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}),                     {"line 0,0 2,0 2,2"},          {"line 0,0 2,0 2,2"}},
+        {"closed points",       points({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),          {"line 0,0 2,0 2,2 0,0 closed"}, {"line 0,0 2,0 2,2 0,0 closed"}},
+        {"repeated points",     points({{0, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 1, 0}}), {"line 0,0 2,0 2,2"},        {"line 0,0 2,0 2,2"}},
+        {"a single point",      points({{1, 0, 0}, {1, 0, 0}}),                                {},                            {}},
+        {"a chain",             GPolyCurve(std::move(chain)),                                  {"line 2,0 6,0 6,2"},          {"line 2,0 6,0 6,2"}},
+        {"a group",             *group,                                                        {"line 2,0 6,0"},              {"line 2,0 6,0"}},
+        {"an instance",         GInstance(repOf(line), turned),                                {"line 0,4 0,8"},              {"line 0,4 0,8"}},
+        {"a turned arc",        GInstance(repOf(arc), turned),                                 {"arc 0..90"},                 {"arc 0..90"}},
+        {"in plans alone",      planOnly(line),                                                {},                            {"line 2,0 6,0"}},
+        {"a help for sketches", withDisplayCode(line, 5),                                      {},                            {}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(write(c.node, IFCCurveChoice::All), c.all);
+        EXPECT_EQ(write(c.node, IFCCurveChoice::InPlane), c.inPlane);
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+
+    EXPECT_THAT(write(upright, IFCCurveChoice::All), IsEmpty());
+    EXPECT_THAT(write(GLine(false, {}, kX), IFCCurveChoice::All), IsEmpty());
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning),
+                ElementsAre("IFC: trying to project arc to orthogonal plane, ignoring.", "Trying to export unbound line"));
+}
+
+// What is moved includes what lies in a symbol, or a door would leave its handle behind.
+TEST_F(GraphicsNodes, AreMovedTogether) {
+    GGroup group;
+    group.attachSubNode(std::make_unique<GLine>(XYZ(), kX));
+    group.attachSubNode(std::make_unique<GInstance>(repOf(GLine({}, kX)), Trf::translation({0, 1, 0})));
+    EXPECT_THAT(write(group, IFCCurveChoice::All, kGround, {10, 0, 0}), ElementsAre("line 20,0 22,0", "line 20,2 22,2"));
+}
+
+TEST_F(GraphicsNodes, KeepTheirPlaceInAnotherFrame) {
+    session.getExportInfo()->pushTransform({kY, -kX, kUp, {100, 0, 0}});
+    const Plane plane(kX, kY, kUp, {1, 0, 0});
+    EXPECT_THAT(write(GLine({1, 0, 0}, {3, 0, 0}), IFCCurveChoice::All, plane), ElementsAre("line 0,0 4,0"));
+    session.getExportInfo()->popTransform();
+}
+
+// --- records ---------------------------------------------------------------------------------------------------------
+
+TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
+    using Handles = IFCInfo::Handles;
+    const IFCAnyHandle curve(1), face(2), surface(3), item(4), nothing;
+    const auto fill = [&](IFCInfo& info) {
+        info.addCurveSubObject(curve);
+        info.addFaceSubObject(face);
+        info.addSurfaceSubObject(surface);
+        info.addSubObject(item);
+        info.addCurveSubObject(nothing);
+        info.addFaceSubObject(nothing);
+    };
+    Arr<IFCAnyHandle> curves;
+    IFCInfo ofCurves(curves, session, kGround, kUp, IFCCurveChoice::InPlane);
+    fill(ofCurves);
+    EXPECT_THAT(curves, ElementsAre(curve));
+    EXPECT_TRUE(ofCurves.isExporting2d() && !ofCurves.isBodyTraversal());
+    ofCurves.addFaceArr();
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: Trying to add BRep without proper container"));
+
+    Arr<Handles> faceSets;
+    Handles items, surfaces;
+    {
+        IFCInfo ofBody(faceSets, &items, session, kGround, kUp, 1e-6);
+        EXPECT_EQ(getTolerance(), 1e-6);
+        fill(ofBody);
+        EXPECT_THAT(items, ElementsAre(curve, face, surface, item)) << "no set was begun for the face";
+        ofBody.addFaceArr();
+        ofBody.addFaceArr();
+        ofBody.addFaceSubObject(face);
+        EXPECT_THAT(faceSets, ElementsAre(IsEmpty(), ElementsAre(face)));
+        EXPECT_TRUE(!ofBody.isExporting2d() && ofBody.isBodyTraversal());
+    }
+    EXPECT_EQ(getTolerance(), 1e-9);
+    IFCInfo ofSurfaces(surfaces, 1e-6);
+    fill(ofSurfaces);
+    EXPECT_THAT(surfaces, ElementsAre(surface));
+    EXPECT_FALSE(ofSurfaces.getExportPlane());
+}
+
+}  // namespace

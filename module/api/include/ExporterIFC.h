@@ -5,7 +5,8 @@
 //       IFCFileOwner& file = session.getFileOwner();
 //       double width = session.getLinearScale() * widthInFeet;
 //
-// So far it hands over to the exporter and keeps these records. Writing elements itself is not built yet.
+// So far it hands over to the exporter, keeps these records, and writes solids from outlines, curves and styles. Writing whole
+// elements is not built yet.
 #pragma once
 
 #include "IFCFileOwner.h"
@@ -52,6 +53,10 @@ public:
     const IFCAnyHandle& get2DContextHandle() const { return context2D_; }
     void set2DContextHandle(const IFCAnyHandle& context) { context2D_ = context; }
 
+    // Who wrote the file; belongs to everything that has a GlobalId.
+    const IFCAnyHandle& getOwnerHistoryHandle() const { return ownerHistory_; }
+    void setOwnerHistoryHandle(const IFCAnyHandle& ownerHistory) { ownerHistory_ = ownerHistory; }
+
     IFCVersion getFileVersion() const { return IFCExportOptions::getFileVersionForInterfaceType_(getFileType()); }
     bool exportAs2x2() const;
 
@@ -84,12 +89,17 @@ public:
     // Shapes by the name of the layer that they are drawn on. Some may have been deleted since.
     crs::Map<AString, crs::Set<IFCAnyHandle>>& getPresentationLayerSetMapForWrite() { return presentationLayers_; }
 
+    // Lines of views by what their exporter knows them by: an element, and whatever else it has chosen.
+    using CurveAnnotationKey = std::pair<ElementId, IFCAnyHandle>;
+    crs::Map<CurveAnnotationKey, IFCAnyHandle>& getCurveAnnotationMapForWrite() { return curveAnnotations_; }
+
     // --- how things look: each is written once and shared -------------------------------------------------
     // All need a transaction. They return an empty handle for what the document doesn't have. What is drawn on paper is
     // scaled to the size that it has in the building.
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);                                    // IfcSurfaceStyle
     IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle, double scale);                        // IfcCurveStyle
     IFCAnyHandle getOrCreateFillPattern(ElementId pattern, std::uint32_t colour, double scale);   // IfcFillAreaStyle
+    IFCAnyHandle getOrCreateTextStyle(ElementId textType);                                        // IfcPresentationStyleAssignment
     // Says in the file how the material looks, whole and cut. Once is enough.
     void associateMaterialAndStyle(ElementId material, const IFCAnyHandle& written);
 
@@ -111,7 +121,7 @@ private:
     IFCFileOwner fileOwner_;
     AString fileName_;
     crs::Map<AString, IFCAnyHandle> contexts_;
-    IFCAnyHandle context2D_;
+    IFCAnyHandle context2D_, ownerHistory_;
     Exporter exporter_;
     Arr<IFCInfo*> infos_;
     crs::Map<ElementId, IFCLevelInfo> storeys_;
@@ -119,5 +129,6 @@ private:
     crs::Map<ElementId, crs::Map<ElementId, IFCAnyHandle>> hostObjects_;    // by level
     crs::Map<ElementId, ElementId> views_;
     crs::Map<AString, crs::Set<IFCAnyHandle>> presentationLayers_;
+    crs::Map<CurveAnnotationKey, IFCAnyHandle> curveAnnotations_;
     const std::unique_ptr<ExportStyles> styles_;
 };

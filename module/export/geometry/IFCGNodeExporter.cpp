@@ -30,28 +30,42 @@ void IFCGNodeExporter::visit(const GNode& node) {
 }
 
 bool IFCGNodeExporter::isExcluded(const GNode& node) const {
-    return !exporter_.exportExcludedNodes && GVisitor::isExcluded(node);
+    return !exporter_->exportExcludedNodes && GVisitor::isExcluded(node);
 }
 
 void IFCGNodeExporter::passOver(const GNode&) { dbgWarn("IFC: Writing faces, solids and meshes is not built yet."); }
 
 // --- what holds other nodes ------------------------------------------------------------------------------------------
 
+namespace {
+
+class PushedTransform {
+public:
+    PushedTransform(ItfExportInfo& info, const Trf& trf) : info_(info) { info_.pushTransform(trf); }
+    ~PushedTransform() { info_.popTransform(); }
+    PushedTransform(const PushedTransform&) = delete;
+    PushedTransform& operator=(const PushedTransform&) = delete;
+
+private:
+    ItfExportInfo& info_;
+};
+
+}  // namespace
+
 void IFCGNodeExporter::exportInstance(const GNode& node) {
     const auto& instance = static_cast<const GInstance&>(node);
     if (!instance.getSymbolGRep()) return;
     Trf placement = instance.getTrf();
     placement.origin += offset_;
-    session_.getExportInfo()->pushTransform(placement);
-    IFCGNodeExporter(session_, exporter_).visit(*instance.getSymbolGRep());
-    session_.getExportInfo()->popTransform();
+    const PushedTransform frame(*session_.getExportInfo(), placement);
+    IFCGNodeExporter(session_, exporter_, XYZ()).visit(*instance.getSymbolGRep());
 }
 
 void IFCGNodeExporter::visitFilter(const GNode& node) {
     const IFCInfo* const info = session_.getCurrIFCInfo();
     const bool isPlan = info && info->isExporting2d();
     const GFilterTestData view = isPlan ? GFilterTestData{.viewType = GFilterTestData::Plan, .cutOrigin = offset_}
-                                        : exporter_.filterTestData;
+                                        : exporter_->filterTestData;
     if (static_cast<const GFilter&>(node).isGoodView(view)) node.traverseSubnodes(*this);
 }
 
@@ -77,7 +91,7 @@ static bool isParallelTo(const GCurve& curve, const XYZ& normal) {
 void IFCGNodeExporter::exportCurve(const GNode& node) {
     const auto& curve = static_cast<const GCurve&>(node);
     IFCInfo* const info = session_.getCurrIFCInfo();
-    if (!info || !info->getExportPlane() || exporter_.suppressCurvesAndFaces) return;
+    if (!info || !info->getExportPlane() || exporter_->suppressCurvesAndFaces) return;
     if (curve.curveType() == CurveType::Line && !curve.isBound()) return dbgWarn("Trying to export unbound line");
 
     const ItfExportInfo& now = *session_.getExportInfo();
@@ -90,7 +104,7 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
     Trf toPlane;
     if (getTrfToPlaneOf(*info, now, info->getExportDirection(), toPlane)) return;
     if (const std::unique_ptr<GCurve> flat = moved->transformed(toPlane))
-        info->addCurveSubObject(createFlatCurve(session_, *flat, {exporter_.tessellation, exporter_.tessellateArcs}));
+        info->addCurveSubObject(createFlatCurve(session_, *flat, {exporter_->tessellation, exporter_->tessellateArcs}));
     else if (curve.curveType() == CurveType::Arc && !info->isBodyTraversal())
         dbgWarn("IFC: trying to project arc to orthogonal plane, ignoring.");
 }

@@ -15,13 +15,15 @@ class IFCGNodeExporter final : public GVisitor {
 public:
     // Everything is written that far from where it is, in feet.
     IFCGNodeExporter(ExporterIFC& session, const Exporter& exporter, const XYZ& offset = {})
-        : session_(session), exporter_(exporter), offset_(offset) {}
+        : IFCGNodeExporter(session, std::make_shared<const Exporter>(exporter), offset) {}
 
     void visit(const GNode& node) override;
-    const DBView* getDBView() const override { return exporter_.view; }
+    const DBView* getDBView() const override { return exporter_->view; }
     bool isExcluded(const GNode& node) const override;
 
 private:
+    IFCGNodeExporter(ExporterIFC& session, const std::shared_ptr<const Exporter>& exporter, const XYZ& offset)
+        : session_(session), exporter_(exporter), offset_(offset) {}
     static const GVisitorActionMap<IFCGNodeExporter>& actions();
 
     void exportInstance(const GNode& node);
@@ -31,6 +33,6 @@ private:
     void passOver(const GNode& node);
 
     ExporterIFC& session_;
-    const Exporter exporter_;    // a copy: the session may go on to another element meanwhile
+    const std::shared_ptr<const Exporter> exporter_;    // as it was at the root
     const XYZ offset_;
 };

@@ -1,6 +1,7 @@
 // The styles that an export has written. A style that was rolled back is written again when somebody asks for it.
 //
-// Functions that create one are operations of ExporterIFC: MaterialStyles.cpp, LineStyles.cpp and FillStyles.cpp.
+// Functions that create one are operations of ExporterIFC: MaterialStyles.cpp, LineStyles.cpp, FillStyles.cpp and
+// Annotations.cpp.
 #pragma once
 
 #include <tuple>
@@ -15,6 +16,7 @@ struct ExportStyles {
     EntityCache<ElementId> materials;
     EntityCache<std::pair<ElementId, double>> lines;                     // with the scale of what is drawn on paper
     EntityCache<std::tuple<ElementId, PackedColor, double>> fills;       // likewise
+    EntityCache<ElementId> texts;
     EntityCache<int> continuousFont;                                     // a single one
 };
 

@@ -1,0 +1,103 @@
+#include "module/export/styles/Annotations.h"
+
+#include "IFCLabel.h"
+#include "IFCMeasureValue.h"
+#include "host/annotation/TextNote.h"
+#include "host/shapes/Surface.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/GlobalId.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PlacementSetter.h"
+#include "module/common/ShapeRepresentations.h"
+#include "module/export/styles/ExportStyles.h"
+
+// --- what they share -------------------------------------------------------------------------------------------------
+
+static IFCAnyHandle createAnnotation(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& item,
+                                     const IFCAnyHandle& placement) {
+    IFCFileOwner& file = session.getFileOwner();
+    IFCAnyHandleOwner drawing;
+    createOrExtendShapeRepresentation(session, element, category, session.get2DContextHandle(), "Annotation", "Annotation2D", {item},
+                                      drawing);
+    return file.createAnnotation(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, {}, placement,
+                                 file.createProductDefinitionShape({}, {}, {drawing.relinquish()}));
+}
+
+// --- texts -----------------------------------------------------------------------------------------------------------
+
+IFCAnyHandle ExporterIFC::getOrCreateTextStyle(ElementId id) {
+    return styles_->texts.findOrCreate(fileOwner_, id, [&]() -> IFCAnyHandle {
+        const auto* const type = getDocument() ? getDocument()->getElementAs<TextNoteAttributes>(id) : nullptr;
+        if (!type) return {};
+        const double size = type->getStyle().size * importExportInfo_.getViewScale() * getLinearScale();
+        const IFCAnyHandle font = fileOwner_.createTextStyleFontModel("Text Font", {type->getStyle().font}, {}, {}, {},
+                                                                      IFCMeasureValue::create(size));
+        const IFCAnyHandle ink = fileOwner_.createTextStyleForDefinedFont(createColour(fileOwner_, type->getStyle().color), {});
+        return fileOwner_.createPresentationStyleAssignment({fileOwner_.createTextStyle(type->getName(), ink, {}, font)});
+    });
+}
+
+namespace {
+
+// Which point of its box a text is placed by: -1 is left or down, 1 right or up.
+struct BoxAlignment {
+    int across = 0, up = 0;
+
+    explicit BoxAlignment(int flags)
+        : across(flags & kAlignLeft ? -1 : flags & kAlignRight ? 1 : 0), up(flags & kAlignTop ? 1 : flags & kAlignBottom ? -1 : 0) {}
+
+    const char* name() const {
+        static constexpr const char* kNames[3][3] = {
+            {"bottom-left", "bottom-middle", "bottom-right"},
+            {"middle-left", "center",        "middle-right"},
+            {"top-left",    "top-middle",    "top-right"},
+        };
+        return kNames[up + 1][across + 1];
+    }
+};
+
+}  // namespace
+
+Err createTextAnnotation(ExporterIFC& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey) {
+    if (note.getTextString().empty()) return 1;
+    const IFCAnyHandle style = session.getOrCreateTextStyle(note.getTypeId());
+    if (!style.hasValue()) return 1;
+
+    IFCAnyHandle placement;
+    const IFCPlacementSetter setter(session, note, placement);
+    const ItfExportInfo& info = *session.getExportInfo();
+    const TextData& data = note.getTextData();
+    const double width = data.getLineWidth() * session.getLinearScale() * kPaperScale;
+    const double height = data.getHeight() * session.getLinearScale() * kPaperScale;
+    const BoxAlignment alignment(note.getAlign());
+    XYZ origin = info.projectPoint(data.origin), x = info.projectVector(data.x), up = info.projectVector(data.y);
+    if (x.x < -kTolerance) {
+        // Nobody reads a text that stands on its head: it is turned round, in the same place.
+        x = -x, up = -up;
+        origin += x * (alignment.across * width) + up * (alignment.up * height);
+    }
+
+    IFCFileOwner& file = session.getFileOwner();
+    const XYZ normal = vecCross(x, up);
+    const IFCAnyHandle text = file.createTextLiteralWithExtent(note.getTextString(), createAxisFromVecs(file, &origin, &normal, &x),
+                                                               IFCTextPath::Left, file.createPlanarExtent(width, height),
+                                                               alignment.name());
+    file.createStyledItem(text, {style}, {});
+    annotation = createAnnotation(session, note, note.getCategoryId(), text, placement);
+    storey = setter.getLevelInfo();
+    return 0;
+}
+
+// --- curves ----------------------------------------------------------------------------------------------------------
+
+IFCAnyHandle createCurveAnnotation(ExporterIFC& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
+                                   const IFCAnyHandle& placement, const CurveAnnotationInfo& info) {
+    const ItfExportInfo& now = *session.getExportInfo();
+    const XYZ origin = now.projectPoint(plane.getOrigin()), normal = now.projectVector(plane.getNorm());
+    const XYZ x = now.projectVector(plane.getXVec());
+    setRelativePlacement(placement, createAxisFromVecs(session.getFileOwner(), &origin, &normal, &x));
+    const IFCAnyHandle annotation = createAnnotation(session, element, info.category, curve, placement);
+    session.getCurveAnnotationMapForWrite()[info.key] = annotation;
+    if (info.storey) info.storey->relatedElements.insert(annotation);
+    return annotation;
+}

@@ -1,0 +1,25 @@
+// Texts and lines that belong to a view, as annotations of the file. Both need a transaction.
+//
+//   IFCAnyHandle annotation;
+//   IFCLevelInfo* storey = nullptr;
+//   if (Err err = createTextAnnotation(session, note, annotation, storey)) return err;
+//   if (storey) storey->relatedElements.insert(annotation);
+#pragma once
+
+#include "ExporterIFC.h"
+
+class Element;
+class Plane;
+class TextNote;
+
+// Hands out the storey that the text is placed on, null without one. Fails for an empty text, and for one without a type.
+Err createTextAnnotation(ExporterIFC& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey);
+
+struct CurveAnnotationInfo {
+    ElementId category;                         // says the layer that the curve is drawn on
+    ExporterIFC::CurveAnnotationKey key;        // finds the annotation again; a later one takes its place
+    IFCLevelInfo* storey = nullptr;             // gets the annotation
+};
+// Of a curve that was written in the coordinates of the plane. The placement is moved there.
+IFCAnyHandle createCurveAnnotation(ExporterIFC& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
+                                   const IFCAnyHandle& placement, const CurveAnnotationInfo& info);

@@ -1,0 +1,105 @@
+// Texts and lines of views, as annotations of the file.
+#include "module/export/styles/Annotations.h"
+
+#include "host/annotation/TextNote.h"
+#include "host/model/BuiltInCategories.h"
+#include "host/shapes/Surface.h"
+#include "host/sketch/DatumPlane.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PlacementSetter.h"
+#include "tests/module/common/ExportSession.h"
+#include "tests/module/common/Near.h"
+#include "tests/module/toolkit/ConstructorTrial.h"
+
+namespace {
+
+constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
+
+class Annotations : public ExportSession {
+protected:
+    Annotations() {
+        session.setLinearScale(1);
+        session.set2DContextHandle(file.createInstance("IfcGeometricRepresentationContext"));
+        session.setOwnerHistoryHandle(file.createInstance("IfcOwnerHistory"));
+        storey().elevation = 10;
+        storey().placement = file.createLocalPlacement({}, file.createAxis2Placement3D({0, 0, 10}));
+    }
+
+    IFCLevelInfo& storey() { return session.getBuildingStoreysForWrite()[level]; }
+    const TextNote& addNote(const AString& text, const TextData& data = {}, int align = kAlignDefault) {
+        TextNote& note = document.add(std::make_unique<TextNote>(kNoElement, type, text, data, align));
+        note.setAssocLevelId(level);
+        return note;
+    }
+    static IFCAnyHandle itemOf(const IFCAnyHandle& annotation) { return *getItems(getRepresentations(annotation).at(0)).begin(); }
+
+    const ElementId level = document.add(std::make_unique<Level>("Level", 10)).getId();
+    const ElementId type = document.add(std::make_unique<TextNoteAttributes>("Small", TextStyle{.font = "Arial", .size = 0.01})).getId();
+    IFCTransaction transaction{file};
+};
+
+TEST_F(Annotations, SayTheirTextWhereItStands) {
+    const TextData ahead{{5, 6, 10}, kX, kY, 0.1, 0.02}, back{{5, 6, 10}, -kX, -kY, 0.1, 0.02};
+    struct Case { const char* name; TextData data; int align; const char* alignment; XYZ origin; };
+    const Case cases[] = {
+        {"by its corner",      ahead, kAlignLeft | kAlignTop,     "top-left",      {5, 6, 0}},
+        {"by its middle",      ahead, 0,                          "center",        {5, 6, 0}},
+        {"by its right side",  ahead, kAlignRight,                "middle-right",  {5, 6, 0}},
+        {"by its lower side",  ahead, kAlignBottom,               "bottom-middle", {5, 6, 0}},
+        {"on its head",        back,  kAlignRight | kAlignBottom, "bottom-right",  {15, 4, 0}},
+        {"on its head, left",  back,  kAlignLeft | kAlignTop,     "top-left",      {-5, 8, 0}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        IFCAnyHandle annotation;
+        IFCLevelInfo* found = nullptr;
+        ASSERT_EQ(createTextAnnotation(session, addNote("Lift", c.data, c.align), annotation, found), 0);
+        EXPECT_EQ(found, &storey());
+        EXPECT_EQ(getPlacementRelTo(getObjectPlacement(annotation)), storey().placement);
+        EXPECT_EQ(getOwnerHistory(annotation), session.getOwnerHistoryHandle());
+        EXPECT_EQ(getRepresentationTypeLabel(getRepresentations(annotation).at(0)), "Annotation2D");
+
+        const IFCAnyHandle text = itemOf(annotation), place = text.get("Placement");
+        EXPECT_EQ(text.getString("Literal"), "Lift");
+        EXPECT_EQ(text.getString("BoxAlignment"), c.alignment);
+        EXPECT_EQ(recordOf(text.get("Extent")), "IFCPLANAREXTENT(10.,2.)");
+        EXPECT_THAT(getCartesianPointXYZ(place.get("Location")), Near(c.origin));
+        EXPECT_FALSE(place.get("RefDirection").hasValue()) << "it reads from left to right";
+    }
+    EXPECT_EQ(count(IFCEntityType::IfcTextStyle), 1) << "they share it";
+    EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 6);
+}
+
+TEST_F(Annotations, WithoutTextOrTypeAreNone) {
+    const TextNote& typeless = document.add(std::make_unique<TextNote>(kNoElement, kNoElement, "Lift", TextData()));
+    const int before = count(IFCEntityType::IfcRepresentationItem);
+    for (const TextNote* note : {&addNote(""), &typeless}) {
+        IFCAnyHandle annotation;
+        IFCLevelInfo* found = nullptr;
+        EXPECT_NE(createTextAnnotation(session, *note, annotation, found), 0);
+    }
+    EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before);
+}
+
+TEST_F(Annotations, OfCurvesStandInTheirPlane) {
+    const Element& element = addNote("a line");
+    const Plane lying(kX, kY, kUp, {1, 2, 10}), upright(kY, kUp, kX, {1, 2, 13});
+    const ExporterIFC::CurveAnnotationKey key(element.getId(), {});
+    struct Case { const char* name; Plane plane; XYZ origin; };
+    IFCAnyHandle last;
+    for (const Case& c : {Case{"lying", lying, {1, 2, 0}}, {"upright", upright, {1, 2, 3}}}) {
+        SCOPED_TRACE(c.name);
+        IFCAnyHandle placement;
+        const IFCPlacementSetter setter(session, element, placement);
+        const IFCAnyHandle curve = file.createInstance("IfcGeometricSet");
+        last = createCurveAnnotation(session, element, curve, c.plane, placement, {OST_Lines, key, setter.getLevelInfo()});
+        EXPECT_EQ(itemOf(last), curve);
+        EXPECT_EQ(getObjectPlacement(last), placement);
+        EXPECT_THAT(getCartesianPointXYZ(getRelativePlacement(placement).get("Location")), Near(c.origin));
+    }
+    EXPECT_EQ(storey().relatedElements.size(), 2u);
+    EXPECT_EQ(session.getCurveAnnotationMapForWrite()[key], last);
+}
+
+}  // namespace

@@ -18,6 +18,10 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
         std::unique_ptr<CurveLoop> loop = outline ? outline->transformLoop(toPlane) : nullptr;
         if (!loop) return 1;
         loop->updateOpenStatus();    // whatever its maker said
+        if (!loop->isValid()) {
+            // Cutting and joining leave edges that are hardly there. They are no reason to lose a wall.
+            if (Err err = removeShortCurvesFromLoop(*loop)) return err;
+        }
         flat.push_back(std::move(*loop));
     }
     return checkAndFlipCurveLoops(flat, {0, 0, 1});

@@ -91,6 +91,8 @@ TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
     const Case cases[] = {
         {"a rectangle",        {rectangle({1, 2, 0}, kX * 4, kY * 3)}, kGround, kUp, 10, "IfcRectangleProfileDef",       120, {1, 2, 0}, {5, 5, 10}},
         {"clockwise",          {flipped(rectangle({1, 2, 0}, kX * 4, kY * 3))}, kGround, kUp, 10, "IfcRectangleProfileDef", 120, {1, 2, 0}, {5, 5, 10}},
+        {"a crumb of an edge", {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1e-4, 0}, {4, 3, 0}, {0, 3, 0}})}, kGround, kUp, 10,
+                               "IfcRectangleProfileDef",                                                                 120, {0, 0, 0}, {4, 3, 10}},
         {"turned",             {rectangle({}, {3, 4, 0}, {-4, 3, 0})}, kGround, kUp, 2, "IfcRectangleProfileDef",         50, {-4, 0, 0}, {3, 7, 2}},
         {"downwards",          {rectangle({}, kX * 4, kY * 3)}, kGround, -kUp, 10, "IfcRectangleProfileDef",             120, {0, 0, -10}, {4, 3, 0}},
         {"on an underside",    {triangle()}, kUnderside, -kUp, 10, "IfcArbitraryClosedProfileDef",                        60, {0, 0, -10}, {4, 3, 0}},

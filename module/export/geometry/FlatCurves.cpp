@@ -77,7 +77,8 @@ static void appendSegment(ExporterIFC& session, const GCurve& flat, Arr<IFCAnyHa
     const IFCAnyHandle curve = createFlatCurve(session, flat);
     // A polyline along an ellipse runs as the ellipse does.
     const bool isReversed = isClockwise(flat) && curve.isType(IFCEntityType::IfcTrimmedCurve);
-    segments.push_back(session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous, EDMBoolean(!isReversed), curve));
+    segments.push_back(
+        session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous, EDMBoolean(!isReversed), curve));
 }
 
 IFCAnyHandle createCompositeCurve(ExporterIFC& session, std::span<const GCurve* const> flat) {

@@ -17,8 +17,8 @@ static IFCAnyHandle createAnnotation(ExporterIFC& session, const Element& elemen
                                      const IFCAnyHandle& placement) {
     IFCFileOwner& file = session.getFileOwner();
     IFCAnyHandleOwner drawing;
-    createOrExtendShapeRepresentation(session, element, category, session.get2DContextHandle(), "Annotation", "Annotation2D", {item},
-                                      drawing);
+    createOrExtendShapeRepresentation(session, element, category, session.get2DContextHandle(), "Annotation", "Annotation2D",
+                                      {item}, drawing);
     return file.createAnnotation(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, {}, placement,
                                  file.createProductDefinitionShape({}, {}, {drawing.relinquish()}));
 }
@@ -44,7 +44,8 @@ struct BoxAlignment {
     int across = 0, up = 0;
 
     explicit BoxAlignment(int flags)
-        : across(flags & kAlignLeft ? -1 : flags & kAlignRight ? 1 : 0), up(flags & kAlignTop ? 1 : flags & kAlignBottom ? -1 : 0) {}
+        : across(flags & kAlignLeft ? -1 : flags & kAlignRight ? 1 : 0),
+          up(flags & kAlignTop ? 1 : flags & kAlignBottom ? -1 : 0) {}
 
     const char* name() const {
         static constexpr const char* kNames[3][3] = {

@@ -81,13 +81,6 @@ Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImporterIFC
     return refusal ? refusal : outline;
 }
 
-crs::Set<IFCAnyHandle> getParts(const IFCAnyHandle& profile) {
-    crs::Set<IFCAnyHandle> parts;
-    if (profile.isType(IFCEntityType::IfcCompositeProfileDef)) profile.get("Profiles", parts);
-    else parts.insert(profile);
-    return parts;
-}
-
 }  // namespace
 
 Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
@@ -98,14 +91,7 @@ Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const
 
     IFCExtrusion extrusion;
     if (Err err = readPath(item, importer, target, extrusion)) return err;
-    const crs::Set<IFCAnyHandle> parts = getParts(profile);
-    Err failure = kEmptyShape;
-    std::size_t made = 0;
-    for (const IFCAnyHandle& part : parts) {
-        const Err err = readPart(item, part, importer, target, extrusion);
-        if (parts.size() == 1) return err;
-        if (!err) ++made;
-        else importer.warnNotImported(part), failure = err;
-    }
-    return made > 0 ? 0 : failure;
+    return processIFCProfileParts(profile, importer, [&](const IFCAnyHandle& part) {
+        return readPart(item, part, importer, target, extrusion);
+    });
 }

@@ -120,11 +120,14 @@ Arr<ProfileOutline> drawTShape(Sizes& sizes) {
              {-x, toe, flangeEdge}, {-neck, root, fillet}}};
 }
 
+// Both legs have their thickness halfway and may grow towards the corner.
 Arr<ProfileOutline> drawLShape(Sizes& sizes) {
-    const double depth = sizes.get("Depth"), leg = sizes.get("Thickness");
+    const double depth = sizes.get("Depth"), leg = sizes.get("Thickness"), slope = sizes.getSlope("LegSlope");
     const double x = sizes.getOr("Width", depth) / 2, y = depth / 2;
+    const double xRoot = (leg - x - slope * (leg - y)) / (1 - slope * slope), yRoot = leg - y - slope * xRoot;
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
-    return {{{-x, -y}, {x, -y}, {x, leg - y, edge}, {leg - x, leg - y, fillet}, {leg - x, y, edge}, {-x, y}}};
+    return {{{-x, -y}, {x, -y}, {x, leg - y - slope * x, edge}, {xRoot, yRoot, fillet}, {leg - x - slope * y, y, edge},
+             {-x, y}}};
 }
 
 // The lower flange points to the right.

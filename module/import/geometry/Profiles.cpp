@@ -77,6 +77,33 @@ Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, Importe
     return isAnyOpen && !isMeantOpen ? kOpenProfile : 0;
 }
 
+static bool hasParts(const IFCAnyHandle& profile, ImporterIFC& importer) {
+    if (!profile.isType(IFCEntityType::IfcDerivedProfileDef)) return profile.isType(IFCEntityType::IfcCompositeProfileDef);
+    const ReadingScope reading(importer, Reading::Profile, profile);
+    return reading && hasParts(profile.get("ParentProfile"), importer);
+}
+
+Err processIFCProfileParts(const IFCAnyHandle& profile, ImporterIFC& importer, const ProfilePartReader& read) {
+    if (!hasParts(profile, importer)) return read(profile);
+    const ReadingScope reading(importer, Reading::Profile, profile);
+    if (!reading) return kNotImported;
+    IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+    if (profile.isType(IFCEntityType::IfcDerivedProfileDef)) {
+        if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
+        return processIFCProfileParts(profile.get("ParentProfile"), importer, read);
+    }
+    crs::Set<IFCAnyHandle> parts;
+    profile.get("Profiles", parts);
+    Err failure = kEmptyShape;
+    bool isAnyRead = false;
+    for (const IFCAnyHandle& part : parts) {
+        const Err err = processIFCProfileParts(part, importer, read);
+        if (!err) isAnyRead = true;
+        else importer.warnNotImported(part), failure = err;
+    }
+    return isAnyRead ? 0 : failure;
+}
+
 IFCRectangularProfileDefSubData getRectangle(const CurveLoop& loop) {
     IFCRectangularProfileDefSubData rectangle;
     const auto isLine = [](const GCurve& curve) { return curve.curveType() == CurveType::Line; };

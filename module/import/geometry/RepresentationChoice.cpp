@@ -8,10 +8,10 @@ namespace {
 
 struct Row {
     const char* identifier;
-    RepresentationPurpose purpose;
+    RepresentationKind kind;
 };
 
-constexpr Row kPurposes[] = {
+constexpr Row kKinds[] = {
     {"Body",       kBodyShape},
     {"Axis",       kAxisShape},
     {"Annotation", kPlanShape},
@@ -24,10 +24,10 @@ bool isNamed(const IFCAnyHandle& representation, const char* identifier) {
     return getRepresentationIdentifierLabel(representation).compareNoCase(identifier) == 0;
 }
 
-RepresentationPurpose getPurpose(const IFCAnyHandle& representation, bool isOnlyOne) {
+RepresentationKind getKind(const IFCAnyHandle& representation, bool isOnlyOne) {
     if (isOnlyOne && getRepresentationIdentifierLabel(representation).empty()) return kBodyShape;
-    for (const Row& row : kPurposes)
-        if (isNamed(representation, row.identifier)) return row.purpose;
+    for (const Row& row : kKinds)
+        if (isNamed(representation, row.identifier)) return row.kind;
     return kOtherShapes;
 }
 
@@ -38,7 +38,7 @@ IFCAnyHandle getIFCRepresentationByIdentifier(const IFCAnyHandle& product, const
     for (const IFCAnyHandle& representation : all)
         if (isNamed(representation, identifier)) return representation;
     const bool isBody = AString(identifier).compareNoCase("Body") == 0;
-    return isBody && all.size() == 1 && getPurpose(all[0], true) == kBodyShape ? all[0] : IFCAnyHandle();
+    return isBody && all.size() == 1 && getKind(all[0], true) == kBodyShape ? all[0] : IFCAnyHandle();
 }
 
 IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product) {
@@ -50,9 +50,9 @@ void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImporterIFC&
     representations.assign(kOtherShapes, {});
     const IFCHandles all = getRepresentations(product);
     for (const IFCAnyHandle& representation : all) {
-        const RepresentationPurpose purpose = getPurpose(representation, all.size() == 1);
-        if (purpose != kOtherShapes && !representations[purpose].hasValue()) representations[purpose] = representation;
-        else if (purpose != kBodyShape) representations.push_back(representation);
+        const RepresentationKind kind = getKind(representation, all.size() == 1);
+        if (kind != kOtherShapes && !representations[kind].hasValue()) representations[kind] = representation;
+        else if (kind != kBodyShape) representations.push_back(representation);
         else importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SECOND_BODY, representation.stepId(), product.stepId()));
     }
 }

@@ -20,7 +20,7 @@ inline IFCAnyHandle getFootPrintRepresentation(const IFCAnyHandle& product) { re
 inline IFCAnyHandle getSurveyPointsRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "SurveyPoints"); }
 IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product);    // or else the plan
 
-// All that a product shows, by purpose. The first four are always there, without a value when the product lacks them; the
+// All that a product shows, by kind. The first four are always there, without a value when the product lacks them; the
 // others follow. A second body is left out, and the user told.
-enum RepresentationPurpose { kBodyShape, kAxisShape, kPlanShape, kBoundaryShape, kOtherShapes };
+enum RepresentationKind { kBodyShape, kAxisShape, kPlanShape, kBoundaryShape, kOtherShapes };
 void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImporterIFC& importer, Arr<IFCAnyHandle>& representations);

@@ -35,7 +35,9 @@ Err readContext(const IFCAnyHandle& representation, ImporterIFC& importer, const
     const IFCAnyHandle context = getContextOfItems(representation);
     if (!context.hasValue()) return 0;
     IFCContextSettings settings;
-    if (Err err = processIFCGeometricRepresentationContext(context, importer, settings, &scope)) return err;
+    // What a map shows lies in the world already, by way of the item that shows it.
+    IFCImportTrfScope* const world = target.parents.empty() ? &scope : nullptr;
+    if (Err err = processIFCGeometricRepresentationContext(context, importer, settings, world)) return err;
     importer.getImportInfoIFC().setViewScale(settings.targetScale);
     importer.getImportInfoIFC().setContextTol(settings.precision);
     if (target.record) target.record->setTolerance(settings.precision);

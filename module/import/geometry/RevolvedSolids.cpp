@@ -20,12 +20,22 @@ Err readAxis(const IFCAnyHandle& axis, const ImportInfoIFC& info, Axis& out) {
     if (processIFCCartesianPoint(axis.get("Location"), info, out.origin)) return kNotImported;
     const IFCAnyHandle direction = axis.get("Axis");
     out.direction = info.transformVectorIfNecessary({0, 0, 1});
-    if (direction.hasValue() && processIFCDirection(direction, info, out.direction)) return kNotImported;
-    // What turns to the left turns to the right in a mirror, and what is stretched unevenly no longer turns.
-    bool isMirrored = false;
-    if (!getLocalAxes(info).isConformal(&isMirrored)) return kNotImported;
-    if (isMirrored) out.direction = -out.direction;
-    return 0;
+    return direction.hasValue() && processIFCDirection(direction, info, out.direction) ? kNotImported : 0;
+}
+
+// The solid is turned where it was drawn and placed afterwards: what a mapped item mirrors turns the other way, and what it
+// stretches no longer turns at all.
+Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const ImportInfoIFC& info, Geometry& solid) {
+    Trf toDocument = getLocalAxes(info);
+    toDocument.origin = info.transformPointIfNecessary({});
+    Trf toDrawing = toDocument;
+    if (Err err = toDrawing.invert()) return err;
+    for (CurveLoop& loop : loops)
+        if (Err err = loop.transform(toDrawing)) return err;
+    XYZ direction = toDrawing.vector(axis.direction);
+    if (Err err = vecUnit(direction)) return err;
+    if (Err err = createRevolvedSolid(toDrawing.point(axis.origin), direction, loops, 0, angle, solid)) return err;
+    return solid.transform(toDocument);
 }
 
 }  // namespace
@@ -39,12 +49,15 @@ Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     Axis axis;
-    Arr<CurveLoop> loops;
     if (Err err = readAxis(axisPlacement, info, axis)) return err;
-    if (Err err = processIFCProfileDef(profile, info.transformVectorIfNecessary({0, 0, 1}), importer, loops)) return err;
-    auto solid = std::make_unique<Geometry>();
+    const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
     const double angle = importer.getAngleScale() * item.getReal("Angle");
-    if (createRevolvedSolid(axis.origin, axis.direction, loops, 0, angle, *solid)) return kNotImported;
-    target.group->attachSubNode(std::move(solid));
-    return 0;
+    return processIFCProfileParts(profile, importer, [&](const IFCAnyHandle& part) -> Err {
+        Arr<CurveLoop> loops;
+        if (Err err = processIFCProfileDef(part, normal, importer, loops)) return err;
+        auto solid = std::make_unique<Geometry>();
+        if (revolve(loops, axis, angle, info, *solid)) return kNotImported;
+        target.group->attachSubNode(std::move(solid));
+        return 0;
+    });
 }

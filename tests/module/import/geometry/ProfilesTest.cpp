@@ -21,6 +21,8 @@ double spandrel(double radius) { return (1 - kPi / 4) * radius * radius; }
 
 TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
     const double t5 = std::tan(5 * kPi / 180);
+    // What an angle lacks of its box: a square from the root, and a triangle along each leg.
+    const double root = -1.8 / (1 + t5), toe = -1.8 - 2 * t5, lack = (2 - root) * (2 - root) + (2 - root) * (root - toe);
     struct Case { const char* shape; double area; double width, depth; std::size_t loops = 1; };
     const Case cases[] = {
         {"IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)",                              8, 4, 2},
@@ -41,6 +43,7 @@ TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
         {"IFCUSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,5.,$)",                  4 * .1 + 2 * 1.9 * (.2 - .05 * t5), 2, 4},
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.2,$,$,$,.3,.3)",                  4 * .2 + 1.8 * .2, 2, 4},
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.2,$,$,$)",                   4 * .2 + 3.8 * .2 + spandrel(.3) - 2 * spandrel(.2), 4, 4},
+        {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,$,$,5.,$,$)",                    16 - lack, 4, 4},
         {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,$,.4)",              2 * .2 + 3.8 * .1, 2, 4},
         {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,5.,$)",              2 * (.95 * .2 - .02375 * t5) + 4 * .1, 2, 4},
         {"IFCZSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,.15,.1)",                    4 * .1 + 2 * 1.9 * .2 + 2 * spandrel(.15) - 2 * spandrel(.1), 3.9, 4},

@@ -28,7 +28,7 @@ protected:
         for (int i = 100; i < 100 + 10 * depth; i += 10) {
             const auto id = [&](int offset) { return "#" + std::to_string(i + offset); };
             const std::string items = i + 10 < 100 + 10 * depth ? id(12) + "," + id(13) : "#10";
-            text += id(0) + "=IFCREPRESENTATIONMAP(#3," + id(1) + ");" + id(1) + "=IFCSHAPEREPRESENTATION($,$,$,(" + items + "));" +
+            text += id(0) + "=IFCREPRESENTATIONMAP(#3," + id(1) + ");" + id(1) + "=IFCSHAPEREPRESENTATION(#2,$,$,(" + items + "));" +
                     id(2) + "=IFCMAPPEDITEM(" + id(0) + ",#90);" + id(3) + "=IFCMAPPEDITEM(" + id(0) + ",#90);";
         }
         return text;
@@ -74,7 +74,8 @@ TEST_F(Representations, FillRecords) {
     EXPECT_EQ(processIFCRepresentation({}, *importer, {.record = &axis}), kNotImported);
 }
 
-// The line runs from 0 to 4, 10 from the origin of its map; the map is shown twice as large at 4. The context adds 10.
+// The line runs from 0 to 4, 10 from the origin of its map; the map is shown twice as large at 4. The context, which
+// both representations have, adds 10.
 TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
     open("#102", nestedMaps(1));
     GGroup group;

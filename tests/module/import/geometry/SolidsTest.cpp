@@ -71,6 +71,9 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
     const int unit[] = {direction({1, 0, 0}), direction({0, 1, 0}), direction({0, 0, 1})};
     const int left = direction({-1, 0, 0}), down = direction({0, 0, -1}), origin = point({}), away = point({5, 0, 0});
     const auto to = [](const char* format, auto... arguments) { return AString::format(AString(format), arguments...).toUtf8(); };
+    const int parts = add("IFCCOMPOSITEPROFILEDEF(.AREA.,$,(#%d,#%d),$)", rectangle(1, 1), rectangle(1, 1, 4, 0));
+    const int twice = add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", parts,
+                          add("IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#%d,2.)", add("IFCCARTESIANPOINT((0.,0.))")));
     const double bendVolume = kPi * 0.01 * kPi / 2;
     const int ground = add("IFCPLANE(#%d)", placement({})), rail = rectangle(0.2, 0.1);
     const int upright = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), unit[2]);
@@ -86,8 +89,8 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
         {"with a hole",      extrude(hollow(4, 2, 0.5), 3),                                           15,    {-2, -1, 0}, {2, 1, 3}},
         {"leaning, hollow",  extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}),                            20,    {-2, -1, 0}, {2, 4, 4}},
         {"thin",             extrude(rectangle(1, 1), 0.001),                                         0.001, {-0.5, -0.5, 0}, {0.5, 0.5, 0.001}},
-        {"in two parts",     extrude(add("IFCCOMPOSITEPROFILEDEF(.AREA.,$,(#%d,#%d),$)", rectangle(1, 1), rectangle(1, 1, 4, 0)), 2),
-                                                                                                      4,     {-0.5, -0.5, 0}, {4.5, 0.5, 2}, 2},
+        {"in two parts",     extrude(parts, 2),                                                       4,     {-0.5, -0.5, 0}, {4.5, 0.5, 2}, 2},
+        {"in scaled parts",  extrude(twice, 2),                                                       16,    {-1, -1, 0}, {9, 1, 2}, 2},
         {"larger",           show(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", away)), 2.4 * 8, {1, -0.2, 0}, {9, 0.2, 6}},
         {"stretched",        show(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
                                                                                                       2.4 * 6, {-4, -0.1, 0}, {4, 0.1, 9}},
@@ -97,6 +100,10 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
         {"a bend",           bend(1, 0.1),                                                            bendVolume, {-0.1, -0.1, 0}, {1, 0.1, 1.1}},
         {"a mirrored bend",  show(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", unit[0], unit[1], origin, down)),
                                                                                                       bendVolume, {-0.1, -0.1, -1.1}, {1, 0.1, 0}},
+        {"a stretched bend", show(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+                                                                                                      bendVolume * 6, {-0.2, -0.1, 0}, {2, 0.1, 3.3}},
+        {"bends in parts",   add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", parts, placement({}), add("IFCAXIS1PLACEMENT(#%d,#%d)", point({-1, 0, 0}), unit[1])),
+                                                                                                      3 * kPi, {-1, -0.5, -5.5}, {4.5, 0.5, 0}, 2},
         {"on the ground",    followCorner(rail, ground),                                              0.14,  {0, -0.05, -0.1}, {3.05, 4, 0.1}},
         {"on a wall",        followCorner(rail, upright),                                             0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
         {"along a line",     add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,1.,2.,#%d)", rail, placement({0, 0, 5}), line, ground),
@@ -137,7 +144,6 @@ TEST_F(Solids, ThatAreNoneAreRefused) {
         {"an open outline",    extrude(add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner), 1), kOpenProfile},
         {"nothing",            add("IFCEXTRUDEDAREASOLID($,$,$,$)"),                              kNotImported},
         {"an empty bend",      add("IFCREVOLVEDAREASOLID($,$,$,$)"),                              kNotImported},
-        {"a stretched bend",   show(bend(1, 0.1), stretch),                                       kNotImported},
         {"a stretched sweep",  show(followCorner(rectangle(0.2, 0.1), add("IFCPLANE(#%d)", placement({}))), stretch), kNotImported},
         {"an empty sweep",     add("IFCSURFACECURVESWEPTAREASOLID($,$,$,0.,1.,$)"),               kNotImported},
         {"cut from itself",    add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", last + 1, last + 1), kNotImported},

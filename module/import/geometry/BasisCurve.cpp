@@ -8,7 +8,7 @@
 #include "module/import/geometry/Points.h"
 #include "module/import/session/ImportResult.h"
 
-Err BasisCurve::getParameter(const XYZ& point, double& t) const {
+Err BasisCurve::getParameter(const XYZ& point, double tolerance, double& t) const {
     const XYZ p = point - origin;
     const double uu = vecDot(u, u);
     double nearest = vecDot(p, u) / uu;
@@ -17,7 +17,7 @@ Err BasisCurve::getParameter(const XYZ& point, double& t) const {
         const double vv = vecDot(v, v), uv = vecDot(u, v), pu = vecDot(p, u), pv = vecDot(p, v);
         nearest = std::atan2(pv * uu - pu * uv, pu * vv - pv * uv);
     }
-    if (!(vecDist(pointAt(nearest), point) <= kVertexTolerance)) return 1;
+    if (!(vecDist(pointAt(nearest), point) <= tolerance)) return 1;
     t = nearest;
     return 0;
 }

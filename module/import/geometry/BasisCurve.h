@@ -11,8 +11,8 @@ struct BasisCurve {
     XYZ origin, u, v;
 
     XYZ pointAt(double t) const { return isConic ? origin + u * std::cos(t) + v * std::sin(t) : origin + u * t; }
-    // Of the nearest point. Fails when that is farther than a vertex.
-    Err getParameter(const XYZ& point, double& t) const;
+    // Of the nearest point. Fails when that is farther than the tolerance.
+    Err getParameter(const XYZ& point, double tolerance, double& t) const;
 
     // An infinite line, a full circle or ellipse.
     std::unique_ptr<GCurve> getWhole() const;

@@ -15,6 +15,50 @@ Err processIFCCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop
     return 0;
 }
 
+// The directions in which the ends of neighbours are nearest, those of the file when in doubt.
+void turnTowardsEachOther(CurveLoop& chain) {
+    for (int i = 1; i < chain.numCurves(); ++i) {
+        GCurve &before = chain[i - 1], &curve = chain[i];
+        double nearest = vecDist(before.getEnd(1), curve.getEnd(0)) - kVertexTolerance;
+        bool turnsBefore = false, turns = false;
+        // Only the second curve tells which way the first one runs.
+        for (const int end : {1, 0}) {
+            for (const int start : {0, 1}) {
+                const double gap = vecDist(before.getEnd(end), curve.getEnd(start));
+                if (gap >= nearest || (end == 0 && i > 1)) continue;
+                nearest = gap, turnsBefore = end == 0, turns = start == 1;
+            }
+        }
+        if (turnsBefore) before.flip();
+        if (turns) curve.flip();
+    }
+}
+
+// Makes curve `i` begin where the one before it ends. Fails when they are too far apart.
+Err closeGap(CurveLoop& chain, int i) {
+    const int last = (i > 0 ? i : chain.numCurves()) - 1;
+    const XYZ end = chain[last].getEnd(1), start = chain[i].getEnd(0);
+    const double gap = vecDist(end, start);
+    if (gap <= kVertexTolerance) return 0;
+    if (gap > kWidestGap) return kNotImported;
+    const auto canMove = [gap](const GCurve& curve) {
+        return curve.curveType() == CurveType::Line && vecDist(curve.getEnd(0), curve.getEnd(1)) > 10 * gap;
+    };
+    if (canMove(chain[last])) static_cast<GLine&>(chain[last]) = GLine(chain[last].getEnd(0), start);
+    else if (canMove(chain[i])) static_cast<GLine&>(chain[i]) = GLine(end, chain[i].getEnd(1));
+    else chain.insertAfter(last, std::make_unique<GLine>(end, start));
+    return 0;
+}
+
+Err connect(CurveLoop& chain, bool isOutline) {
+    turnTowardsEachOther(chain);
+    for (int i = 1; i < chain.numCurves(); ++i)
+        if (Err err = closeGap(chain, i)) return err;
+    if (isOutline && chain.numCurves() > 1) closeGap(chain, 0);    // or it stays open
+    chain.updateOpenStatus();
+    return 0;
+}
+
 // Both on one circle, the second where the first ends.
 bool goesOn(const GCurve& first, const GCurve& second) {
     const auto isArc = [](const GCurve& curve) { return curve.curveType() == CurveType::Arc && curve.isBound(); };
@@ -55,11 +99,10 @@ Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, Importe
         importer.addUserWarning(loadAndFormatResourceString(reason, curve.stepId()));
         return kDegenerateCurve;
     }
-    if (chain.flipCurvesToMakeContinuous()) {
+    if (connect(chain, !loop.isOpen())) {
         giveDisconnectedCurveWarning(curve);
         return kNotImported;
     }
-    chain.updateOpenStatus();
     mergeArcs(chain);
     loop = std::move(chain);
     return loop.aggregateAdjacentCurves();

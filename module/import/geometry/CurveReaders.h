@@ -4,6 +4,9 @@
 
 #include "module/import/geometry/Curves.h"
 
+// Files round: a hundredth of a degree is 3 mm at the end of an arc of 20 m. What lies this near is meant to meet.
+inline constexpr double kWidestGap = 0.03;    // feet, a centimetre
+
 using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer);
 
 IFCCurveReader processIFCUntrimmedCurve;    // a line, circle or ellipse

@@ -18,5 +18,12 @@
 // second. ImportResult.h has the results. A loop is worth nothing after a failure.
 Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer);
 
+// The outline of an area, and with it the holes that some polylines reach through a slit. The loops are appended.
+Err processIFCOutline(const IFCAnyHandle& curve, ImporterIFC& importer, Arr<CurveLoop>& loops);
+
 // Refuses lines without end, circles and ellipses that aren't trimmed, and offset curves.
 Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer);
+
+// The same curve to the right of itself, seen with the normal upwards, with corners where its parts meet anew. Fails, and
+// changes nothing, where it bends too tightly.
+Err createOffsetCurveLoop(const CurveLoop& loop, double distance, const XYZ& normal, CurveLoop& beside);

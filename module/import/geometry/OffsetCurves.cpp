@@ -13,6 +13,18 @@ static Err getOffsetNormal(const IFCAnyHandle& curve, const ItfImportInfo& info,
     return 0;
 }
 
+Err createOffsetCurveLoop(const CurveLoop& loop, double distance, const XYZ& normal, CurveLoop& beside) {
+    CurveLoop made(loop.isOpen());
+    for (const GCurve& part : loop) {
+        std::unique_ptr<GCurve> neighbour = part.offset(distance, normal);
+        if (!neighbour) return kDegenerateCurve;
+        made.append(std::move(neighbour));
+    }
+    if (Err err = made.trimCurvesToNbrs()) return err;
+    beside = std::move(made);
+    return 0;
+}
+
 Err processIFCOffsetCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
     CurveLoop basis(loop.isOpen());
     if (Err err = processIFCCurve(curve.get("BasisCurve"), basis, importer)) return err;
@@ -24,12 +36,5 @@ Err processIFCOffsetCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIF
 
     // Files count to the left, the host to the right.
     const double toTheRight = curve.getReal("Distance") > 0 ? -distance : distance;
-    CurveLoop beside(basis.isOpen());
-    for (const GCurve& part : basis) {
-        std::unique_ptr<GCurve> neighbour = part.offset(toTheRight, normal);
-        if (!neighbour) return kDegenerateCurve;
-        beside.append(std::move(neighbour));
-    }
-    loop = std::move(beside);
-    return loop.trimCurvesToNbrs();
+    return createOffsetCurveLoop(basis, toTheRight, normal, loop);
 }

@@ -1,5 +1,8 @@
 #include "module/import/geometry/Polylines.h"
 
+#include <array>
+#include <map>
+
 #include "host/shapes/Polygon2d.h"
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCDiagnostics.h"
@@ -61,8 +64,57 @@ Err getNormal(const Arr<XYZ>& points, XYZ& normal) {
 
 AString toText(const XYZ& p) { return AString::format("(%g, %g, %g)", p.x, p.y, p.z); }
 
-// The corners of a closed polygon, without the repeated first one.
-Err makeOutline(const IFCAnyHandle& polyline, Arr<XYZ>& points, ImporterIFC& importer) {
+Polygon2d toPolygon(const Arr<XYZ>& points, const Plane& plane) {
+    Polygon2d polygon;
+    for (const XYZ& p : points) polygon.push_back(plane.toUV(p));
+    return polygon;
+}
+
+// Some writers know no holes: their outline runs through a slit to the hole, round it and back. Others leave spikes.
+// Cut apart where it comes back to a corner, the outline falls into its rings, and slits and spikes into nothing.
+Arr<Arr<XYZ>> splitAtRepeatedCorners(const Arr<XYZ>& points) {
+    Arr<Arr<XYZ>> rings;
+    Arr<XYZ> way;
+    std::map<std::array<double, 3>, std::size_t> onWay;
+    const auto key = [](const XYZ& p) { return std::array{p.x, p.y, p.z}; };
+    for (const XYZ& p : points) {
+        const auto [found, isNew] = onWay.emplace(key(p), way.size());
+        if (isNew) {
+            way.push_back(p);
+            continue;
+        }
+        const auto start = way.begin() + static_cast<std::ptrdiff_t>(found->second);
+        if (way.end() - start > 2) rings.emplace_back(start, way.end());
+        std::for_each(start + 1, way.end(), [&](const XYZ& past) { onWay.erase(key(past)); });
+        way.erase(start + 1, way.end());
+    }
+    if (way.size() > 2) rings.push_back(std::move(way));
+    return rings;
+}
+
+// The outline first and then its holes. Fails for an outline that really crosses itself.
+Err findRings(const Plane& plane, Arr<Arr<XYZ>>& rings) {
+    if (!boundaryMeetsItself(toPolygon(rings[0], plane))) return 0;
+    constexpr std::size_t kMostRings = 1000;    // a hostile file has more, and each costs a look at the outline
+    Arr<Arr<XYZ>> parts = splitAtRepeatedCorners(rings[0]);
+    if (parts.empty() || parts.size() > kMostRings) return 1;
+    const auto area = [&](const Arr<XYZ>& ring) { return signedArea(toPolygon(ring, plane)); };
+    std::iter_swap(parts.begin(), std::max_element(parts.begin(), parts.end(), [&](const auto& a, const auto& b) { return area(a) < area(b); }));
+    const Polygon2d outline = toPolygon(parts[0], plane);
+    for (const Arr<XYZ>& part : parts) {
+        const Polygon2d ring = toPolygon(part, plane);
+        if (boundaryMeetsItself(ring) || (&part == &parts[0]) != (signedArea(ring) > 0)) return 1;
+        // It may touch the outline where it was cut off.
+        const auto isOutside = [&](const UV& corner) { return locatePoint(outline, corner) == PointInPolygon::Outside; };
+        if (&part != &parts[0] && std::any_of(ring.begin(), ring.begin() + 3, isOutside)) return 1;
+    }
+    rings = std::move(parts);
+    return 0;
+}
+
+// The corners of a closed polygon, without the repeated first one, and those of its holes.
+Err makeOutline(const IFCAnyHandle& polyline, Arr<Arr<XYZ>>& rings, ImporterIFC& importer) {
+    Arr<XYZ>& points = rings[0];
     if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
     else importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_OPEN, toText(points.back()),
                                                              toText(points.front()), polyline.stepId()));
@@ -71,38 +123,62 @@ Err makeOutline(const IFCAnyHandle& polyline, Arr<XYZ>& points, ImporterIFC& imp
     XYZ normal;
     const bool isFlat = getNormal(points, normal) == 0;
     const Plane plane(normal, points.front());
-    Arr<UV> corners;
-    for (const XYZ& p : points) corners.push_back(plane.toUV(p));
-    if (!isFlat || boundaryMeetsItself(corners)) {
-        importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT),
-                                        AString::format(" #%d", polyline.stepId()));
-        return kSelfIntersecting;
-    }
+    if (!isFlat || findRings(plane, rings)) return kSelfIntersecting;
 
     // An edge of the terrain goes round in the air: it keeps its heights.
     const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };
-    if (std::any_of(points.begin(), points.end(), isOffPlane)) return 0;
-    for (XYZ& p : points) p = plane.projectPntToPlane(p);
-    snapPolygonDirections(plane, points, true);
+    if (std::any_of(rings[0].begin(), rings[0].end(), isOffPlane)) return 0;
+    for (Arr<XYZ>& ring : rings) {
+        for (XYZ& p : ring) p = plane.projectPntToPlane(p);
+        snapPolygonDirections(plane, ring, true);
+    }
+    return 0;
+}
+
+Err readPoints(const IFCAnyHandle& polyline, ImporterIFC& importer, Arr<XYZ>& points) {
+    Arr<IFCAnyHandle> entities;
+    polyline.get("Points", entities);
+    if (Err err = processIFCCartesianPoints(entities, *importer.getImportInfo(), points)) return err;
+    if (points.empty()) return kNotImported;
+    dropRepeatedPoints(points);
+    return points.size() < 2 ? kDegenerateCurve : 0;
+}
+
+Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImporterIFC& importer) {
+    if (err == kDegenerateCurve)
+        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
+    if (err == kSelfIntersecting)
+        importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT),
+                                        AString::format(" #%d", polyline.stepId()));
+    return err;
+}
+
+Err readRings(const IFCAnyHandle& polyline, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    Arr<Arr<XYZ>> rings(1);
+    if (Err err = readPoints(polyline, importer, rings[0])) return err;
+    if (Err err = makeOutline(polyline, rings, importer)) return err;
+    for (const Arr<XYZ>& ring : rings)
+        if (Err err = loops.emplace_back(CurveLoop::polygon(ring)).aggregateAdjacentCurves()) return err;
     return 0;
 }
 
 }  // namespace
 
 Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImporterIFC& importer) {
-    Arr<IFCAnyHandle> entities;
-    polyline.get("Points", entities);
+    if (!loop.isOpen()) {
+        Arr<CurveLoop> loops;
+        Err err = readRings(polyline, importer, loops);
+        if (!err && loops.size() > 1) err = kSelfIntersecting;    // there is no place for its holes
+        if (!err) loop = std::move(loops[0]);
+        return warnPolyline(err, polyline, importer);
+    }
     Arr<XYZ> points;
-    if (Err err = processIFCCartesianPoints(entities, *importer.getImportInfo(), points)) return err;
-    if (points.empty()) return kNotImported;
-    dropRepeatedPoints(points);
-
-    const bool isOutline = !loop.isOpen();
-    Err err = points.size() < 2 ? kDegenerateCurve : isOutline ? makeOutline(polyline, points, importer) : 0;
-    if (err == kDegenerateCurve)
-        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
-    if (err) return err;
-    if (isOutline) points.push_back(points.front());
+    if (Err err = readPoints(polyline, importer, points)) return warnPolyline(err, polyline, importer);
     for (std::size_t i = 1; i < points.size(); ++i) loop.append(std::make_unique<GLine>(points[i - 1], points[i]));
-    return loop.aggregateAdjacentCurves();
+    return warnPolyline(loop.aggregateAdjacentCurves(), polyline, importer);
+}
+
+Err processIFCOutline(const IFCAnyHandle& curve, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    if (!curve.isType(IFCEntityType::IfcPolyline)) return processIFCCurve(curve, loops.emplace_back(), importer);
+    return warnPolyline(readRings(curve, importer, loops), curve, importer);
 }

@@ -4,6 +4,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/geometry/Curves.h"
 #include "module/import/geometry/LoopOrientation.h"
+#include "module/import/geometry/Points.h"
 #include "module/import/geometry/ProfileShapes.h"
 #include "module/import/geometry/TransformationOperator.h"
 #include "module/import/session/ImportResult.h"
@@ -14,7 +15,8 @@ namespace {
 using ProfileReader = Err(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops);
 
 Err readClosed(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    Arr<IFCAnyHandle> curves{profile.get("OuterCurve")};
+    if (Err err = processIFCOutline(profile.get("OuterCurve"), importer, loops)) return err;
+    Arr<IFCAnyHandle> curves;
     if (profile.isType(IFCEntityType::IfcArbitraryProfileDefWithVoids)) profile.get("InnerCurves", curves);
     for (const IFCAnyHandle& curve : curves)
         if (Err err = processIFCCurve(curve, loops.emplace_back(), importer)) return err;
@@ -23,6 +25,33 @@ Err readClosed(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop
 
 Err readOpen(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
     return processIFCBoundedCurve(profile.get("Curve"), loops.emplace_back(true), importer);
+}
+
+// A kerb, or a wall that was drawn as a line: half of the thickness lies on each side.
+Err readCenterLine(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    CurveLoop middle(true), left, right;
+    if (Err err = processIFCBoundedCurve(profile.get("Curve"), middle, importer)) return err;
+    const ItfImportInfo& info = *importer.getImportInfo();
+    const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
+    const double half = vecLength(toFeet(info, {profile.getReal("Thickness") / 2, 0, 0}));
+    if (!(half > kVertexTolerance) || !std::isfinite(half)) return kNotImported;
+    if (Err err = createOffsetCurveLoop(middle, half, normal, right)) return err;
+    if (Err err = createOffsetCurveLoop(middle, -half, normal, left)) return err;
+    if (!middle.isOpen()) {
+        const bool isRightOuter = vecLength(right.getAreaVector()) > vecLength(left.getAreaVector());
+        loops.push_back(isRightOuter ? right : left);
+        loops.push_back(isRightOuter ? left : right);
+        return 0;
+    }
+    left.flip();
+    CurveLoop& outline = loops.emplace_back(std::move(right));
+    const XYZ start = outline.first()->getEnd(0), end = outline.last()->getEnd(1);
+    outline.append(std::make_unique<GLine>(end, left.first()->getEnd(0)));
+    for (const GCurve& curve : left) outline.append(curve);
+    outline.append(std::make_unique<GLine>(left.last()->getEnd(1), start));
+    outline.setIsOpen_(false);
+    for (int i = 0; i < outline.numCurves(); ++i) outline[i].setId(i);
+    return 0;
 }
 
 Err readComposite(const IFCAnyHandle&, ImporterIFC&, Arr<CurveLoop>&) {
@@ -38,9 +67,10 @@ struct Row {
     ProfileReader* read;
 };
 
-// The others are given by their sizes. Not every schema has a common type for those.
+// Subtypes stand above what they are kinds of. The others are given by their sizes. Not every schema has a common type for those.
 constexpr Row kReaders[] = {
     {IFCEntityType::IfcArbitraryClosedProfileDef, readClosed},
+    {IFCEntityType::IfcCenterLineProfileDef,      readCenterLine},
     {IFCEntityType::IfcArbitraryOpenProfileDef,   readOpen},
     {IFCEntityType::IfcDerivedProfileDef,         readDerived},
     {IFCEntityType::IfcCompositeProfileDef,       readComposite},

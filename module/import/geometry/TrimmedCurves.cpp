@@ -12,12 +12,12 @@ namespace {
 
 using Trim = Arr<IFCHandleOrValue>;
 
-Err getTrimFromPoint(const Trim& trim, const BasisCurve& basis, ImporterIFC& importer, double& t) {
+Err getTrimFromPoint(const Trim& trim, const BasisCurve& basis, double tolerance, ImporterIFC& importer, double& t) {
     for (const IFCHandleOrValue& choice : trim) {
         XYZ point;
         if (!choice.getHandle().hasValue()) continue;
         if (Err err = processIFCCartesianPoint(choice.getHandle(), *importer.getImportInfo(), point)) return err;
-        return basis.getParameter(point, t);
+        return basis.getParameter(point, tolerance, t);
     }
     return 1;
 }
@@ -36,10 +36,15 @@ Err getTrimFromParameter(const Trim& trim, const BasisCurve& basis, ImporterIFC&
 Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImporterIFC& importer,
              double (&ends)[2]) {
     Err result = 1;
-    for (const bool usePoints : {preferPoints, !preferPoints}) {
-        const auto get = usePoints ? getTrimFromPoint : getTrimFromParameter;
+    const struct { bool usePoints; double tolerance; } ways[] = {
+        {preferPoints, kVertexTolerance}, {!preferPoints, kVertexTolerance}, {true, kWidestGap}};
+    for (const auto& way : ways) {
+        const auto get = [&](const Trim& trim, double& t) {
+            return way.usePoints ? getTrimFromPoint(trim, basis, way.tolerance, importer, t)
+                                 : getTrimFromParameter(trim, basis, importer, t);
+        };
         double start, end;
-        if (get(trims[0], basis, importer, start) || get(trims[1], basis, importer, end)) continue;
+        if (get(trims[0], start) || get(trims[1], end)) continue;
         ends[0] = start;
         ends[1] = end;
         result = 0;

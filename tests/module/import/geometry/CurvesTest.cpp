@@ -38,7 +38,7 @@ MATCHER_P(AllNear, expected, "") {
 }
 
 TEST_F(Curves, AreTrimmedByParametersAndPoints) {
-    const int east = point({4, 2, 0}), north = point({1, 5, 0}), away = point({9, 9, 0}), up3 = point({1, 3, 0}), up5 = point({1, 5, 0});
+    const int east = point({4, 2, 0}), north = point({1, 5, 0}), away = point({9, 9, 0}), up3 = point({1, 3, 0}), up5 = point({1, 5, 0}), nearEast = point({4.004, 2, 0});
     const int circle = add("IFCCIRCLE(#%d,3.)", placement({1, 2, 0}));
     const int ellipse = add("IFCELLIPSE(#%d,4.,2.)", placement({1, 2, 0}));
     // Its parameter counts in steps of two metres.
@@ -61,6 +61,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
         {"parameters first",        circle, both(at(east), p(45)), both(at(north), p(135)), ".T.", "PARAMETER", 0, onCircle(45), onCircle(90), onCircle(135)},
         {"a point beside it",       circle, both(at(east), p(45)), both(at(away), p(135)),  ".T.", "CARTESIAN", 0, onCircle(45), onCircle(90), onCircle(135)},
         {"nothing but such points", circle, at(east), at(away), ".T.", "CARTESIAN", 1, {}, {}, {}},
+        {"points a little off",     circle, at(nearEast), at(north), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(45), onCircle(90)},
         {"points, though not said", circle, at(east), at(north), ".T.", "PARAMETER", 0, onCircle(0), onCircle(45), onCircle(90)},
         {"a full turn",             circle, p(0), p(360),   ".T.", "PARAMETER", 0, onCircle(0), onCircle(180), onCircle(0)},
         {"a full turn to a point",  circle, both(at(east), p(0)), both(at(east), p(360)), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(180), onCircle(0)},
@@ -109,6 +110,7 @@ TEST_F(Curves, ArePolylines) {
         {"a side is missing", {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}},                                 true,  0, 1, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
         {"nearly closed",     {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1e-5, 0, 0}},                   true,  0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
         {"repeated points",   {{0, 0, 0}, {0, 0, 0}, {2, 0, 0}, {2, 1e-6, 0}, {2, 1, 0}},        false, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
+        {"with a spike",      {{0, 0, 0}, {2, 0, 0}, {3, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 0, 0}}, true, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
         {"round a hill",      {{0, 0, 0}, {2, 0, 1}, {2, 2, 0}, {0, 2, 1}, {0, 0, 0}},           true,  0, 0, {{0, 0, 0}, {2, 0, 1}, {2, 2, 0}, {0, 2, 1}}},
         {"bow tie",           {{0, 0, 0}, {1, 1, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 1, {}},
         {"uneven bow tie",    {{0, 0, 0}, {3, 3, 0}, {3, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 0, {}},    // in the same warning
@@ -149,11 +151,13 @@ TEST_F(Curves, OfRoundedRectanglesAreSquare) {
 TEST_F(Curves, AreComposed) {
     const int circle = add("IFCCIRCLE(#%d,1.)", placement({2, 1, 0}));
     const int bottom = polyline({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}), top = polyline({{0, 2, 0}, {2, 2, 0}}), side = polyline({{0, 2, 0}, {0, 0, 0}});
+    const int almostBottom = polyline({{0, 0.004, 0}, {2.004, 0, 0}});
     const int round = arc(circle, -90, 90), point = polyline({{5, 5, 0}, {5, 5, 0}});
     struct Case { const char* name; int curve; Err err; bool isOpen; Arr<XYZ> corners; };
     const Case cases[] = {
         {"outline",         composite({segment(bottom), segment(round), segment(top, ".F."), segment(side)}), 0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"wrong senses",    composite({segment(bottom), segment(round), segment(top), segment(side)}),        0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"rounded",         composite({segment(almostBottom), segment(round), segment(top), segment(side)}),  0, false, {{0, 0.004, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"without a side",  composite({segment(bottom), segment(round), segment(top)}),                       0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"with a mere point", composite({segment(bottom), segment(point), segment(round)}),                   0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}}},
         {"quarters",        composite({segment(arc(circle, 0, 90)), segment(arc(circle, 90, 180)), segment(arc(circle, 180, 270)),

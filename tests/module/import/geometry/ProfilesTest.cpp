@@ -86,11 +86,18 @@ TEST_F(Profiles, AreDrawnByCurves) {
     const int holed = add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d))", outer, hole, circle);
     const int mirror = add("IFCCARTESIANTRANSFORMATIONOPERATOR2D(#%d,#%d,#%d,2.)", add("IFCDIRECTION((-1.,0.))"),
                            add("IFCDIRECTION((0.,1.))"), add("IFCCARTESIANPOINT((0.,0.))"));
+    const int keyhole = polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}, {0, 1, 0}, {1, 1, 0}, {1, 2, 0}, {2, 2, 0}, {2, 1, 0}, {1, 1, 0}, {0, 1, 0}});
+    const int triangles = polyline({{0, 0, 0}, {1, 1, 0}, {2, 2, 0}, {2, 0, 0}, {1, 1, 0}, {0, 2, 0}});
     const double net = 12 - 1 - kPi / 4;
     struct Case { const char* name; int profile; Err err; std::size_t loops; double area; };
     const Case cases[] = {
         {"holes",           holed, 0, 3, net},
         {"mirrored, twice as large", add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", holed, mirror), 0, 3, 4 * net},
+        {"a slit to a hole", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", keyhole), 0, 2, 11},
+        {"two triangles",   add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", triangles), kSelfIntersecting, 0, -1},
+        {"a kerb",          add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,.2)", polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}})), 0, 1, 7 * .2},
+        {"a kerb all round", add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,.2)", outer), 0, 2, 14 * .2},
+        {"a kerb of nothing", add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,0.)", outer), 1, 0, -1},
         {"doesn't close",   add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", half), kOpenProfile, 1, -1},
         {"need not close",  add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", half), 0, 1, -1},
         {"own parent",      add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", last + 1, mirror), 1, 0, -1},

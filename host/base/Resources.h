@@ -49,7 +49,7 @@
     X(IDS_IFC_NO_IFCREPRESENTATION,             43249, "The file holds shapes of a kind that can't be read.")                               \
     X(IDS_IFC_TEXT_ALIGNMENT,                   43250, "The text #%d has an unknown alignment, %s.")                                        \
     X(IDS_IFC_DOOR_NOT_IN_OPENING,              43251, "The door or window #%d isn't placed in its opening in #%d.")                        \
-    X(IDS_IFC_POLYLINE_OPEN,                    43252, "The line from %s to %s was closed: #%d.")                                           \
+    X(IDS_IFC_POLYLINE_OPEN,                    43252, "Outlines that lacked their last side, and got it: %d")                              \
     X(IDS_IFC_TRIMS_EQUAL,                      43253, "The curve #%d starts where it ends and was left out.")                              \
     X(IDS_IFC_TRIMS_FULL_TURN,                  43254, "The curve #%d goes round more than once. It was cut to a full turn.")               \
     X(IDS_IFC_SEGMENT_GAP,                      43255, "The curve #%d has a gap between two segments.")                                     \

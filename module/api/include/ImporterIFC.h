@@ -89,6 +89,8 @@ public:
     void addOrMergeUserWarning(const AString& text, int prefixLength);
     // Leaves it at the first text with that beginning, unless forced.
     void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);
+    // One warning for all equal problems that aren't worth telling apart. The text has a %d for how many there are.
+    void countUserWarning(const AString& text);
     // Gives one warning for each kind of entity that the import leaves out, with the number of each of them.
     void warnNotImported(const IFCAnyHandle& entity);
     const crs::Set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
@@ -118,6 +120,7 @@ private:
     crs::Set<IFCAnyHandle> products_, leftOut_;
 
     Warnings userWarnings_, hostWarnings_;
+    crs::Map<AString, int> counts_;    // of countUserWarning
     bool warningFlag_ = false, postsWarnings_ = true;
     const std::unique_ptr<TemporaryLevels> documentLevels_;
 };

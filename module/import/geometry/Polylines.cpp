@@ -62,8 +62,6 @@ Err getNormal(const Arr<XYZ>& points, XYZ& normal) {
     return vecUnit(normal);
 }
 
-AString toText(const XYZ& p) { return AString::format("(%g, %g, %g)", p.x, p.y, p.z); }
-
 Polygon2d toPolygon(const Arr<XYZ>& points, const Plane& plane) {
     Polygon2d polygon;
     for (const XYZ& p : points) polygon.push_back(plane.toUV(p));
@@ -113,11 +111,10 @@ Err findRings(const Plane& plane, Arr<Arr<XYZ>>& rings) {
 }
 
 // The corners of a closed polygon, without the repeated first one, and those of its holes.
-Err makeOutline(const IFCAnyHandle& polyline, Arr<Arr<XYZ>>& rings, ImporterIFC& importer) {
+Err makeOutline(Arr<Arr<XYZ>>& rings, ImporterIFC& importer) {
     Arr<XYZ>& points = rings[0];
     if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
-    else importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_OPEN, toText(points.back()),
-                                                             toText(points.front()), polyline.stepId()));
+    else importer.countUserWarning(AString::loadString(IDS_IFC_POLYLINE_OPEN));
     if (points.size() < 3) return kDegenerateCurve;
 
     XYZ normal;
@@ -156,7 +153,7 @@ Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImporterIFC& importer) {
 Err readRings(const IFCAnyHandle& polyline, ImporterIFC& importer, Arr<CurveLoop>& loops) {
     Arr<Arr<XYZ>> rings(1);
     if (Err err = readPoints(polyline, importer, rings[0])) return err;
-    if (Err err = makeOutline(polyline, rings, importer)) return err;
+    if (Err err = makeOutline(rings, importer)) return err;
     for (const Arr<XYZ>& ring : rings)
         if (Err err = loops.emplace_back(CurveLoop::polygon(ring)).aggregateAdjacentCurves()) return err;
     return 0;

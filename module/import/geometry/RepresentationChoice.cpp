@@ -18,27 +18,51 @@ constexpr Row kKinds[] = {
     {"Plan",       kPlanShape},
     {"Boundary",   kBoundaryShape},
     {"FootPrint",  kBoundaryShape},
+    // Never a body, though they may be solids.
+    {"Box",        kOtherShapes},
+    {"Clearance",  kOtherShapes},
+    {"Reference",  kOtherShapes},
 };
 
 bool isNamed(const IFCAnyHandle& representation, const char* identifier) {
     return getRepresentationIdentifierLabel(representation).compareNoCase(identifier) == 0;
 }
 
-RepresentationKind getKind(const IFCAnyHandle& representation, bool isOnlyOne) {
-    if (isOnlyOne && getRepresentationIdentifierLabel(representation).empty()) return kBodyShape;
+const Row* findRow(const IFCAnyHandle& representation) {
     for (const Row& row : kKinds)
-        if (isNamed(representation, row.identifier)) return row.kind;
-    return kOtherShapes;
+        if (isNamed(representation, row.identifier)) return &row;
+    return nullptr;
+}
+
+bool holdsSolids(const IFCAnyHandle& representation) {
+    constexpr IFCEntityType kSolids[] = {
+        IFCEntityType::IfcSolidModel,     IFCEntityType::IfcBooleanResult,         IFCEntityType::IfcCsgPrimitive3D,
+        IFCEntityType::IfcMappedItem,     IFCEntityType::IfcFaceBasedSurfaceModel, IFCEntityType::IfcShellBasedSurfaceModel,
+    };
+    const IFCHandleSet items = getItems(representation);
+    return std::any_of(items.begin(), items.end(), [&](const IFCAnyHandle& item) {
+        return std::any_of(std::begin(kSolids), std::end(kSolids), [&](IFCEntityType type) { return item.isType(type); });
+    });
+}
+
+// Early files give no names, or names of their own. What isn't called something else and holds solids is the body then.
+IFCAnyHandle findBody(const IFCHandles& all) {
+    for (const IFCAnyHandle& representation : all)
+        if (isNamed(representation, "Body")) return representation;
+    if (all.size() == 1 && getRepresentationIdentifierLabel(all[0]).empty()) return all[0];
+    for (const IFCAnyHandle& representation : all)
+        if (!findRow(representation) && holdsSolids(representation)) return representation;
+    return {};
 }
 
 }  // namespace
 
 IFCAnyHandle getIFCRepresentationByIdentifier(const IFCAnyHandle& product, const char* identifier) {
     const IFCHandles all = getRepresentations(product);
+    if (AString(identifier).compareNoCase("Body") == 0) return findBody(all);
     for (const IFCAnyHandle& representation : all)
         if (isNamed(representation, identifier)) return representation;
-    const bool isBody = AString(identifier).compareNoCase("Body") == 0;
-    return isBody && all.size() == 1 && getKind(all[0], true) == kBodyShape ? all[0] : IFCAnyHandle();
+    return {};
 }
 
 IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product) {
@@ -49,8 +73,10 @@ IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product) {
 void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImporterIFC& importer, Arr<IFCAnyHandle>& representations) {
     representations.assign(kOtherShapes, {});
     const IFCHandles all = getRepresentations(product);
+    const IFCAnyHandle body = findBody(all);
     for (const IFCAnyHandle& representation : all) {
-        const RepresentationKind kind = getKind(representation, all.size() == 1);
+        const Row* const row = findRow(representation);
+        const RepresentationKind kind = representation == body ? kBodyShape : row ? row->kind : kOtherShapes;
         if (kind != kOtherShapes && !representations[kind].hasValue()) representations[kind] = representation;
         else if (kind != kBodyShape) representations.push_back(representation);
         else importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SECOND_BODY, representation.stepId(), product.stepId()));

@@ -39,8 +39,8 @@ Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportT
     const std::optional<XYZ> first = readAxis(op, "Axis1"), second = readAxis(op, "Axis2");
     const XYZ z = isPlanar ? XYZ(0, 0, 1) : readUpAxis(op, first, second);
 
-    // The second axis only decides alone, or whether the frame is mirrored.
-    XYZ x = first ? *first : second ? vecCross(*second, z) : vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);
+    // The second axis says whether the frame is mirrored, and turns a planar one that lacks the first.
+    XYZ x = first ? *first : second && isPlanar ? vecCross(*second, z) : vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);
     x -= z * vecDot(x, z);
     if (Err err = vecUnit(x)) return err;
     XYZ y = vecCross(z, x);

@@ -11,7 +11,9 @@
 #include "module/import/session/ImportResult.h"
 
 Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
-    const IFCAnyHandle body = getBodyRepresentation(product);
+    Arr<IFCAnyHandle> representations;
+    getIFCRepresentationsByIdentifier(product, importer, representations);
+    const IFCAnyHandle body = representations[kBodyShape];
     if (!body.hasValue()) return kNotImported;
     IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
     if (Err err = processIFCObjectPlacement(getObjectPlacement(product), importer, scope)) return err;

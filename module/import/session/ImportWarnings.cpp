@@ -55,6 +55,12 @@ void ImporterIFC::addDeferredIFCWarning(const AString& text, int prefixLength, b
     if (force || findSameBeginning(userWarnings_, text, length) == userWarnings_.end()) userWarnings_.insert(text);
 }
 
+void ImporterIFC::countUserWarning(const AString& text) {
+    int& count = counts_[text];
+    userWarnings_.erase(AString::format(text, count));
+    userWarnings_.insert(AString::format(text, ++count));
+}
+
 void ImporterIFC::warnNotImported(const IFCAnyHandle& entity) {
     if (!leftOut_.insert(entity).second) return;    // a shape may be shown many times
     addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()),

@@ -75,6 +75,7 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
         {"not scaled by 0",  add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,0.,$)", origin), 0, {2, 2, 3}},
         {"turned",           add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", y, origin, z), 0, {-1, 1, 3}},
         {"first axis alone", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,$)", y, origin), 0, {-1, 1, 3}},
+        {"second axis alone", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,#%d,#%d,$,$)", direction({-3, 4, 0}), origin), 0, {2, 2, 3}},
         {"mirrored",         add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", x, minusY, origin, z), 0, {2, -2, 3}},
         {"mirrored, third axis unset", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, minusY, origin), 0, {2, -2, 3}},
         {"lying",            add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, z, origin), 0, {2, -3, 2}},

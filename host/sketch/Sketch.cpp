@@ -1,6 +1,7 @@
 #include "host/sketch/Sketch.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "host/display/GGroup.h"
 #include "host/model/BuiltInCategories.h"
@@ -120,8 +121,8 @@ namespace {
 bool meet(const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kVertexTolerance; }
 
 // Takes the curve that goes on from a point out of the list, turned round if need be. The next one drawn is nearly
-// always it.
-std::unique_ptr<GCurve> takeNext(std::vector<std::unique_ptr<GCurve>>& curves, const XYZ& from) {
+// always it, and a deque has it out at no cost.
+std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, const XYZ& from) {
     for (auto curve = curves.begin(); curve != curves.end(); ++curve) {
         const bool forwards = meet((*curve)->getEnd(0), from);
         if (!forwards && !meet((*curve)->getEnd(1), from)) continue;
@@ -145,12 +146,13 @@ Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>
 }
 
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) {
-    while (!curves.empty()) {
+    std::deque<std::unique_ptr<GCurve>> left(std::move_iterator(curves.begin()), std::move_iterator(curves.end()));
+    while (!left.empty()) {
         CurveLoop loop;
-        loop.append(std::move(curves.front()));
-        curves.erase(curves.begin());
+        loop.append(std::move(left.front()));
+        left.pop_front();
         while (!meet(loop.last()->getEnd(1), loop.first()->getEnd(0))) {
-            std::unique_ptr<GCurve> next = takeNext(curves, loop.last()->getEnd(1));
+            std::unique_ptr<GCurve> next = takeNext(left, loop.last()->getEnd(1));
             if (!next) break;
             loop.append(std::move(next));
         }

@@ -101,7 +101,7 @@ Err findRings(const Plane& plane, Arr<Arr<XYZ>>& rings) {
     const Polygon2d outline = toPolygon(parts[0], plane);
     for (const Arr<XYZ>& part : parts) {
         const Polygon2d ring = toPolygon(part, plane);
-        if (boundaryMeetsItself(ring) || (&part == &parts[0]) != (signedArea(ring) > 0)) return 1;
+        if (boundaryMeetsItself(ring)) return 1;
         // It may touch the outline where it was cut off.
         const auto isOutside = [&](const UV& corner) { return locatePoint(outline, corner) == PointInPolygon::Outside; };
         if (&part != &parts[0] && std::any_of(ring.begin(), ring.begin() + 3, isOutside)) return 1;

@@ -47,6 +47,7 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
                                     const GenSweepOptions& options, GenSweep*& made) {
     if (index < 0 || index >= record.getNumExtrusions()) return kSketchEmpty;
     const IFCExtrusion& extrusion = record.getExtrusion(index);
+    if (!extrusion.areHolesApart()) return kSketchCrosses;
     Transaction transaction(document, "Make an extruded solid");
     GenSweep* sweep = nullptr;
     if (Err err = (extrusion.isOblique() ? makeLeaningPrism : makePrism)(document, extrusion, sweep)) return err;

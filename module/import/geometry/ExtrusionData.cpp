@@ -1,14 +1,32 @@
 #include "module/import/geometry/ExtrusionData.h"
 
+#include "host/shapes/Solids.h"
 #include "module/import/geometry/LoopOrientation.h"
 #include "module/import/session/ImportResult.h"
 
 IFCImportExtrusionData::~IFCImportExtrusionData() = default;
 IFCImportManyExtrusionData::~IFCImportManyExtrusionData() = default;
 
+bool IFCExtrusion::areHolesApart() const {
+    if (loops.size() < 2) return true;
+    Arr<CurveLoop> checked = loops;
+    return checkAndFlipCurveLoops(checked, direction) == 0;
+}
+
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
     const XYZ path = extrusion.getPath();
-    return geometry.extrudeCurveLoops(extrusion.loops, path, vecLength(path));
+    const double length = vecLength(path);
+    if (extrusion.areHolesApart()) return geometry.extrudeCurveLoops(extrusion.loops, path, length);
+
+    Geometry solid;
+    if (Err err = solid.extrudeCurveLoops({&extrusion.loops[0], 1}, path, length)) return err;
+    for (std::size_t i = 1; i < extrusion.loops.size(); ++i) {
+        Geometry hole;
+        if (Err err = hole.extrudeCurveLoops({&extrusion.loops[i], 1}, path, length)) return err;
+        if (Err err = booleanSolidsCopySecondOperand(solid, hole, BooleanType::Difference)) return err;
+    }
+    geometry.addGeometry(solid);
+    return 0;
 }
 
 Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {

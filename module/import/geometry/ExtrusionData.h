@@ -16,6 +16,8 @@ struct IFCExtrusion {
     XYZ direction, normal;   // of length 1; the normal of the loops is exactly the direction unless the solid leans
     double depth = 0;        // along the normal
 
+    // Holes may reach over the edge or into each other, as they were cut one after the other.
+    bool areHolesApart() const;
     bool isOblique() const { return direction != normal; }
     XYZ getPath() const { return direction * (depth / vecDot(direction, normal)); }    // from one end to the other
 };

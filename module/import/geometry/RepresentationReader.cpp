@@ -60,7 +60,7 @@ void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item
                     const ShapeTarget& target) {
     if (target.record && !target.record->warnOnNotFound()) return;
     switch (err) {
-        case kUnsupported: case kDegenerateCurve: case kSelfIntersecting: case kBooleanFailed: return;    // told already
+        case kUnsupported: return;    // told already
         case kEmptyShape: return warnEmptyShape(representation, importer, target);
         case kSweepFailed: return importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SWEEP_FAILED, item.stepId()));
         default: return importer.warnNotImported(item);

@@ -1,6 +1,7 @@
 #include "host/components/NewFamily.h"
 #include "host/display/GGroup.h"
 #include "host/project/NewProject.h"
+#include "host/sketch/Sketch.h"
 #include "module/import/creation/ExtrusionBuilder.h"
 #include "module/import/geometry/ExtrusionData.h"
 #include "module/import/geometry/RepresentationReader.h"
@@ -28,6 +29,12 @@ protected:
     int hollow(double width, double depth, double thickness) {
         const int middle = add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))"));
         return add("IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,%.17g,%.17g,%.17g,$,$)", middle, width, depth, thickness);
+    }
+    // 4 by 4, with a hole of 2 by 1 that reaches over the edge, and another one outside.
+    int holesAnywhere() {
+        const auto square = [&](double x, double y) { return polyline({{x, 1, 0}, {y, 1, 0}, {y, 2, 0}, {x, 2, 0}, {x, 1, 0}}); };
+        const int outline = polyline({{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {0, 4, 0}, {0, 0, 0}});
+        return add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d))", outline, square(3, 5), square(7, 8));
     }
     int extrude(int profile, double depth, const XYZ& along = {0, 0, 1}, int position = 0) {
         return add("IFCEXTRUDEDAREASOLID(#%d,#%d,#%d,%.17g)", profile, position ? position : placement({}), direction(along), depth);
@@ -87,6 +94,7 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
         {"leaning",          extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}),                            3.2,   {-2, -0.1, 0}, {2, 3.1, 4}},
         {"leaning a little", extrude(rectangle(1, 1), 10, {0, 0.001, 1}),                             10,    {-0.5, -0.5, 0}, {0.5, 0.51, 10}},
         {"with a hole",      extrude(hollow(4, 2, 0.5), 3),                                           15,    {-2, -1, 0}, {2, 1, 3}},
+        {"holes anywhere",   extrude(holesAnywhere(), 3),                                             45,    {0, 0, 0}, {4, 4, 3}},
         {"leaning, hollow",  extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}),                            20,    {-2, -1, 0}, {2, 4, 4}},
         {"thin",             extrude(rectangle(1, 1), 0.001),                                         0.001, {-0.5, -0.5, 0}, {0.5, 0.5, 0.001}},
         {"in two parts",     extrude(parts, 2),                                                       4,     {-0.5, -0.5, 0}, {4.5, 0.5, 2}, 2},
@@ -210,6 +218,7 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         {"with a hole",     extrude(hollow(4, 2, 0.5), 3),                        15,  0},
         {"leaning",         extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}),         3.2, 0},
         {"leaning, hollow", extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}),         0,   kUnsupported},
+        {"holes anywhere",  extrude(holesAnywhere(), 3),                          0,   kSketchCrosses},
     };
     open();
     const std::unique_ptr<ADocument> document = createNewProject();

@@ -1,12 +1,9 @@
 #include "module/import/geometry/Polylines.h"
 
-#include <array>
-#include <map>
-
-#include "host/shapes/Polygon2d.h"
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/geometry/CurveReaders.h"
+#include "module/import/geometry/OutlineRings.h"
 #include "module/import/geometry/Points.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
@@ -62,54 +59,6 @@ Err getNormal(const Arr<XYZ>& points, XYZ& normal) {
     return vecUnit(normal);
 }
 
-Polygon2d toPolygon(const Arr<XYZ>& points, const Plane& plane) {
-    Polygon2d polygon;
-    for (const XYZ& p : points) polygon.push_back(plane.toUV(p));
-    return polygon;
-}
-
-// Some writers know no holes: their outline runs through a slit to the hole, round it and back. Others leave spikes.
-// Cut apart where it comes back to a corner, the outline falls into its rings, and slits and spikes into nothing.
-Arr<Arr<XYZ>> splitAtRepeatedCorners(const Arr<XYZ>& points) {
-    Arr<Arr<XYZ>> rings;
-    Arr<XYZ> way;
-    std::map<std::array<double, 3>, std::size_t> onWay;
-    const auto key = [](const XYZ& p) { return std::array{p.x, p.y, p.z}; };
-    for (const XYZ& p : points) {
-        const auto [found, isNew] = onWay.emplace(key(p), way.size());
-        if (isNew) {
-            way.push_back(p);
-            continue;
-        }
-        const auto start = way.begin() + static_cast<std::ptrdiff_t>(found->second);
-        if (way.end() - start > 2) rings.emplace_back(start, way.end());
-        std::for_each(start + 1, way.end(), [&](const XYZ& past) { onWay.erase(key(past)); });
-        way.erase(start + 1, way.end());
-    }
-    if (way.size() > 2) rings.push_back(std::move(way));
-    return rings;
-}
-
-// The outline first and then its holes. Fails for an outline that really crosses itself.
-Err findRings(const Plane& plane, Arr<Arr<XYZ>>& rings) {
-    if (!boundaryMeetsItself(toPolygon(rings[0], plane))) return 0;
-    constexpr std::size_t kMostRings = 1000;    // a hostile file has more, and each costs a look at the outline
-    Arr<Arr<XYZ>> parts = splitAtRepeatedCorners(rings[0]);
-    if (parts.empty() || parts.size() > kMostRings) return 1;
-    const auto area = [&](const Arr<XYZ>& ring) { return signedArea(toPolygon(ring, plane)); };
-    std::iter_swap(parts.begin(), std::max_element(parts.begin(), parts.end(), [&](const auto& a, const auto& b) { return area(a) < area(b); }));
-    const Polygon2d outline = toPolygon(parts[0], plane);
-    for (const Arr<XYZ>& part : parts) {
-        const Polygon2d ring = toPolygon(part, plane);
-        if (boundaryMeetsItself(ring)) return 1;
-        // It may touch the outline where it was cut off.
-        const auto isOutside = [&](const UV& corner) { return locatePoint(outline, corner) == PointInPolygon::Outside; };
-        if (&part != &parts[0] && std::any_of(ring.begin(), ring.begin() + 3, isOutside)) return 1;
-    }
-    rings = std::move(parts);
-    return 0;
-}
-
 // The corners of a closed polygon, without the repeated first one, and those of its holes.
 Err makeOutline(Arr<Arr<XYZ>>& rings, ImporterIFC& importer) {
     Arr<XYZ>& points = rings[0];
@@ -120,7 +69,7 @@ Err makeOutline(Arr<Arr<XYZ>>& rings, ImporterIFC& importer) {
     XYZ normal;
     const bool isFlat = getNormal(points, normal) == 0;
     const Plane plane(normal, points.front());
-    if (!isFlat || findRings(plane, rings)) return kSelfIntersecting;
+    if (!isFlat || findOutlineRings(plane, rings)) return kSelfIntersecting;
 
     // An edge of the terrain goes round in the air: it keeps its heights.
     const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };

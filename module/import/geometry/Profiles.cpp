@@ -67,7 +67,8 @@ struct Row {
     ProfileReader* read;
 };
 
-// Subtypes stand above what they are kinds of. The others are given by their sizes. Not every schema has a common type for those.
+// Subtypes stand above what they are kinds of. The others are given by their sizes; not every schema has a common type for
+// those.
 constexpr Row kReaders[] = {
     {IFCEntityType::IfcArbitraryClosedProfileDef, readClosed},
     {IFCEntityType::IfcCenterLineProfileDef,      readCenterLine},

@@ -43,4 +43,6 @@ void stopTidilyWhenInterrupted() {
     }
 }
 
+bool CancelledByInterruption::onProgress(const AString&, double) { return !wasInterrupted; }
+
 int exitCodeAfterInterruption(int exitCode) { return wasInterrupted ? kExitCode : exitCode; }

@@ -33,6 +33,7 @@ int copy(const char* in, const char* out) {
 int import(const char* file, bool asList) {
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");
+    const CancelledByInterruption cancelled;
     const std::unique_ptr<ADocument> document = createNewProject();
     const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), {}, FilterKind::Import);
     return exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*filter), file, asList);

@@ -30,6 +30,8 @@ private:
     int percent_ = -1;
 };
 
+void printWarning(std::FILE* to, const AString& text) { std::fprintf(to, "  %s\n", text.toUtf8().c_str()); }
+
 void import(ImporterIFC& importer, const std::string& path) {
     requireUtf8(path);
     requireFile(path);
@@ -43,8 +45,13 @@ void import(ImporterIFC& importer, const std::string& path) {
     require(importer.beginImport(path, path, placement, false, false, {}, 1, nullptr, kPostWarnings, nullptr), " can't be read. ");
     if (importer.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProject, IFCSubtypes::Include) == 0)
         throw std::runtime_error(path + " holds no project, and so no building");
-    require(importer.import(nullptr, nullptr), " can't be imported. ");
-    require(importer.endImport(), " can't be imported. ");
+    try {
+        require(importer.import(nullptr, nullptr), " can't be imported. ");
+        require(importer.endImport(), " can't be imported. ");
+    } catch (const std::exception&) {
+        for (const IFCWarningAString& warning : importer.getGenericUserWarnings()) printWarning(stderr, warning);
+        throw;
+    }
 }
 
 // --- telling what came in --------------------------------------------------------------------------------------------
@@ -73,7 +80,7 @@ void printReport(const ImporterIFC& importer, const std::vector<ImportedProduct>
     printCounts("Shapes and materials left out", unread);
 
     if (!document.getFailures().empty()) std::printf("\nWarnings\n");
-    for (const FailureMessage& failure : document.getFailures()) std::printf("  %s\n", failure.getMessageString().toUtf8().c_str());
+    for (const FailureMessage& failure : document.getFailures()) printWarning(stdout, failure.getMessageString());
 }
 
 // Names may hold what separates the columns and lines.

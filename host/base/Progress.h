@@ -32,7 +32,7 @@ private:
     ProgressNotifier notifier_;
 };
 
-// Shows the progress of everything that happens while it lives. The latest one is asked.
+// Hears of the progress of everything that happens while it lives, as do those that were there before it.
 class ProgressListener {
 public:
     ProgressListener();
@@ -40,9 +40,10 @@ public:
     ProgressListener(const ProgressListener&) = delete;
     ProgressListener& operator=(const ProgressListener&) = delete;
 
-    // `done` runs from 0 to 1. False cancels the task.
+    // `done` runs from 0 to 1. One false cancels the task.
     virtual bool onProgress(const AString& label, double done) = 0;
 
 private:
+    friend class ProgressNotifier;
     ProgressListener* const previous_;
 };

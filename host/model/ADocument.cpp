@@ -59,8 +59,12 @@ Err ADocument::regenerate(const RegenerateOptions& options) {
     for (int round = 0; round < kMostRounds; ++round) {
         const std::vector<ElementId> touched = elements_.takeTouched();
         if (touched.empty()) return err;
-        for (ElementId id : touched)
-            if (Element* element = elements_.peek(id); element && element->makeConsistent()) err = 1;
+        for (ElementId id : touched) {
+            Element* element = elements_.peek(id);
+            if (!element || !element->makeConsistent()) continue;
+            err = 1;
+            if (options.unsettled) options.unsettled->push_back(id);
+        }
     }
     dbgWarn("%s: elements don't stop changing each other.", options.label);
     return 1;

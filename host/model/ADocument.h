@@ -31,6 +31,8 @@ public:
 struct RegenerateOptions {
     explicit RegenerateOptions(const char* label) : label(label) {}
     const char* label;    // says in the journal who asked
+    // Takes the elements whose recipe can't be followed.
+    std::vector<ElementId>* unsettled = nullptr;
 };
 
 class ADocument {

@@ -111,6 +111,18 @@ TEST_F(ProgramTest, LeavesNothingBehindWhenInterrupted) {
     }
 }
 
+TEST_F(ProgramTest, AnInterruptionCancelsWhatIsGoingOn) {
+    const auto work = [] {
+        stopTidilyWhenInterrupted();
+        const CancelledByInterruption cancelled;
+        ProgressNotifier progress("Working");
+        const bool wentOn = progress.step();
+        std::raise(SIGINT);
+        std::_Exit(wentOn && !progress.step() ? 0 : 1);
+    };
+    EXPECT_EXIT(work(), ::testing::ExitedWithCode(0), "interrupted");
+}
+
 bool isLoaded(const char* library) {
     void* loaded = dlopen((kPrograms / library).c_str(), RTLD_NOW | RTLD_NOLOAD);
     if (loaded) dlclose(loaded);

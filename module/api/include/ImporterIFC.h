@@ -103,6 +103,7 @@ private:
     void postWarnings();
     void readVoidedElements();
     Err createElements();
+    void settle();
     Err showGroundFloor();
 
     IFCFileOwner fileOwner_;

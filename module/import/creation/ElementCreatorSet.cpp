@@ -1,5 +1,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 
+#include <set>
+
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/model/ADocument.h"
@@ -136,6 +138,15 @@ Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorW
         }
     }
     return 0;
+}
+
+void ElementCreatorSet::removeElements(ADocument& document, std::span<const ElementId> elements) {
+    const std::set<ElementId> removed(elements.begin(), elements.end());
+    for (const auto& [id, creator] : creators_) {
+        if (!removed.contains(creator->elementId_)) continue;
+        document.deleteElementAndChildren(std::exchange(creator->elementId_, {}));
+        warnNotCreated(id);
+    }
 }
 
 // What has no number in the file is a type or a material; whatever needed it is named.

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <memory>
+#include <span>
 #include <typeindex>
 #include <unordered_map>
 
@@ -68,6 +69,8 @@ public:
     // kImportCancelled, with what was created until then left in the document. A creator that fails stops nothing: the
     // user is told of it.
     Err createAllElements(ADocument& document, ProgressIndicatorWrapper& progress);
+    // Those of them that were created here, and tells the user.
+    void removeElements(ADocument& document, std::span<const ElementId> elements);
 
 private:
     Err create(ElementCreator& creator, ADocument& document);

@@ -48,7 +48,7 @@ const SlabRow* findSlabRow(const IFCAnyHandle& slab) {
     return nullptr;
 }
 
-// The edges of the host's slabs are upright, whatever the slope.
+// The edges of the host's slabs are upright, whatever the slope, and don't cross each other.
 Err readBody(const IFCAnyHandle& slab, ImporterIFC& importer, IFCExtrusion& body) {
     const IFCAnyHandle representation = getBodyRepresentation(slab);
     if (!representation.hasValue()) return kNotImported;
@@ -56,7 +56,8 @@ Err readBody(const IFCAnyHandle& slab, ImporterIFC& importer, IFCExtrusion& body
     if (Err err = processIFCRepresentation(representation, importer, {.record = &record})) return err;
     if (record.getNumExtrusions() != 1) return kNotImported;
     body = record.getExtrusion(0);
-    return body.loops.size() == 1 && almostEqual(std::abs(body.direction.z), 1) ? 0 : kNotImported;
+    const bool isSlab = body.loops.size() == 1 && almostEqual(std::abs(body.direction.z), 1) && !curveLoopIntersectsSelf(body.loops[0]);
+    return isSlab ? 0 : kNotImported;
 }
 
 // The slabs of a roof may leave it to the roof to say what they are built of.

@@ -131,13 +131,20 @@ Err ImporterIFC::showGroundFloor() {
     return 0;
 }
 
+// One element that can't be settled must not cost the user the others.
+void ImporterIFC::settle() {
+    std::vector<ElementId> unsettled;
+    RegenerateOptions options("ImporterIFC::endImport");
+    options.unsettled = &unsettled;
+    if (getDocument()->regenerate(options)) creators_->removeElements(*getDocument(), unsettled);
+}
+
 ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     ADocument& document = *getDocument();
-    if (postsWarnings_) postWarnings();
-    const RegenerateOptions options("ImporterIFC::endImport");
-    Err err = document.regenerate(options);
-    if (!err && showLevelView) err = showGroundFloor();
+    settle();
+    const Err err = showLevelView ? showGroundFloor() : 0;
     documentLevels_->removeUnused(document);
-    if (!err) err = document.regenerate(options);
+    settle();
+    if (postsWarnings_) postWarnings();
     return err ? kImportFailed : ItfGenericError::Success;
 }

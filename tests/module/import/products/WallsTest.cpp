@@ -101,4 +101,19 @@ TEST_F(Walls, OthersBecomeFamilies) {
     }
 }
 
+// Whoever changes the document before the import ends can spoil one element, but not the others.
+TEST_F(Walls, ThatCannotBeSettledCostNoOthers) {
+    document.reset();
+    begin(building("#100,#90") + "#90=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#91,$,$);" + body(91, "#61") +
+          "#100=IFCWALLSTANDARDCASE('wall',$,'North',$,$,#50,#101,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));"
+          "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));" + kAxis + kLayers);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    document->getElements<VWall>().at(0)->setHeight(0);
+    EXPECT_EQ(importer->endImport(), ItfGenericError::Success);
+    EXPECT_FALSE(find("wall"));
+    EXPECT_TRUE(find("box"));
+    EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith("#100")));
+    EXPECT_EQ(document->getFailures().size(), 1u);
+}
+
 }  // namespace

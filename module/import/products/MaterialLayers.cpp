@@ -5,6 +5,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/styles/Materials.h"
 
 Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial) {
     IFCHandleSet relations;
@@ -19,19 +20,13 @@ Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, I
     return kNotImported;
 }
 
-// Materials aren't imported yet, and the user is told so. Their layers are there all the same.
-ElementCreatorId getMaterialCreator(const IFCAnyHandle& material, ImporterIFC& importer) {
-    if (material.hasValue()) importer.warnNotImported(material);
-    return invalidCreatorId;
-}
-
 Err addMaterialLayers(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type) {
     const IFCAnyHandle set = usage.get("ForLayerSet");
     if (!set.hasValue()) return giveExpectedValueWarning(usage, kSomeArgument), kNotImported;
     IFCHandles layers;
     set.get("MaterialLayers", layers);
     for (const IFCAnyHandle& layer : layers)
-        type.addLayer(getMaterialCreator(layer.get("Material"), importer), layer.getReal("LayerThickness") * importer.getLengthScale());
+        type.addLayer(processIFCMaterial(layer.get("Material"), importer), layer.getReal("LayerThickness") * importer.getLengthScale());
     return type.isValid() ? 0 : kNotImported;
 }
 

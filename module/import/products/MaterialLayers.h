@@ -9,9 +9,6 @@ class ImporterIFC;
 // 0 when the product has layers. `otherMaterial` is what it is made of as a whole, and has no value when there are several.
 Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial);
 
-// What the elements of the material are made of; invalidCreatorId for none.
-ElementCreatorId getMaterialCreator(const IFCAnyHandle& material, ImporterIFC& importer);
-
 // Fails for layers that nothing can be built of.
 Err addMaterialLayers(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type);
 

@@ -15,6 +15,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/styles/Materials.h"
 
 namespace {
 
@@ -80,7 +81,7 @@ ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImporterIF
     auto type = std::make_unique<BasicWallTypeElementCreator>(
         getTypeName(wall, typeObject), isExternal ? WallFunction::Exterior : WallFunction::Interior, IFCPropertyMap(),
         typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
-    if (!data.usage.hasValue()) type->addLayer(getMaterialCreator(data.otherMaterial, importer), data.line.thickness);
+    if (!data.usage.hasValue()) type->addLayer(processIFCMaterial(data.otherMaterial, importer), data.line.thickness);
     else if (addMaterialLayers(data.usage, importer, *type)) return invalidCreatorId;
     return addOrShareType(importer.getElemCreatorSet(), std::move(type));
 }

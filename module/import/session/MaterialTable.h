@@ -17,11 +17,14 @@ public:
     explicit IFCMaterialTableInterface(ADocument* document = nullptr);
 
     // Forgets what was imported.
-    void reset() { creators_.clear(); }
+    void reset() { creators_.clear(), imported_.clear(); }
 
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
-    ElementId addMaterial(const Material& material) { return table_ ? table_->add(material) : ElementId(); }
+    ElementId addMaterial(const Material& material) {
+        return table_ ? *imported_.insert(table_->add(material)).first : ElementId();
+    }
+    bool isFromImport(ElementId id) const { return imported_.contains(id); }    // whether it was added here
     void setMaterial(ElementId id, const Material& material) { if (table_) table_->set(id, material); }
     // "Brick" stays while it is free, and is "Brick 1" or "Brick 2" then.
     AString getUniqueName(const AString& name) const;
@@ -33,4 +36,5 @@ public:
 private:
     MaterialTableInterface* table_ = nullptr;
     crs::Map<MatAndColor, int> creators_;
+    crs::Set<ElementId> imported_;
 };

@@ -1,0 +1,13 @@
+// Colours as a file gives them, packed as the host wants them.
+#pragma once
+
+#include "IFCHandleOrValue.h"
+#include "host/base/ItfGenericError.h"
+#include "host/display/Styles.h"
+
+// Fails without a value. What lies outside 0 to 1 is taken for the nearest colour.
+Err processIFCColourRgb(const IFCAnyHandle& colour, PackedColor& color);
+
+enum class ColourOrFactor { Colour = 1, Factor = 2 };
+// Writes the color or the factor, and which of them it was.
+Err processIFCColourOrFactor(const IFCHandleOrValue& select, PackedColor& color, float& factor, ColourOrFactor& kind);

@@ -1,0 +1,85 @@
+#include "module/import/styles/SurfaceStyles.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/styles/Colours.h"
+
+namespace {
+
+constexpr float kSmoothest = 128;
+
+// How much darker the surface is than its highlights, on the average of red, green and blue.
+float compareColors(PackedColor surface, PackedColor specular) {
+    float sum = 0;
+    for (int shift : {0, 8, 16}) {
+        const float highlight = static_cast<float>(specular >> shift & 0xFF);
+        sum += highlight > 0 ? static_cast<float>(surface >> shift & 0xFF) / highlight : 1;
+    }
+    return std::min(sum / 3, 1.f);
+}
+
+Err processIFCSpecularHighlightSelect(const EDMSelect& select, int& shininess) {
+    if (select.getPrimitiveType() != IFCDataPrimitiveType::Real || !select.hasTypes())
+        return dbgWarn("IFC: Invalid select primitive type for IfcSpecularHighlightSelect"), kNotImported;
+    if (select.getSimpleType().compareNoCase("IfcSpecularExponent") != 0)
+        return dbgWarn("IFC: Don't know how to deal with IfcSpecularRoughness, ignoring"), kNotImported;
+    const double exponent = select.asDouble();
+    if (!(exponent >= 0)) return kNotImported;
+    shininess = static_cast<int>(std::min(exponent, 1e6));
+    return 0;
+}
+
+void readHighlights(const IFCAnyHandle& rendering, IFCImportMaterialData& look) {
+    IFCHandleOrValue specular;
+    rendering.get("SpecularColour", specular);
+    PackedColor color = look.color.value_or(0);
+    float factor = 1;
+    ColourOrFactor kind{};
+    if (specular.hasValue() && processIFCColourOrFactor(specular, color, factor, kind) == 0)
+        look.smoothness = kSmoothest * (kind == ColourOrFactor::Factor ? factor : compareColors(look.color.value_or(0), color));
+
+    EDMSelect highlight;
+    rendering.get("SpecularHighlight", highlight);
+    int shininess = 0;
+    if (highlight.getHasValue() && processIFCSpecularHighlightSelect(highlight, shininess) == 0) look.shininess = shininess;
+}
+
+Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, IFCImportMaterialData& look) {
+    PackedColor color = 0;
+    if (Err err = processIFCColourRgb(shading.get("SurfaceColour"), color)) return err;
+    look.color = color;
+    if (!shading.isType(IFCEntityType::IfcSurfaceStyleRendering)) return 0;
+    EDMReal transparency;
+    shading.get("Transparency", transparency);
+    if (transparency.hasValue()) look.transparency = static_cast<float>(transparency.value);
+    readHighlights(shading, look);
+    return 0;
+}
+
+}  // namespace
+
+IFCImportMaterialData::~IFCImportMaterialData() = default;
+
+void IFCImportMaterialData::applyTo(Material& material) const {
+    material.color = color.value_or(material.color);
+    material.transparency = transparency.value_or(material.transparency);
+    material.smoothness = smoothness.value_or(material.smoothness);
+    material.shininess = shininess.value_or(material.shininess);
+}
+
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, IFCImportMaterialData& look) {
+    if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcSurfaceStyle", kNoHandle), kNotImported;
+    IFCHandleSet elements;
+    style.get("Styles", elements);
+    Err err = kNotImported;
+    for (const IFCAnyHandle& element : elements) {
+        // Textures and lights aren't shown, but the colour beside them is.
+        if (!element.isType(IFCEntityType::IfcSurfaceStyleShading)) dbgWarn("Unknown type for IfcSurfaceStyleElement, ignoring.");
+        else if (processIFCSurfaceStyleShading(element, look) == 0) err = 0;
+    }
+    return err;
+}

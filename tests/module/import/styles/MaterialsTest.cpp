@@ -1,0 +1,85 @@
+// Materials of a file on their way into the document.
+#include "host/model/StyleSettings.h"
+#include "host/shells/VWall.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+class Materials : public ProductFile {
+protected:
+    // Of the layers of a wall.
+    std::vector<const Material*> importWall(const std::string& layers, const std::string& more) {
+        importProducts("#100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Built',#50,#101,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));"
+                       "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
+                       "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
+                       "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);"
+                       "#122=IFCMATERIALLAYERSET((" + layers + "),$);" + more, "#100");
+        std::vector<const Material*> found;
+        const std::vector<VWall*> walls = document->getElements<VWall>();
+        if (walls.size() != 1) return ADD_FAILURE() << "no wall", found;
+        for (const CompoundStructureLayer& layer : walls[0]->getHostObjAttr_()->getCompoundStructure().getLayers())
+            found.push_back(document->getStyleSettings()->getMaterialTable()->get(layer.materialId));
+        return found;
+    }
+    // The look of the material #130, with the elements of its surface style.
+    static std::string look(const std::string& elements) {
+        return "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));#133=IFCSTYLEDITEM($,(#134),$);"
+               "#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCSURFACESTYLE($,.BOTH.,(" + elements + "));#136=IFCCOLOURRGB($,0.5,1.01,-0.2);";
+    }
+};
+
+TEST_F(Materials, OfLayersAreSharedByName) {
+    const std::vector<const Material*> layers =
+        importWall("#123,#124,#125,#126", "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#130,0.05,$);#125=IFCMATERIALLAYER($,0.05,.U.);"
+                                          "#126=IFCMATERIALLAYER(#127,0.05,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('');");
+    ASSERT_EQ(layers.size(), 4u);
+    for (const Material* material : layers) ASSERT_TRUE(material);
+    EXPECT_EQ(layers[0]->name, "Brick");
+    EXPECT_EQ(layers[1], layers[0]);
+    EXPECT_EQ(layers[2]->name, "(none)");
+    EXPECT_EQ(layers[3], layers[2]);
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
+TEST_F(Materials, LookAsTheirSurfaceStyleSays) {
+    const Material plain{};
+    struct Case { const char* name; std::string elements, more; PackedColor color; float transparency, smoothness; int shininess; };
+    const Case cases[] = {
+        {"shading", "#137", "#137=IFCSURFACESTYLESHADING(#136);", packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
+        {"rendering", "#137", "#137=IFCSURFACESTYLERENDERING(#136,0.25,$,$,$,$,IFCNORMALISEDRATIOMEASURE(0.5),IFCSPECULAREXPONENT(10.9),.FLAT.);",
+         packColor(128, 255, 0), 0.25f, 64, 10},
+        {"as bright as its highlights", "#137", "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,#136,IFCSPECULARROUGHNESS(0.1),.FLAT.);",
+         packColor(128, 255, 0), 0, 128, plain.shininess},
+        {"beside a light", "#137,#138", "#137=IFCSURFACESTYLESHADING(#136);#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);",
+         packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
+        {"nothing but a light", "#138", "#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);", plain.color, 0, plain.smoothness, plain.shininess},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        const std::vector<const Material*> layers =
+            importWall("#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');" + look(c.elements) + c.more);
+        ASSERT_TRUE(layers.size() == 1 && layers[0]);
+        EXPECT_EQ(layers[0]->color, c.color);
+        EXPECT_EQ(layers[0]->transparency, c.transparency);
+        EXPECT_NEAR(layers[0]->smoothness, c.smoothness, 1e-4);
+        EXPECT_EQ(layers[0]->shininess, c.shininess);
+    }
+}
+
+// The user's own bricks turn green, and the user hears of it.
+TEST_F(Materials, OfTheDocumentLookAsTheFileSays) {
+    const std::string wall = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
+    for (const bool hasLook : {false, true}) {
+        document = createNewProject();
+        document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick", .color = packColor(200, 90, 60), .shininess = 7});
+        const std::vector<const Material*> layers =
+            importWall("#123", wall + (hasLook ? look("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
+        ASSERT_TRUE(layers.size() == 1 && layers[0]);
+        EXPECT_EQ(layers[0]->color, hasLook ? packColor(128, 255, 0) : packColor(200, 90, 60));
+        EXPECT_EQ(layers[0]->shininess, 7);
+        EXPECT_EQ(warnings().size(), hasLook);
+    }
+}
+
+}  // namespace

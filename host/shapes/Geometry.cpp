@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/shapes/CurvedFaceBox.h"
 #include "host/shapes/GeometryBuilder.h"
 #include "host/shapes/Polygon2d.h"
 
@@ -315,7 +316,10 @@ Err Geometry::computeBBoxes(Outline& box) const {
     for (const EdgeCurve& curve : curves_) box.add(curve.curve->getBBox());
     // Spheres and the like reach beyond their edges.
     const auto mayBulge = [](const Face& face) { return !face.isPlanar() && face.getSurface().getType() >= SurfaceType::Revolution; };
-    if (std::any_of(faces_.begin(), faces_.end(), mayBulge)) box.add(getFacets().getBBox());
+    if (std::none_of(faces_.begin(), faces_.end(), mayBulge)) return 0;
+    box.add(getFacets().getBBox());
+    for (const Face& face : faces_)
+        if (mayBulge(face)) addCurvedFaceToBox(face, getFacets(), box);
     return 0;
 }
 

@@ -469,6 +469,25 @@ std::unique_ptr<Geometry> revolved(const CurveLoop& profile) {
 
 }  // namespace
 
+// The triangles of a dome end below its top.
+TEST(Revolution, HasATightBox) {
+    const Trf leaning{XYZ(2, 1, 2) / 3, XYZ(-2, 2, 1) / 3, XYZ(-1, -2, 2) / 3, {}};
+    const auto ringReach = [](double z) { return 5 * std::sqrt(1 - z * z) + 1; };
+    struct Case { const char* name; std::unique_ptr<Geometry> solid; XYZ reach; };
+    Case cases[] = {
+        {"a ball", revolved(halfDisc(3)),        {3, 3, 3}},
+        {"a ring", revolved(uprightCircle(5, 1)), {ringReach(1. / 3), ringReach(2. / 3), ringReach(2. / 3)}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        ASSERT_EQ(c.solid->transform(leaning), 0);
+        Outline box;
+        ASSERT_EQ(c.solid->computeBBoxes(box), 0);
+        EXPECT_TRUE(vecAlmostEqual(box.max, c.reach, 1e-5)) << testing::PrintToString(box.max);
+        EXPECT_TRUE(vecAlmostEqual(box.min, -c.reach, 1e-5)) << testing::PrintToString(box.min);
+    }
+}
+
 TEST(CurvedBoolean, HasTheVolumeOfTheFormula) {
     const double ball = 36 * kPi;
     const auto plate = box({0, 0, 0}, {10, 10, 1}), pipe = prism({circle({5, 5, -1}, 1)}, 3), sphere = revolved(halfDisc(3));

@@ -1,0 +1,60 @@
+// Files whose entities refer to themselves or to each other. They cost what is spoiled by it, and the user is told.
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+using EndlessFiles = ProductFile;
+
+TEST_F(EndlessFiles, EndInAWarning) {
+    // #100 is made of #130, has the properties #140, and stands beside a box.
+    struct Case { const char* name; std::string data; bool isLost; };
+    const std::string profile = "#130=IFCEXTRUDEDAREASOLID(#131,#4,#6,1.);", drawn = profile + "#131=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#132);",
+                      box = "#130=IFCEXTRUDEDAREASOLID(#65,#4,#6,1.);";
+    const Case cases[] = {
+        {"a map in itself", "#130=IFCMAPPEDITEM(#131,#134);#131=IFCREPRESENTATIONMAP(#4,#132);"
+                            "#132=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#130));", true},
+        {"an operand",      "#130=IFCBOOLEANRESULT(.DIFFERENCE.,#130,#60);", true},
+        {"a profile",       profile + "#131=IFCDERIVEDPROFILEDEF(.AREA.,$,#131,#133,$);#133=IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#64,$);", true},
+        {"a trimmed curve", drawn + "#132=IFCTRIMMEDCURVE(#132,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(1.)),.T.,.PARAMETER.);", true},
+        {"a chain",         drawn + "#132=IFCCOMPOSITECURVE((#133),.F.);#133=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#132);", true},
+        {"an offset",       drawn + "#132=IFCOFFSETCURVE2D(#132,1.,.F.);", true},
+        {"a property",      box + "#140=IFCCOMPLEXPROPERTY('Parts',$,'',(#140));", false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        importProducts("#90=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#91,$,$);" + body(91, "#61") +
+                           "#100=IFCBUILDINGELEMENTPROXY('circle',$,$,$,$,#50,#101,$,$);" + body(101, "#130") +
+                           "#134=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);#150=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#151);"
+                           "#151=IFCPROPERTYSET('s',$,'Set',$,(" + (c.isLost ? std::string("#152") : "#140") + "));"
+                           "#152=IFCPROPERTYSINGLEVALUE('Plain',$,IFCLABEL('x'),$);" + c.data,
+                       "#90,#100");
+        EXPECT_TRUE(find("box"));
+        EXPECT_EQ(find("circle") != nullptr, !c.isLost);
+        EXPECT_FALSE(warnings().empty());
+    }
+}
+
+// Nobody can tell where the product stands, or how long a rod is.
+TEST_F(EndlessFiles, OfPlacementsAndUnitsCostNoMore) {
+    const std::string products = "#100=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#101,$,$);" + body(101, "#61");
+    struct Case { const char* name; const char* entity; const char* changed; bool isLost; };
+    const Case cases[] = {
+        {"placement",  "#11=IFCLOCALPLACEMENT($,#12);", "#11=IFCLOCALPLACEMENT(#50,#12);", true},
+        {"unit",       "#3=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);", "#3=IFCCONVERSIONBASEDUNIT(#8,.LENGTHUNIT.,'ROD',#9);"
+                       "#8=IFCDIMENSIONALEXPONENTS(1,0,0,0,0,0,0);#9=IFCMEASUREWITHUNIT(IFCLENGTHMEASURE(5.),#3);", false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        std::string data = building("#100") + products;
+        data.replace(data.find(c.entity), std::string(c.entity).size(), c.changed);
+        begin(data);
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+        EXPECT_EQ(find("box") == nullptr, c.isLost);
+        EXPECT_THAT(warnings(), ::testing::Contains(::testing::HasSubstr(c.isLost ? "#100" : "#3")));
+    }
+}
+
+}  // namespace

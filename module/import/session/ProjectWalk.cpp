@@ -86,9 +86,11 @@ double getStoreyElevation(const IFCAnyHandle& storey, ImporterIFC& importer) {
 void addLevel(const IFCAnyHandle& storey, ImporterIFC& importer, ProductImportOptions& options) {
     ElementCreatorSet& creators = importer.getElemCreatorSet();
     const double elevation = getStoreyElevation(storey, importer);
+    IFCPropertyMap properties;
+    processIFCPropertyDefinitions(importer, storey, properties);
     options.level = creators.addCreator(
         storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
-                                                               storey.getString("GlobalId")));
+                                                               storey.getString("GlobalId"), std::move(properties)));
     creators.setElevationForLevel(options.level, elevation);
     options.setContentFound();
 }

@@ -12,8 +12,10 @@ namespace {
 
 using ::testing::Contains;
 using ::testing::ElementsAre;
+using ::testing::Eq;
 using ::testing::IsEmpty;
 using ::testing::Pair;
+using ::testing::ResultOf;
 using ::testing::StartsWith;
 
 // In millimetres. The site lies 100 m up and the building 2 m above it.
@@ -47,7 +49,8 @@ protected:
 };
 
 TEST_F(ProjectWalk, StoreysBecomeLevels) {
-    begin(kBuilding);
+    begin(kBuilding + "#50=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#30),#51);#51=IFCPROPERTYSET('s',$,'Planning',$,(#52));"
+                      "#52=IFCPROPERTYSINGLEVALUE('Use',$,IFCLABEL('Shops'),$);");
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
     EXPECT_THAT(levels(), ElementsAre(Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
@@ -55,6 +58,8 @@ TEST_F(ProjectWalk, StoreysBecomeLevels) {
     const Level& ground = *findAllLevels(*document).front();
     EXPECT_EQ(ground.getParameterValue(IFC_GUID), StringParameterValue("ground"));
     EXPECT_EQ(ground.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS), StringParameterValue("Where people enter"));
+    EXPECT_THAT(ground.publicListParams(), Contains(ResultOf([&](ElementId id) { return ground.getParameterValue(id); },
+                                                             Eq(StringParameterValue("Shops")))));
     const auto* view = document->getElementAs<DBView>(document->getActiveDBViewId());
     ASSERT_TRUE(view);
     EXPECT_EQ(view->getAssocLevelId(), ground.getId());
@@ -135,7 +140,7 @@ TEST_F(ProjectWalk, GoesThroughCirclesOnce) {
         begin(kBuilding + circle);
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         EXPECT_THAT(importer->getGenericUserWarnings(),
-                    Contains(::testing::ResultOf([](const AString& text) { return text.toUtf8(); },
+                    Contains(ResultOf([](const AString& text) { return text.toUtf8(); },
                                                  StartsWith(AString::loadString(IDS_IFC_ENDLESS).toUtf8()))));
         ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
         EXPECT_EQ(levels().size(), 3u);

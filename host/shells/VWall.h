@@ -59,6 +59,7 @@ public:
     // Keeps the ends that an outline in plan has, whatever is joined there later. Fails, and changes nothing, when the
     // outline doesn't run along both sides of the wall.
     Err keepEndsOf(const CurveLoop& outline);
+    bool keepsEnds() const { return !keptEnds_[0].empty(); }
 
     // --- faces: see HostObj for how long they hold ---
     const Face* getSideFace_(int side) const;                   // 0 on the left, 1 on the right; null when nothing is left

@@ -20,6 +20,7 @@
 
 class ElementCreatorSet;
 class IFCMaterialTableInterface;
+class IFCWallJoinHints;
 class ImportInfoIFC;
 class ReadingGuard;
 class TemporaryLevels;
@@ -65,6 +66,7 @@ public:
     ImportInfoIFC& getImportInfoIFC() const { return *info_; }    // the placements around what is read, and its styles
     ElementCreatorSet& getElemCreatorSet() const { return *creators_; }
     IFCMaterialTableInterface& getIFCMaterialTableInterface() const { return *materials_; }
+    IFCWallJoinHints& getWallJoinHints() const { return *wallJoins_; }
     ReadingGuard& getReadingGuard() const { return *guard_; }     // ends circles; see ReadingGuard.h
     // Of families in the document, those of this import too.
     using FamilyNames = crs::Set<AString, AStringLessNoCase>;
@@ -113,6 +115,7 @@ private:
 
     const std::unique_ptr<ImportInfoIFC> info_;
     const std::unique_ptr<IFCMaterialTableInterface> materials_;
+    const std::unique_ptr<IFCWallJoinHints> wallJoins_;
     const std::unique_ptr<ReadingGuard> guard_;
     const std::unique_ptr<ElementCreatorSet> creators_;
     FamilyNames familyNames_;

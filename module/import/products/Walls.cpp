@@ -11,6 +11,7 @@
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/WallJoins.h"
 #include "module/import/products/WallLine.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
@@ -114,10 +115,13 @@ Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImpor
     if (Err err = readAxis(wall, importer, data)) return err;
     if (Err err = readBody(wall, importer, data)) return err;
     if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;
+    const XYZ along = data.line.curve->evaluate(0, true).tangent;
     turnToFirstLayer(data);
     if (Err err = processIFCPropertyDefinitions(importer, wall, data.properties)) return err;
     const ElementCreatorId type = getOrCreateWallTypeCreator(wall, importer, data);
     if (type == invalidCreatorId) return kNotImported;
+    const bool isFlipped = !vecAlmostEqual(data.line.curve->evaluate(0, true).tangent, along);
+    importer.getWallJoinHints().add(wall, *data.line.curve, data.body.loops[0], isFlipped, importer);
     addWall(wall, importer, type, options.level, std::move(data));
     options.setContentFound();
     return importDecomposedParts(wall, importer, options);

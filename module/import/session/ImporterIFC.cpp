@@ -10,6 +10,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/CategoryChoice.h"
+#include "module/import/products/WallJoins.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/MaterialTable.h"
@@ -25,6 +26,7 @@ ImporterIFC::ImporterIFC(InterfaceFileType fileType, ADocument* document)
     : ItfImporter(fileType, document),
       info_(std::make_unique<ImportInfoIFC>(*getImportExportInfo())),
       materials_(std::make_unique<IFCMaterialTableInterface>(document)),
+      wallJoins_(std::make_unique<IFCWallJoinHints>()),
       guard_(std::make_unique<ReadingGuard>()),
       creators_(std::make_unique<ElementCreatorSet>(*this)),
       documentLevels_(std::make_unique<TemporaryLevels>()) {
@@ -142,6 +144,7 @@ void ImporterIFC::settle() {
 ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     ADocument& document = *getDocument();
     settle();
+    wallJoins_->apply(*this);
     const Err err = showLevelView ? showGroundFloor() : 0;
     documentLevels_->removeUnused(document);
     settle();

@@ -1,0 +1,64 @@
+// Corners of a building: which walls are joined there, and that nothing moves for it.
+#include "host/shells/VWall.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+class WallJoins : public ProductFile {
+protected:
+    // 0.2 m wide, with its middle line from the first to the last point, 10 m further along x.
+    static std::string wall(int number, const std::string& axis, const std::string& outline) {
+        const auto at = [&](int i) { return "#" + std::to_string(number + i); };
+        std::string text = at(0) + "=IFCWALLSTANDARDCASE('" + std::to_string(number) + "',$,$,$,$,#50," + at(1) + ",$);" + at(1) +
+                           "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + at(2) + "," + at(3) + "));" + at(2) + "=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(" + at(4) +
+                           "));" + at(3) + "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + at(5) + "));" + at(5) + "=IFCEXTRUDEDAREASOLID(" + at(6) +
+                           ",#4,#6,2.5);" + at(6) + "=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$," + at(7) + ");" + at(8) + "=IFCRELASSOCIATESMATERIAL('m',$,$,$,(" +
+                           at(0) + "),#90);";
+        int next = 10;
+        for (const auto& [curve, points] : {std::pair(at(4), axis), {at(7), outline}}) {
+            std::string numbers, point;
+            for (std::istringstream all(points); all >> point;) {
+                text += at(next) + "=IFCCARTESIANPOINT((" + point + "));";
+                numbers += (numbers.empty() ? "" : ",") + at(next++);
+            }
+            text += curve + "=IFCPOLYLINE((" + numbers + (curve == at(7) ? "," + at(next - 4) : "") + "));";
+        }
+        return text + "#90=IFCMATERIAL('Stone');";
+    }
+};
+
+TEST_F(WallJoins, AreThoseOfTheFile) {
+    // The first wall runs to the right, the second goes on from its end.
+    const std::string right = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1"), mitred = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 3.9,0.1 0.,0.1");
+    const std::string up = wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1"), upMitred = wall(200, "4.,0. 4.,3.", "4.1,-0.1 4.1,3. 3.9,3. 3.9,0.1"),
+                      down = wall(200, "4.,3. 4.,0.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1");
+    const auto connect = [](const char* firstEnd, const char* secondEnd, const std::string& more = "$") {
+        return std::string("#300=IFCRELCONNECTSPATHELEMENTS('c',$,$,$,") + more + ",#100,#200,(),(),." + secondEnd + ".,." + firstEnd + ".);";
+    };
+    struct Case { const char* name; std::string data; int firstEnd, secondEnd; WallJoinType type; };
+    const Case cases[] = {
+        {"square",       right + up + connect("ATEND", "ATSTART"),     1, 0, WallJoinType::Butt},
+        {"drawn down",   right + down + connect("ATEND", "ATEND"),     1, 1, WallJoinType::Butt},
+        {"mitred",       mitred + upMitred + connect("ATEND", "ATSTART", "#310") + "#310=IFCCONNECTIONCURVEGEOMETRY(#311,$);#311=IFCPOLYLINE((#312,#313));"
+                         "#312=IFCCARTESIANPOINT((4.1,-0.1));#313=IFCCARTESIANPOINT((3.9,0.1));", 1, 0, WallJoinType::Mitre},
+        {"not told",     right + up,                                   1, 0, WallJoinType::Butt},
+        {"along a path", right + up + connect("ATPATH", "ATSTART"),    1, 0, WallJoinType::Butt},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        importProducts(c.data, "#100,#200");
+        const auto *first = dynamic_cast<const VWall*>(find("100")), *second = dynamic_cast<const VWall*>(find("200"));
+        ASSERT_TRUE(first && second);
+        const WallJoin& join = first->getJoin(c.firstEnd);
+        EXPECT_EQ(join.type, c.type);
+        EXPECT_THAT(join.ends, ::testing::UnorderedElementsAre(WallEnd{first->getId(), c.firstEnd}, WallEnd{second->getId(), c.secondEnd}));
+        EXPECT_EQ(second->getJoin(c.secondEnd).ends, join.ends);
+        const bool isMitred = c.type == WallJoinType::Mitre;
+        EXPECT_TRUE(isMitred || join.ends.front().wallId == first->getId()) << "the first one runs through";
+        EXPECT_NEAR(measure(*first).volume, (isMitred ? 4 : 4.1) * 0.2 * 2.5, 1e-6);
+        EXPECT_NEAR(measure(*second).volume, (isMitred ? 3 : 2.9) * 0.2 * 2.5, 1e-6);
+    }
+}
+
+}  // namespace

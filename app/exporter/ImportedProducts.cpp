@@ -9,6 +9,7 @@ std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
     importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcProduct, products, IFCSubtypes::Include);
     std::vector<ImportedProduct> imported;
     for (const IFCAnyHandle& product : products) {
+        if (product.isType(IFCEntityType::IfcOpeningElement)) continue;    // it shows in what it is cut from
         const Element* element = importer.getDocument()->getElement(importer.getElementIdFor(product));
         if (element && !dynamic_cast<const Level*>(element)) imported.push_back({product, element});
     }

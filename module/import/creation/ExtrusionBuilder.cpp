@@ -60,6 +60,22 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
     return 0;
 }
 
+Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record) {
+    Transaction transaction(document, "Make a solid with its cuts");
+    GenSweep* solid = nullptr;
+    if (Err err = createGenSweepFromExtrusionData(document, family, record, 0, {}, solid)) return err;
+    std::set<ElementId> voids;
+    for (int i = 1; i < record.getNumExtrusions(); ++i) {
+        GenSweep* made = nullptr;
+        if (Err err = createGenSweepFromExtrusionData(document, family, record, i, {.isVoid = true}, made)) return err;
+        voids.insert(made->getId());
+    }
+    if (!voids.empty())
+        if (Err err = cutGenSweepsInFamily(document, family, {{solid->getId(), voids}})) return err;
+    transaction.commit();
+    return 0;
+}
+
 void warnNoGenSweep(Err why, int stepId, ImporterIFC& importer) {
     constexpr struct { Err why; ResourceId text; } kReasons[] = {
         {kSketchEmpty,        IDS_IFC_EXTRUSION_NO_LOOP},

@@ -21,5 +21,8 @@ struct GenSweepOptions {
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,
                                     const GenSweepOptions& options, GenSweep*& made);
 
+// The same for the first extrusion, with voids for all that is cut from it.
+Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record);
+
 // Tells the user that a body was left out, and why.
 void warnNoGenSweep(Err why, int stepId, ImporterIFC& importer);

@@ -29,6 +29,16 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
     return 0;
 }
 
+Outline getExtent(const IFCExtrusion& extrusion) {
+    Outline box;
+    for (const CurveLoop& loop : extrusion.loops) box.add(loop.getBBox());
+    const XYZ path = extrusion.getPath();
+    Outline far = box;
+    far.min += path, far.max += path;
+    box.add(far);
+    return box;
+}
+
 Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {
     if (!(extrusion.depth >= kMinDepth) || (extrusion.isOblique() && !rules_.obliqueAllowed)) return kRecordRefused;
     IFCExtrusion added = extrusion;
@@ -36,6 +46,31 @@ Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {
     const CheckAndFlipCurveLoopsOptions options{.closedOnly = !rules_.openProfileAccepted, .holesInside = false};
     if (checkAndFlipCurveLoops(added.loops, added.direction, options)) return kRecordRefused;
     extrusions_.push_back(std::move(added));
+    return 0;
+}
+
+Err IFCImportExtrusionData::addCut(const IFCExtrusion& cut) {
+    IFCExtrusion added = cut;
+    normalizeFullCircleLoops(added.loops);
+    if (checkAndFlipCurveLoops(added.loops, added.direction, {.holesInside = false})) return kRecordRefused;
+    extrusions_.push_back(std::move(added));
+    return 0;
+}
+
+int IFCImportExtrusionData::getNumCuts() const {
+    return static_cast<int>(std::ranges::count_if(extrusions_, [](const IFCExtrusion& e) { return e.cut != IFCCut::None; }));
+}
+
+Err IFCImportExtrusionData::makeSolid(Geometry& geometry) const {
+    Geometry solid;
+    if (Err err = addExtrusionToGeometry(extrusions_[0], solid)) return err;
+    for (const IFCExtrusion& cut : extrusions_) {
+        if (cut.cut == IFCCut::None) continue;
+        Geometry tool;
+        if (Err err = addExtrusionToGeometry(cut, tool)) return err;
+        if (Err err = booleanSolidsCopySecondOperand(solid, tool, BooleanType::Difference)) return err;
+    }
+    geometry.addGeometry(solid);
     return 0;
 }
 

@@ -11,10 +11,14 @@
 #include "host/shapes/Geometry.h"
 #include "module/import/geometry/GenSweepData.h"
 
+// What is taken away from a solid, and how the file says so.
+enum class IFCCut { None, HalfSpace, BoundedHalfSpace, Solid };
+
 struct IFCExtrusion {
     Arr<CurveLoop> loops;    // the outer one runs counter-clockwise about the direction, its holes clockwise
     XYZ direction, normal;   // of length 1; the normal of the loops is exactly the direction unless the solid leans
     double depth = 0;        // along the normal
+    IFCCut cut = IFCCut::None;
 
     // Holes may reach over the edge or into each other, as they were cut one after the other.
     bool areHolesApart() const;
@@ -24,6 +28,7 @@ struct IFCExtrusion {
 
 // Adds the solid. Fails, and adds nothing, for loops that enclose none.
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
+Outline getExtent(const IFCExtrusion& extrusion);    // a box around it
 
 // What an importer can use.
 struct ExtrusionRules {
@@ -32,7 +37,7 @@ struct ExtrusionRules {
     bool warnOnNotFound = true;          // the user hears of items that are no such solids
 };
 
-// One solid, or several that belong together.
+// One solid, or several that belong together, and then what is cut from them.
 class IFCImportExtrusionData final : public IFCImportGenSweepData {
 public:
     // A sixteenth of an inch: users can't edit thinner solids.
@@ -51,6 +56,11 @@ public:
     const IFCExtrusion& getExtrusion(int i) const { return extrusions_[i]; }
     // kRecordRefused, with nothing added, for what the rules exclude, thin solids, and loops that can't be extruded.
     Err addExtrusion(const IFCExtrusion& extrusion);
+    // Fails for one that takes nothing away.
+    Err addCut(const IFCExtrusion& cut);
+    int getNumCuts() const;
+    // The first solid without what is cut from it.
+    Err makeSolid(Geometry& geometry) const;
 
 private:
     Arr<IFCExtrusion> extrusions_;
@@ -72,6 +82,8 @@ public:
     bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
 
     const Arr<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
+    Arr<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }
+    Arr<IFCImportExtrusionData> takeAllExtrusions() { return std::exchange(records_, {}); }
     IFCImportExtrusionData* getCurrentExtrusionData() { return records_.empty() ? nullptr : &records_.back(); }
     // A new last record, with these rules. It holds until the next one is added.
     IFCImportExtrusionData& addExtrusionData();

@@ -5,6 +5,7 @@
 #include "module/import/products/CategoryChoice.h"
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/InPlaceFamilyCreator.h"
+#include "module/import/products/Openings.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -38,6 +39,7 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer
     }
     InPlaceProduct made;
     if (Err err = readProductShape(product, importer, options, made.shape)) return err;
+    cutOpenings(product, importer, options, made.shape);
     if (Err err = processIFCPropertyDefinitions(importer, product, made.properties)) return err;
     made.name = product.getString("Name");
     made.globalId = product.getString("GlobalId");

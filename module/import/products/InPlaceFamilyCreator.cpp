@@ -27,11 +27,11 @@ static AString takeFamilyName(const AString& name, int stepId, ImporterIFC::Fami
 }
 
 void InPlaceFamilyCreator::addSolid(Family& family, const IFCImportExtrusionData& solid, ImporterIFC& importer) {
-    GenSweep* made = nullptr;
-    const Err err = createGenSweepFromExtrusionData(*family.getDocument(), family.getId(), solid, 0, {}, made);
+    const Err err = createCutGenSweep(*family.getDocument(), family.getId(), solid);
     if (!err) return;
     auto geometry = std::make_unique<Geometry>();
-    if (addExtrusionToGeometry(solid.getExtrusion(0), *geometry)) warnNoGenSweep(err, solid.getInstNum(), importer);
+    if (solid.makeSolid(*geometry) && addExtrusionToGeometry(solid.getExtrusion(0), *geometry))
+        warnNoGenSweep(err, solid.getInstNum(), importer);
     else shape_.graphics.attachSubNode(std::move(geometry));
 }
 

@@ -10,6 +10,7 @@
 #include "module/import/geometry/RepresentationReader.h"
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/MaterialLayers.h"
+#include "module/import/products/Openings.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -71,9 +72,7 @@ Err readLayers(const IFCAnyHandle& slab, const IFCAnyHandle& aggregate, IFCAnyHa
     return 0;
 }
 
-}  // namespace
-
-Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options) {
+Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImportOptions& options) {
     const SlabRow* const row = findSlabRow(slab);
     IFCAnyHandle usage;
     if (!row || readLayers(slab, options.aggregate, usage)) return kNotImported;
@@ -99,6 +98,15 @@ Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImpor
     creator->setExtrusion(body.direction, vecLength(body.getPath()));
     creator->setCurveLoops({std::make_move_iterator(body.loops.begin()), std::make_move_iterator(body.loops.end())});
     creators.addCreator(slab.stepId(), std::move(creator));
+    return 0;
+}
+
+}  // namespace
+
+// What belongs to the slab has placements of its own, and is read when that of the slab is off the stack.
+Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options) {
+    if (Err err = importSlab(slab, importer, options)) return err;
     options.setContentFound();
+    importOpenings(slab, importer, options);
     return importDecomposedParts(slab, importer, options);
 }

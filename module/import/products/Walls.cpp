@@ -4,13 +4,16 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
+#include "module/import/creation/OpeningElementCreator.h"
 #include "module/import/geometry/ExtrusionData.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/geometry/RepresentationChoice.h"
 #include "module/import/geometry/RepresentationReader.h"
 #include "module/import/products/MaterialLayers.h"
+#include "module/import/products/Openings.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/WallClips.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/products/WallLine.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -25,6 +28,8 @@ constexpr double kLeastHeight = 0.1;
 struct WallData {
     std::unique_ptr<GCurve> axis;        // null when the file has none
     IFCExtrusion body;
+    Arr<IFCExtrusion> cuts;              // what is taken away from it
+    std::optional<CurveLoop> elevation;  // of a wall that isn't as high everywhere
     XYZ layerDirection;                  // in which the file counts its layers
     WallLine line;
     IFCAnyHandle usage, otherMaterial;
@@ -53,8 +58,10 @@ Err readBody(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
     // Whatever is wrong with it, the user hears from the generic import.
     IFCImportExtrusionData body({.obliqueAllowed = false, .warnOnNotFound = false});
     if (Err err = processIFCRepresentation(representation, importer, {.record = &body})) return err;
-    if (body.getNumExtrusions() != 1) return kNotImported;
+    if (body.getNumExtrusions() - body.getNumCuts() != 1) return kNotImported;
     data.body = body.getExtrusion(0);
+    for (int i = 1; i < body.getNumExtrusions(); ++i) data.cuts.push_back(body.getExtrusion(i));
+    applyLevelCuts(data.body, data.cuts);
     const bool isUpright = almostEqual(std::abs(data.body.direction.z), 1);
     return isUpright && data.body.loops.size() == 1 && data.body.depth >= kLeastHeight ? 0 : kNotImported;
 }
@@ -98,14 +105,26 @@ void addWall(const IFCAnyHandle& wall, ImporterIFC& importer, ElementCreatorId t
                       .baseElevation = data.body.direction.z > 0 ? start : start - data.body.depth});
     creator->setLocationCurve(std::move(data.line.curve));
     creator->setFootprint(std::move(data.body.loops[0]));
+    if (data.elevation) creator->setProfileLoops({*data.elevation});
     const bool isBearing = getBoolPropertyValue("Pset_WallCommon:LoadBearing", false, data.properties);
     creator->setStructuralUsage(isBearing ? StructuralWallUsage::Bearing : StructuralWallUsage::NonBearing);
     importer.getElemCreatorSet().addCreator(wall.stepId(), std::move(creator));
 }
 
-}  // namespace
+// Like a recess that a file has in its wall.
+void addCuts(const IFCAnyHandle& wall, ImporterIFC& importer, const Arr<IFCExtrusion>& cuts) {
+    ProductShape shape;
+    for (IFCExtrusion cut : cuts) {
+        cut.cut = IFCCut::None;
+        if (shape.solids.addExtrusionData().addExtrusion(cut)) shape.solids.removeExtrusionData();
+    }
+    if (shape.isEmpty()) return;
+    auto opening = std::make_unique<OpeningElementCreator>(AString(), wall.stepId(), std::move(shape));
+    opening->setRecess(true);
+    importer.getElemCreatorSet().addCreator(newCreatorId, std::move(opening));
+}
 
-Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options) {
+Err importWall(const IFCAnyHandle& wall, ImporterIFC& importer, ElementCreatorId level) {
     IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
     if (Err err = processIFCObjectPlacement(getObjectPlacement(wall), importer, scope)) return err;
 
@@ -122,7 +141,20 @@ Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImpor
     if (type == invalidCreatorId) return kNotImported;
     const bool isFlipped = !vecAlmostEqual(data.line.curve->evaluate(0, true).tangent, along);
     importer.getWallJoinHints().add(wall, *data.line.curve, data.body.loops[0], isFlipped, importer);
-    addWall(wall, importer, type, options.level, std::move(data));
+    if (data.line.curve->curveType() == CurveType::Line)
+        data.elevation = findElevation(data.body, vecCross(data.line.curve->evaluate(0, true).tangent, {0, 0, 1}), data.cuts);
+    const Arr<IFCExtrusion> cuts = std::exchange(data.cuts, {});
+    addWall(wall, importer, type, level, std::move(data));
+    addCuts(wall, importer, cuts);
+    return 0;
+}
+
+}  // namespace
+
+// What belongs to the wall has placements of its own, and is read when that of the wall is off the stack.
+Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options) {
+    if (Err err = importWall(wall, importer, options.level)) return err;
     options.setContentFound();
+    importOpenings(wall, importer, options);
     return importDecomposedParts(wall, importer, options);
 }

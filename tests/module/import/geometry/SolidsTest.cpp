@@ -74,7 +74,6 @@ protected:
 
 TEST_F(Solids, AreWhereTheFileWantsThem) {
     const int wall = extrude(rectangle(4, 0.2), 3), corner = extrude(rectangle(2, 1, 3, 0), 1);
-    const int halfSpace = add("IFCHALFSPACESOLID(#%d,.F.)", add("IFCPLANE(#%d)", placement({0, 0, 1})));
     const int unit[] = {direction({1, 0, 0}), direction({0, 1, 0}), direction({0, 0, 1})};
     const int left = direction({-1, 0, 0}), down = direction({0, 0, -1}), origin = point({}), away = point({5, 0, 0});
     const auto to = [](const char* format, auto... arguments) { return AString::format(AString(format), arguments...).toUtf8(); };
@@ -104,7 +103,6 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
                                                                                                       2.4 * 6, {-4, -0.1, 0}, {4, 0.1, 9}},
         {"mirrored",         show(corner, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
                                                                                                       2,     {-4, -0.5, 0}, {-2, 0.5, 1}},
-        {"cut",              add("IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#%d,#%d)", wall, halfSpace),  2.4,   {-2, -0.1, 0}, {2, 0.1, 3}},
         {"a bend",           bend(1, 0.1),                                                            bendVolume, {-0.1, -0.1, 0}, {1, 0.1, 1.1}},
         {"a mirrored bend",  show(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", unit[0], unit[1], origin, down)),
                                                                                                       bendVolume, {-0.1, -0.1, -1.1}, {1, 0.1, 0}},
@@ -127,6 +125,49 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
         EXPECT_NEAR(shape.volume, c.volume, 1e-6 + 1e-4 * c.volume);
         EXPECT_TRUE(vecAlmostEqual(shape.box.min, c.min, 1e-5)) << ::testing::PrintToString(shape.box.min);
         EXPECT_TRUE(vecAlmostEqual(shape.box.max, c.max, 1e-5)) << ::testing::PrintToString(shape.box.max);
+    }
+}
+
+// Solids with cuts can be kept as such or, as for a beam of many parts, be combined at once.
+TEST_F(Solids, AreCutByPlanesAndSolids) {
+    const int wall = extrude(rectangle(4, 0.2), 3), block = extrude(rectangle(2, 1, 2, 0), 1), slope = direction({0.6, 0, 0.8});
+    const auto plane = [&](double z) { return add("IFCPLANE(#%d)", placement({0, 0, z})); };
+    const auto combine = [&](const char* operation, int first, int second) {
+        return add("IFCBOOLEANRESULT(.%s.,#%d,#%d)", operation, first, second);
+    };
+    const int above = add("IFCHALFSPACESOLID(#%d,.F.)", plane(1)), below = add("IFCHALFSPACESOLID(#%d,.T.)", plane(1));
+    const int roof = add("IFCHALFSPACESOLID(#%d,.F.)", add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({0, 0, 1}), slope)));
+    const int notch = add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)", plane(2), placement({0.5, 0, 7}),
+                          polyline({{-0.5, -1, 0}, {0.5, -1, 0}, {0.5, 1, 0}, {-0.5, 1, 0}, {-0.5, -1, 0}}));
+    struct Case { const char* name; int item; double volume; XYZ min, max; };
+    const Case cases[] = {
+        {"above a plane",    combine("DIFFERENCE", wall, above),                       0.8,     {-2, -0.1, 0},   {2, 0.1, 1}},
+        {"below it",         combine("DIFFERENCE", wall, below),                       1.6,     {-2, -0.1, 1},   {2, 0.1, 3}},
+        {"a plane far away", combine("DIFFERENCE", wall, add("IFCHALFSPACESOLID(#%d,.F.)", plane(500))), 2.4, {-2, -0.1, 0}, {2, 0.1, 3}},
+        {"under a roof",     combine("DIFFERENCE", wall, roof),                        5. / 6,  {-2, -0.1, 0},   {4. / 3, 0.1, 2.5}},
+        {"a notch",          combine("DIFFERENCE", wall, notch),                       2.2,     {-2, -0.1, 0},   {2, 0.1, 3}},
+        {"a solid",          combine("DIFFERENCE", wall, block),                       2.2,     {-2, -0.1, 0},   {2, 0.1, 3}},
+        {"twice",            combine("difference", combine("DIFFERENCE", wall, block), above), 0.6, {-2, -0.1, 0}, {1, 0.1, 1}},
+        {"common",           combine("INTERSECTION", wall, block),                     0.2,     {1, -0.1, 0},    {2, 0.1, 1}},
+        {"both",             combine("UNION", wall, block),                            4.2,     {-2, -0.5, 0},   {3, 0.5, 3}},
+    };
+    open();
+    for (const Case& c : cases) {
+        for (const bool isKept : {false, true}) {
+            SCOPED_TRACE(std::string(c.name) + (isKept ? ", kept" : ", combined"));
+            GGroup group;
+            IFCImportManyExtrusionData records;
+            EXPECT_EQ(processIFCRepresentationItem(entity(c.item), importer, {.group = &group, .record = isKept ? &records : nullptr}), 0);
+            for (const IFCImportExtrusionData& record : records.getAllExtrusions()) {
+                auto solid = std::make_unique<Geometry>();
+                EXPECT_EQ(record.makeSolid(*solid), 0);
+                group.attachSubNode(std::move(solid));
+            }
+            const Shape shape = measure(group);
+            EXPECT_NEAR(shape.volume, c.volume, 1e-6);
+            EXPECT_TRUE(vecAlmostEqual(shape.box.min, c.min, 1e-5)) << ::testing::PrintToString(shape.box.min);
+            EXPECT_TRUE(vecAlmostEqual(shape.box.max, c.max, 1e-5)) << ::testing::PrintToString(shape.box.max);
+        }
     }
 }
 

@@ -1,0 +1,140 @@
+#include "module/import/creation/OpeningElementCreator.h"
+
+#include "ImporterIFC.h"
+#include "host/base/Resources.h"
+#include "host/components/ImportSymbol.h"
+#include "host/model/Names.h"
+#include "host/model/Transaction.h"
+#include "host/shells/Openings.h"
+#include "host/shells/Slabs.h"
+#include "module/common/CurveLoopShapes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/ExtrusionBuilder.h"
+
+OpeningElementCreator::~OpeningElementCreator() = default;
+
+// --- holes that users can pull about -----------------------------------------------------------------------------------
+
+namespace {
+
+// Three edges from one corner, at right angles.
+struct Box {
+    XYZ corner;
+    std::array<XYZ, 3> edges;
+    XYZ getOppositeCorner() const { return corner + edges[0] + edges[1] + edges[2]; }
+};
+
+std::optional<Box> findBox(const IFCExtrusion& solid) {
+    std::array<int, 4> corners;
+    if (solid.isOblique() || !isRectangularCurveLoop(solid.loops, corners)) return {};
+    const auto at = [&](int i) { return solid.loops[0][corners[i]].getEnd(1); };
+    return Box{at(0), {at(1) - at(0), at(3) - at(0), solid.getPath()}};
+}
+
+bool reachesThrough(double from, double to, double low, double high) {
+    return std::min(from, to) <= low + kVertexTolerance && std::max(from, to) >= high - kVertexTolerance;
+}
+
+// Upright boxes through straight walls.
+Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& solid) {
+    const std::optional<Box> box = wall.isStraight() ? findBox(solid) : std::nullopt;
+    if (!box) return nullptr;
+    const Plane plane = wall.getElevationPlane();
+    const XYZ across = plane.getNorm();
+    for (const XYZ& edge : box->edges) {
+        const bool isAlongAxis = vecsAreParallel(edge, across) || std::abs(vecDot(edge, across)) <= kVertexTolerance;
+        const bool isUpright = vecsAreParallel(edge, {0, 0, 1}) || std::abs(edge.z) <= kVertexTolerance;
+        if (!isAlongAxis || !isUpright) return nullptr;
+    }
+    const double from = plane.signedDistance(box->corner), to = plane.signedDistance(box->getOppositeCorner());
+    if (!reachesThrough(from, to, -wall.getWidth() / 2, wall.getWidth() / 2)) return nullptr;
+    return OpeningBase::createRectOpening(document, box->corner, box->getOppositeCorner(), wall.getId());
+}
+
+// Upright prisms through flat floors and roofs.
+Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) {
+    constexpr XYZ kUp{0, 0, 1};
+    if (solid.isOblique() || !vecsAreParallel(solid.direction, kUp) || !vecsAreParallel(slab.getPlane().getNorm(), kUp)) return nullptr;
+    const double drawn = slab.getPlane().getOrigin().z, width = slab.getHostWidth();
+    const double low = dynamic_cast<const Floor*>(&slab) ? drawn - width : drawn;
+    const double from = solid.loops[0].first()->getEnd(0).z;
+    if (!reachesThrough(from, from + solid.getPath().z, low, low + width)) return nullptr;
+    const Plane plane(kUp, solid.loops[0].first()->getEnd(0));
+    const Sketch* sketch = createSketchForCurveLoops(document, solid.loops, &plane);
+    return sketch ? Opening::create(document, sketch->getId(), slab.getId()) : nullptr;
+}
+
+}  // namespace
+
+// --- voids -------------------------------------------------------------------------------------------------------------
+
+// It has no instance, so nobody sees the voids themselves.
+Family& OpeningElementCreator::getFamily(ADocument& document, ElementCreatorSet& set) {
+    if (Family* family = document.getElementAs<Family>(familyId_)) return *family;
+    ImporterIFC::FamilyNames& taken = set.getImporter().getFamilyNamesForWrite();
+    const AString name = makeNameUnique(AString::format("%s %d", AString::loadString(IDS_OPENING), host_),
+                                        [&](const AString& wanted) { return !taken.contains(wanted); });
+    taken.insert(name);
+    Family& family = document.add(std::make_unique<Family>(name, set.getImporter().getOpeningCatId()));
+    family.setTraits({.isInPlace = true});
+    familyId_ = family.getId();
+    return family;
+}
+
+static Err voidHost(ADocument& document, ElementId voidId, HostObj& host, ElementId& opening) {
+    if (Err err = voidElementForIFC(document, voidId, host.getId())) return err;
+    opening = host.getCutterIds().back();
+    return 0;
+}
+
+Err OpeningElementCreator::cutByVoid(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set) {
+    ADocument& document = *host.getDocument();
+    GenSweep* made = nullptr;
+    ElementId opening;
+    if (Err err = createGenSweepFromExtrusionData(document, getFamily(document, set).getId(), solid, 0, {.isVoid = true}, made)) {
+        auto geometry = std::make_unique<Geometry>();
+        return addExtrusionToGeometry(solid.getExtrusion(0), *geometry) ? err : cutByShape(host, std::move(geometry), set);
+    }
+    if (Err err = voidHost(document, made->getId(), host, opening)) return err;
+    setElementId(opening);
+    return 0;
+}
+
+Err OpeningElementCreator::cutByShape(HostObj& host, std::unique_ptr<GNode> shape, ElementCreatorSet& set) {
+    ADocument& document = *host.getDocument();
+    Family& family = getFamily(document, set);
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(shape));
+    const ImportInstance* made = createImportInstance(document, family.getName(), set.getImporter().getOpeningCatId(), std::move(graphics));
+    for (ElementId id : {made->getTypeId(), made->getId()})
+        if (Err err = registerElementWithFamily(document, family.getId(), id)) return err;
+    ElementId opening;
+    if (Err err = voidHost(document, made->getId(), host, opening)) return err;
+    setElementId(opening);
+    return 0;
+}
+
+// --- all of it -----------------------------------------------------------------------------------------------------------
+
+Err OpeningElementCreator::cut(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set) {
+    const IFCExtrusion& extrusion = solid.getExtrusion(0);
+    Element* opening = nullptr;
+    if (auto* wall = dynamic_cast<VWall*>(&host); wall && !isRecess_) opening = cutRectangle(*host.getDocument(), *wall, extrusion);
+    if (auto* slab = dynamic_cast<Slab*>(&host); slab && !isRecess_) opening = cutOutline(*host.getDocument(), *slab, extrusion);
+    if (!opening) return cutByVoid(host, solid, set);
+    setElementId(opening->getId());
+    return 0;
+}
+
+Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    auto* host = document.getElementAs<HostObj>(set.getElementIdForCreator(document, host_));
+    if (!host) return kNothingToCreate;    // the user knows of the host
+    Transaction transaction(document, "Cut an opening");
+    for (const IFCImportExtrusionData& solid : shape_.solids.getAllExtrusions())
+        if (Err err = cut(*host, solid, set)) return err;
+    for (std::unique_ptr<GNode>& shape : shape_.graphics.detachSubNodesInOrder())
+        if (shape->getGNodeType() == GNodeType::BRep)
+            if (Err err = cutByShape(*host, std::move(shape), set)) return err;
+    transaction.commit();
+    return 0;
+}

@@ -1,0 +1,34 @@
+// A hole that an imported wall, floor or roof will have. Where it can, it becomes an opening that users can pull about;
+// recesses, and holes of other shapes, are cut by a void.
+#pragma once
+
+#include "module/import/creation/ElementCreator.h"
+#include "module/import/products/ProductShape.h"
+
+class Family;
+class HostObj;
+
+class OpeningElementCreator final : public ElementCreator {
+public:
+    OpeningElementCreator(AString globalId, ElementCreatorId host, ProductShape shape)
+        : ElementCreator(std::move(globalId)), host_(host), shape_(std::move(shape)) {}
+    ~OpeningElementCreator() override;
+
+    // Never a hole through, whatever it looks like.
+    void setRecess(bool isRecess) { isRecess_ = isRecess; }
+
+    CreationPass getPass() const override { return CreationPass::Openings; }
+    bool isValid() const override { return !shape_.isEmpty(); }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err cut(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set);
+    Err cutByVoid(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set);
+    Err cutByShape(HostObj& host, std::unique_ptr<GNode> shape, ElementCreatorSet& set);
+    Family& getFamily(ADocument& document, ElementCreatorSet& set);
+
+    ElementCreatorId host_;
+    ProductShape shape_;
+    bool isRecess_ = false;
+    ElementId familyId_;    // of the voids
+};

@@ -1,0 +1,88 @@
+#include "module/import/geometry/HalfSpaces.h"
+
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/geometry/Curves.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+
+namespace {
+
+constexpr double kReach = 1;    // how far the prism goes beyond the box, in feet
+
+// The normal points into the half space.
+Err readBasePlane(const IFCAnyHandle& halfSpace, ImporterIFC& importer, Plane& plane) {
+    const IFCAnyHandle surface = halfSpace.get("BaseSurface");
+    if (!surface.isType(IFCEntityType::IfcElementarySurface)) return kNotImported;
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
+    const Trf frame = scope.getTrf();
+    XYZ normal = vecCross(frame.x, frame.y);
+    if (vecUnit(normal)) return kNotImported;
+    bool agreement = false;
+    halfSpace.get("AgreementFlag", agreement);
+    const bool isAlongNormal = vecDot(normal, frame.z) > 0;
+    plane = Plane(isAlongNormal == agreement ? -normal : normal, frame.origin);
+    return 0;
+}
+
+// How far the box reaches in, measured along the normal.
+double getDepth(const Plane& plane, const Outline& extent) {
+    double depth = -1e300;
+    for (int corner = 0; corner < 8; ++corner) {
+        const XYZ p(corner & 1 ? extent.max.x : extent.min.x, corner & 2 ? extent.max.y : extent.min.y, corner & 4 ? extent.max.z : extent.min.z);
+        depth = std::max(depth, plane.signedDistance(p));
+    }
+    return depth;
+}
+
+CurveLoop makeSquare(const Plane& plane, const Outline& extent) {
+    const XYZ middle = plane.projectPntToPlane(extent.getCenter());
+    const double reach = vecDist(extent.min, extent.max) + kReach;
+    const XYZ x = plane.getXVec() * reach, y = vecCross(plane.getNorm(), plane.getXVec()) * reach;
+    return CurveLoop::polygon({middle - x - y, middle + x - y, middle + x + y, middle - x + y});
+}
+
+// The boundary is drawn elsewhere, and bounds the half space along the axis of its own frame.
+Err readBoundary(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Plane& plane, IFCExtrusion& volume) {
+    const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
+    if (!position.hasValue() || !boundary.hasValue()) return giveExpectedValueWarning(halfSpace, kSomeArgument), kNotImported;
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    if (processIFCAxis2Placement(position, scope)) return kNotImported;
+    volume.direction = scope.getTrf().z;
+    if (vecUnit(volume.direction)) return kNotImported;
+    const double cosine = vecDot(volume.direction, plane.getNorm());
+    if (std::abs(cosine) <= kTolerance) {
+        dbgWarn("IFC Warning: HalfSpaceSolid %d hsa a projection plane orthogonal to extrusion direction, ignoring.", halfSpace.stepId());
+        return 0;
+    }
+    if (cosine < 0) volume.direction = -volume.direction;
+
+    CurveLoop drawn, projected;
+    if (Err err = processIFCBoundedCurve(boundary, drawn, importer)) return err;
+    if (projectCurveLoopOntoSurface(plane, drawn, volume.direction, projected)) return kNotImported;
+    if (removeShortCurvesFromLoop(projected)) {
+        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
+        return kDegenerateCurve;
+    }
+    volume.loops.push_back(std::move(projected));
+    return 0;
+}
+
+}  // namespace
+
+Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Outline& extent, IFCExtrusion& volume) {
+    Plane plane;
+    if (Err err = readBasePlane(halfSpace, importer, plane)) return err;
+    volume = {};
+    volume.normal = volume.direction = plane.getNorm();
+    const double depth = getDepth(plane, extent);
+    if (depth <= kVertexTolerance) return 0;
+    volume.depth = depth + kReach;
+    const bool isBounded = halfSpace.isType(IFCEntityType::IfcPolygonalBoundedHalfSpace);
+    volume.cut = isBounded ? IFCCut::BoundedHalfSpace : IFCCut::HalfSpace;
+    if (isBounded) return readBoundary(halfSpace, importer, plane, volume);
+    volume.loops.push_back(makeSquare(plane, extent));
+    return 0;
+}

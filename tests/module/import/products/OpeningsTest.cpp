@@ -1,0 +1,89 @@
+// Holes of a file, and walls that are cut by planes.
+#include "host/components/FamilyInstance.h"
+#include "host/shells/Openings.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+class Openings : public ProductFile {
+protected:
+    // The wall #100, or whatever it is, is the block of 4 x 0.2 x 2.5 m, 10 m along x and 4 m up.
+    void importCut(const std::string& product, const std::string& more) {
+        document.reset();
+        importProducts(product + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
+                       "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
+                       "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIAL('Stone');" + more, "#100");
+    }
+    static constexpr const char* kWall = "#100=IFCWALLSTANDARDCASE('host',$,$,$,$,#50,#101,$);";
+    static constexpr const char* kBody = "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));";
+};
+
+TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
+    const std::string slab = "#100=IFCSLAB('host',$,$,$,$,#50,#101,$,.FLOOR.);#125=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#126);"
+                             "#126=IFCMATERIALLAYERSETUSAGE(#127,.AXIS3.,.POSITIVE.,0.);#127=IFCMATERIALLAYERSET((#128),$);#128=IFCMATERIALLAYER($,2.5,$);";
+    const std::string proxy = "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);";
+    // Drawn on a plane 0.1 m before the wall, which lies behind it; or on the ground.
+    const std::string before = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-0.1,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
+                      ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
+    const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);", circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
+                      slot = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.1);";
+    enum Kind { IsRectangle, IsOutline, IsVoid, IsNone };
+    struct Case { const char* name; std::string host, type, drawn, profile; double depth; double left; Kind kind; };
+    const Case cases[] = {
+        {"a window",        kWall, "$",        before, square, 0.4, 1.8,                  IsRectangle},
+        {"a window from the ground", kWall, "$", ground, "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.3);", 1.5, 1.8, IsRectangle},
+        {"a porthole",      kWall, "$",        before, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
+        {"a niche",         kWall, "$",        before, square, 0.2, 1.9,                  IsVoid},
+        {"a deep recess",   kWall, "'Recess'", before, square, 0.4, 1.8,                  IsVoid},
+        {"a shaft",         slab,  "$",        ground, slot,   4,   2 - 0.1 * 2.5,        IsOutline},
+        {"a pit",           slab,  "$",        ground, slot,   1.5, 2 - 0.1,              IsVoid},
+        {"in a proxy",      proxy, "$",        before, square, 0.4, 1.8,                  IsNone},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importCut(c.host, std::string(kBody) + "#200=IFCOPENINGELEMENT('hole',$,$,$," + c.type + ",#50,#201,$);#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);"
+                  "#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#204));"
+                  "#204=IFCEXTRUDEDAREASOLID(#206,#210,#6," + std::to_string(c.depth) + ");#207=IFCAXIS2PLACEMENT2D(#208,$);#208=IFCCARTESIANPOINT((0.,0.));" +
+                  c.drawn + c.profile);
+        const Element* host = find("host");
+        ASSERT_TRUE(host);
+        EXPECT_NEAR(measure(*host).volume, c.left, 1e-4);
+        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+        const Element* hole = find("hole");
+        const Kind kind = dynamic_cast<const RectOpening*>(hole) ? IsRectangle : dynamic_cast<const Opening*>(hole) ? IsOutline : hole ? IsVoid : IsNone;
+        EXPECT_EQ(kind, c.kind);
+    }
+}
+
+// Where the wall is only lower, or has another outline, nothing is cut from it.
+TEST_F(Openings, WallsKeepTheirKindUnderARoof) {
+    const auto cutBy = [](const std::string& halfSpace) {
+        return "#102=IFCSHAPEREPRESENTATION(#7,'Body','Clipping',(#300));#300=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#301);#301=" + halfSpace +
+               "#302=IFCPLANE(#303);#304=IFCCARTESIANPOINT((0.,0.,1.5));";
+    };
+    const std::string level = "#303=IFCAXIS2PLACEMENT3D(#304,$,$);", slope = "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((-0.24253562503633297,0.,0.97014250014533188));",
+                      across = "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((0.,-0.6,0.8));",
+                      bounded = "IFCPOLYGONALBOUNDEDHALFSPACE(#302,.F.,#4,#306);#306=IFCPOLYLINE((#307,#308,#309,#310,#307));#307=IFCCARTESIANPOINT((-1.,-1.));"
+                                "#308=IFCCARTESIANPOINT((9.,-1.));#309=IFCCARTESIANPOINT((9.,1.));#310=IFCCARTESIANPOINT((-1.,1.));";
+    struct Case { const char* name; std::string body; double volume, top; bool hasElevation, hasOpening; };
+    const Case cases[] = {
+        {"lower",           cutBy("IFCHALFSPACESOLID(#302,.F.);" + level), 1.2,  5.5, false, false},
+        {"higher up",       cutBy("IFCHALFSPACESOLID(#302,.T.);" + level), 0.8,  6.5, false, false},
+        {"a slope",         cutBy("IFCHALFSPACESOLID(#302,.F.);" + slope), 1.6,  6.5, false, true},
+        {"a gable",         cutBy(bounded + slope),                        1.6,  6.5, true,  false},
+        {"bevelled",        cutBy(bounded + across),                       1.26, 5.65, false, true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importCut(kWall, c.body);
+        const auto* wall = dynamic_cast<const VWall*>(find("host"));
+        ASSERT_TRUE(wall);
+        EXPECT_EQ(wall->hasElevationSketch_(), c.hasElevation);
+        EXPECT_EQ(!wall->getCutterIds().empty(), c.hasOpening);
+        const Measured found = measure(*wall);
+        EXPECT_NEAR(found.volume, c.volume, 1e-6);
+        EXPECT_NEAR(found.box.max.z, c.top, 1e-6);
+    }
+}
+
+}  // namespace

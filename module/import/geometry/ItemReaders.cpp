@@ -10,9 +10,10 @@ namespace {
 // The first row that fits decides.
 constexpr ItemRow kItems[] = {
     // kind                                        reader
-    {IFCEntityType::IfcFacetedBrep,                nullptr},
-    {IFCEntityType::IfcFaceBasedSurfaceModel,      nullptr},
-    {IFCEntityType::IfcShellBasedSurfaceModel,     nullptr},
+    {IFCEntityType::IfcFacetedBrep,                &readFacetedBrep},
+    {IFCEntityType::IfcFacetedBrepWithVoids,       &readFacetedBrep},
+    {IFCEntityType::IfcFaceBasedSurfaceModel,      &readFaceBasedSurfaceModel},
+    {IFCEntityType::IfcShellBasedSurfaceModel,     &readShellBasedSurfaceModel},
     {IFCEntityType::IfcMappedItem,                 &readMappedItem, true},
     {IFCEntityType::IfcExtrudedAreaSolid,          &readExtrudedAreaSolid},
     {IFCEntityType::IfcRevolvedAreaSolid,          &readRevolvedAreaSolid},

@@ -25,5 +25,9 @@ Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const
 Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+// These need a group.
+Err readFacetedBrep(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readGeometricSet(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readPointItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);

@@ -1,0 +1,126 @@
+// Bodies of faces: furniture, doors, and whatever a program couldn't describe better.
+#include <unordered_map>
+
+#include "ImporterIFC.h"
+#include "host/display/GGroup.h"
+#include "host/shapes/GPolyMesh.h"
+#include "host/shapes/PolygonShell.h"
+#include "host/shapes/Solids.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/geometry/ItemReaders.h"
+#include "module/import/geometry/Points.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+
+namespace {
+
+// From here on a shell is only looked at.
+constexpr std::size_t kLargeShell = 256;
+
+class ShellReader {
+public:
+    explicit ShellReader(ImporterIFC& importer) : importer_(importer) {}
+
+    // Adds to the shell. Faces that can't be read leave a hole, and the user is told. Fails when none can.
+    Err read(const IFCAnyHandle& faceSet) {
+        if (!faceSet.hasValue()) return giveExpectedValueWarning(faceSet, kNoHandle), kNotImported;
+        const std::size_t before = shell_.numFaces();
+        for (const IFCAnyHandle& face : getCfsFaces(faceSet)) readFace(face);
+        return shell_.numFaces() > before ? 0 : kNotImported;
+    }
+    const PolygonShell& getShell() const { return shell_; }
+
+private:
+    void readFace(const IFCAnyHandle& face) {
+        IFCHandleSet bounds;
+        face.get("Bounds", bounds);
+        std::vector<PolygonShell::Ring> rings;
+        for (const IFCAnyHandle& bound : bounds) {
+            PolygonShell::Ring ring;
+            if (readRing(bound.get("Bound"), ring)) return;
+            const bool isOuter = bound.isType(IFCEntityType::IfcFaceOuterBound);
+            rings.insert(isOuter ? rings.begin() : rings.end(), std::move(ring));
+        }
+        if (!rings.empty() && shell_.addFace(std::move(rings)))
+            importer_.addOrAppendUserWarning(AString::loadString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), AString::format(" #%d", face.stepId()));
+    }
+
+    Err readRing(const IFCAnyHandle& loop, PolygonShell::Ring& ring) {
+        if (!loop.isType(IFCEntityType::IfcPolyLoop)) return importer_.warnNotImported(loop), kNotImported;
+        IFCHandles points;
+        loop.get("Polygon", points);
+        if (points.size() < 3) {
+            importer_.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()), loop.stepId()));
+            return kNotImported;
+        }
+        for (const IFCAnyHandle& point : points) {
+            const auto [known, isNew] = points_.try_emplace(point.stepId(), -1);
+            XYZ place;
+            if (isNew && processIFCCartesianPoint(point, importer_.getImportInfoIFC(), place) == 0) known->second = shell_.addPoint(place);
+            if (known->second < 0) return kNotImported;
+            ring.push_back(known->second);
+        }
+        return 0;
+    }
+
+    ImporterIFC& importer_;
+    PolygonShell shell_;
+    std::unordered_map<int, int> points_;    // by their numbers in the file
+};
+
+Err readShell(const IFCAnyHandle& faceSet, ImporterIFC& importer, std::unique_ptr<Geometry>& made) {
+    ShellReader reader(importer);
+    if (Err err = reader.read(faceSet)) return err;
+    made = reader.getShell().makeGeometry();
+    return 0;
+}
+
+void draw(std::unique_ptr<Geometry> shell, const ShapeTarget& target) {
+    const bool isMesh = shell->faces().size() >= kLargeShell && !target.noMeshForLargeShells;
+    if (isMesh) target.group->attachSubNode(std::make_unique<GPolyMesh>(shell->getFacets()));
+    else target.group->attachSubNode(std::move(shell));
+}
+
+// Some programs write a chair as hundreds of shells with a face or two, which close only together.
+Err readShells(const IFCHandleSet& shells, ImporterIFC& importer, const ShapeTarget& target) {
+    if (!target.group) return kNotImported;
+    ShellReader reader(importer);
+    for (const IFCAnyHandle& faceSet : shells)
+        if (reader.read(faceSet)) importer.warnNotImported(faceSet);
+    if (reader.getShell().numFaces() == 0) return kEmptyShape;
+    draw(reader.getShell().makeGeometry(), target);
+    return 0;
+}
+
+}  // namespace
+
+Err readFacetedBrep(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    if (!target.group) return kNotImported;
+    std::unique_ptr<Geometry> solid;
+    if (Err err = readShell(item.get("Outer"), importer, solid)) return err;
+    if (item.isType(IFCEntityType::IfcFacetedBrepWithVoids)) {
+        IFCHandleSet voids;
+        item.get("Voids", voids);
+        for (const IFCAnyHandle& hollow : voids) {
+            std::unique_ptr<Geometry> inside;
+            if (readShell(hollow, importer, inside)) continue;
+            inside->flipOrientation();
+            solid->addGeometry(*inside);
+        }
+    }
+    draw(std::move(solid), target);
+    return 0;
+}
+
+Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCHandleSet shells;
+    item.get("FbsmFaces", shells);
+    return readShells(shells, importer, target);
+}
+
+Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCHandleSet shells;
+    item.get("SbsmBoundary", shells);
+    return readShells(shells, importer, target);
+}

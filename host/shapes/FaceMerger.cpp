@@ -58,8 +58,7 @@ private:
 
     static bool belongTogether(const Face& a, const Face& b) {
         return a.isPlanar() && b.isPlanar() && vecAlmostEqual(a.getPlane().getNorm(), b.getPlane().getNorm(), 1e-7) &&
-               distPointToPlane(b.getPlane().getOrigin(), a.getPlane()) <= 1e-5 && a.getMaterialId() == b.getMaterialId() &&
-               a.getRenderStyleId() == b.getRenderStyleId() && a.getGStyleId() == b.getGStyleId();
+               distPointToPlane(b.getPlane().getOrigin(), a.getPlane()) <= 1e-5 && lookAlike(a, b);
     }
 
     bool isInner(const Edge& edge) {
@@ -199,6 +198,11 @@ private:
 };
 
 }  // namespace
+
+bool lookAlike(const Face& a, const Face& b) {
+    return a.getMaterialId() == b.getMaterialId() && a.getRenderStyleId() == b.getRenderStyleId() && a.getGStyleId() == b.getGStyleId() &&
+           a.getFilling() == b.getFilling();
+}
 
 void mergeFlatNeighbours(Geometry& geometry) {
     FaceMerger merger(geometry);

@@ -4,5 +4,8 @@
 
 #include "host/shapes/Geometry.h"
 
-// Faces with different materials stay apart.
+// Whether nobody would see a seam between two faces in one plane.
+bool lookAlike(const Face& a, const Face& b);
+
+// Only faces that look alike become one.
 void mergeFlatNeighbours(Geometry& geometry);

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "host/shapes/FaceMerger.h"
 #include "host/shapes/FlatAlignment.h"
 #include "host/shapes/PlaneOverlay.h"
 #include "host/shapes/Polygon2d.h"
@@ -39,6 +40,8 @@ public:
     }
 
 private:
+    struct Member { const FlatFace* face; int solid; };
+
     Outline boxOf(const FlatSolid& solid, int firstLoop, int endLoop) const {
         Outline box;
         for (int i = solid.loopStarts[firstLoop]; i < solid.loopStarts[endLoop]; ++i) box.add(points_[solid.corners[i]]);
@@ -120,32 +123,71 @@ private:
         return points_.numberOf(points_[a] + (points_[b] - points_[a]) * (heights_[a] / (heights_[a] - heights_[b])));
     }
 
+    using Faces = std::vector<std::vector<PlaneOverlay::Loop>>;
+
     void addFaces(const FlatFace& base, bool outsideAbove) {
-        const XYZ normal = outsideAbove ? base.normal : -base.normal;
-        for (const std::vector<PlaneOverlay::Loop>& loops : overlay_.getFaces(outsideAbove)) {
+        const FlatFace side{outsideAbove ? base.normal : -base.normal, outsideAbove ? base.offset : -base.offset, base.source};
+        Faces faces = overlay_.getFaces(outsideAbove);
+        std::vector<Member> members = findMembers(side.normal);
+        // Side by side in one plane, a white wall and a red one are two faces still.
+        while (!members.empty() && !faces.empty()) {
+            const auto others = std::stable_partition(members.begin(), members.end(), [&](const Member& m) { return lookAlike(*m.face->source, *members[0].face->source); });
+            if (others == members.end()) break;
+            const std::span<const Member> alike(members.begin(), others);
+            addFaces(side, alike, overlap(faces, alike, side.normal, BooleanType::Intersection));
+            faces = overlap(faces, alike, side.normal, BooleanType::Difference);
+            members.erase(members.begin(), others);
+        }
+        addFaces(side, members, faces);
+    }
+
+    void addFaces(FlatFace side, std::span<const Member> members, const Faces& faces) {
+        for (const std::vector<PlaneOverlay::Loop>& loops : faces) {
             for (const PlaneOverlay::Loop& loop : loops) result_.addLoop(loop);
-            result_.addFace({normal, outsideAbove ? base.offset : -base.offset, findSource(base, normal, loops[0])});
+            if (!members.empty()) side.source = findSource(members, side.normal, loops[0]);
+            result_.addFace(side);
         }
     }
 
-    // The face that this one is a piece of; of several that were joined, the one around some point.
-    const Face* findSource(const FlatFace& base, const XYZ& normal, const PlaneOverlay::Loop& outline) const {
-        std::vector<const Member*> possible;
-        for (const Member& member : members_) {
+    // What of some faces lies in the members, or doesn't.
+    Faces overlap(const Faces& faces, std::span<const Member> members, const XYZ& normal, BooleanType type) {
+        PlaneOverlay overlay(points_);
+        overlay.begin(normal);
+        const auto addLoop = [&](std::span<const int> loop, int layer, bool isTurned) {
+            for (std::size_t i = 0, before = loop.size() - 1; i < loop.size(); before = i++)
+                overlay.addPiece(loop[isTurned ? i : before], loop[isTurned ? before : i], layer);
+        };
+        for (const std::vector<PlaneOverlay::Loop>& loops : faces)
+            for (const PlaneOverlay::Loop& loop : loops) addLoop(loop, kFirstBelow, false);
+        for (const Member& member : members)
+            for (int l = member.face->firstLoop; l < member.face->endLoop; ++l)
+                addLoop(solids_[member.solid].getLoop(l), kSecondBelow, vecDot(member.face->normal, normal) < 0);
+        overlay.run(type);
+        return overlay.getFaces(true);
+    }
+
+    // Those that can have become faces of the result with this way out.
+    std::vector<Member> findMembers(const XYZ& normal) const {
+        std::vector<Member> possible;
+        std::copy_if(members_.begin(), members_.end(), std::back_inserter(possible), [&](const Member& member) {
             const bool isTurned = type_ == BooleanType::Difference && member.solid == 1;
-            if ((vecDot(member.face->normal, normal) > 0) != isTurned) possible.push_back(&member);
-        }
-        if (possible.empty()) return base.source;
-        if (possible.size() == 1) return possible[0]->face->source;
+            return (vecDot(member.face->normal, normal) > 0) != isTurned;
+        });
+        return possible;
+    }
+
+    // The face that this one is a piece of; of several that were joined, the one around some point.
+    const Face* findSource(std::span<const Member> possible, const XYZ& normal, const PlaneOverlay::Loop& outline) const {
+        if (possible.size() == 1) return possible[0].face->source;
         const Plane plane(normal, points_[outline[0]]);
         const UV inside = findPointInside(outline, plane);
-        for (const Member* member : possible) {
+        for (const Member& member : possible) {
             bool isIn = false;
-            for (int l = member->face->firstLoop; l < member->face->endLoop; ++l)
-                isIn = isIn != (locatePoint(flatten(solids_[member->solid].getLoop(l), plane), inside, 0) == PointInPolygon::Inside);
-            if (isIn) return member->face->source;
+            for (int l = member.face->firstLoop; l < member.face->endLoop; ++l)
+                isIn = isIn != (locatePoint(flatten(solids_[member.solid].getLoop(l), plane), inside, 0) == PointInPolygon::Inside);
+            if (isIn) return member.face->source;
         }
-        return possible[0]->face->source;
+        return possible[0].face->source;
     }
 
     Polygon2d flatten(std::span<const int> loop, const Plane& plane) const {
@@ -176,8 +218,6 @@ private:
         const double volume = result_.getVolume(points_);
         return volume > 0 && volume <= most * (1 + 1e-4);
     }
-
-    struct Member { const FlatFace* face; int solid; };
 
     Geometry& first_;
     const Geometry& second_;

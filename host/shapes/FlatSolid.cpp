@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "host/shapes/GeometryBuilder.h"
+#include "host/shapes/Polygon2d.h"
 
 namespace {
 
@@ -19,21 +20,28 @@ XYZ findTwiceArea(std::span<const int> loop, const PointPool& points) {
 
 class FlatWriter {
 public:
-    FlatWriter(FlatSolid& solid, const PointPool& points) : solid_(solid), points_(points), same_(10 * points.getTolerance()) {}
+    FlatWriter(FlatSolid& solid, const PointPool& points) : solid_(solid), points_(points), same_(std::max(10 * points.getTolerance(), 1e-5)) {}
 
     Err run(Geometry& geometry) {
-        collectUses();
-        if (mergeShortEdges()) collectUses();
-        if (uses_.empty()) {
-            geometry.removeAll();    // it was thinner than a vertex
-            return 0;
-        }
-        if (!isClosed()) {
-            splitAtCornersBetween();
+        // Edges that have become longer may show what is too thin to be seen.
+        bool isSettled = false;
+        for (int round = 0; round < 4 && !isSettled; ++round) {
             collectUses();
-            if (!isClosed()) return 1;
+            if (mergeShortEdges()) collectUses();
+            if (dropFlaps()) collectUses();
+            if (dropSeams()) collectUses();
+            if (uses_.empty()) {
+                geometry.removeAll();    // it was thinner than a vertex
+                return 0;
+            }
+            if (!isClosed()) {
+                splitAtCornersBetween();
+                collectUses();
+                if (!isClosed()) return 1;
+            }
+            isSettled = !dropStraightCorners();
         }
-        if (dropStraightCorners()) collectUses();
+        if (!isSettled) collectUses();
         if (!isClosed()) return 1;
         Geometry written;
         build(written);
@@ -89,17 +97,97 @@ private:
     template <class Function>
     void changeLoops(const Function& change) {
         FlatSolid changed;
-        std::vector<int> loop;
+        std::vector<std::vector<int>> loops;
         for (const FlatFace& face : solid_.faces) {
-            const std::size_t before = changed.loopStarts.size();
-            for (int l = face.firstLoop; l < face.endLoop; ++l) {
-                loop.clear();
-                change(solid_.getLoop(l), loop);
-                if (loop.size() >= 3) changed.addLoop(loop);
-            }
-            if (changed.loopStarts.size() > before) changed.addFace(face);
+            loops.clear();
+            for (int l = face.firstLoop; l < face.endLoop; ++l) change(solid_.getLoop(l), loops.emplace_back());
+            addParts(face, findSimpleLoops(loops), changed);
         }
         solid_ = std::move(changed);
+    }
+
+    // Corners that became one may have closed off a hole, cut a face into parts, or left a way there and back again.
+    static std::vector<std::vector<int>> findSimpleLoops(const std::vector<std::vector<int>>& loops) {
+        std::vector<std::pair<int, int>> sides;
+        for (const std::vector<int>& loop : loops)
+            for (std::size_t i = 0; i < loop.size(); ++i)
+                if (const int to = loop[(i + 1) % loop.size()]; loop[i] != to) sides.emplace_back(loop[i], to);
+        std::sort(sides.begin(), sides.end());
+        // What is walked both ways has the face on both sides.
+        std::vector<std::pair<int, int>> left;
+        for (const auto& [from, to] : sides)
+            if (!std::binary_search(sides.begin(), sides.end(), std::pair(to, from))) left.emplace_back(from, to);
+
+        std::vector<std::vector<int>> simple;
+        std::vector<bool> isUsed(left.size(), false);
+        for (std::size_t start = 0; start < left.size(); ++start) {
+            std::vector<int> walk;
+            for (std::size_t i = start; i < left.size() && !isUsed[i];) {
+                isUsed[i] = true;
+                walk.push_back(left[i].first);
+                const int end = left[i].second;
+                if (const auto again = std::find(walk.begin(), walk.end(), end); again != walk.end()) {
+                    simple.emplace_back(again, walk.end());
+                    walk.erase(again, walk.end());
+                }
+                i = static_cast<std::size_t>(std::lower_bound(left.begin(), left.end(), std::pair(end, -1)) - left.begin());
+                while (i < left.size() && left[i].first == end && isUsed[i]) ++i;
+                if (i < left.size() && left[i].first != end) break;
+            }
+        }
+        return simple;
+    }
+
+    // One face for each outline, with the holes in it.
+    void addParts(const FlatFace& face, std::vector<std::vector<int>> loops, FlatSolid& changed) const {
+        const auto isOutline = [&](const std::vector<int>& loop) { return loops.size() == 1 || vecDot(findTwiceArea(loop, points_), face.normal) > 0; };
+        auto holes = std::stable_partition(loops.begin(), loops.end(), isOutline);
+        if (holes == loops.begin()) holes = loops.end();
+        for (auto outline = loops.begin(); outline != holes; ++outline) {
+            changed.addLoop(*outline);
+            const auto left = outline + 1 == holes ? loops.end()
+                                                   : std::partition(holes, loops.end(), [&](const std::vector<int>& hole) { return liesIn(hole, *outline, face.normal); });
+            for (auto hole = holes; hole != left; ++hole) changed.addLoop(*hole);
+            changed.addFace(face);
+            holes = loops.erase(holes, left);
+        }
+    }
+
+    bool liesIn(const std::vector<int>& hole, const std::vector<int>& outline, const XYZ& normal) const {
+        const Plane plane(normal, points_[outline[0]]);
+        Polygon2d polygon;
+        for (int corner : outline) polygon.push_back(plane.toUV(points_[corner]));
+        return std::any_of(hole.begin(), hole.end(), [&](int corner) { return locatePoint(polygon, plane.toUV(points_[corner])) == PointInPolygon::Inside; });
+    }
+
+    // An edge with one face on both sides is none.
+    bool dropSeams() {
+        bool found = false;
+        forEachEdge([&](std::span<const Use> edge) {
+            for (const Use& use : edge)
+                found = found || std::any_of(edge.begin(), edge.end(), [&](const Use& other) { return other.face == use.face && other.isForward != use.isForward; });
+        });
+        if (found) changeLoops([](std::span<const int> loop, std::vector<int>& same) { same.assign(loop.begin(), loop.end()); });
+        return found;
+    }
+
+    // Part of a face that is too thin to be seen: the outline goes along a line and comes back on it.
+    bool dropFlaps() {
+        const auto isFlap = [&](int before, int corner, int after) {
+            const XYZ a = points_[before] - points_[corner], b = points_[after] - points_[corner];
+            return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= same_ * std::max(vecLength(a), vecLength(b));
+        };
+        bool found = false;
+        const auto copy = [&](std::span<const int> loop, std::vector<int>& kept) {
+            for (std::size_t i = 0; i < loop.size(); ++i) {
+                if (isFlap(loop[(i + loop.size() - 1) % loop.size()], loop[i], loop[(i + 1) % loop.size()])) found = true;
+                else kept.push_back(loop[i]);
+            }
+        };
+        std::vector<int> kept;
+        for (std::size_t l = 0; l + 1 < solid_.loopStarts.size() && !found; ++l) copy(solid_.getLoop(static_cast<int>(l)), kept);
+        if (found) changeLoops(copy);
+        return found;
     }
 
     // The host knows no curve shorter than a vertex: both ends become one corner.
@@ -121,15 +209,7 @@ private:
         }
         if (becomes.empty()) return false;
         changeLoops([&](std::span<const int> loop, std::vector<int>& merged) {
-            for (int corner : loop) {
-                corner = find(corner);
-                if (!merged.empty() && merged.back() == corner) continue;
-                // There and back again.
-                if (merged.size() > 1 && merged[merged.size() - 2] == corner) merged.pop_back();
-                else merged.push_back(corner);
-            }
-            while (merged.size() > 1 && merged.front() == merged.back()) merged.pop_back();
-            while (merged.size() > 2 && merged[1] == merged.back()) merged.erase(merged.begin()), merged.pop_back();
+            std::transform(loop.begin(), loop.end(), std::back_inserter(merged), find);
         });
         return true;
     }

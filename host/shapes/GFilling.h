@@ -8,4 +8,6 @@
 struct GFilling {
     ElementId patternId;
     std::uint32_t color = 0;    // packed: red in the lowest byte
+
+    friend bool operator==(const GFilling&, const GFilling&) = default;
 };

@@ -1,8 +1,10 @@
 #include "host/shapes/KernelBoolean.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include <BRepAlgoAPI_BooleanOperation.hxx>
+#include <Message_ProgressIndicator.hxx>
 #include <TopTools_DataMapOfShapeInteger.hxx>
 #include <TopoDS.hxx>
 
@@ -15,6 +17,21 @@ namespace {
 constexpr BOPAlgo_Operation toKernel(BooleanType type) {
     return type == BooleanType::Union ? BOPAlgo_FUSE : type == BooleanType::Difference ? BOPAlgo_CUT : BOPAlgo_COMMON;
 }
+
+// The kernel asks now and then whether it shall stop.
+class TimeLimit final : public Message_ProgressIndicator {
+public:
+    explicit TimeLimit(std::chrono::milliseconds limit) : end_(std::chrono::steady_clock::now() + limit) {}
+
+    bool isOver() const { return std::chrono::steady_clock::now() >= end_; }
+    Standard_Boolean UserBreak() override { return isOver(); }
+
+protected:
+    void Show(const Message_ProgressScope&, const Standard_Boolean) override {}
+
+private:
+    const std::chrono::steady_clock::time_point end_;
+};
 
 // Looks at some places just under the skin of one solid.
 bool reachesInto(const Geometry& solid, const Geometry& other) {
@@ -43,7 +60,7 @@ bool isLikely(const Geometry& result, const Geometry& first, const Geometry& sec
     return !result.isGeometryOpen() && facets.getBoundaries().empty() && std::abs(facets.getVolume() - volume) <= 0.03 * volume + slack;
 }
 
-Err combine(Geometry& first, const Geometry& second, BooleanType type) {
+Err combine(Geometry& first, const Geometry& second, BooleanType type, std::chrono::milliseconds limit) {
     std::vector<KernelFace> faces;
     TopTools_ListOfShape arguments, tools;
     arguments.Append(writeKernelShape(first, faces));
@@ -55,8 +72,9 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     operation.SetTools(tools);
     operation.SetOperation(toKernel(type));
     operation.SetFuzzyValue(1e-5);
-    operation.Build();
-    if (!operation.IsDone() || operation.HasErrors()) return kSolidFailed;
+    const Handle(TimeLimit) clock = new TimeLimit(limit);
+    operation.Build(clock->Start());
+    if (!operation.IsDone() || operation.HasErrors()) return clock->isOver() ? kSolidTookTooLong : kSolidFailed;
 
     TopTools_DataMapOfShapeInteger sources;
     for (std::size_t i = 0; i < faces.size(); ++i) {
@@ -74,14 +92,14 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     // From outlines that cross themselves the kernel may make faces without any boundary, which nothing can measure.
     for (const Face& face : result.faces())
         if (face.numLoops() == 0) return kSolidFailed;
-    if (!isLikely(result, first, second, type)) return kSolidFailed;
     mergeFlatNeighbours(result);
+    if (!isLikely(result, first, second, type)) return kSolidFailed;
     first = result;
     return kSolidOk;
 }
 
 }  // namespace
 
-Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type) {
-    return runGuarded(kSolidFailed, [&] { return combine(first, second, type); });
+Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type, std::chrono::milliseconds limit) {
+    return runGuarded(kSolidFailed, [&] { return combine(first, second, type, limit); });
 }

@@ -1,7 +1,12 @@
 // Booleans of solids with curved faces. For host/shapes itself.
 #pragma once
 
+#include <chrono>
+
 #include "host/shapes/Solids.h"
 
+// What a building is made of takes milliseconds; outlines that cross themselves with huge arcs may take minutes.
+inline constexpr std::chrono::milliseconds kLongestBoolean{5000};
+
 // Changes nothing when it fails.
-Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type);
+Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type, std::chrono::milliseconds limit = kLongestBoolean);

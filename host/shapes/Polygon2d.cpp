@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "host/shapes/Delaunay.h"
+
 namespace {
 
 double cross(UV a, UV b, UV c) { return (b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u); }
@@ -97,7 +99,9 @@ namespace {
 
 class EarClipper {
 public:
-    EarClipper(std::span<const UV> points, std::span<const std::int32_t> rings) : points_(points) {
+    // Within the slack, a corner is in line with others. Without any, the triangles are the best, but there may be no clean
+    // way: where a hole touches the outline, or corners are in line but for rounding.
+    EarClipper(std::span<const UV> points, std::span<const std::int32_t> rings, double slack) : points_(points), slack_(slack) {
         std::int32_t begin = 0;
         for (std::int32_t end : rings) {
             if (end - begin >= 3) addRing(begin, end);
@@ -108,9 +112,10 @@ public:
             if (!isConvex(c)) hollow_.push_back(c);
     }
 
+    // Asked for clean ears only, it ends where there is none left, and says so.
     template <class Emit>
-    void clip(const Emit& emit) {
-        if (heads_.empty()) return;
+    bool clip(const Emit& emit, bool onlyClean) {
+        if (heads_.empty()) return true;
         std::int32_t at = heads_[0], tried = 0, left = count_;
         // First only clean ears; when none is left, any convex corner; in the end, whatever there is.
         for (int patience = 0; left > 3; ) {
@@ -126,9 +131,12 @@ public:
             } else {
                 at = c.after;
                 if (++tried >= left) tried = 0, ++patience;
+                if (onlyClean && patience > (slack_ > 0 ? 1 : 0)) return false;
             }
         }
+        if (onlyClean && !isConvex(at) && !isFlat(at)) return false;
         emit(corners_[corners_[at].before].point, corners_[at].point, corners_[corners_[at].after].point);
+        return true;
     }
 
 private:
@@ -156,6 +164,12 @@ private:
     bool isConvex(std::int32_t corner) const {
         const UV a = pos(corners_[corner].before), b = pos(corner), c = pos(corners_[corner].after);
         return cross(a, b, c) > kTolerance * (length(a, b) + length(b, c));
+    }
+
+    // A needle, or a way there and back: without it, the polygon is as it was.
+    bool isFlat(std::int32_t corner) const {
+        const UV a = pos(corners_[corner].before), b = pos(corner), c = pos(corners_[corner].after);
+        return std::abs(cross(a, b, c)) <= slack_ * (length(a, b) + length(b, c));
     }
 
     void joinHoles() {
@@ -243,10 +257,14 @@ private:
         count_ += 2;
     }
 
-    static bool inTriangle(UV a, UV b, UV c, UV p) { return cross(a, b, p) >= 0 && cross(b, c, p) >= 0 && cross(c, a, p) >= 0; }
+    static bool inTriangle(UV a, UV b, UV c, UV p, double slack = 0) {
+        const auto isLeft = [&](UV from, UV to) { return cross(from, to, p) >= (slack > 0 ? -slack * length(from, to) : 0); };
+        return isLeft(a, b) && isLeft(b, c) && isLeft(c, a);
+    }
 
     bool isEar(std::int32_t corner, int patience) const {
         if (patience > 1) return true;
+        if (patience > 0 && slack_ > 0) return isFlat(corner);
         if (!isConvex(corner)) return false;
         if (patience > 0) return true;
         const Corner& c = corners_[corner];
@@ -254,23 +272,61 @@ private:
         return std::none_of(hollow_.begin(), hollow_.end(), [&](std::int32_t i) {
             if (corners_[i].before < 0) return false;    // cut off already
             const UV p = pos(i);
-            return inTriangle(a, b, d, p) && p != a && p != b && p != d;
+            return inTriangle(a, b, d, p, slack_) && p != a && p != b && p != d;
         });
     }
 
     std::span<const UV> points_;
+    const double slack_;
     std::vector<Corner> corners_;
     std::vector<std::int32_t> heads_;     // one corner of each ring
     std::vector<std::int32_t> hollow_;    // corners that were not convex at first: only they can lie in an ear
     std::int32_t count_ = 0;
 };
 
+// Exact, and slower. Fails when it covers something else, or doesn't end where the neighbours begin: to a
+// grid, a side with a corner a hair beside it is one line.
+bool coverExactly(std::span<const UV> points, std::span<const std::int32_t> rings, std::span<const std::int32_t> indices,
+                  std::vector<Triangle>& triangles) {
+    double area = 0;
+    std::vector<std::vector<std::int32_t>> boundaries;
+    std::vector<std::pair<std::int32_t, std::int32_t>> outline, sides;
+    std::int32_t begin = 0;
+    for (std::int32_t end : rings) {
+        std::vector<std::int32_t>& boundary = boundaries.emplace_back(end - begin);
+        std::iota(boundary.begin(), boundary.end(), begin);
+        for (std::int32_t i = begin; i < end; ++i) outline.emplace_back(indices[i], indices[i + 1 < end ? i + 1 : begin]);
+        area += signedArea(points.subspan(begin, end - begin));
+        begin = end;
+    }
+    std::vector<Triangle> found;
+    if (!(area > 0) || !std::isfinite(area) || triangulatePoints(points, boundaries, found)) return false;
+    for (Triangle& t : found) {
+        const UV corners[] = {points[t[0]], points[t[1]], points[t[2]]};
+        area -= signedArea(corners);
+        for (std::int32_t& corner : t) corner = indices[corner];
+        for (int i = 0; i < 3; ++i) sides.emplace_back(t[i], t[(i + 1) % 3]);
+    }
+    std::sort(sides.begin(), sides.end());
+    const auto isSide = [&](const auto& piece) { return std::binary_search(sides.begin(), sides.end(), piece); };
+    if (std::abs(area) > kVertexTolerance || !std::all_of(outline.begin(), outline.end(), isSide)) return false;
+    triangles.insert(triangles.end(), found.begin(), found.end());
+    return true;
+}
+
 }  // namespace
 
 void triangulate(std::span<const UV> points, std::span<const std::int32_t> rings,
                  std::span<const std::int32_t> indices, std::vector<Triangle>& triangles) {
+    const std::size_t before = triangles.size();
     const auto emit = [&](std::int32_t a, std::int32_t b, std::int32_t c) {
-        triangles.push_back({indices[a], indices[b], indices[c]});
+        const Triangle t{indices[a], indices[b], indices[c]};
+        if (t[0] != t[1] && t[1] != t[2] && t[2] != t[0]) triangles.push_back(t);
     };
-    EarClipper(points, rings).clip(emit);
+    for (const double slack : {0., 1e-7, 1e-5, 1e-4}) {
+        if (EarClipper(points, rings, slack).clip(emit, true)) return;
+        triangles.resize(before);
+        if (slack == 0 && coverExactly(points, rings, indices, triangles)) return;
+    }
+    EarClipper(points, rings, 0).clip(emit, false);
 }

@@ -31,6 +31,17 @@ Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, 
     return kSolidOk;
 }
 
+// From the best way to the one that always leads somewhere.
+Err combine(Geometry& first, const Geometry& second, BooleanType type) {
+    const bool areFlat = isFlat(first) && isFlat(second);
+    if (areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;
+    if (type == BooleanType::Difference && punchHole(first, second) == 0) return kSolidOk;
+    const Err err = combineByKernel(first, second, type);
+    if (err == kSolidOk || err == kSolidTookTooLong) return err;
+    // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
+    return !areFlat && combineFlatSolids(first, second, type) == 0 ? kSolidOk : kSolidFailed;
+}
+
 }  // namespace
 
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
@@ -42,13 +53,11 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
         if (type == BooleanType::Intersection) first.removeAll();
         return kSolidOk;
     }
-    const bool areFlat = isFlat(first) && isFlat(second);
-    if (areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;
-    if (type == BooleanType::Difference && punchHole(first, second) == 0) return kSolidOk;
-    if (combineByKernel(first, second, type) == 0) return kSolidOk;
-    // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
-    if (!areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;
-    return kSolidFailed;
+    if (const Err err = combine(first, second, type); err != kSolidFailed) return err;
+    // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
+    Geometry moved(second);
+    if (moved.transform(Trf::translation(XYZ(3, -4, 5) * (kVertexTolerance / 10)))) return kSolidFailed;
+    return combine(first, moved, type);
 }
 
 Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {

@@ -55,6 +55,28 @@ TEST(Triangulation, CoversPolygonsWithEveryCorner) {
     }
 }
 
+// As openings leave faces when they end at a wall's corner, or a hair beside its end.
+TEST(Triangulation, CoversWhatTouchesItself) {
+    struct Case { const char* name; std::vector<UV> points; std::vector<std::int32_t> rings, indices; double area; };
+    const Case cases[] = {
+        {"a hole at a corner", {{0, 0}, {11, 0}, {11, 6}, {1, 6}, {1, 3}, {0, 3}, {1, 3}, {4, 3}, {4, 1}, {1, 1}}, {6, 10}, {0, 1, 2, 3, 4, 5, 4, 6, 7, 8}, 57},
+        {"a thorn",            {{0, 0}, {-1e-5, 1.75}, {-20, 1.75}, {-20, 0.75}, {-5e-8, 0.75}},                               {5},     {0, 1, 2, 3, 4},                20},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::vector<Triangle> triangles;
+        triangulate(c.points, c.rings, c.indices, triangles);
+        double area = 0;
+        for (const Triangle& t : triangles) {
+            std::vector<UV> corners;
+            for (std::int32_t corner : t) corners.push_back(c.points[std::find(c.indices.begin(), c.indices.end(), corner) - c.indices.begin()]);
+            EXPECT_GT(signedArea(corners), -1e-4);
+            area += signedArea(corners);
+        }
+        EXPECT_NEAR(area, c.area, 1e-4);
+    }
+}
+
 TEST(Triangulation, LeavesOutHolesThatLieOutside) {
     const std::vector<UV> points{{0, 0}, {9, 0}, {9, 9}, {0, 9}, {21, 1}, {21, 2}, {22, 2}, {22, 1}};
     const std::vector<std::int32_t> rings{4, 8}, indices{0, 1, 2, 3, 4, 5, 6, 7};

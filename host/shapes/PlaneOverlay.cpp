@@ -42,8 +42,10 @@ void PlaneOverlay::run(BooleanType type) {
     mergePieces();
     splitPieces();
     mergePieces();
-    for (const Piece& piece : pieces_) {
-        const Steps left = findLeft(piece);
+    const std::vector<Steps> lefts = findLeftSides();
+    for (std::size_t i = 0; i < pieces_.size(); ++i) {
+        const Piece& piece = pieces_[i];
+        const Steps& left = lefts[i];
         bool face[2][2];    // above and below, to the left and to the right
         for (int side : {0, 1}) {
             const auto isIn = [&](int layer) { return left.by[layer] - (side ? piece.steps.by[layer] : 0) > 0; };
@@ -134,9 +136,42 @@ void PlaneOverlay::splitPieces() {
     pieces_ = std::move(split);
 }
 
+// Where only two pieces meet, both have the same on either side: each line of pieces is looked at once.
+std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
+    std::vector<Section> sections;
+    std::vector<std::pair<int, std::size_t>> ends;
+    for (std::size_t i = 0; i < pieces_.size(); ++i) {
+        sections.push_back({at(pieces_[i].from), at(pieces_[i].to)});
+        ends.emplace_back(pieces_[i].from, i);
+        ends.emplace_back(pieces_[i].to, i);
+    }
+    std::sort(ends.begin(), ends.end());
+    const auto findNext = [&](int point, std::size_t piece) {
+        const auto first = std::lower_bound(ends.begin(), ends.end(), std::pair(point, std::size_t{0}));
+        const bool isPair = ends.end() - first >= 2 && first[1].first == point && (ends.end() - first == 2 || first[2].first != point);
+        return isPair ? first[first->second == piece ? 1 : 0].second : piece;
+    };
+    std::vector<Steps> lefts(pieces_.size());
+    std::vector<bool> isKnown(pieces_.size(), false);
+    for (std::size_t start = 0; start < pieces_.size(); ++start) {
+        if (isKnown[start]) continue;
+        lefts[start] = findLeft(start, sections);
+        isKnown[start] = true;
+        for (int point : {pieces_[start].from, pieces_[start].to})
+            for (std::size_t here = start, next; next = findNext(point, here), !isKnown[next]; here = next) {
+                lefts[next] = lefts[here];
+                const bool isTurned = (pieces_[here].to == point) != (pieces_[next].from == point);
+                for (int k = 0; k < 4 && isTurned; ++k) lefts[next].by[k] = static_cast<std::int8_t>(lefts[here].by[k] - pieces_[here].steps.by[k]);
+                isKnown[next] = true;
+                point = pieces_[next].from == point ? pieces_[next].to : pieces_[next].from;
+            }
+    }
+    return lefts;
+}
+
 // Comes from far away, where everything is outside, and counts the boundaries on the way to the piece's middle.
-PlaneOverlay::Steps PlaneOverlay::findLeft(const Piece& piece) const {
-    const UV from = at(piece.from), to = at(piece.to);
+PlaneOverlay::Steps PlaneOverlay::findLeft(std::size_t piece, std::span<const Section> sections) const {
+    const UV from = sections[piece].from, to = sections[piece].to;
     const bool isSteep = std::abs(to.v - from.v) >= std::abs(to.u - from.u);
     // A piece that lies flat is looked at from its side: everything turns by a quarter.
     const auto seen = [&](UV p) { return isSteep ? p : UV{p.v, -p.u}; };
@@ -145,12 +180,12 @@ PlaneOverlay::Steps PlaneOverlay::findLeft(const Piece& piece) const {
     const auto count = [&](const Piece& crossed, int sign) {
         for (int k = 0; k < 4; ++k) inside.by[k] = static_cast<std::int8_t>(inside.by[k] + sign * crossed.steps.by[k]);
     };
-    for (const Piece& other : pieces_) {
-        const UV c = seen(at(other.from)), d = seen(at(other.to));
-        if ((c.v <= middle.v) == (d.v <= middle.v) || &other == &piece) continue;
-        if (c.u + (d.u - c.u) * (middle.v - c.v) / (d.v - c.v) > middle.u) count(other, c.v <= middle.v ? 1 : -1);
+    for (std::size_t i = 0; i < sections.size(); ++i) {
+        const UV c = seen(sections[i].from), d = seen(sections[i].to);
+        if ((c.v <= middle.v) == (d.v <= middle.v) || i == piece) continue;
+        if (c.u + (d.u - c.u) * (middle.v - c.v) / (d.v - c.v) > middle.u) count(pieces_[i], c.v <= middle.v ? 1 : -1);
     }
-    if (b.v > a.v) count(piece, 1);
+    if (b.v > a.v) count(pieces_[piece], 1);
     return inside;
 }
 

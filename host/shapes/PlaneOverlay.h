@@ -10,6 +10,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 
 #include "host/shapes/PointPool.h"
 #include "host/shapes/Solids.h"
@@ -39,13 +40,15 @@ private:
         Steps steps;
     };
     struct View { int u, v; };
+    struct Section { UV from, to; };    // a piece as the view shows it
 
     UV at(int point) const { return at(point, view_); }
     UV at(int point, View view) const { return {points_[point][view.u], points_[point][view.v]}; }
     void mergePieces();
     void splitPieces();
     void meet(std::size_t a, std::size_t b);
-    Steps findLeft(const Piece& piece) const;
+    std::vector<Steps> findLeftSides() const;
+    Steps findLeft(std::size_t piece, std::span<const Section> sections) const;
     std::vector<Loop> trace(const std::vector<std::pair<int, int>>& sides, View view) const;
 
     PointPool& points_;

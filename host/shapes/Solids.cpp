@@ -34,8 +34,8 @@ Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, 
 // From the best way to the one that always leads somewhere.
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     const bool areFlat = isFlat(first) && isFlat(second);
-    if (areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;
     if (type == BooleanType::Difference && punchHole(first, second) == 0) return kSolidOk;
+    if (areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;
     const Err err = combineByKernel(first, second, type);
     if (err == kSolidOk || err == kSolidTookTooLong) return err;
     // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.

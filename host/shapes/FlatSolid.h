@@ -34,11 +34,14 @@ struct FlatSolid {
     void turnInsideOut();
 };
 
+// Twice the area of a loop, as a vector that points to where it runs counter-clockwise.
+XYZ findTwiceArea(std::span<const int> loop, const PointPool& points);
+
 bool isFlat(const Geometry& geometry);
 
 // Curved faces come as their triangles.
 void readFlatSolid(const Geometry& geometry, PointPool& points, FlatSolid& solid);
 
-// Joins faces at their edges. Corners that no longer turn go, and so do edges shorter than a vertex. Fails, and leaves
-// the geometry as it was, when the faces don't close.
+// Joins faces at their edges, once what is too small to be seen has gone. Fails, and leaves the geometry as it was, when
+// the faces don't close.
 Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry);

@@ -14,9 +14,9 @@ namespace {
 
 class FlatBoolean {
 public:
-    // `near` is what arithmetic makes of one place.
-    FlatBoolean(Geometry& first, const Geometry& second, BooleanType type, double near)
-        : first_(first), second_(second), type_(type), near_(near), points_(near), overlay_(points_) {}
+    // `near` is what arithmetic makes of one place. `work` counts how often a face was held against a plane.
+    FlatBoolean(Geometry& first, const Geometry& second, BooleanType type, double near, std::size_t& work)
+        : first_(first), second_(second), type_(type), near_(near), work_(work), points_(near), overlay_(points_) {}
 
     Err run() {
         readFlatSolid(first_, points_, solids_[0]);
@@ -29,8 +29,11 @@ public:
         alignPlanes(solids_[0], boxes_[0], solids_[1], boxes_[1], points_);
         heights_.resize(points_.size());
         for (int s : {0, 1})
-            for (std::size_t f = 0; f < solids_[s].faces.size(); ++f)
-                if (!isMade_[s][f] && !isFar(s, f)) workOnPlane(solids_[s].faces[f]);
+            for (std::size_t f = 0; f < solids_[s].faces.size(); ++f) {
+                if (isMade_[s][f] || isFar(s, f)) continue;
+                if (work_ > kMostWork) return kSolidTookTooLong;
+                workOnPlane(solids_[s].faces[f]);
+            }
         keepFarFaces();
         if (result_.faces.empty()) {
             first_.removeAll();
@@ -67,6 +70,7 @@ private:
     }
 
     void workOnPlane(const FlatFace& base) {
+        work_ += solids_[0].faces.size() + solids_[1].faces.size();
         for (std::size_t i = 0; i < heights_.size(); ++i) {
             const double height = vecDot(points_[static_cast<int>(i)], base.normal) - base.offset;
             heights_[i] = std::abs(height) <= near_ ? 0 : height;
@@ -219,10 +223,13 @@ private:
         return volume > 0 && volume <= most * (1 + 1e-4);
     }
 
+    static constexpr std::size_t kMostWork = 100'000'000;    // a few seconds
+
     Geometry& first_;
     const Geometry& second_;
     const BooleanType type_;
     const double near_;
+    std::size_t& work_;
     PointPool points_;
     PlaneOverlay overlay_;
     FlatSolid solids_[2], result_;
@@ -240,7 +247,8 @@ private:
 Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type) {
     // The first is right for a building's coordinates. Solids may be just that far from each other, and then some of
     // their faces think that they touch and others don't; seen more or less sharply, all agree.
+    std::size_t work = 0;
     for (const double near : {1e-6, 3e-5, 1e-7, 6e-4})
-        if (FlatBoolean(first, second, type, near).run() == 0) return 0;
-    return 1;
+        if (const Err err = FlatBoolean(first, second, type, near, work).run(); err == kSolidOk || err == kSolidTookTooLong) return err;
+    return kSolidFailed;
 }

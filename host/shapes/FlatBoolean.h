@@ -5,5 +5,5 @@
 #include "host/shapes/Solids.h"
 
 // Curved faces are taken for their triangles, and come out as such. Fails, and changes nothing, when the faces of the
-// result don't close.
+// result don't close, or when there are so many that it would take more than some seconds.
 Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type);

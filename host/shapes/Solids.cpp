@@ -39,7 +39,7 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     const Err err = combineByKernel(first, second, type);
     if (err == kSolidOk || err == kSolidTookTooLong) return err;
     // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
-    return !areFlat && combineFlatSolids(first, second, type) == 0 ? kSolidOk : kSolidFailed;
+    return areFlat ? kSolidFailed : combineFlatSolids(first, second, type);
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
     if (const Err err = combine(first, second, type); err != kSolidFailed) return err;
     // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
     Geometry moved(second);
-    if (moved.transform(Trf::translation(XYZ(3, -4, 5) * (kVertexTolerance / 10)))) return kSolidFailed;
+    if (moved.transform(Trf::translation(XYZ(0.7, -0.9, 1.1) * kVertexTolerance))) return kSolidFailed;
     return combine(first, moved, type);
 }
 

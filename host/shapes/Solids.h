@@ -10,7 +10,7 @@ enum SolidErr : Err {
     kSolidOk = 0,               // an empty or an unchanged result included
     kSolidFailed = 1,           // the kernel gave up; the first operand is as it was
     kSolidBadInput = 5,         // an operand is empty, open or not finite
-    kSolidTookTooLong = 26,     // seconds, which only junk needs; the first operand is as it was
+    kSolidTookTooLong = 26,     // many seconds, as only junk does; the first operand is as it was
 };
 
 // Changes the first operand and leaves the second alone. Faces that come from the second bring their history along.

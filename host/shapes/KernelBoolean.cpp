@@ -48,13 +48,20 @@ bool reachesInto(const Geometry& solid, const Geometry& other) {
     return false;
 }
 
+// Whether it is just what went in.
+bool isUnchanged(const Geometry& result, const Geometry& first, const Geometry& second, BooleanType type) {
+    if (type == BooleanType::Intersection) return result.isEmpty();
+    return result.edges().size() == first.edges().size() + (type == BooleanType::Union ? second.edges().size() : 0);
+}
+
 // What the kernel calls a success may have lost a face, or overlooked that the solids meet at all.
 bool isLikely(const Geometry& result, const Geometry& first, const Geometry& second, BooleanType type) {
     const double a = first.getVolume(), b = second.getVolume(), volume = result.getVolume();
     const double common = type == BooleanType::Union ? a + b - volume : type == BooleanType::Difference ? a - volume : volume;
     const double slack = 1e-3 * (type == BooleanType::Union ? a + b : a) + 1e-6;
     if (!(common >= -slack && common <= std::min(a, b) + slack)) return false;
-    if (common <= slack && (reachesInto(first, second) || reachesInto(second, first))) return false;
+    const bool isNothingCut = common <= 1e-2 * slack || (common <= slack && isUnchanged(result, first, second, type));
+    if (isNothingCut && (reachesInto(first, second) || reachesInto(second, first))) return false;
     if (result.isEmpty()) return true;
     const FacetedTopology& facets = result.getFacets();
     return !result.isGeometryOpen() && facets.getBoundaries().empty() && std::abs(facets.getVolume() - volume) <= 0.03 * volume + slack;

@@ -26,3 +26,14 @@ TEST(KernelBoolean, RefusesWhatTheKernelMakesOfOutlinesThatCrossThemselves) {
     EXPECT_EQ(combineByKernel(*solid, *prism({rectangle(1, 1, 8, 1)}, 4), BooleanType::Difference), kSolidFailed);
     EXPECT_EQ(solid->faces().size(), numFaces);
 }
+
+// A small bite out of something large is no oversight of the kernel's.
+TEST(KernelBoolean, BelievesInSmallCuts) {
+    const auto solid = prism({circle({}, 10)}, 10), tool = prism({circle({10, 0, 4}, 0.5)}, 1);
+    // The part of the small circle within the large one.
+    const double r = 0.5, R = 10, x = (2 * R * R - r * r) / (2 * R);
+    const double common = r * r * std::acos((R - x) / r) + R * R * std::acos(x / R) - R * std::sqrt(R * R - x * x);
+    ASSERT_EQ(combineByKernel(*solid, *tool, BooleanType::Difference), kSolidOk);
+    EXPECT_NEAR(solid->getVolume(), 1000 * kPi - common, 1e-6);
+    expectSound(*solid);
+}

@@ -31,15 +31,10 @@ Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, 
     return kSolidOk;
 }
 
-// From the best way to the one that always leads somewhere.
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
-    const bool areFlat = isFlat(first) && isFlat(second);
     if (type == BooleanType::Difference && punchHole(first, second) == 0) return kSolidOk;
-    if (areFlat && combineFlatSolids(first, second, type) == 0) return kSolidOk;
-    const Err err = combineByKernel(first, second, type);
-    if (err == kSolidOk || err == kSolidTookTooLong) return err;
-    // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
-    return areFlat ? kSolidFailed : combineFlatSolids(first, second, type);
+    if (isFlat(first) && isFlat(second) && combineFlatSolids(first, second, type) == 0) return kSolidOk;
+    return combineByKernel(first, second, type);
 }
 
 }  // namespace
@@ -57,7 +52,9 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
     // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
     Geometry moved(second);
     if (moved.transform(Trf::translation(XYZ(0.7, -0.9, 1.1) * kVertexTolerance))) return kSolidFailed;
-    return combine(first, moved, type);
+    if (const Err err = combine(first, moved, type); err != kSolidFailed) return err;
+    // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
+    return isFlat(first) && isFlat(second) ? kSolidFailed : combineFlatSolids(first, second, type);
 }
 
 Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {

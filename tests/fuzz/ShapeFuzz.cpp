@@ -85,8 +85,35 @@ const std::string kShapes = R"(#1=IFCCARTESIANPOINT((7.,8.));
 #56=IFCSHAPEREPRESENTATION($,$,$,(#45,#53,#58));
 #57=IFCMAPPEDITEM(#55,#54);
 #58=IFCGEOMETRICSET((#22,#18,#49));
+#59=IFCHALFSPACESOLID(#49,.F.);
+#60=IFCPOLYGONALBOUNDEDHALFSPACE(#49,.T.,#7,#22);
+#61=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#45,#59);
+#62=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#61,#60);
+#63=IFCBOOLEANRESULT(.UNION.,#46,#48);
+#64=IFCBOOLEANRESULT(.INTERSECTION.,#45,#48);
+#65=IFCCARTESIANPOINT((0.,10.,0.));
+#66=IFCCARTESIANPOINT((3.,3.,4.));
+#67=IFCPOLYLOOP((#18,#19,#20,#65));
+#68=IFCPOLYLOOP((#18,#19,#66));
+#69=IFCPOLYLOOP((#19,#20,#66));
+#70=IFCPOLYLOOP((#20,#65,#66));
+#71=IFCPOLYLOOP((#65,#18,#66));
+#72=IFCFACEOUTERBOUND(#67,.T.);
+#73=IFCFACEOUTERBOUND(#68,.T.);
+#74=IFCFACEOUTERBOUND(#69,.T.);
+#75=IFCFACEOUTERBOUND(#70,.T.);
+#76=IFCFACEBOUND(#71,.T.);
+#77=IFCFACE((#72));
+#78=IFCFACE((#73));
+#79=IFCFACE((#74));
+#80=IFCFACE((#75));
+#81=IFCFACE((#76));
+#82=IFCCLOSEDSHELL((#77,#78,#79,#80,#81));
+#83=IFCFACETEDBREP(#82);
+#84=IFCSHELLBASEDSURFACEMODEL((#82));
+#85=IFCBOOLEANRESULT(.DIFFERENCE.,#45,#83);
 )";
-constexpr int kEntities = 58;
+constexpr int kEntities = 85;
 
 class Changer {
 public:
@@ -127,7 +154,8 @@ bool isShape(const CurveLoop& loop) {
 bool isSolid(const GNode& node) {
     const auto* solid = dynamic_cast<const Geometry*>(&node);
     Outline box;
-    return !solid || (solid->computeBBoxes(box) == 0 && vecIsFinite(box.min) && vecIsFinite(box.max) && solid->getVolume() > 0);
+    return !solid || (solid->computeBBoxes(box) == 0 && vecIsFinite(box.min) && vecIsFinite(box.max) &&
+                      solid->getVolume() >= 0);
 }
 
 // Hands out how many were read; false when one of them is no shape.

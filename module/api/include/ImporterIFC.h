@@ -93,7 +93,8 @@ public:
     void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);
     // One warning for all equal problems that aren't worth telling apart. The text has a %d for how many there are.
     void countUserWarning(const AString& text);
-    // Gives one warning for each kind of entity that the import leaves out, with the number of each of them.
+    // Gives one warning for each kind of entity that the import leaves out, with the number of each of them. Nothing, for a
+    // missing one.
     void warnNotImported(const IFCAnyHandle& entity);
     const crs::Set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
     // Whether one of the first two was called since the last reset.

@@ -56,13 +56,23 @@ Err importAsFamily(const IFCAnyHandle& product, ImporterIFC& importer, ProductIm
     return err;
 }
 
+// Whatever is wrong with a product, the others still come in.
+Err runReader(ProductReader read, const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
+    try {
+        return read(product, importer, options);
+    } catch (const std::exception& exception) {
+        dbgWarn("IFC: Error processing %s (#%d): %s", product.getTypeName(), product.stepId(), exception.what());
+        return kNotImported;
+    }
+}
+
 Err importByKind(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
     const bool asksImporter = !options.partOfAggregate || options.useTypeImporter;
     if (const ProductRow* row = asksImporter ? findProductRow(product) : nullptr) {
-        const Err err = row->read ? row->read(product, importer, options) : kUnsupported;
+        const Err err = row->read ? runReader(row->read, product, importer, options) : kUnsupported;
         if (err == 0 || err == kImportCancelled || !row->mayBecomeFamily) return err;
     }
-    return importAsFamily(product, importer, options);
+    return runReader(&importAsFamily, product, importer, options);
 }
 
 }  // namespace

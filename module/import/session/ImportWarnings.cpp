@@ -62,7 +62,7 @@ void ImporterIFC::countUserWarning(const AString& text) {
 }
 
 void ImporterIFC::warnNotImported(const IFCAnyHandle& entity) {
-    if (!leftOut_.insert(entity).second) return;    // a shape may be shown many times
+    if (!entity.hasValue() || !leftOut_.insert(entity).second) return;    // a shape may be shown many times
     addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()),
                            AString::format(" #%d", entity.stepId()));
 }

@@ -7,7 +7,7 @@ constexpr ProductRow kProducts[] = {
     // kind                           importer
     {IFCEntityType::IfcWall,          &processIFCWall},
     {IFCEntityType::IfcSlab,          &processIFCSlab},
-    {IFCEntityType::IfcSpace,         nullptr, false},
+    {IFCEntityType::IfcSpace,         &processIFCSpace, false},
     {IFCEntityType::IfcColumn,        nullptr},
     {IFCEntityType::IfcPlate,         nullptr},
     {IFCEntityType::IfcMember,        nullptr},

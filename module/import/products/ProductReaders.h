@@ -18,6 +18,7 @@ const ProductRow* findProductRow(const IFCAnyHandle& product);
 
 // --- the importers ---
 Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options);
 
 // The way of everything without an importer, and of what that refuses: an in-place family.

@@ -1,0 +1,64 @@
+#include "module/import/creation/RoomElementCreator.h"
+
+#include "host/model/BuiltInCategories.h"
+#include "host/model/Names.h"
+#include "host/shapes/Geometry.h"
+#include "host/spaces/RoomElem.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/NewElements.h"
+
+RoomElementCreator::~RoomElementCreator() = default;
+
+namespace {
+
+constexpr struct { const char* property; ElementId parameter; } kFinishes[] = {
+    {"Pset_SpaceCommon:CeilingCovering", ROOM_FINISH_CEILING},
+    {"Pset_SpaceCommon:FloorCovering",   ROOM_FINISH_FLOOR},
+    {"Pset_SpaceCommon:WallCovering",    ROOM_FINISH_WALL},
+};
+
+void setFinishes(RoomElem& room, const IFCPropertyMap& properties) {
+    for (const auto& finish : kFinishes) {
+        IFCValue value;
+        if (properties.getValue(finish.property, value) || !value.hasValue()) continue;
+        if (value.getEDMVal()->getPrimitiveType() == IFCDataPrimitiveType::String)
+            room.setParameterValue(finish.parameter, StringParameterValue(value.getEDMVal()->asString()));
+    }
+}
+
+// Where its tag stands. Nothing for an outline without an inside.
+std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
+    Geometry plan;
+    Plane ground;
+    XYZ point;
+    if (loops[0].getPlane(ground)) return {};
+    const Face* face = plan.addFace(loops, ground);
+    if (!face || face->findAPointInsideFace(point)) return {};
+    return UV{point.x, point.y};
+}
+
+// Files of some programs give no numbers.
+AString makeRoomNumber(ADocument& document) {
+    return NewItemNumber::getFor(document).getNewItemNumber(OST_Rooms, "1", [](const AString&) { return true; });
+}
+
+}  // namespace
+
+Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    const ElementId level = set.getElementIdForCreator(document, level_);
+    const LevelDrawing drawing = set.getLevelDrawing(level);
+    if (!level.isValid() || !drawing.view.isValid()) return 1;
+    RoomElem& room = document.add(std::make_unique<RoomElem>(level, name_, number_.empty() ? makeRoomNumber(document) : number_));
+    setElementId(room.getId());
+    setElementComments(room, comments_);
+    room.setHeight(height_);
+    if (const std::optional<UV> point = findPointInside(loops_)) room.setPoint(*point);
+    room.setBoundaryLoops(std::move(loops_));
+    setFinishes(room, getProperties());
+    getProperties().erase("Pset_SpaceCommon:Reference");
+
+    if (!document.getDefaultTypeId(OST_RoomTags).isValid()) return dbgWarn("No room tag loaded in project -- add."), 0;
+    document.add(std::make_unique<RoomTag>(drawing.view, room.getId())).setPoint(room.getPoint3d());
+    return 0;
+}

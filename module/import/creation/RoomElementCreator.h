@@ -1,0 +1,29 @@
+// A room on its way into the document. It keeps the outline that the file gives it, whatever walls stand around.
+#pragma once
+
+#include "host/shapes/CurveLoop.h"
+#include "module/import/creation/ElementCreator.h"
+
+class RoomElementCreator final : public ElementCreator {
+public:
+    RoomElementCreator(AString name, AString number, AString comments, IFCPropertyMap properties, AString globalId)
+        : ElementCreator(std::move(globalId), std::move(properties)),
+          name_(std::move(name)), number_(std::move(number)), comments_(std::move(comments)) {}
+    ~RoomElementCreator() override;
+
+    void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
+    // The first loop is the outline, the others are holes.
+    void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
+    void setHeight(double height) { height_ = height; }
+
+    CreationPass getPass() const override { return CreationPass::Rooms; }
+    bool isValid() const override { return !loops_.empty() && height_ > 0; }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+
+    AString name_, number_, comments_;
+    ElementCreatorId level_ = defaultLevelCreatorId;
+    std::vector<CurveLoop> loops_;
+    double height_ = 0;
+};

@@ -19,7 +19,8 @@ Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, co
     product.getIfExist("IsDecomposedBy", relations);
     if (relations.empty()) return 0;
     ProductImportOptions parts = optionsInside(options, options.container);
-    parts.partOfAggregate = true;
+    // The slabs of a staircase are its landings.
+    parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
     parts.aggregate = product;
     return processIFCDecomposition(relations, importer, parts);
 }

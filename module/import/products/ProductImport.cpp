@@ -49,13 +49,6 @@ bool isLeftToAggregate(const IFCAnyHandle& product, const ProductImportOptions& 
     return false;
 }
 
-Err importAsFamily(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
-    const bool wasGeneric = std::exchange(options.inGenericImport, true);
-    const Err err = processIFCProductInternal(product, importer, options);
-    options.inGenericImport = wasGeneric;
-    return err;
-}
-
 // Whatever is wrong with a product, the others still come in.
 Err runReader(ProductReader read, const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
     try {
@@ -67,12 +60,11 @@ Err runReader(ProductReader read, const IFCAnyHandle& product, ImporterIFC& impo
 }
 
 Err importByKind(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
-    const bool asksImporter = !options.partOfAggregate || options.useTypeImporter;
-    if (const ProductRow* row = asksImporter ? findProductRow(product) : nullptr) {
+    if (const ProductRow* row = options.useTypeImporter ? findProductRow(product) : nullptr) {
         const Err err = row->read ? runReader(row->read, product, importer, options) : kUnsupported;
         if (err == 0 || err == kImportCancelled || !row->mayBecomeFamily) return err;
     }
-    return runReader(&importAsFamily, product, importer, options);
+    return runReader(&processIFCProductInternal, product, importer, options);
 }
 
 }  // namespace
@@ -102,7 +94,6 @@ Err processIFCProduct(const IFCAnyHandle& product, ImporterIFC& importer, Produc
     if (!importer.startProduct(product)) return 0;
     if (Err err = moveProgressOn(options.progress)) return err;
 
-    options.createdElement = {};
     const Err err = importByKind(product, importer, options);
     if (err && err != kImportCancelled) importer.warnNotImported(product);
     return err;

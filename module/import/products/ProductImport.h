@@ -27,26 +27,14 @@ struct ImportProgress {
     int interval = 1;     // the indicator moves on once every so many
 };
 
-// What is asked of the import of one product, and what came of it. Parts of one aggregate may share a record.
+// What is asked of the import of one product.
 struct ProductImportOptions {
-    // --- asked ---
     IFCAnyHandle container;            // the spatial element that it stands in
     ElementCreatorId level = defaultLevelCreatorId;    // of the storey around that
     IFCAnyHandle aggregate;            // whose part it is, when that is being imported
-    bool partOfAggregate = false;      // shares its family with the other parts …
-    bool useTypeImporter = false;      // … unless the importer for its kind takes it
-    bool inGenericImport = false;
-    bool extrusionsAsSolids = true;    // as solids of the family that users can edit, not as mere shapes
+    bool useTypeImporter = true;       // whether the importer for its kind is asked before it becomes a family
     bool* contentFound = nullptr;      // set when anything was imported
     ImportProgress* progress = nullptr;
-
-    // --- shared by the parts: made by the first, used by the others ---
-    ElementId familyId, symbolId;
-    GGroup* partGraphics = nullptr;
-
-    // --- what came of it ---
-    ElementId createdElement;          // by the importers of plates and members
-    Arr<ElementId> createdInstances;   // of shapes that became no family
 
     void setContentFound() const { if (contentFound) *contentFound = true; }
 };

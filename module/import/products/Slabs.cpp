@@ -85,8 +85,10 @@ Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImp
     if (Err err = processIFCPropertyDefinitions(importer, slab, properties)) return err;
     keepExportClass(slab, row->category, *importer.getDocument(), properties);
 
-    const IFCAnyHandle typeObject = getTypeObject(slab);
-    auto type = row->makeType(getTypeName(slab, typeObject), typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
+    // All slabs of a roof are of its kind.
+    const IFCAnyHandle& typed = options.aggregate.isType(IFCEntityType::IfcRoof) ? options.aggregate : slab;
+    const IFCAnyHandle typeObject = getTypeObject(typed);
+    auto type = row->makeType(getTypeName(typed, typeObject), typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
     if (Err err = addMaterialLayers(usage, importer, *type)) return err;
 
     ElementCreatorSet& creators = importer.getElemCreatorSet();

@@ -146,8 +146,6 @@ Err processIFCDecomposition(const IFCHandleSet& relationships, ImporterIFC& impo
             if (part.isType(IFCEntityType::IfcSpatialStructureElement)) {
                 err = importSpatialElement(part, importer, options);
             } else if (part.isType(IFCEntityType::IfcProduct)) {
-                // Parts of an aggregate share a family, others must not.
-                if (!options.partOfAggregate) options.familyId = options.symbolId = {};
                 err = processIFCProduct(part, importer, options);
             } else {
                 warnUnhandledEntity(part);

@@ -43,4 +43,18 @@ TEST_F(Slabs, LieWhereTheFilePutsThem) {
     }
 }
 
+// The roof has their layers and the name of their type.
+TEST_F(Slabs, OfARoofAreRoofs) {
+    importProducts("#90=IFCROOF('roof',$,'Roof',$,'Tiles',#50,$,$,.GABLE_ROOF.);#91=IFCRELAGGREGATES('r5',$,$,$,#90,(#100,#110));"
+                   "#100=IFCSLAB('left',$,$,$,$,#50,#101,$,.ROOF.);#110=IFCSLAB('right',$,$,$,$,#50,#111,$,.ROOF.);" + body(101, "#60") + body(111, "#60") +
+                   "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#90),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);"
+                   "#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);", "#90");
+    for (const char* name : {"left", "right"}) {
+        const auto* slab = dynamic_cast<const RoofBase*>(find(name));
+        ASSERT_TRUE(slab) << name;
+        EXPECT_EQ(slab->getHostObjAttr_()->getName(), "Tiles");
+    }
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
 }  // namespace

@@ -100,8 +100,10 @@ Err ImporterIFC::createElements() {
     documentLevels_->moveAside(document, !creators_->hasLevelCreator());
     NewItemNumber::getFor(document).setLastItemNumber(OST_Levels, {});    // storeys without a name count from the first
     const Err err = creators_->createAllElements(document, progress);
-    if (err) documentLevels_->restoreNames(document);
-    return err;
+    if (err) return documentLevels_->restoreNames(document), err;
+    // Pipes and bridges may come without storeys, and users still need a plan to see them on.
+    if (findAllLevels(document).empty()) creators_->getElementIdForCreator(document, defaultLevelCreatorId);
+    return 0;
 }
 
 ElementId ImporterIFC::getElementIdFor(const IFCAnyHandle& product) const {

@@ -115,6 +115,18 @@ TEST_F(ProjectWalk, ProductsThatNobodyReadsAreNamed) {
     EXPECT_THAT(importer->getGenericUserWarnings(), ElementsAre(text + " #52"));    // once
 }
 
+TEST_F(ProjectWalk, BuildingsNeedNoStoreys) {
+    begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);#2=IFCBUILDING('b',$,$,$,$,$,$,$,$,$,$,$);#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));"
+          "#4=IFCFLOWSEGMENT('pipe',$,$,$,$,$,#6,$);#5=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#4),#2);"
+          "#6=IFCPRODUCTDEFINITIONSHAPE($,$,(#7));#7=IFCSHAPEREPRESENTATION($,'Body','SweptSolid',(#8));"
+          "#8=IFCEXTRUDEDAREASOLID(#9,#11,#13,5.);#9=IFCCIRCLEPROFILEDEF(.AREA.,$,#10,1.);#10=IFCAXIS2PLACEMENT2D(#14,$);"
+          "#11=IFCAXIS2PLACEMENT3D(#12,$,$);#12=IFCCARTESIANPOINT((0.,0.,0.));#13=IFCDIRECTION((0.,0.,1.));#14=IFCCARTESIANPOINT((0.,0.));");
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+    EXPECT_TRUE(document->getElement(importer->getElementIdFor(entity(4))));
+    EXPECT_TRUE(document->getElement(document->getActiveDBViewId()));
+}
+
 TEST_F(ProjectWalk, FilesWithoutABuildingChangeNothing) {
     document = createNewProject();
     document->add(std::make_unique<Level>("Mine", 0));

@@ -15,6 +15,7 @@
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/PostalAddress.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ProjectParameters.h"
@@ -30,8 +31,8 @@ constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
 
 // --- the project -----------------------------------------------------------------------------------------------------
 
-// The direction of north on paper turns the earth under the project.
-void readTrueNorth(const IFCAnyHandle& project, ImporterIFC& importer) {
+// How the direction of north on paper turns the earth under the project.
+Trf readTrueNorth(const IFCAnyHandle& project) {
     IFCHandleSet contexts;
     project.get("RepresentationContexts", contexts);
     for (const IFCAnyHandle& context : contexts) {
@@ -39,20 +40,26 @@ void readTrueNorth(const IFCAnyHandle& project, ImporterIFC& importer) {
         const IFCAnyHandle north = context.get("TrueNorth");
         const Arr<double> ratios = north.hasValue() ? getDirectionRatios(north) : Arr<double>();
         if (ratios.size() < 2 || !(std::hypot(ratios[0], ratios[1]) > kTolerance)) continue;
-        const double angle = std::atan2(ratios[1], ratios[0]) - kPi / 2;
-        if (std::abs(angle) > kTolerance)
-            GeoLocation::getActiveLocationForWrite(*importer.getDocument()).setTrf(Trf::rotation({0, 0, 1}, angle));
-        return;
+        return Trf::rotation({0, 0, 1}, std::atan2(ratios[1], ratios[0]) - kPi / 2);
     }
+    return {};
 }
 
 // The document begins where the site does.
-void readSitePlacement(ImporterIFC& importer) {
+Trf readSitePlacement(ImporterIFC& importer) {
     IFCHandles sites;
     importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, sites, IFCSubtypes::Include);
-    if (sites.empty()) return;
-    const IFCAnyHandle placement = getObjectPlacement(sites.front());
-    if (placement.hasValue()) setIFCSitePlacement(placement, importer);
+    const IFCAnyHandle placement = sites.empty() ? IFCAnyHandle() : getObjectPlacement(sites.front());
+    if (!placement.hasValue() || setIFCSitePlacement(placement, importer)) return {};
+    Trf toSite = importer.getImportInfoIFC().getTrfToSite();
+    toSite.origin *= importer.getLengthScale();
+    return toSite;
+}
+
+// An export finds there what the import has left out.
+void readLocation(const IFCAnyHandle& project, ImporterIFC& importer) {
+    const Trf fromEarth = Trf::concatTrf(readSitePlacement(importer), readTrueNorth(project));
+    if (!fromEarth.isIdentity(kTolerance)) GeoLocation::getActiveLocationForWrite(*importer.getDocument()).setTrf(fromEarth);
 }
 
 // --- spatial elements ------------------------------------------------------------------------------------------------
@@ -95,6 +102,29 @@ void addLevel(const IFCAnyHandle& storey, ImporterIFC& importer, ProductImportOp
     options.setContentFound();
 }
 
+// Degrees, minutes, seconds and, in newer files, millionths of a second. Nothing for any other list.
+std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute) {
+    constexpr double kParts[] = {1, 60, 3600, 3600e6};
+    Arr<int> numbers;
+    site.get(attribute, numbers);
+    if (numbers.empty() || numbers.size() > std::size(kParts)) return {};
+    double degrees = 0;
+    for (std::size_t i = 0; i < numbers.size(); ++i) degrees += numbers[i] / kParts[i];
+    return degrees * kPi / 180;
+}
+
+void readSite(const IFCAnyHandle& site, ImporterIFC& importer) {
+    const IFCAnyHandle address = site.get("SiteAddress");
+    if (address.hasValue()) processIFCPostalAddress(address, importer);
+    setProjectParameter(*importer.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
+    const std::optional<double> latitude = readAngle(site, "RefLatitude"), longitude = readAngle(site, "RefLongitude");
+    if (!latitude && !longitude) return;
+    GeoLocation& location = GeoLocation::getActiveLocationForWrite(*importer.getDocument());
+    GeoSite place = location.getGeoSite();
+    place.latitude = latitude.value_or(place.latitude), place.longitude = longitude.value_or(place.longitude);
+    location.setGeoSite(place);
+}
+
 void readBuilding(const IFCAnyHandle& building, ImporterIFC& importer) {
     const IFCAnyHandle address = building.get("BuildingAddress");
     if (address.hasValue()) processIFCPostalAddress(address, importer);
@@ -129,6 +159,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImporterIFC& importer, con
     ProductImportOptions options = around;
     if (spatial.isType(IFCEntityType::IfcBuildingStorey)) addLevel(spatial, importer, options);
     if (spatial.isType(IFCEntityType::IfcBuilding)) readBuilding(spatial, importer);
+    if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, importer);
     if (Err err = importContents(spatial, importer, options)) return err;
     ProductImportOptions parts = optionsInside(options, spatial);
     if (Err err = processIFCDecomposition(getIsDecomposedBy(spatial), importer, parts)) return err;
@@ -160,8 +191,7 @@ Err processIFCProject(const IFCAnyHandle& project, ImporterIFC& importer) {
     if (Err err = indicator.setRange(0, 1000)) return err;
     resetCurveIdCounter();
     processIFCUnitAssignment(project.get("UnitsInContext"), importer);
-    readTrueNorth(project, importer);
-    readSitePlacement(importer);
+    readLocation(project, importer);
     setProjectParameter(*importer.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
     if (Err err = indicator.setPosition(200)) return err;
 

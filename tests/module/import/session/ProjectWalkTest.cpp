@@ -23,7 +23,7 @@ const std::string kBuilding =
     "#1=IFCPROJECT('project',$,$,$,$,$,$,(#7),#2);#2=IFCUNITASSIGNMENT((#3));#3=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);"
     "#4=IFCAXIS2PLACEMENT3D(#5,$,$);#5=IFCCARTESIANPOINT((0.,0.,0.));#6=IFCDIRECTION((1.,0.));"
     "#7=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,#6);"
-    "#10=IFCSITE('site',$,$,$,$,#11,$,$,.ELEMENT.,$,$,$,$,$);#11=IFCLOCALPLACEMENT($,#12);#12=IFCAXIS2PLACEMENT3D(#13,$,$);"
+    "#10=IFCSITE('site',$,$,$,$,#11,$,$,.ELEMENT.,(48,24,0),(-10,-30,-36,-500000),$,$,$);#11=IFCLOCALPLACEMENT($,#12);#12=IFCAXIS2PLACEMENT3D(#13,$,$);"
     "#13=IFCCARTESIANPOINT((5000.,0.,100000.));"
     "#20=IFCBUILDING('building',$,$,$,$,#21,$,$,.ELEMENT.,$,$,#24);#21=IFCLOCALPLACEMENT(#11,#22);#22=IFCAXIS2PLACEMENT3D(#23,$,$);"
     "#23=IFCCARTESIANPOINT((0.,0.,2000.));#24=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4','','Back yard'),'Box 7','Ulm','Swabia','89073','Germany');"
@@ -77,6 +77,10 @@ TEST_F(ProjectWalk, TellsWhereTheProjectIs) {
     ASSERT_TRUE(location);
     EXPECT_EQ(location->getGeoSite().placeName, "Ulm, Swabia Germany");
     EXPECT_THAT(location->getTrf().vector({0, 1, 0}), Near(XYZ(1, 0, 0)));    // north is to the right
+    EXPECT_NEAR(location->getTrf().origin.z * 0.3048, -100, 1e-9);            // and the site 100 m up
+    EXPECT_NEAR(location->getGeoSite().latitude * 180 / kPi, 48.4, 1e-12);
+    EXPECT_NEAR(location->getGeoSite().longitude * 180 / kPi, -(10.51 + 0.5 / 3600), 1e-12);
+    EXPECT_EQ(projectText(IFC_SITE_GUID), "site");
 }
 
 // In the oldest schema they are ordinary elements.

@@ -13,14 +13,7 @@ using ::testing::Not;
 
 // In millimetres. The site is far out, and turned by a quarter; the storey is 3 m up in a building 1 m above the site. On it
 // are a beam of 4 x 0.2 x 2.5 m, 10 m along x, and a tank of a shape that nobody knows.
-constexpr const char* kBuilding = R"(ISO-10303-21;
-HEADER;
-FILE_DESCRIPTION((''),'2;1');
-FILE_NAME('','',(''),(''),'','','');
-FILE_SCHEMA(('IFC2X3'));
-ENDSEC;
-DATA;
-#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
+constexpr const char* kBuilding = R"(#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
 #2=IFCUNITASSIGNMENT((#3));
 #3=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);
 #4=IFCAXIS2PLACEMENT3D(#5,$,$);
@@ -59,13 +52,11 @@ DATA;
 #82=IFCSHAPEREPRESENTATION(#7,'Body','CSG',(#83));
 #83=IFCCSGSOLID(#84);
 #84=IFCSPHERE(#4,500.);
-ENDSEC;
-END-ISO-10303-21;
 )";
 
 struct ImportTest : ProgramFolder {
     ImportTest() {
-        const std::string building = kBuilding;
+        const std::string building = stepFile(kBuilding);
         std::ofstream(folder / "building.ifc") << building;
         std::ofstream(folder / "tank.ifc") << std::string(building).replace(building.find("(#70,#80)"), 9, "(#80)");
     }

@@ -1,24 +1,18 @@
-// A folder of its own for each test, in which the program runs.
+// Runs the program in a folder of its own.
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <cstdio>
-#include <filesystem>
+#include <string>
+
+#include "tests/TempFolder.h"
 
 namespace fs = std::filesystem;
 
 // The tests lie beside the program.
 inline const fs::path kPrograms = fs::read_symlink("/proc/self/exe").parent_path();
 
-class ProgramFolder : public ::testing::Test {
+class ProgramFolder : public TempFolder {
 protected:
-    ProgramFolder() {
-        char pattern[] = "/tmp/quorbin-test-XXXXXX";
-        folder = mkdtemp(pattern);
-    }
-    ~ProgramFolder() override { fs::remove_all(folder); }
-
     struct Outcome { int exitCode; std::string output; };
     Outcome runCommand(const std::string& command) const {
         FILE* pipe = popen(("cd " + folder.string() + " && " + command + " 2>&1").c_str(), "r");
@@ -29,5 +23,9 @@ protected:
     }
     Outcome run(const std::string& arguments) const { return runCommand((kPrograms / "quorbin").string() + ' ' + arguments); }
 
-    fs::path folder;
+    // With the entities of a file, one to a line.
+    static std::string stepFile(const std::string& data) {
+        return "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n" +
+               data + "ENDSEC;\nEND-ISO-10303-21;\n";
+    }
 };

@@ -23,25 +23,17 @@ namespace {
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
-constexpr const char* kFile = R"(ISO-10303-21;
-HEADER;
-FILE_DESCRIPTION((''),'2;1');
-FILE_NAME('','',(''),(''),'','','');
-FILE_SCHEMA(('IFC2X3'));
-ENDSEC;
-DATA;
-#1=IFCMATERIAL('Brick');
+constexpr const char* kFile = R"(#1=IFCMATERIAL('Brick');
 #7=IFCMATERIALLAYER(#1,240.,$);
 #8=IFCNOTHING();
-ENDSEC;
-END-ISO-10303-21;
 )";
 
 class ProgramTest : public ProgramFolder {
 protected:
     ProgramTest() {
-        std::ofstream(folder / "in.ifc") << kFile;
-        std::ofstream(folder / "newer.ifc") << std::string(kFile).replace(std::string(kFile).find("IFC2X3"), 6, "IFC4");
+        const std::string file = stepFile(kFile);
+        std::ofstream(folder / "in.ifc") << file;
+        std::ofstream(folder / "newer.ifc") << std::string(file).replace(file.find("IFC2X3"), 6, "IFC4");
         for (const char* broken : {"broken.ifc", "broken.ifcZIP"}) std::ofstream(folder / broken) << "no model";
         fs::create_directory(folder / "folder.ifcZIP");
     }

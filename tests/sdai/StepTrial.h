@@ -1,16 +1,13 @@
 // A way to see what becomes of a STEP file.
 #pragma once
 
-#include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <string>
 
 #include "sdai/StepReader.h"
 #include "sdai/StepWriter.h"
+#include "tests/TempFolder.h"
 #include "tests/sdai/TrialSchema.h"
 
 namespace sdai::testing {
@@ -26,14 +23,8 @@ struct StepCopy {
     ReadResult read;
 };
 
-class StepTrial : public ::testing::Test {
+class StepTrial : public TempFolder {
 protected:
-    StepTrial() {
-        char pattern[] = "/tmp/step-test-XXXXXX";
-        folder = ::mkdtemp(pattern);
-    }
-    ~StepTrial() override { std::filesystem::remove_all(folder); }
-
     StepCopy copy(const std::string& text, const ReadOptions& options = {}) const {
         StepCopy result;
         const std::string in = folder / "in.ifc", out = folder / "out.ifc", logFile = folder / "log";
@@ -63,8 +54,6 @@ protected:
         const std::size_t begin = text.find(before) + before.size();
         return text.substr(begin, text.find(behind, begin) - begin);
     }
-
-    std::filesystem::path folder;
 };
 
 }  // namespace sdai::testing

@@ -1,14 +1,11 @@
 // What becomes of small ifcXML documents.
 #pragma once
 
-#include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 #include <fstream>
 #include <string>
 
 #include "sdai/XmlReader.h"
+#include "tests/TempFolder.h"
 #include "tests/sdai/XmlSamples.h"
 
 namespace sdai::testing {
@@ -22,14 +19,8 @@ struct XmlResult {
     ReadResult models;
 };
 
-class XmlTrial : public ::testing::Test {
+class XmlTrial : public TempFolder {
 protected:
-    XmlTrial() {
-        char pattern[] = "/tmp/xml-test-XXXXXX";
-        folder = ::mkdtemp(pattern);
-    }
-    ~XmlTrial() override { std::filesystem::remove_all(folder); }
-
     XmlResult read(const std::string& document, const std::shared_ptr<const Schema>& schema = ifcSchema(),
                    const ReadOptions& options = {}) const {
         XmlResult result;
@@ -44,8 +35,6 @@ protected:
         if (result.models.data) result.records = recordsOf(*result.models.data);
         return result;
     }
-
-    std::filesystem::path folder;
 };
 
 }  // namespace sdai::testing

@@ -20,7 +20,7 @@ constexpr ProductRow kProducts[] = {
     {IFCEntityType::IfcSite,          nullptr},
     {IFCEntityType::IfcRoof,          nullptr},
     {IFCEntityType::IfcAnnotation,    nullptr},
-    {IFCEntityType::IfcGrid,          nullptr},
+    {IFCEntityType::IfcGrid,          &processIFCGrid, false},
 };
 
 }  // namespace

@@ -9,7 +9,7 @@ using ProductReader = Err (*)(const IFCAnyHandle& product, ImporterIFC& importer
 struct ProductRow {
     IFCEntityType type;      // with its subtypes
     ProductReader read;      // null: not yet
-    // A room without boundaries would be no room, so a refused one isn't imported at all.
+    // A room without boundaries would be no room, and a grid has no body, so these aren't imported at all when refused.
     bool mayBecomeFamily = true;
 };
 
@@ -18,6 +18,7 @@ const ProductRow* findProductRow(const IFCAnyHandle& product);
 
 // --- the importers ---
 Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCGrid(const IFCAnyHandle& grid, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options);
 

@@ -1,6 +1,8 @@
 #include "host/shapes/PolygonShell.h"
 
 #include <algorithm>
+#include <functional>
+#include <unordered_map>
 
 #include "host/shapes/GeometryBuilder.h"
 #include "host/shapes/Polygon2d.h"
@@ -99,15 +101,15 @@ void PolygonShell::addTriangles(const Polygon& polygon) {
     }
 }
 
-// --- which way round -------------------------------------------------------------------------------------------------
+// --- edges -----------------------------------------------------------------------------------------------------------
 
 namespace {
 
-std::vector<Side> listSides(std::span<const std::vector<Ring>* const> faces) {
+std::vector<Side> listSides(const auto& faces) {
     std::vector<Side> sides;
     for (std::int32_t f = 0; f < static_cast<std::int32_t>(faces.size()); ++f)
-        for (std::int32_t r = 0; r < static_cast<std::int32_t>(faces[f]->size()); ++r) {
-            const Ring& ring = (*faces[f])[r];
+        for (std::int32_t r = 0; r < static_cast<std::int32_t>(faces[f].rings.size()); ++r) {
+            const Ring& ring = faces[f].rings[r];
             for (std::int32_t i = 0; i < static_cast<std::int32_t>(ring.size()); ++i) {
                 const auto [low, high] = std::minmax(ring[i], ring[(i + 1) % ring.size()]);
                 sides.push_back({low, high, f, r, i, ring[i] != low});
@@ -126,15 +128,64 @@ void forEachEdge(std::span<Side> sides, const Use& use) {
     }
 }
 
-}  // namespace
+// Those that only one face has, from either end.
+using OpenEdges = std::unordered_map<std::int32_t, Ring>;
 
-std::vector<bool> PolygonShell::findTurnedFaces() const {
-    std::vector<const std::vector<Ring>*> faces;
-    for (const Polygon& face : faces_) faces.push_back(&face.rings);
-    std::vector<Side> sides = listSides(faces);
+// What lies on the way from one point to another, as far as edges lead there.
+Ring findPointsBetween(std::int32_t from, std::int32_t to, const OpenEdges& edges, const PointPool& points) {
+    constexpr std::size_t kMost = 64;    // a fan of loose triangles has no neighbours to find, and would take forever
+    Ring found;
+    for (std::int32_t at = from, next = from; next >= 0 && found.size() < kMost; at = next) {
+        next = -1;
+        const XYZ way = points[to] - points[at];
+        const double length = vecLength(way);
+        const Ring& ends = edges.at(at);
+        if (ends.size() > kMost) break;
+        for (std::int32_t end : ends) {
+            const XYZ step = points[end] - points[at];
+            const double along = vecDot(step, way) / length;
+            if (along > kVertexTolerance && along < length - kVertexTolerance &&
+                vecLength(step - way * (along / length)) <= kVertexTolerance / 10) next = end;
+        }
+        if (next >= 0) found.push_back(next);
+    }
+    return found;
+}
+
+// Gives faces the points that others have on their edges. Returns whether there were any.
+bool shareSidePoints(auto& faces, std::span<Side> sides, const PointPool& points) {
+    std::vector<Side> open;
+    OpenEdges edges;
+    forEachEdge(sides, [&](std::span<const Side> edge) {
+        if (edge.size() != 1) return;
+        open.push_back(edge[0]);
+        edges[edge[0].low].push_back(edge[0].high);
+        edges[edge[0].high].push_back(edge[0].low);
+    });
+    // From the last to the first, so that the places of the others stay what they are.
+    std::ranges::sort(open, std::greater(), [](const Side& s) { return std::tuple(s.face, s.ring, s.place); });
+    bool isAnyShared = false;
+    for (const Side& side : open) {
+        Ring between = findPointsBetween(side.low, side.high, edges, points);
+        if (between.empty()) {
+            between = findPointsBetween(side.high, side.low, edges, points);
+            std::ranges::reverse(between);
+        }
+        Ring& ring = faces[side.face].rings[side.ring];
+        std::erase_if(between, [&](std::int32_t point) { return std::ranges::find(ring, point) != ring.end(); });
+        if (side.isReversed) std::ranges::reverse(between);
+        ring.insert(ring.begin() + side.place + 1, between.begin(), between.end());
+        isAnyShared = isAnyShared || !between.empty();
+    }
+    return isAnyShared;
+}
+
+// --- which way round -------------------------------------------------------------------------------------------------
+
+std::vector<bool> findTurnedFaces(const auto& faces, std::span<Side> sides, const PointPool& points) {
     struct Neighbour { std::int32_t face; bool isTurned; };
-    std::vector<std::vector<Neighbour>> neighbours(faces_.size());
-    std::vector<bool> isOpen(faces_.size());
+    std::vector<std::vector<Neighbour>> neighbours(faces.size());
+    std::vector<bool> isOpen(faces.size());
     forEachEdge(sides, [&](std::span<const Side> edge) {
         if (edge.size() != 2) {
             for (const Side& side : edge) isOpen[side.face] = edge.size() % 2 == 1 || isOpen[side.face];
@@ -145,8 +196,8 @@ std::vector<bool> PolygonShell::findTurnedFaces() const {
         neighbours[edge[1].face].push_back({edge[0].face, isTurned});
     });
 
-    std::vector<bool> turned(faces_.size()), isDone(faces_.size());
-    for (std::int32_t first = 0; first < static_cast<std::int32_t>(faces_.size()); ++first) {
+    std::vector<bool> turned(faces.size()), isDone(faces.size());
+    for (std::int32_t first = 0; first < static_cast<std::int32_t>(faces.size()); ++first) {
         if (isDone[first]) continue;
         std::vector<std::int32_t> piece{first};
         isDone[first] = true;
@@ -157,8 +208,8 @@ std::vector<bool> PolygonShell::findTurnedFaces() const {
             const std::int32_t face = piece[next];
             isClosed = isClosed && !isOpen[face];
             numTurned += turned[face];
-            for (const Ring& ring : faces_[face].rings)
-                volume += vecDot(points_[ring[0]] - points_[faces_[first].rings[0][0]], getAreaVector(ring, points_)) * (turned[face] ? -1 : 1);
+            for (const Ring& ring : faces[face].rings)
+                volume += vecDot(points[ring[0]] - points[faces[first].rings[0][0]], getAreaVector(ring, points)) * (turned[face] ? -1 : 1);
             for (const auto& [other, isTurned] : neighbours[face]) {
                 if (isDone[other]) continue;
                 isDone[other] = true;
@@ -173,24 +224,27 @@ std::vector<bool> PolygonShell::findTurnedFaces() const {
     return turned;
 }
 
+}  // namespace
+
 // --- the geometry ----------------------------------------------------------------------------------------------------
 
 std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
-    const std::vector<bool> turned = findTurnedFaces();
     std::vector<Polygon> polygons = faces_;
-    std::vector<const std::vector<Ring>*> faces;
+    std::vector<Side> sides = listSides(polygons);
+    // What one face was given, the next may lack.
+    for (int pass = 0; pass < 2 && shareSidePoints(polygons, sides, points_); ++pass) sides = listSides(polygons);
+    const std::vector<bool> turned = findTurnedFaces(polygons, sides, points_);
     for (std::size_t f = 0; f < polygons.size(); ++f) {
         if (turned[f]) {
             polygons[f].normal = -polygons[f].normal;
             for (Ring& ring : polygons[f].rings) std::ranges::reverse(ring);
         }
-        faces.push_back(&polygons[f].rings);
     }
 
     auto geometry = std::make_unique<Geometry>();
     GeometryBuilder builder(*geometry);
-    std::vector<Side> sides = listSides(faces);
-    builder.reserve(points_.size(), sides.size() / 2, faces.size(), faces.size());
+    sides = listSides(polygons);
+    builder.reserve(points_.size(), sides.size() / 2, polygons.size(), polygons.size());
     for (int i = 0; i < points_.size(); ++i) builder.addPoint(points_[i]);
 
     // An edge has room for one face on either side.

@@ -24,7 +24,8 @@ public:
     Err addFace(std::vector<Ring> rings);
     std::size_t numFaces() const { return faces_.size(); }
 
-    // Neighbours look to the same side, and closed pieces outwards. Faces that aren't flat come as triangles.
+    // Neighbours look to the same side, and closed pieces outwards. Faces that aren't flat come as triangles. Where one face
+    // has a single edge, its neighbours may have several in a row.
     std::unique_ptr<Geometry> makeGeometry() const;
 
 private:
@@ -33,7 +34,6 @@ private:
         std::vector<Ring> rings;
     };
     void addTriangles(const Polygon& polygon);
-    std::vector<bool> findTurnedFaces() const;
 
     PointPool points_{kTolerance};
     std::vector<Polygon> faces_;

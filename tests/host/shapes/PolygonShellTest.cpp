@@ -33,6 +33,8 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
     std::vector<XYZ> twisted = kCube;
     twisted[6].z = 1.5;
     Faces inwards = kSides, tunnel = changed(1, {{4, 5, 6, 7}, {8, 9, 10, 11}}), twoCubes = kSides;
+    Faces onEitherSide = changed(2, {{0, 8, 9, 1, 5, 4}});
+    onEitherSide[0] = {{3, 2, 1, 11, 10, 0}};
     for (auto& face : inwards) std::ranges::reverse(face[0]);
     tunnel[0] = {{3, 2, 1, 0}, {12, 13, 14, 15}};
     for (const PolygonShell::Ring& side : {PolygonShell::Ring{8, 9, 13, 12}, {9, 10, 14, 13}, {10, 11, 15, 14}, {11, 8, 12, 15}}) tunnel.push_back({side});
@@ -52,6 +54,8 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"a point too many",     with({{0.5, 0, 0}}), changed(2, {{0, 0, 1, 5, 4, 4, 0}}), 1},
         {"a way and back",       with({{0.5, 0.5, 1}}), changed(1, {{4, 5, 8, 5, 6, 7}}), 1},
         {"a face that isn't flat", twisted, kSides, 1 + 0.5 / 3},
+        {"a point on an edge",   with({{0.5, 0, 0}}), changed(2, {{0, 8, 1, 5, 4}}), 1},
+        {"other points on either side", with({{0.2, 0, 0}, {0.6, 0, 0}, {0.4, 0, 0}, {0.8, 0, 0}}), onEitherSide, 1},
         {"a tunnel",             with(holes), tunnel, 0.75},
         {"cubes on one edge",    with({{2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {2, 1, 1}, {2, 2, 1}, {1, 2, 1}}), twoCubes, 2},
     };

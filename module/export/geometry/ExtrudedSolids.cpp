@@ -10,7 +10,7 @@
 
 namespace {
 
-// Copies the outlines into the plane, the outer one counter-clockwise there and the holes clockwise.
+// Copies the outlines into the plane. The outer one runs counter-clockwise as the direction sees it, the holes clockwise.
 Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, const XYZ& direction, std::vector<CurveLoop>& flat) {
     Trf toPlane;
     if (Err err = getTrfToPlane(plane, direction, toPlane)) return err;
@@ -24,7 +24,7 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
         }
         flat.push_back(std::move(*loop));
     }
-    return checkAndFlipCurveLoops(flat, {0, 0, 1});
+    return checkAndFlipCurveLoops(flat, {0, 0, vecDot(direction, plane.getNorm())});
 }
 
 // The plane as the file sees it. Its z axis follows from the other two there, also where the export mirrors things.

@@ -30,7 +30,9 @@ bool getRectangleFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop> 
     return true;
 }
 
-static IFCAnyHandle createArbitraryProfile(ExporterIFC& session, std::span<const CurveLoop> flat, ArcForm arcs) {
+static IFCAnyHandle createArbitraryProfile(ExporterIFC& session, std::span<CurveLoop> flat, ArcForm arcs) {
+    for (CurveLoop& loop : flat)
+        if (loop.isCCW({0, 0, 1}) != (&loop == &flat[0])) loop.flip();
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle outer = createCurveFromFlatLoop(session, flat[0], arcs);
     if (!outer.hasValue()) return {};
@@ -43,7 +45,7 @@ static IFCAnyHandle createArbitraryProfile(ExporterIFC& session, std::span<const
     return file.createArbitraryProfileDefWithVoids(IFCProfileType::Area, {}, outer, holes);
 }
 
-IFCAnyHandle createProfile(ExporterIFC& session, std::span<const CurveLoop> flat, const Plane& plane, ArcForm arcs) {
+IFCAnyHandle createProfile(ExporterIFC& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs) {
     IFCFileOwner& file = session.getFileOwner();
     if (RectangleProfile r; getRectangleFromCurveLoop(session, flat, plane, r))
         return file.createRectangleProfileDef(IFCProfileType::Area, {}, r.position, r.width, r.height);

@@ -136,6 +136,7 @@ TEST_F(ExtrudedSolids, SayTheirMeasures) {
     const Case cases[] = {
         {"lying",    rectangle({}, kX * 4, kY * 3),  kGround, kUp,            "4.,3.", 1, {1, 0, 0}, {0, 0, 1}},
         {"upright",  rectangle({}, kX * 8, kUp * 3), kFront,  -kY,            "3.,8.", 1, {0, 1, 0}, {0, 0, 1}},
+        {"downward", rectangle({}, kX * 4, kY * 3),  kGround, -kUp,           "3.,4.", 1, {0, 1, 0}, {0, 0, -1}},
         {"oblique",  rectangle({}, kX * 4, kY * 3),  kGround, {half, 0, 0.5}, "4.,3.", 2, {1, 0, 0}, {half, 0, 0.5}},
     };
     for (const Case& c : cases) {

@@ -56,6 +56,14 @@ void import(ImporterIFC& importer, const std::string& path) {
 
 // --- telling what came in --------------------------------------------------------------------------------------------
 
+// Names may hold what separates the columns and lines.
+std::string asCell(const AString& text) {
+    std::string cell = text.toUtf8();
+    for (char& c : cell)
+        if (c == '\t' || c == '\n' || c == '\r') c = ' ';
+    return cell;
+}
+
 AString getCategoryName(const Element& element) {
     return element.getDocument()->getStyleSettings()->getCategoryTable()->getName(element.getCategoryId());
 }
@@ -65,30 +73,41 @@ void printCounts(const char* title, const std::map<AString, int>& counts) {
     for (const auto& [name, count] : counts) std::printf("%8d  %s\n", count, name.toUtf8().c_str());
 }
 
+// By the names that users know them by.
+void printProductsLeftOut(const std::map<AString, std::vector<IFCAnyHandle>>& products) {
+    constexpr std::size_t kMostNames = 5;
+    if (!products.empty()) std::printf("\nProducts left out\n");
+    for (const auto& [type, all] : products) {
+        std::printf("%8zu  %s", all.size(), type.toUtf8().c_str());
+        std::size_t named = 0;
+        for (const IFCAnyHandle& product : all) {
+            const AString name = product.getString("Name");
+            if (name.empty()) continue;
+            if (++named > kMostNames) break;
+            std::printf("%s %s", named == 1 ? ":" : ",", asCell(name).c_str());
+        }
+        std::puts(named > kMostNames ? " …" : "");
+    }
+}
+
 void printReport(const ImporterIFC& importer, const std::vector<ImportedProduct>& products) {
     const ADocument& document = *importer.getDocument();
     std::printf("\nStoreys, in metres above the site\n");
     for (const Level* level : findAllLevels(document))
         std::printf("%8.3f  %s\n", level->getElevation() / kFeetPerMetre, level->getName().toUtf8().c_str());
 
-    std::map<AString, int> made, refused, unread;
+    std::map<AString, int> made, unread;
+    std::map<AString, std::vector<IFCAnyHandle>> refused;
     for (const ImportedProduct& product : products) ++made[getCategoryName(*product.element)];
     for (const IFCAnyHandle& entity : importer.getLeftOut())
-        ++(entity.isType(IFCEntityType::IfcProduct) ? refused : unread)[entity.getTypeName()];
+        if (entity.isType(IFCEntityType::IfcProduct)) refused[entity.getTypeName()].push_back(entity);
+        else ++unread[entity.getTypeName()];
     printCounts("Elements", made);
-    printCounts("Products left out", refused);
+    printProductsLeftOut(refused);
     printCounts("Shapes and materials left out", unread);
 
     if (!document.getFailures().empty()) std::printf("\nWarnings\n");
     for (const FailureMessage& failure : document.getFailures()) printWarning(stdout, failure.getMessageString());
-}
-
-// Names may hold what separates the columns and lines.
-std::string asCell(const AString& text) {
-    std::string cell = text.toUtf8();
-    for (char& c : cell)
-        if (c == '\t' || c == '\n' || c == '\r') c = ' ';
-    return cell;
 }
 
 void printCoordinate(std::optional<double> metres) {

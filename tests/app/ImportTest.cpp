@@ -75,14 +75,14 @@ TEST_F(ImportTest, TellsWhatCameInAndWhatDidNot) {
     const Outcome outcome = run("import building.ifc");
     EXPECT_EQ(outcome.exitCode, 0);
     for (const char* line : {"Products that came in: 1\n", "\n   4.000  First floor\n", "\n       1  Structural Framing\n",
-                             "\nProducts left out\n       1  IfcFlowStorageDevice\n", "\nWarnings\n", "#80\n"})
+                             "\nProducts left out\n       1  IfcFlowStorageDevice: Tank\n", "\nWarnings\n", "#80\n"})
         EXPECT_THAT(outcome.output, HasSubstr(line));
 }
 
 TEST_F(ImportTest, FailsWhenNothingCameIn) {
     const Outcome outcome = run("import tank.ifc");
     EXPECT_EQ(outcome.exitCode, 1);
-    EXPECT_THAT(outcome.output, HasSubstr("       1  IfcFlowStorageDevice\n"));
+    EXPECT_THAT(outcome.output, HasSubstr("       1  IfcFlowStorageDevice: Tank\n"));
     EXPECT_THAT(outcome.output, HasSubstr("quorbin: nothing of tank.ifc came in\n"));
 }
 

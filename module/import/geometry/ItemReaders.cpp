@@ -18,7 +18,7 @@ constexpr ItemRow kItems[] = {
     {IFCEntityType::IfcExtrudedAreaSolid,          &readExtrudedAreaSolid},
     {IFCEntityType::IfcRevolvedAreaSolid,          &readRevolvedAreaSolid},
     {IFCEntityType::IfcSurfaceCurveSweptAreaSolid, &readSurfaceCurveSweptAreaSolid},
-    {IFCEntityType::IfcCsgPrimitive3D,             nullptr},
+    {IFCEntityType::IfcCsgPrimitive3D,             &readCsgPrimitive},
     {IFCEntityType::IfcBooleanResult,              &readBooleanResult},
     {IFCEntityType::IfcGeometricSet,               &readGeometricSet},
     {IFCEntityType::IfcBoundedCurve,               &readCurveItem},

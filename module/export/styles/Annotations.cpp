@@ -93,9 +93,10 @@ Err createTextAnnotation(ExporterIFC& session, const TextNote& note, IFCAnyHandl
 
 IFCAnyHandle createCurveAnnotation(ExporterIFC& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
                                    const IFCAnyHandle& placement, const CurveAnnotationInfo& info) {
-    const ItfExportInfo& now = *session.getExportInfo();
-    const XYZ origin = now.projectPoint(plane.getOrigin()), normal = now.projectVector(plane.getNorm());
-    const XYZ x = now.projectVector(plane.getXVec());
+    XYZ origin = plane.getOrigin();
+    const XYZ normal = plane.getNorm(), x = plane.getXVec();
+    if (info.storey && !almostEqual(normal.z, 1)) origin.z -= info.storey->elevation;
+    origin *= session.getLinearScale();
     setRelativePlacement(placement, createAxisFromVecs(session.getFileOwner(), &origin, &normal, &x));
     const IFCAnyHandle annotation = createAnnotation(session, element, info.category, curve, placement);
     session.getCurveAnnotationMapForWrite()[info.key] = annotation;

@@ -20,6 +20,7 @@ struct CurveAnnotationInfo {
     ExporterIFC::CurveAnnotationKey key;        // finds the annotation again; a later one takes its place
     IFCLevelInfo* storey = nullptr;             // gets the annotation
 };
-// Of a curve that was written in the coordinates of the plane. The placement is moved there.
+// Of a curve that was written in the coordinates of the plane. The placement is moved there. Exporters give level planes as they
+// lie above their storey, and all others as they stand in the model.
 IFCAnyHandle createCurveAnnotation(ExporterIFC& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
                                    const IFCAnyHandle& placement, const CurveAnnotationInfo& info);

@@ -84,11 +84,11 @@ TEST_F(Annotations, WithoutTextOrTypeAreNone) {
 
 TEST_F(Annotations, OfCurvesStandInTheirPlane) {
     const Element& element = addNote("a line");
-    const Plane lying(kX, kY, kUp, {1, 2, 10}), upright(kY, kUp, kX, {1, 2, 13});
+    const Plane level(kX, kY, kUp, {1, 2, 10}), upright(kY, kUp, kX, {1, 2, 13});
     const ExporterIFC::CurveAnnotationKey key(element.getId(), {});
     struct Case { const char* name; Plane plane; XYZ origin; };
     IFCAnyHandle last;
-    for (const Case& c : {Case{"lying", lying, {1, 2, 0}}, {"upright", upright, {1, 2, 3}}}) {
+    for (const Case& c : {Case{"level, above its storey", level, {1, 2, 10}}, {"upright, in the model", upright, {1, 2, 3}}}) {
         SCOPED_TRACE(c.name);
         IFCAnyHandle placement;
         const IFCPlacementSetter setter(session, element, placement);

@@ -54,9 +54,8 @@ static IFCAnyHandle createConic(ExporterIFC& session, const GConic& given) {
 }
 
 IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat, const FlatCurveOptions& options) {
-    const bool isWrittenAsItIs = flat.curveType() == CurveType::Arc ? !options.tessellateArcs
-                                                                    : isConic(flat) && !session.exportAs2x2();
-    if (isWrittenAsItIs) return createConic(session, static_cast<const GConic&>(flat));
+    const bool isKnownToFile = flat.curveType() == CurveType::Arc || (isConic(flat) && !session.exportAs2x2());
+    if (isKnownToFile && !options.tessellateConics) return createConic(session, static_cast<const GConic&>(flat));
     const GCurve* const curve = &flat;
     return createPolylineAlong(session, {&curve, 1}, flat.isClosed(), options.tessellation);
 }
@@ -94,8 +93,11 @@ IFCAnyHandle createPolylineAlong(ExporterIFC& session, std::span<const GCurve* c
         const std::vector<XYZ> along = curve->evaluateTessPnts(tessellation);
         points.insert(points.end(), along.begin() + (points.empty() ? 0 : 1), along.end());    // they share their ends
     }
-    points.erase(std::unique(points.begin(), points.end(), [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); }),
-                 points.end());
+    const bool isOwnOfHost = flat.size() == 1 && flat[0]->curveType() == CurveType::PolyLine && !flat[0]->isTooShort();
+    if (!isOwnOfHost) {
+        const auto repeated = std::ranges::unique(points, [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); });
+        points.erase(repeated.begin(), repeated.end());
+    }
     if (isClosed && points.size() > 2 && vecDist(points.front(), points.back()) <= kVertexTolerance) points.pop_back();
 
     Arr<UV> scaled;

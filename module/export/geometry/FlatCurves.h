@@ -18,11 +18,11 @@ Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane);
 
 struct FlatCurveOptions {
     TessEpsCntrl tessellation;
-    bool tessellateArcs = false;
+    bool tessellateConics = false;
 };
 // A line becomes an IfcPolyline of two points. An arc or ellipse becomes an IfcCircle or IfcEllipse, trimmed unless it goes
-// all the way round, and always running counter-clockwise. Anything else becomes an IfcPolyline along the curve. An empty
-// handle for a curve without length.
+// all the way round, and always running counter-clockwise. Anything else becomes an IfcPolyline along the curve; points that the
+// host repeats in one of its own stay. An empty handle for a curve without length.
 IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat, const FlatCurveOptions& options = {});
 
 // Whether the file has to say that the curve runs the other way than its entity.

@@ -2,6 +2,7 @@
 
 #include "host/base/Diagnostics.h"
 #include "host/display/GGroup.h"
+#include "host/shapes/GSplines.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/FlatCurves.h"
 #include "module/export/geometry/IFCInfo.h"
@@ -84,28 +85,41 @@ static Err getTrfToPlaneOf(const IFCInfo& info, const ItfExportInfo& now, const 
 // Whether it runs in planes parallel to that one, as it starts.
 static bool isParallelTo(const GCurve& curve, const XYZ& normal) {
     if (curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse)
-        return vecsAreParallel(static_cast<const GConic&>(curve).getNorm(), normal);
+        return almostEqual(std::abs(vecDot(static_cast<const GConic&>(curve).getNorm(), normal)), 1);
     return vecsAreOrthogonal(curve.evaluate(0, true).tangent, normal);
+}
+
+static bool startsWithRepeatedPoint(const GCurve& curve) {
+    if (curve.curveType() != CurveType::PolyLine) return false;
+    const std::vector<XYZ>& points = static_cast<const GPolyLine&>(curve).getPoints();
+    return points.size() > 2 && vecAlmostEqual(points[0], points[1]);
+}
+
+// The host's switch means lines, arcs and what is made of them.
+static bool canBeSuppressed(const GCurve& curve) {
+    return curve.curveType() != CurveType::Ellipse && curve.curveType() != CurveType::Spline;
 }
 
 void IFCGNodeExporter::exportCurve(const GNode& node) {
     const auto& curve = static_cast<const GCurve&>(node);
     IFCInfo* const info = session_.getCurrIFCInfo();
-    if (!info || !info->getExportPlane() || exporter_->suppressCurvesAndFaces) return;
+    if (!info || !info->getExportPlane() || (exporter_->suppressCurvesAndFaces && canBeSuppressed(curve))) return;
     if (curve.curveType() == CurveType::Line && !curve.isBound()) return dbgWarn("Trying to export unbound line");
 
     const ItfExportInfo& now = *session_.getExportInfo();
     const std::unique_ptr<GCurve> moved = curve.copy();
     moved->move(offset_);
     if (info->isExporting2d()) {
+        if (startsWithRepeatedPoint(curve)) return dbgWarn("IFC: Can't export polyline with repeated points.");
         const std::unique_ptr<GCurve> inFile = moved->transformed(getExportTransform(now));
         if (!inFile || !isParallelTo(*inFile, info->getExportPlane()->getNorm())) return;
     }
     Trf toPlane;
     if (getTrfToPlaneOf(*info, now, info->getExportDirection(), toPlane)) return;
+    const bool isArc = curve.curveType() == CurveType::Arc;
     if (const std::unique_ptr<GCurve> flat = moved->transformed(toPlane))
-        info->addCurveSubObject(createFlatCurve(session_, *flat, {exporter_->tessellation, exporter_->tessellateArcs}));
-    else if (curve.curveType() == CurveType::Arc && !info->isBodyTraversal())
+        info->addCurveSubObject(createFlatCurve(session_, *flat, {exporter_->tessellation, isArc && exporter_->tessellateArcs}));
+    else if (isArc && !info->isBodyTraversal())
         dbgWarn("IFC: trying to project arc to orthogonal plane, ignoring.");
 }
 

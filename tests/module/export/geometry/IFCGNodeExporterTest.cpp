@@ -72,7 +72,7 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
         {"an ellipse",          GEllipse({}, 2, 1, kX, kY, 0, kPi),                            {"ellipse 0..180"},            {"ellipse 0..180"}},
         {"points",              points({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}),                     {"line 0,0 2,0 2,2"},          {"line 0,0 2,0 2,2"}},
         {"closed points",       points({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),          {"line 0,0 2,0 2,2 0,0 closed"}, {"line 0,0 2,0 2,2 0,0 closed"}},
-        {"repeated points",     points({{0, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 1, 0}}), {"line 0,0 2,0 2,2"},        {"line 0,0 2,0 2,2"}},
+        {"repeated points",     points({{0, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 1, 0}}),          {"line 0,0 2,0 2,0 2,2"},      {"line 0,0 2,0 2,0 2,2"}},
         {"a single point",      points({{1, 0, 0}, {1, 0, 0}}),                                {},                            {}},
         {"a chain",             GPolyCurve(std::move(chain)),                                  {"line 2,0 6,0 6,2"},          {"line 2,0 6,0 6,2"}},
         {"a group",             *group,                                                        {"line 2,0 6,0"},              {"line 2,0 6,0"}},
@@ -88,10 +88,28 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 
+    const GPolyLine stuttering = points({{1, 0, 0}, {1, 0, 0}, {3, 0, 0}});
+    EXPECT_THAT(write(stuttering, IFCCurveChoice::All), ElementsAre("line 2,0 2,0 6,0"));
+    EXPECT_THAT(write(stuttering, IFCCurveChoice::InPlane), IsEmpty());
     EXPECT_THAT(write(upright, IFCCurveChoice::All), IsEmpty());
     EXPECT_THAT(write(GLine(false, {}, kX), IFCCurveChoice::All), IsEmpty());
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
-                ElementsAre("IFC: trying to project arc to orthogonal plane, ignoring.", "Trying to export unbound line"));
+                ElementsAre("IFC: Can't export polyline with repeated points.",
+                            "IFC: trying to project arc to orthogonal plane, ignoring.", "Trying to export unbound line"));
+}
+
+TEST_F(GraphicsNodes, FollowTheSwitchesOfTheHost) {
+    const GArc arc({}, 1, kX, kY, 0, kPi / 2), oblique({}, 1, kX, {0, 0.6, 0.8}, 0, kPi / 2);
+    const GEllipse ellipse({}, 2, 1, kX, kY, 0, kPi);
+    Exporter& host = session.getCurrentExporter();
+    host.tessellateArcs = true;
+    for (const GNode* node : {static_cast<const GNode*>(&arc), static_cast<const GNode*>(&oblique)})
+        EXPECT_THAT(write(*node, IFCCurveChoice::All), ElementsAre(::testing::StartsWith("line 2,0 ")));
+    EXPECT_THAT(write(ellipse, IFCCurveChoice::All), ElementsAre("ellipse 0..180"));
+
+    host.suppressCurvesAndFaces = true;
+    EXPECT_THAT(write(arc, IFCCurveChoice::All), IsEmpty());
+    EXPECT_THAT(write(ellipse, IFCCurveChoice::All), ElementsAre("ellipse 0..180"));
 }
 
 // What is moved includes what lies in a symbol, or a door would leave its handle behind.

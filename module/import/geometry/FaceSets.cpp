@@ -7,6 +7,7 @@
 #include "host/shapes/PolygonShell.h"
 #include "host/shapes/Solids.h"
 #include "module/common/NamedAttributes.h"
+#include "module/import/geometry/ImportData.h"
 #include "module/import/geometry/ItemReaders.h"
 #include "module/import/geometry/Points.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -82,14 +83,29 @@ void draw(std::unique_ptr<Geometry> shell, const ShapeTarget& target) {
     else target.group->attachSubNode(std::move(shell));
 }
 
+// Of the ground, its edge and the points within.
+void survey(const FacetedTopology& facets, IFCImportSiteData& site) {
+    std::vector<bool> isOnEdge(facets.points.size());
+    std::size_t list = site.getPointLists().size();
+    for (const std::vector<std::int32_t>& boundary : facets.getBoundaries()) {
+        for (std::int32_t point : boundary) site.addPointToList(list, facets.points[point]), isOnEdge[point] = true;
+        ++list;
+    }
+    for (std::size_t i = 0; i < facets.points.size(); ++i)
+        if (!isOnEdge[i]) site.addPoint(facets.points[i]);
+}
+
 // Some programs write a chair as hundreds of shells with a face or two, which close only together.
 Err readShells(const IFCHandleSet& shells, ImporterIFC& importer, const ShapeTarget& target) {
-    if (!target.group) return kNotImported;
+    IFCImportSiteDataArr* const sites = target.record ? target.record->asIFCImportSiteDataArr() : nullptr;
+    if (!target.group && !sites) return kNotImported;
     ShellReader reader(importer);
     for (const IFCAnyHandle& faceSet : shells)
         if (reader.read(faceSet)) importer.warnNotImported(faceSet);
     if (reader.getShell().numFaces() == 0) return kEmptyShape;
-    draw(reader.getShell().makeGeometry(), target);
+    std::unique_ptr<Geometry> shell = reader.getShell().makeGeometry();
+    if (sites) survey(shell->getFacets(), sites->addSiteData());
+    else draw(std::move(shell), target);
     return 0;
 }
 

@@ -25,7 +25,7 @@ Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const
 Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-// These need a group.
+// These need a group; surface models may be the ground of a site, too.
 Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readFacetedBrep(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);

@@ -17,7 +17,7 @@ constexpr ProductRow kProducts[] = {
     {IFCEntityType::IfcCurtainWall,   nullptr},
     {IFCEntityType::IfcRamp,          nullptr},
     {IFCEntityType::IfcStair,         nullptr},
-    {IFCEntityType::IfcSite,          nullptr},
+    {IFCEntityType::IfcSite,          &processIFCSite},
     {IFCEntityType::IfcRoof,          nullptr},
     {IFCEntityType::IfcAnnotation,    nullptr},
     {IFCEntityType::IfcGrid,          &processIFCGrid, false},

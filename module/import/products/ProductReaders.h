@@ -18,6 +18,7 @@ const ProductRow* findProductRow(const IFCAnyHandle& product);
 
 // --- the importers ---
 Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCSite(const IFCAnyHandle& site, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCGrid(const IFCAnyHandle& grid, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options);

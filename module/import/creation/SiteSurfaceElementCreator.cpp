@@ -1,0 +1,21 @@
+#include "module/import/creation/SiteSurfaceElementCreator.h"
+
+#include "host/terrain/SiteSurface.h"
+#include "module/import/geometry/ImportData.h"
+
+SiteSurfaceElementCreator::~SiteSurfaceElementCreator() = default;
+
+// Contours are as good as points along them.
+SiteSurfaceElementCreator::SiteSurfaceElementCreator(const IFCImportSiteData& ground, AString globalId, IFCPropertyMap properties)
+    : ElementCreator(std::move(globalId), std::move(properties)),
+      points_(ground.getPoints().begin(), ground.getPoints().end()) {
+    for (const Arr<XYZ>& list : ground.getPointLists()) boundaries_.emplace_back(list.begin(), list.end());
+    for (const CurveLoop& loop : ground.getCurveLoops())
+        for (const XYZ& point : loop.tessellate()) points_.push_back(point);
+}
+
+Err SiteSurfaceElementCreator::createInternal(ElementCreatorSet&, ADocument& document, ElementCreatorId) {
+    SiteSurface& surface = document.add(std::make_unique<SiteSurface>(points_, boundaries_));
+    setElementId(surface.getId());
+    return surface.makeConsistent();
+}

@@ -1,0 +1,43 @@
+// The ground around the building. Where the site lies, the project walk has read; a site with a body goes the way of all
+// other products.
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/SiteSurfaceElementCreator.h"
+#include "module/import/geometry/ImportData.h"
+#include "module/import/geometry/ObjectPlacements.h"
+#include "module/import/geometry/RepresentationChoice.h"
+#include "module/import/geometry/RepresentationReader.h"
+#include "module/import/products/ProductReaders.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportInfoIFC.h"
+
+// Faces tell all there is; otherwise there are outlines and surveyed points.
+static Err readGround(const IFCAnyHandle& site, ImporterIFC& importer, IFCImportSiteDataArr& ground) {
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(site), importer, scope)) return err;
+    const IFCAnyHandle faces = getIFCRepresentationByIdentifier(site, "Facetation");
+    if (faces.hasValue()) return processIFCRepresentation(faces, importer, {.record = &ground});
+    Err result = kNotImported;
+    for (const char* identifier : {"FootPrint", "SurveyPoints"}) {
+        const IFCAnyHandle shape = getIFCRepresentationByIdentifier(site, identifier);
+        if (shape.hasValue() && processIFCRepresentation(shape, importer, {.record = &ground}) == 0) result = 0;
+    }
+    return result;
+}
+
+Err processIFCSite(const IFCAnyHandle& site, ImporterIFC& importer, ProductImportOptions& options) {
+    IFCImportSiteDataArr ground;
+    if (Err err = readGround(site, importer, ground)) return err;
+    IFCPropertyMap properties;
+    if (Err err = processIFCPropertyDefinitions(importer, site, properties)) return err;
+    ElementCreatorId id = site.stepId();
+    AString globalId = site.getString("GlobalId");
+    for (const auto& piece : ground.getAll()) {
+        importer.getElemCreatorSet().addCreator(id, std::make_unique<SiteSurfaceElementCreator>(*piece, std::exchange(globalId, {}), std::exchange(properties, {})));
+        id = newCreatorId;
+        options.setContentFound();
+    }
+    return ground.getAll().empty() ? kNotImported : 0;
+}

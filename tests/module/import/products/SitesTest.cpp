@@ -1,0 +1,45 @@
+// The ground around a building.
+#include "host/shapes/GPolyMesh.h"
+#include "host/terrain/SiteSurface.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+using Sites = ProductFile;
+
+// A square of 10 m with a hill of 3 m in its middle: as points, as a line around it with one point, or as faces.
+TEST_F(Sites, BecomeTheGround) {
+    const std::string corners = "#111=IFCCARTESIANPOINT((0.,0.,0.));#112=IFCCARTESIANPOINT((10.,0.,0.));#113=IFCCARTESIANPOINT((10.,10.,0.));"
+                                "#114=IFCCARTESIANPOINT((0.,10.,0.));#115=IFCCARTESIANPOINT((5.,5.,3.));";
+    std::string faces;
+    for (int i = 0; i < 4; ++i) {
+        const auto at = [&](int offset) { return "#" + std::to_string(130 + 10 * i + offset); };
+        faces += at(0) + "=IFCFACE((" + at(1) + "));" + at(1) + "=IFCFACEOUTERBOUND(" + at(2) + ",.T.);" + at(2) + "=IFCPOLYLOOP((#" + std::to_string(111 + i) + ",#" +
+                 std::to_string(111 + (i + 1) % 4) + ",#115));";
+    }
+    struct Case { const char* name; std::string representation; std::size_t triangles; };
+    const Case cases[] = {
+        {"points", "#102=IFCSHAPEREPRESENTATION(#7,'SurveyPoints','GeometricSet',(#103));#103=IFCGEOMETRICSET((#111,#112,#113,#114,#115));", 4},
+        {"a line", "#102=IFCSHAPEREPRESENTATION(#7,'FootPrint','GeometricSet',(#103));#103=IFCGEOMETRICSET((#104,#115));#104=IFCPOLYLINE((#111,#112,#113,#114,#111));", 4},
+        {"faces",  "#102=IFCSHAPEREPRESENTATION(#7,'Facetation','SurfaceModel',(#103));#103=IFCSHELLBASEDSURFACEMODEL((#104));#104=IFCOPENSHELL((#130,#140,#150,#160));" + faces, 4},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        std::string data = building("#100") + "#100=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#105,$,$);" + body(105, "#61") +
+                           "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102));" + corners + c.representation;
+        data.replace(data.find("#11,$,$,.ELEMENT."), 5, "#11,#101");    // of the site
+        begin(data);
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+        const auto* site = dynamic_cast<const SiteSurface*>(find("site"));
+        ASSERT_TRUE(site) << ::testing::PrintToString(warnings());
+        ASSERT_TRUE(site->getGRep());
+        const auto* mesh = dynamic_cast<const GPolyMesh*>(site->getGRep()->getSubNode(0));
+        ASSERT_TRUE(mesh);
+        EXPECT_EQ(mesh->getFacetedTopology().triangles.size(), c.triangles);
+        EXPECT_NEAR(mesh->getFacetedTopology().getBBox().max.z * 0.3048, 3, 1e-9);
+    }
+}
+
+}  // namespace

@@ -117,6 +117,11 @@ Err OpeningElementCreator::cutByShape(HostObj& host, std::unique_ptr<GNode> shap
 // --- all of it -----------------------------------------------------------------------------------------------------------
 
 Err OpeningElementCreator::cut(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set) {
+    if (solid.getNumCuts() > 0) {    // a hole that leaves something standing
+        auto shape = std::make_unique<Geometry>();
+        if (Err err = solid.makeSolid(*shape)) return err;
+        return shape->isEmpty() ? 0 : cutByShape(host, std::move(shape), set);
+    }
     const IFCExtrusion& extrusion = solid.getExtrusion(0);
     Element* opening = nullptr;
     if (auto* wall = dynamic_cast<VWall*>(&host); wall && !isRecess_) opening = cutRectangle(*host.getDocument(), *wall, extrusion);

@@ -109,10 +109,12 @@ Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const Sha
     if (solid->isEmpty()) return kEmptyShape;
     // A wall that isn't cut is worth more than none.
     Geometry tool;
-    if (readTool(second, importer, target, *solid, tool) ||
-        (!tool.isEmpty() && booleanSolidsCopySecondOperand(*solid, tool, readOperator(item))))
-        addBooleanOperationWarning(first, second, &importer);
-    if (solid->isEmpty()) return kEmptyShape;
+    const BooleanType type = readOperator(item);
+    Err err = readTool(second, importer, target, *solid, tool);
+    const bool isApart = !err && tool.isEmpty();
+    if (!err && !isApart) err = booleanSolidsCopySecondOperand(*solid, tool, type);
+    if (err) addBooleanOperationWarning(first, second, &importer);
+    if (solid->isEmpty() || (isApart && type == BooleanType::Intersection)) return kEmptyShape;
     target.group->attachSubNode(std::move(solid));
     return 0;
 }

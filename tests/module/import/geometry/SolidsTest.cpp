@@ -202,6 +202,8 @@ TEST_F(Solids, ThatAreNoneAreRefused) {
         {"a stretched sweep",  show(followCorner(rectangle(0.2, 0.1), add("IFCPLANE(#%d)", placement({}))), stretch), kNotImported},
         {"an empty sweep",     add("IFCSURFACECURVESWEPTAREASOLID($,$,$,0.,1.,$)"),               kNotImported},
         {"cut from itself",    add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", last + 1, last + 1), kNotImported},
+        {"nothing in common",  add("IFCBOOLEANRESULT(.INTERSECTION.,#%d,#%d)", extrude(rectangle(1, 1), 1),
+                                   add("IFCHALFSPACESOLID(#%d,.F.)", add("IFCPLANE(#%d)", placement({0, 0, 5})))), kEmptyShape},
     };
     open();
     for (const Case& c : cases) {

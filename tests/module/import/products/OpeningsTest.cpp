@@ -27,12 +27,15 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
                       ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
     const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);", circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
                       slot = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.1);";
+    const std::string lowered = square + "#220=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#204,#221);#221=IFCHALFSPACESOLID(#222,.F.);"
+                                "#222=IFCPLANE(#223);#223=IFCAXIS2PLACEMENT3D(#224,$,$);#224=IFCCARTESIANPOINT((0.,0.,1.));";
     enum Kind { IsRectangle, IsOutline, IsVoid, IsNone };
-    struct Case { const char* name; std::string host, type, drawn, profile; double depth; double left; Kind kind; };
+    struct Case { const char* name; std::string host, type, drawn, profile; double depth; double left; Kind kind; const char* item = "#204"; };
     const Case cases[] = {
         {"a window",        kWall, "$",        before, square, 0.4, 1.8,                  IsRectangle},
         {"a window from the ground", kWall, "$", ground, "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.3);", 1.5, 1.8, IsRectangle},
         {"a porthole",      kWall, "$",        before, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
+        {"a lowered window", kWall, "$",       before, lowered, 0.4, 1.9,                 IsVoid, "#220"},
         {"a niche",         kWall, "$",        before, square, 0.2, 1.9,                  IsVoid},
         {"a deep recess",   kWall, "'Recess'", before, square, 0.4, 1.8,                  IsVoid},
         {"a shaft",         slab,  "$",        ground, slot,   4,   2 - 0.1 * 2.5,        IsOutline},
@@ -42,7 +45,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         importCut(c.host, std::string(kBody) + "#200=IFCOPENINGELEMENT('hole',$,$,$," + c.type + ",#50,#201,$);#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);"
-                  "#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#204));"
+                  "#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + c.item + "));"
                   "#204=IFCEXTRUDEDAREASOLID(#206,#210,#6," + std::to_string(c.depth) + ");#207=IFCAXIS2PLACEMENT2D(#208,$);#208=IFCCARTESIANPOINT((0.,0.));" +
                   c.drawn + c.profile);
         const Element* host = find("host");

@@ -12,6 +12,7 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
 
 // Faces tell all there is; otherwise there are outlines and surveyed points.
 static Err readGround(const IFCAnyHandle& site, ImporterIFC& importer, IFCImportSiteDataArr& ground) {
@@ -28,6 +29,9 @@ static Err readGround(const IFCAnyHandle& site, ImporterIFC& importer, IFCImport
 }
 
 Err processIFCSite(const IFCAnyHandle& site, ImporterIFC& importer, ProductImportOptions& options) {
+    // A body shows more than a footprint does. Without one, the faces of the ground would be taken for it.
+    const IFCAnyHandle body = getBodyRepresentation(site);
+    if (body.hasValue() && !(body == getIFCRepresentationByIdentifier(site, "Facetation"))) return kNotImported;
     IFCImportSiteDataArr ground;
     if (Err err = readGround(site, importer, ground)) return err;
     IFCPropertyMap properties;

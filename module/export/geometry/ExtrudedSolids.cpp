@@ -10,6 +10,9 @@
 
 namespace {
 
+// An outline with a wider one lacks a side: closing it would write something else.
+constexpr double kWidestGap = 0.01;
+
 // Copies the outlines into the plane. The outer one runs counter-clockwise as the direction sees it, the holes clockwise.
 Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, const XYZ& direction, std::vector<CurveLoop>& flat) {
     Trf toPlane;
@@ -17,9 +20,10 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
     for (const CurveLoop* outline : outlines) {
         std::unique_ptr<CurveLoop> loop = outline ? outline->transformLoop(toPlane) : nullptr;
         if (!loop) return 1;
-        loop->updateOpenStatus();    // whatever its maker said
+        loop->setIsOpen_(false);    // whatever its maker said
+        if (!loop->isContinuousWithinTolerance(kWidestGap)) return 1;
         if (!loop->isValid()) {
-            // Cutting and joining leave edges that are hardly there. They are no reason to lose a wall.
+            // Cutting and joining leave edges that are hardly there, and small gaps. They are no reason to lose a wall.
             if (Err err = removeShortCurvesFromLoop(*loop)) return err;
         }
         flat.push_back(std::move(*loop));

@@ -197,6 +197,29 @@ TEST_F(ExtrudedSolids, ThatAreNoneAreRefused) {
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before) << "nothing is left behind";
 }
 
+// Wherever the outline begins.
+TEST_F(ExtrudedSolids, CloseSmallGapsAlone) {
+    const XYZ corners[] = {{0, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}};
+    for (int begin = 0; begin < 4; ++begin) {
+        SCOPED_TRACE(begin);
+        const auto withGap = [&](double width) {
+            CurveLoop loop;
+            for (int i = begin; i < begin + 4; ++i) {
+                const XYZ& end = corners[(i + 1) % 4];
+                loop.append(GLine(corners[i % 4], i % 4 == 1 ? end - kY * width : end));
+            }
+            return loop;
+        };
+        EXPECT_FALSE(extrude({withGap(0.1)}, kGround, kUp, 1).hasValue());
+        const IFCAnyHandle solid = extrude({withGap(0.001)}, kGround, kUp, 1);
+        ASSERT_TRUE(solid.hasValue());
+        Outline box;
+        double volume = 0;
+        ASSERT_NO_FATAL_FAILURE(readBack(solid, box, volume));
+        EXPECT_NEAR(volume, 12, 0.01);
+    }
+}
+
 TEST_F(ExtrudedSolids, LeaveTheOutlinesOfTheirCallerAlone) {
     const CurveLoop clockwise = flipped(rounded());
     const Arr<const CurveLoop*> loops{&clockwise};

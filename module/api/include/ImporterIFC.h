@@ -76,6 +76,7 @@ public:
     ElementId getOpeningCatId() const { return openingCategory_; }
     // True the first time only.
     bool startProduct(const IFCAnyHandle& product) { return products_.insert(product).second; }
+    bool wasProductStarted(const IFCAnyHandle& product) const { return products_.contains(product); }
     void giveProductBack(const IFCAnyHandle& product) { products_.erase(product); }    // it may be tried again
 
     // --- what the user will be told ----------------------------------------------------------------------------

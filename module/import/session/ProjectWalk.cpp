@@ -152,6 +152,35 @@ Err importContents(const IFCAnyHandle& spatial, ImporterIFC& importer, const Pro
     return 0;
 }
 
+// Of the wall that a door or window stands in. Empty when there is none.
+IFCAnyHandle findStoreyOfHost(const IFCAnyHandle& filling) {
+    constexpr struct { const char *relations, *other; } kWay[] = {
+        {"FillsVoids", "RelatingOpeningElement"}, {"VoidsElements", "RelatingBuildingElement"}, {"ContainedInStructure", "RelatingStructure"}};
+    IFCAnyHandle at = filling;
+    for (const auto& step : kWay) {
+        IFCHandleSet relations;
+        at.getIfExist(step.relations, relations);
+        if (relations.empty()) return {};
+        at = relations.begin()->get(step.other);
+        if (!at.hasValue()) return {};
+    }
+    return at;
+}
+
+// Some programs put a door into its wall and into no storey. Called when the walk is over, as others are parts of something.
+Err importStrayElements(ImporterIFC& importer, const ProductImportOptions& options) {
+    Arr<IFCAnyHandle> elements;
+    importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcElement, elements, IFCSubtypes::Include);
+    for (const IFCAnyHandle& element : elements) {
+        if (importer.wasProductStarted(element) || isCutOut(element)) continue;
+        const IFCAnyHandle storey = findStoreyOfHost(element);
+        ProductImportOptions inside = optionsInside(options, storey);
+        if (storey.hasValue() && importer.getElemCreatorSet().getCreatorAs<LevelElementCreator>(storey.stepId())) inside.level = storey.stepId();
+        if (Err err = importProduct(element, importer, inside)) return err;
+    }
+    return 0;
+}
+
 // The options are those of what is around it.
 Err importSpatialElement(const IFCAnyHandle& spatial, ImporterIFC& importer, const ProductImportOptions& around) {
     const ReadingScope reading(importer, Reading::Spatial, spatial);
@@ -202,5 +231,6 @@ Err processIFCProject(const IFCAnyHandle& project, ImporterIFC& importer) {
     options.progress = &progress;
     options.contentFound = &contentFound;
     if (Err err = processIFCDecomposition(getIsDecomposedBy(project), importer, options)) return err;
+    if (Err err = importStrayElements(importer, options)) return err;
     return contentFound ? 0 : kUnsupported;
 }

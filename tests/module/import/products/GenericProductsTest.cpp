@@ -50,6 +50,17 @@ TEST_F(GenericProducts, StandWhereTheFilePutsThem) {
     }
 }
 
+// The door stands in an opening of the wall, and nobody says more of it.
+TEST_F(GenericProducts, ComeInWithoutAContainer) {
+    importProducts("#100=IFCWALL('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") + "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,$,$);" +
+                       "#111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);#112=IFCRELFILLSELEMENT('f',$,$,$,#110,#120);"
+                       "#120=IFCDOOR('door',$,$,$,$,#50,#121,$,$,$);" + body(121, "#61") + proxy(200, "stray", "$", "#201") + body(201, "#61"),
+                   "#100");
+    ASSERT_TRUE(find("door") && find("stray"));
+    EXPECT_EQ(find("door")->findLevelId(), find("wall")->findLevelId());
+    EXPECT_FALSE(find("stray")->findLevelId().isValid());
+}
+
 // A railing is known by its category, but not of what kind it is.
 TEST_F(GenericProducts, RememberWhatTheyWere) {
     struct Case { const char* entity; const char *exportAs, *exportType; };

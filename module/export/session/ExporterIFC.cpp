@@ -104,7 +104,9 @@ const AllProjectPhases* ExporterIFC::getAllProjectPhases() const {
 void ExporterIFC::clearMaps() {
     rooms_.clear();
     hostObjects_.clear();
+    views_.clear();
     presentationLayers_.clear();
+    styles_->texts = {};    // their size depends on the scale of the view
     forgetIssuedIFCGuids();
 }
 

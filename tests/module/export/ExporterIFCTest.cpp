@@ -102,8 +102,10 @@ TEST_F(ExporterIFCTest, OpeningsFindThePieceOfTheirWall) {
         SCOPED_TRACE(c.piece);
         EXPECT_EQ(session.findHostObjectHandle(c.element, c.level), IFCAnyHandle(c.piece));
     }
+    session.getDBViewsToExportForWrite()[ElementId(20)] = kGround;
     session.clearMaps();
     EXPECT_FALSE(session.findHostObjectHandle(kWall, kGround).hasValue());
+    EXPECT_TRUE(session.getDBViewsToExportForWrite().empty());
 }
 
 TEST_F(ExporterIFCTest, KnowsThePhasesOfItsDocument) {

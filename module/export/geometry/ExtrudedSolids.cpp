@@ -18,13 +18,16 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
     Trf toPlane;
     if (Err err = getTrfToPlane(plane, direction, toPlane)) return err;
     for (const CurveLoop* outline : outlines) {
-        std::unique_ptr<CurveLoop> loop = outline ? outline->transformLoop(toPlane) : nullptr;
+        const std::unique_ptr<CurveLoop> loop = outline ? flattenLoop(*outline, toPlane) : nullptr;
         if (!loop) return 1;
         loop->setIsOpen_(false);    // whatever its maker said
         if (!loop->isContinuousWithinTolerance(kWidestGap)) return 1;
-        if (!loop->isValid()) {
-            // Cutting and joining leave edges that are hardly there, and small gaps. They are no reason to lose a wall.
-            if (Err err = removeShortCurvesFromLoop(*loop)) return err;
+        // Cutting and joining leave small gaps, and edges and holes that are hardly there. They are no reason to lose a wall.
+        const bool isHole = !flat.empty();
+        if (isHole || !loop->isValid()) {
+            const Err err = removeShortCurvesFromLoop(*loop);
+            if (err && isHole) continue;
+            if (err) return err;
         }
         flat.push_back(std::move(*loop));
     }

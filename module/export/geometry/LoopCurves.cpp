@@ -6,6 +6,15 @@ ArcForm getArcForm(const ExporterIFC& session, const Plane& plane, const XYZ& di
     return session.exportAs2x2() && !isStraightExtrusion(plane, direction) ? ArcForm::Polyline : ArcForm::Kept;
 }
 
+std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane) {
+    auto flat = std::make_unique<CurveLoop>(loop.isOpen());
+    for (const GCurve& curve : loop) {
+        if (std::unique_ptr<GCurve> moved = curve.transformed(toPlane)) flat->append(std::move(moved));
+        else if (curve.curveType() != CurveType::Line) return nullptr;
+    }
+    return flat;
+}
+
 IFCAnyHandle createCurveFromFlatLoop(ExporterIFC& session, const CurveLoop& flat, ArcForm arcs) {
     Arr<const GCurve*> curves;
     for (const GCurve& curve : flat) curves.push_back(&curve);
@@ -16,7 +25,7 @@ IFCAnyHandle createCurveFromFlatLoop(ExporterIFC& session, const CurveLoop& flat
 IFCAnyHandle createCurveFromCurveLoop(ExporterIFC& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction) {
     Trf toPlane;
     if (getTrfToPlane(plane, direction, toPlane)) return {};
-    const std::unique_ptr<CurveLoop> flat = loop.transformLoop(toPlane);
+    const std::unique_ptr<CurveLoop> flat = flattenLoop(loop, toPlane);
     return flat ? createCurveFromFlatLoop(session, *flat, getArcForm(session, plane, direction)) : IFCAnyHandle();
 }
 

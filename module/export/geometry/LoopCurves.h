@@ -17,7 +17,10 @@ IFCAnyHandle createCurveFromCurves(ExporterIFC& session, std::span<const GCurve*
 IFCAnyHandle createCurvesFromCurveLoops(ExporterIFC& session, std::span<const CurveLoop> loops, const Plane& plane,
                                         const XYZ& direction, crs::Set<IFCAnyHandle>& innerCurves);
 
-// --- loops that are flat already -------------------------------------------------------------------------------------
+// --- in two steps ----------------------------------------------------------------------------------------------------
+
+// Lines that are seen end-on are left out. Null for an arc that is seen on edge.
+std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane);
 
 // IFC2x2 has arcs only in what leaves its plane straight. Elsewhere they become polylines.
 enum class ArcForm { Kept, Polyline };

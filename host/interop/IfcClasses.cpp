@@ -44,6 +44,7 @@ constexpr Row kRows[] = {
     {OST_Rooms,                 "IfcSpace",                       "",              Both},
     {OST_Site,                  "IfcSite",                        "",              Both},
     {OST_StructuralFoundations, "IfcFooting",                     "",              Both},
+    {OST_StructuralFoundations, "IfcPile",                        "",              ImportOnly},
     {OST_Reinforcement,         "IfcReinforcingBar",              "",              Both},
     {OST_Reinforcement,         "IfcReinforcingMesh",             "",              ImportOnly},
     {OST_TransportEquipment,    "IfcTransportElement",            "",              Both},

@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "IFCCharBuffer.h"
 #include "IFCFileOwner.h"
@@ -21,6 +22,7 @@ struct ReadResult {
     AString schema;
     int warnings = 0;
     int errors = 0;
+    bool breaksOff = false;
 };
 
 // Beside the file; or among the temporary files, because offices read models from folders that they can't write to.
@@ -43,6 +45,16 @@ AString getSchemaOfHeader() {
     return names.empty() ? AString() : names.front();
 }
 
+bool hasEndMark(const AString& file) {
+    constexpr std::streamoff kReach = 4096;    // some programs write a comment or empty lines after it
+    std::ifstream stream(file.toUtf8(), std::ios::binary | std::ios::ate);
+    const std::streamoff length = std::min<std::streamoff>(stream.tellg(), kReach);
+    if (length <= 0) return false;
+    std::string end(static_cast<std::size_t>(length), ' ');
+    stream.seekg(-length, std::ios::end).read(end.data(), length);
+    return end.find("END-ISO-10303-21") != std::string::npos;
+}
+
 ReadResult readStep(const AString& file, const AString& log) {
     constexpr int kWithLog = 0x42040002;
     ReadResult result;
@@ -52,6 +64,7 @@ ReadResult readStep(const AString& file, const AString& log) {
     if (checkEDMError()) return result;
     result.model = EDMModel(model);
     result.schema = getSchemaOfHeader();
+    result.breaksOff = result.errors > 0 && !hasEndMark(file);
     return result;
 }
 
@@ -71,6 +84,8 @@ ReadResult readXml(const AString& file, const AString& log) {
 void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString& log) {
     const int faults = result.errors + result.warnings;
     if (faults == 0) return;
+    // After a download that was cut short half of the walls may be missing, which is more than an error in a log.
+    if (result.breaksOff) importer.addUserWarning("The file breaks off before its end, so parts of the building are probably missing.");
     const AString text = AString::format(
         "There were %d errors and %d warnings encountered while reading the IFC file.  Please look at %s for more information.",
         result.errors, result.warnings, log);

@@ -48,6 +48,11 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
         if (type == BooleanType::Intersection) first.removeAll();
         return kSolidOk;
     }
+    // Curved faces of ten miles are no building's, and the kernel may lose itself in one of them for minutes.
+    constexpr double kLargestCurved = 50'000;
+    const auto isTooLarge = [](const Outline& box) { return vecDist(box.min, box.max) > kLargestCurved; };
+    if ((isTooLarge(boxes[0]) || isTooLarge(boxes[1])) && !(isFlat(first) && isFlat(second))) return kSolidTookTooLong;
+
     if (const Err err = combine(first, second, type); err != kSolidFailed) return err;
     // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
     Geometry moved(second);

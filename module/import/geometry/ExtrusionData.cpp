@@ -25,6 +25,7 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
         if (Err err = hole.extrudeCurveLoops({&extrusion.loops[i], 1}, path, length)) return err;
         if (Err err = booleanSolidsCopySecondOperand(solid, hole, BooleanType::Difference)) return err;
     }
+    if (solid.isEmpty()) return kEmptyShape;    // nothing but holes
     geometry.addGeometry(solid);
     return 0;
 }

@@ -193,6 +193,8 @@ TEST_F(Solids, ThatAreNoneAreRefused) {
         {"endless",            extrude(rectangle(1, 1), 1e300),                                   kNotImported},
         {"no direction",       extrude(rectangle(1, 1), 1, {}),                                   kNotImported},
         {"along its outline",  extrude(rectangle(1, 1), 1, {1, 0, 0}),                            kDegenerateCurve},
+        {"nothing but holes",  extrude(add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d))", polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),
+                                           polyline({{-1, -1, 0}, {2, -1, 0}, {2, 2, 0}, {-1, 2, 0}, {-1, -1, 0}})), 1), kEmptyShape},
         {"no parts",           extrude(add("IFCCOMPOSITEPROFILEDEF(.AREA.,$,(),$)"), 1),          kEmptyShape},
         {"an open outline",    extrude(add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner), 1), kOpenProfile},
         {"a ball without size", add("IFCSPHERE(#%d,0.)", placement({})),                          kEmptyShape},

@@ -88,7 +88,7 @@ Err readTool(const IFCAnyHandle& operand, ImporterIFC& importer, const ShapeTarg
     }
     GGroup shapes;
     ShapeTarget ofOperand = target;
-    ofOperand.record = nullptr, ofOperand.group = &shapes;
+    ofOperand.record = nullptr, ofOperand.group = &shapes, ofOperand.noMeshForLargeShells = true;
     if (Err err = processIFCRepresentationItem(operand, importer, ofOperand)) return err;
     tool = *collectSolids(shapes);
     return tool.isEmpty() ? kEmptyShape : 0;
@@ -103,7 +103,7 @@ Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const Sha
 
     GGroup shapes;
     ShapeTarget ofOperand = target;
-    ofOperand.record = nullptr, ofOperand.group = &shapes;
+    ofOperand.record = nullptr, ofOperand.group = &shapes, ofOperand.noMeshForLargeShells = true;
     if (Err err = processIFCRepresentationItem(first, importer, ofOperand)) return err;
     std::unique_ptr<Geometry> solid = collectSolids(shapes);
     if (solid->isEmpty()) return kEmptyShape;

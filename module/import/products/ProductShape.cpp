@@ -17,6 +17,9 @@ Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, Product
     if (!body.hasValue()) return kNotImported;
     IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
     if (Err err = processIFCObjectPlacement(getObjectPlacement(product), importer, scope)) return err;
-    const Err err = processIFCRepresentation(body, importer, {.group = &shape.graphics, .record = &shape.solids, .options = &options});
+    // Meshes can neither cut nor be cut.
+    const bool isCut = product.isType(IFCEntityType::IfcFeatureElementSubtraction) || importer.getVoidedElemMap().contains(product.stepId());
+    const Err err = processIFCRepresentation(
+        body, importer, {.group = &shape.graphics, .record = &shape.solids, .options = &options, .noMeshForLargeShells = isCut});
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

@@ -48,6 +48,8 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
         {"a shell for each face", add("IFCSHELLBASEDSURFACEMODEL((%s))", AString(list(shells).c_str())),               1,     GNodeType::BRep},
         {"sets of faces",      add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", whole)),            1,     GNodeType::BRep},
         {"many faces",         add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))),                     1,     GNodeType::PolyMesh},
+        {"many faces, cut",    add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))),
+                                   add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0.5, 1, 7)))),              0.875, GNodeType::BRep},
         {"open",               add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", open)),                              0,     GNodeType::BRep},
         {"a face without area", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", spoiled)),                          0,     GNodeType::BRep, 1},
     };

@@ -58,6 +58,39 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     }
 }
 
+// #230 goes 1 x 1 m wide right through the wall, and has each of its sides in 64 pieces.
+std::string drawManyFaces() {
+    std::string text, faces, ends[2];
+    int next = 2000;
+    const auto at = [](int i, int end) { return "#" + std::to_string(1000 + i % 256 * 2 + end); };
+    const auto addFace = [&](const std::string& points) {
+        const std::string loop = "#" + std::to_string(next++), bound = "#" + std::to_string(next++), face = "#" + std::to_string(next++);
+        text += loop + "=IFCPOLYLOOP((" + points + "));" + bound + "=IFCFACEOUTERBOUND(" + loop + ",.T.);" + face + "=IFCFACE((" + bound + "));";
+        faces += (faces.empty() ? "" : ",") + face;
+    };
+    for (int i = 0; i < 256; ++i) {
+        const double along = i % 64 / 64., x[] = {along, 1, 1 - along, 0}, z[] = {0, along, 1, 1 - along};
+        for (int end : {0, 1}) {
+            text += at(i, end) + "=IFCCARTESIANPOINT((" + std::to_string(1.5 + x[i / 64]) + (end ? ",0.3," : ",-0.1,") + std::to_string(0.5 + z[i / 64]) + "));";
+            ends[end] += (i ? "," : "") + at(i, end);
+        }
+        addFace(at(i, 0) + "," + at(i, 1) + "," + at(i + 1, 1) + "," + at(i + 1, 0));
+    }
+    for (const std::string& end : ends) addFace(end);
+    return text + "#230=IFCFACETEDBREP(#231);#231=IFCCLOSEDSHELL((" + faces + "));";
+}
+
+TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {
+    const auto hole = [](const char* solid) {
+        return "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));"
+               "#203=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(" + std::string(solid) + "));" + drawManyFaces();
+    };
+    importCut(kWall, kBody + hole("#230"));
+    EXPECT_NEAR(measure(*find("host")).volume, 1.8, 1e-6);
+    importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);", "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#230));" + hole("#60"));
+    EXPECT_NEAR(measure(*find("host")).volume, 0.2, 1e-6);
+}
+
 // Where the wall is only lower, or has another outline, nothing is cut from it.
 TEST_F(Openings, WallsKeepTheirKindUnderARoof) {
     const auto cutBy = [](const std::string& halfSpace) {

@@ -10,14 +10,14 @@
 #include "host/shapes/Profile.h"
 #include "host/shapes/Skin.h"
 
-namespace {
-
 bool isAlong(const Face& side, const XYZ& way) {
     if (side.isPlanar()) return vecsAreOrthogonal(side.getPlane().getNorm(), way);
     if (const auto* cylinder = dynamic_cast<const CylSurf*>(&side.getSurface())) return vecsAreParallel(cylinder->getAxis(), way);
     const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&side.getSurface());
     return extruded && vecsAreParallel(extruded->getWay(), way);
 }
+
+namespace {
 
 // A prism over one loop, as extrusions make them.
 struct PrismTool {

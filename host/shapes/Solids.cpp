@@ -7,6 +7,7 @@
 #include "host/shapes/GeometryBuilder.h"
 #include "host/shapes/KernelBoolean.h"
 #include "host/shapes/Punch.h"
+#include "host/shapes/Trim.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, 
 }
 
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
-    if (type == BooleanType::Difference && punchHole(first, second) == 0) return kSolidOk;
+    if (type == BooleanType::Difference && (punchHole(first, second) == 0 || trimEnd(first, second) == 0)) return kSolidOk;
     if (isFlat(first) && isFlat(second) && combineFlatSolids(first, second, type) == 0) return kSolidOk;
     return combineByKernel(first, second, type);
 }

@@ -58,7 +58,8 @@ struct ImportTest : ProgramFolder {
     ImportTest() {
         const std::string building = stepFile(kBuilding);
         std::ofstream(folder / "building.ifc") << building;
-        std::ofstream(folder / "tank.ifc") << std::string(building).replace(building.find("(#70,#80)"), 9, "(#80)");
+        const std::size_t beam = building.find("#70=IFCBEAM");
+        std::ofstream(folder / "tank.ifc") << std::string(building).erase(beam, building.find('\n', beam) + 1 - beam);
     }
 };
 

@@ -17,6 +17,11 @@ public:
     // with one that can't be created, is as thick as the others say it is.
     void addLayer(ElementCreatorId material, double width) { layers_.push_back({material, width}); }
 
+    // For a kind without a name of its own, which is then known by its layers only.
+    void setNameOfProduct(const AString& name) {
+        if (name_.empty()) name_ = name, isNameOfProduct_ = true;
+    }
+
     // Without layers nothing can be built of the type.
     bool isValid() const override;
     // The same name, unless the file gave none, and the same layers.
@@ -41,6 +46,7 @@ private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
 
     AString name_;
+    bool isNameOfProduct_ = false;
     Arr<Layer> layers_;
 };
 

@@ -20,13 +20,29 @@ Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, I
     return kNotImported;
 }
 
-Err addMaterialLayers(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type) {
-    const IFCAnyHandle set = usage.get("ForLayerSet");
-    if (!set.hasValue()) return giveExpectedValueWarning(usage, kSomeArgument), kNotImported;
+Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type) {
+    const IFCAnyHandle layerSet = usage.get("ForLayerSet");
+    if (!layerSet.hasValue()) return giveExpectedValueWarning(usage, kSomeArgument), kNotImported;
+    return processIFCMaterialLayerSet(layerSet, importer, type);
+}
+
+Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImporterIFC& importer, HostObjAttrElementCreator& type) {
     IFCHandles layers;
-    set.get("MaterialLayers", layers);
+    layerSet.get("MaterialLayers", layers);
     for (const IFCAnyHandle& layer : layers)
         type.addLayer(processIFCMaterial(layer.get("Material"), importer), layer.getReal("LayerThickness") * importer.getLengthScale());
+    return type.isValid() ? 0 : kNotImported;
+}
+
+Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width) {
+    IFCAnyHandle used = material;
+    if (material.isType(IFCEntityType::IfcMaterialLayer)) used = material.get("Material");
+    if (material.isType(IFCEntityType::IfcMaterialList)) {
+        IFCHandles materials;
+        material.get("Materials", materials);
+        used = materials.empty() ? IFCAnyHandle() : materials[0];
+    }
+    type.addLayer(processIFCMaterial(used, importer), width);
     return type.isValid() ? 0 : kNotImported;
 }
 

@@ -9,8 +9,12 @@ class ImporterIFC;
 // 0 when the product has layers. `otherMaterial` is what it is made of as a whole, and has no value when there are several.
 Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial);
 
-// Fails for layers that nothing can be built of.
-Err addMaterialLayers(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type);
+// Both fail for layers that nothing can be built of.
+Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type);
+Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImporterIFC& importer, HostObjAttrElementCreator& type);
+
+// The one layer of a product that is made of the material, or of the first one in a list.
+Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width);
 
 // Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);

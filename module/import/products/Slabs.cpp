@@ -89,7 +89,8 @@ Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImp
     const IFCAnyHandle& typed = options.aggregate.isType(IFCEntityType::IfcRoof) ? options.aggregate : slab;
     const IFCAnyHandle typeObject = getTypeObject(typed);
     auto type = row->makeType(getTypeName(typed, typeObject), typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
-    if (Err err = addMaterialLayers(usage, importer, *type)) return err;
+    type->setNameOfProduct(typed.getString("Name"));
+    if (Err err = processIFCMaterialLayerSetUsage(usage, importer, *type)) return err;
 
     ElementCreatorSet& creators = importer.getElemCreatorSet();
     auto creator = row->makeSlab(slab.getString("GlobalId"), std::move(properties));

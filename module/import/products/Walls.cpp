@@ -19,7 +19,6 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/styles/Materials.h"
 
 namespace {
 
@@ -83,14 +82,20 @@ void turnToFirstLayer(WallData& data) {
     if (vecDot(toLeft, data.layerDirection) > 0) data.line.curve->flip();
 }
 
+Err addLayers(const WallData& data, ImporterIFC& importer, HostObjAttrElementCreator& type) {
+    if (data.usage.hasValue()) return processIFCMaterialLayerSetUsage(data.usage, importer, type);
+    if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return processIFCMaterialLayerSet(data.otherMaterial, importer, type);
+    return addSingleMaterialLayer(data.otherMaterial, importer, type, data.line.thickness);
+}
+
 ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImporterIFC& importer, const WallData& data) {
     const bool isExternal = getBoolPropertyValue("Pset_WallCommon:IsExternal", true, data.properties);
     const IFCAnyHandle typeObject = getTypeObject(wall);
     auto type = std::make_unique<BasicWallTypeElementCreator>(
         getTypeName(wall, typeObject), isExternal ? WallFunction::Exterior : WallFunction::Interior, IFCPropertyMap(),
         typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
-    if (!data.usage.hasValue()) type->addLayer(processIFCMaterial(data.otherMaterial, importer), data.line.thickness);
-    else if (addMaterialLayers(data.usage, importer, *type)) return invalidCreatorId;
+    type->setNameOfProduct(wall.getString("Name"));
+    if (addLayers(data, importer, *type)) return invalidCreatorId;
     return addOrShareType(importer.getElemCreatorSet(), std::move(type));
 }
 

@@ -150,6 +150,13 @@ TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     set.addCreator(3, type("Brick", {0.5}));
     create();
     EXPECT_EQ(document->getElement(set.findElementId(3))->getName(), "Brick 2");
+
+    auto unnamed = type("", {0.3});
+    unnamed->setNameOfProduct("North");
+    set.addCreator(4, std::move(unnamed));
+    create();
+    EXPECT_EQ(document->getElement(set.findElementId(4))->getName(), "North");
+    EXPECT_EQ(set.findEqualCreator(*type("South", {0.3})), 4);
 }
 
 }  // namespace

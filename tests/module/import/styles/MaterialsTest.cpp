@@ -8,11 +8,11 @@ namespace {
 class Materials : public ProductFile {
 protected:
     // Of the layers of a wall.
-    std::vector<const Material*> importWall(const std::string& layers, const std::string& more) {
+    std::vector<const Material*> importWall(const std::string& layers, const std::string& more, const std::string& association = "#121") {
         importProducts("#100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Built',#50,#101,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));"
                        "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
                        "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
-                       "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);"
+                       "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100)," + association + ");#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);"
                        "#122=IFCMATERIALLAYERSET((" + layers + "),$);" + more, "#100");
         std::vector<const Material*> found;
         const std::vector<VWall*> walls = document->getElements<VWall>();
@@ -39,6 +39,19 @@ TEST_F(Materials, OfLayersAreSharedByName) {
     EXPECT_EQ(layers[2]->name, "(none)");
     EXPECT_EQ(layers[3], layers[2]);
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
+// Not all programs say how the layers lie in the wall.
+TEST_F(Materials, AreFoundWithoutUsage) {
+    const std::string materials = "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#127,0.15,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Stone');";
+    struct Case { std::string association; std::vector<std::string> layers; };
+    for (const Case& c : {Case{"#140=IFCMATERIALLAYERSET((#123,#124),$);", {"Brick", "Stone"}}, {"#140=IFCMATERIALLIST((#127,#130));", {"Stone"}}}) {
+        SCOPED_TRACE(c.association);
+        document.reset();
+        std::vector<std::string> names;
+        for (const Material* material : importWall("#123", materials + c.association, "#140")) names.push_back(material->name.toUtf8());
+        EXPECT_EQ(names, c.layers);
+    }
 }
 
 TEST_F(Materials, LookAsTheirSurfaceStyleSays) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <set>
 #include <unordered_map>
 
 #include "host/shapes/GeometryBuilder.h"
@@ -180,6 +181,24 @@ bool shareSidePoints(auto& faces, std::span<Side> sides, const PointPool& points
     return isAnyShared;
 }
 
+// Some programs write a face twice, and the solid would never close. Returns whether there were any.
+bool dropRepeatedFaces(auto& faces, std::span<Side> sides) {
+    std::set<std::int32_t> suspects, repeated;
+    forEachEdge(sides, [&](std::span<const Side> edge) {
+        if (edge.size() > 2)
+            for (const Side& side : edge) suspects.insert(side.face);
+    });
+    std::set<std::vector<Ring>> seen;
+    for (std::int32_t face : suspects) {
+        std::vector<Ring> rings = faces[face].rings;
+        for (Ring& ring : rings) std::ranges::rotate(ring, std::ranges::min_element(ring));
+        if (!seen.insert(std::move(rings)).second) repeated.insert(face);
+    }
+    std::int32_t number = 0;
+    std::erase_if(faces, [&](const auto&) { return repeated.contains(number++); });
+    return !repeated.empty();
+}
+
 // --- which way round -------------------------------------------------------------------------------------------------
 
 std::vector<bool> findTurnedFaces(const auto& faces, std::span<Side> sides, const PointPool& points) {
@@ -231,6 +250,7 @@ std::vector<bool> findTurnedFaces(const auto& faces, std::span<Side> sides, cons
 std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
     std::vector<Polygon> polygons = faces_;
     std::vector<Side> sides = listSides(polygons);
+    if (dropRepeatedFaces(polygons, sides)) sides = listSides(polygons);
     // What one face was given, the next may lack.
     for (int pass = 0; pass < 2 && shareSidePoints(polygons, sides, points_); ++pass) sides = listSides(polygons);
     const std::vector<bool> turned = findTurnedFaces(polygons, sides, points_);

@@ -32,7 +32,8 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
     };
     std::vector<XYZ> twisted = kCube;
     twisted[6].z = 1.5;
-    Faces inwards = kSides, tunnel = changed(1, {{4, 5, 6, 7}, {8, 9, 10, 11}}), twoCubes = kSides;
+    Faces inwards = kSides, tunnel = changed(1, {{4, 5, 6, 7}, {8, 9, 10, 11}}), twoCubes = kSides, twice = kSides;
+    twice.push_back({{2, 6, 5, 1}});
     Faces onEitherSide = changed(2, {{0, 8, 9, 1, 5, 4}});
     onEitherSide[0] = {{3, 2, 1, 11, 10, 0}};
     for (auto& face : inwards) std::ranges::reverse(face[0]);
@@ -51,6 +52,7 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"a cube",               kCube, kSides, 1},
         {"inside out",           kCube, inwards, 1},
         {"one face inside out",  kCube, changed(3, {{5, 6, 2, 1}}), 1},
+        {"a face twice",         kCube, twice, 1},
         {"a point too many",     with({{0.5, 0, 0}}), changed(2, {{0, 0, 1, 5, 4, 4, 0}}), 1},
         {"a way and back",       with({{0.5, 0.5, 1}}), changed(1, {{4, 5, 8, 5, 6, 7}}), 1},
         {"a face that isn't flat", twisted, kSides, 1 + 0.5 / 3},

@@ -36,6 +36,7 @@ protected:
         std::ofstream(folder / "newer.ifc") << std::string(file).replace(file.find("IFC2X3"), 6, "IFC4");
         for (const char* broken : {"broken.ifc", "broken.ifcZIP"}) std::ofstream(folder / broken) << "no model";
         fs::create_directory(folder / "folder.ifcZIP");
+        std::signal(SIGINT, SIG_DFL);    // ignored when the tests run in the background of a shell
     }
 };
 

@@ -44,23 +44,39 @@ CurveLoop makeSquare(const Plane& plane, const Outline& extent) {
     return CurveLoop::polygon({middle - x - y, middle + x - y, middle + x + y, middle - x + y});
 }
 
+// Where the plane runs along the axis of the boundary, it cuts off a part of the prism over it.
+Err cutPrism(const CurveLoop& boundary, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
+    std::vector<XYZ> kept;
+    for (const GCurve& side : boundary) {
+        if (side.curveType() != CurveType::Line) return kNotImported;
+        const XYZ from = side.getEnd(0), to = side.getEnd(1);
+        const double start = plane.signedDistance(from), end = plane.signedDistance(to);
+        if (start > 0) kept.push_back(from);
+        if ((start > 0) != (end > 0)) kept.push_back(from + (to - from) * (start / (start - end)));
+    }
+    if (kept.size() < 3) return 0;
+    CurveLoop base = CurveLoop::polygon(kept);
+    volume.normal = volume.direction;
+    const double below = getDepth(Plane(-volume.direction, kept[0]), extent) + kReach;
+    base.move(volume.direction * -below);
+    volume.depth = below + getDepth(Plane(volume.direction, kept[0]), extent) + kReach;
+    volume.loops.push_back(std::move(base));
+    return 0;
+}
+
 // The boundary is drawn elsewhere, and bounds the half space along the axis of its own frame.
-Err readBoundary(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Plane& plane, IFCExtrusion& volume) {
+Err readBoundary(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
     if (!position.hasValue() || !boundary.hasValue()) return giveExpectedValueWarning(halfSpace, kSomeArgument), kNotImported;
     IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
     if (processIFCAxis2Placement(position, scope)) return kNotImported;
     volume.direction = scope.getTrf().z;
     if (vecUnit(volume.direction)) return kNotImported;
-    const double cosine = vecDot(volume.direction, plane.getNorm());
-    if (std::abs(cosine) <= kTolerance) {
-        dbgWarn("IFC Warning: HalfSpaceSolid %d hsa a projection plane orthogonal to extrusion direction, ignoring.", halfSpace.stepId());
-        return 0;
-    }
-    if (cosine < 0) volume.direction = -volume.direction;
-
     CurveLoop drawn, projected;
     if (Err err = processIFCBoundedCurve(boundary, drawn, importer)) return err;
+    const double cosine = vecDot(volume.direction, plane.getNorm());
+    if (std::abs(cosine) <= kTolerance) return cutPrism(drawn, plane, extent, volume);
+    if (cosine < 0) volume.direction = -volume.direction;
     if (projectCurveLoopOntoSurface(plane, drawn, volume.direction, projected)) return kNotImported;
     if (removeShortCurvesFromLoop(projected)) {
         importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
@@ -82,7 +98,7 @@ Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImporterIFC& importe
     volume.depth = depth + kReach;
     const bool isBounded = halfSpace.isType(IFCEntityType::IfcPolygonalBoundedHalfSpace);
     volume.cut = isBounded ? IFCCut::BoundedHalfSpace : IFCCut::HalfSpace;
-    if (isBounded) return readBoundary(halfSpace, importer, plane, volume);
+    if (isBounded) return readBoundary(halfSpace, importer, plane, extent, volume);
     volume.loops.push_back(makeSquare(plane, extent));
     return 0;
 }

@@ -143,6 +143,9 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
     const int roof = add("IFCHALFSPACESOLID(#%d,.F.)", add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({0, 0, 1}), slope)));
     const int notch = add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)", plane(2), placement({0.5, 0, 7}),
                           polyline({{-0.5, -1, 0}, {0.5, -1, 0}, {0.5, 1, 0}, {-0.5, 1, 0}, {-0.5, -1, 0}}));
+    const int end = add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
+                        add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1, 0, 0}), direction({1, 0, 0}))), placement({0, 0, 7}),
+                        polyline({{-9, -1, 0}, {9, -1, 0}, {9, 0, 0}, {-9, 0, 0}, {-9, -1, 0}}));
     struct Case { const char* name; int item; double volume; XYZ min, max; };
     const Case cases[] = {
         {"above a plane",    combine("DIFFERENCE", wall, above),                       0.8,     {-2, -0.1, 0},   {2, 0.1, 1}},
@@ -150,6 +153,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         {"a plane far away", combine("DIFFERENCE", wall, add("IFCHALFSPACESOLID(#%d,.F.)", plane(500))), 2.4, {-2, -0.1, 0}, {2, 0.1, 3}},
         {"under a roof",     combine("DIFFERENCE", wall, roof),                        5. / 6,  {-2, -0.1, 0},   {4. / 3, 0.1, 2.5}},
         {"a notch",          combine("DIFFERENCE", wall, notch),                       2.2,     {-2, -0.1, 0},   {2, 0.1, 3}},
+        {"an end, half as thick", combine("DIFFERENCE", wall, end),                    2.1,     {-2, -0.1, 0},   {2, 0.1, 3}},
         {"a solid",          combine("DIFFERENCE", wall, block),                       2.2,     {-2, -0.1, 0},   {2, 0.1, 3}},
         {"twice",            combine("difference", combine("DIFFERENCE", wall, block), above), 0.6, {-2, -0.1, 0}, {1, 0.1, 1}},
         {"common",           combine("INTERSECTION", wall, block),                     0.2,     {1, -0.1, 0},    {2, 0.1, 1}},

@@ -12,6 +12,8 @@ namespace {
 
 constexpr float kSmoothest = 128;
 
+float toRatio(double value) { return value > 0 ? static_cast<float>(std::fmin(value, 1)) : 0; }    // of a NaN too
+
 // How much darker the surface is than its highlights, on the average of red, green and blue.
 float compareColors(PackedColor surface, PackedColor specular) {
     float sum = 0;
@@ -40,7 +42,7 @@ void readHighlights(const IFCAnyHandle& rendering, IFCImportMaterialData& look) 
     float factor = 1;
     ColourOrFactor kind{};
     if (specular.hasValue() && processIFCColourOrFactor(specular, color, factor, kind) == 0)
-        look.smoothness = kSmoothest * (kind == ColourOrFactor::Factor ? factor : compareColors(look.color.value_or(0), color));
+        look.smoothness = kSmoothest * (kind == ColourOrFactor::Factor ? toRatio(factor) : compareColors(look.color.value_or(0), color));
 
     EDMSelect highlight;
     rendering.get("SpecularHighlight", highlight);
@@ -55,7 +57,7 @@ Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, IFCImportMaterial
     if (!shading.isType(IFCEntityType::IfcSurfaceStyleRendering)) return 0;
     EDMReal transparency;
     shading.get("Transparency", transparency);
-    if (transparency.hasValue()) look.transparency = static_cast<float>(transparency.value);
+    if (transparency.hasValue()) look.transparency = toRatio(transparency.value);
     readHighlights(shading, look);
     return 0;
 }

@@ -61,6 +61,8 @@ TEST_F(Materials, LookAsTheirSurfaceStyleSays) {
         {"shading", "#137", "#137=IFCSURFACESTYLESHADING(#136);", packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
         {"rendering", "#137", "#137=IFCSURFACESTYLERENDERING(#136,0.25,$,$,$,$,IFCNORMALISEDRATIOMEASURE(0.5),IFCSPECULAREXPONENT(10.9),.FLAT.);",
          packColor(128, 255, 0), 0.25f, 64, 10},
+        {"out of bounds", "#137", "#137=IFCSURFACESTYLERENDERING(#136,-3.,$,$,$,$,IFCNORMALISEDRATIOMEASURE(7.),$,.FLAT.);",
+         packColor(128, 255, 0), 0, 128, plain.shininess},
         {"as bright as its highlights", "#137", "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,#136,IFCSPECULARROUGHNESS(0.1),.FLAT.);",
          packColor(128, 255, 0), 0, 128, plain.shininess},
         {"beside a light", "#137,#138", "#137=IFCSURFACESTYLESHADING(#136);#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);",

@@ -6,12 +6,14 @@
 
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
+#include "host/model/ProjectInfo.h"
 #include "host/terrain/GeoLocation.h"
 #include "module/common/CurveIds.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/LevelElementCreator.h"
+#include "module/import/creation/PropertyParameters.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -45,13 +47,15 @@ Trf readTrueNorth(const IFCAnyHandle& project) {
     return {};
 }
 
-// The document begins where the site does.
+// The document begins where the site does. Some files place it at the origin and say apart how high it lies.
 Trf readSitePlacement(ImporterIFC& importer) {
     IFCHandles sites;
     importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, sites, IFCSubtypes::Include);
-    const IFCAnyHandle placement = sites.empty() ? IFCAnyHandle() : getObjectPlacement(sites.front());
-    if (!placement.hasValue() || setIFCSitePlacement(placement, importer)) return {};
-    Trf toSite = importer.getImportInfoIFC().getTrfToSite();
+    if (sites.empty()) return {};
+    const IFCAnyHandle placement = getObjectPlacement(sites.front());
+    Trf toSite;
+    if (placement.hasValue() && setIFCSitePlacement(placement, importer) == 0) toSite = importer.getImportInfoIFC().getTrfToSite();
+    if (toSite.isIdentity(kTolerance)) toSite.origin.z = -sites.front().getReal("RefElevation", IFCAnyHandle::IfUnset::Quiet);
     toSite.origin *= importer.getLengthScale();
     return toSite;
 }
@@ -113,10 +117,15 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute)
     return degrees * kPi / 180;
 }
 
+// Most sites have no shape, so what the file says of them is kept with the project.
 void readSite(const IFCAnyHandle& site, ImporterIFC& importer) {
     const IFCAnyHandle address = site.get("SiteAddress");
     if (address.hasValue()) processIFCPostalAddress(address, importer);
     setProjectParameter(*importer.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
+    IFCPropertyMap properties;
+    ProjectInfo* project = ProjectInfo::getProjectInfo(*importer.getDocument());
+    if (project && processIFCPropertyDefinitions(importer, site, properties) == 0)
+        PropertyParameters(importer).write(*importer.getDocument(), *project, properties);
     const std::optional<double> latitude = readAngle(site, "RefLatitude"), longitude = readAngle(site, "RefLongitude");
     if (!latitude && !longitude) return;
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*importer.getDocument());

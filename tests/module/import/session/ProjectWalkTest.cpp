@@ -83,6 +83,19 @@ TEST_F(ProjectWalk, TellsWhereTheProjectIs) {
     EXPECT_EQ(projectText(IFC_SITE_GUID), "site");
 }
 
+TEST_F(ProjectWalk, SitesTellTheirHeightAndPropertiesWithoutAShape) {
+    std::string data = kBuilding + "#50=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#10),#51);#51=IFCPROPERTYSET('s',$,'Pset_SiteCommon',$,(#52));"
+                                   "#52=IFCPROPERTYSINGLEVALUE('Soil',$,IFCLABEL('Clay'),$);";
+    data.replace(data.find("-500000),$"), 10, "-500000),250000.");
+    data.replace(data.find("(5000.,0.,100000.)"), 18, "(0.,0.,0.)");
+    begin(data);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    EXPECT_NEAR(GeoLocation::getActiveLocation(*document)->getTrf().origin.z * 0.3048, -250, 1e-9);
+    const ProjectInfo& project = *ProjectInfo::getProjectInfo(*document);
+    EXPECT_THAT(project.publicListParams(), Contains(ResultOf([&](ElementId id) { return project.getParameterValue(id); },
+                                                              Eq(StringParameterValue("Clay")))));
+}
+
 // In the oldest schema they are ordinary elements.
 TEST_F(ProjectWalk, OpeningsAreNoProductsOfTheirOwn) {
     for (const char* schema : {"IFC2X_FINAL", "IFC2X3"}) {

@@ -33,11 +33,12 @@ Handle(Geom_Curve) makeConic(const GConic& conic, double& start, double& end) {
     conic.getRadii(a, b);
     const gp_Pnt center = toKernel(conic.getCenter());
     const gp_Dir normal = toKernelDir(conic.getNorm());
+    if (a < b) start -= kPi / 2, end -= kPi / 2;    // the kernel counts angles from the longer axis
+    // Booleans overlook what meets an arc that begins outside of the first turn.
+    const double turns = 2 * kPi * std::floor(start / (2 * kPi) + 1e-9);
+    start -= turns, end -= turns;
     if (conic.curveType() == CurveType::Arc) return new Geom_Circle(gp_Ax2(center, normal, toKernelDir(conic.getXVec())), a);
     if (a >= b) return new Geom_Ellipse(gp_Ax2(center, normal, toKernelDir(conic.getXVec())), a, b);
-    // The kernel counts angles from the longer axis.
-    start -= kPi / 2;
-    end -= kPi / 2;
     return new Geom_Ellipse(gp_Ax2(center, normal, toKernelDir(conic.getYVec())), b, a);
 }
 

@@ -115,7 +115,7 @@ Err makeRest(const Face& end, const XYZ& way, const Face& cutter, Geometry& rest
     builder.beginFaceLike(end);
     for (std::size_t l = 0; l < near.size(); ++l) builder.addLoop(near[l], end.getLoop(static_cast<int>(l)).shouldBeCCW());
     const XYZ normal = cutter.getOutwardNormal();
-    builder.beginFaceLike(cutter, Plane(-normal, plane.getOrigin()));
+    builder.beginFaceLike(cutter, Plane(-normal, toCut.point(end.getLoop(0).getStart(0))));
     for (std::size_t l = 0; l < far.size(); ++l) builder.addLoop(far[l], end.getLoop(static_cast<int>(l)).shouldBeCCW());
     const ProfileMiddle middle = findProfileMiddle(profile, -way);
     builder.finish(middle.area * vecDot(toCut.point(middle.centroid) - middle.centroid, way));

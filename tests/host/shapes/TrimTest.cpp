@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/shapes/Solids.h"
 #include "tests/host/shapes/SolidChecks.h"
 
 namespace {
@@ -46,6 +47,23 @@ TEST(Trim, TakesTheEndsOff) {
         expectSound(*solid);
         EXPECT_NEAR(solid->getVolume(), c.area * 7, 1e-9);
         EXPECT_EQ(std::ranges::count(solid->faces(), ElementId(5), &Face::getMaterialId), 1);
+    }
+}
+
+// Two slopes like those of a roof, with the ridge beside the middle of a round column.
+TEST(Trim, LeavesASolidThatCanBeCutFurther) {
+    const double slope = 0.6, ridge = 0.5, half = std::sqrt(1 - ridge * ridge);
+    const double cutOff = 2 * slope * (2. / 3 * half * half * half - ridge * (std::acos(ridge) - ridge * half));
+    for (int i = 0; i < 8; ++i) {
+        SCOPED_TRACE(i);
+        const XYZ uphill = XYZ(std::cos(i * 0.8 + 0.1), std::sin(i * 0.8 + 0.1), 0) * slope;
+        const auto solid = prism({circle({}, 1)}, 20);
+        for (const auto& [rise, height] : {std::pair(uphill, 10.), {-uphill, 10 + 2 * slope * ridge}}) {
+            XYZ normal = kZ - rise;
+            ASSERT_EQ(vecUnit(normal), 0);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *blockBeyond(normal, {0, 0, height}), BooleanType::Difference), kSolidOk);
+        }
+        EXPECT_NEAR(solid->getVolume(), 10 * kPi - cutOff, 1e-4);
     }
 }
 

@@ -1,5 +1,4 @@
-// Makes one face of flat faces that lie side by side in one plane, and one edge of lines that go on straight. For
-// host/shapes itself.
+// Makes one face of flat faces that lie side by side in one plane, and one edge of lines that go on straight.
 #pragma once
 
 #include "host/shapes/Geometry.h"

@@ -1,5 +1,7 @@
 // Spaces become rooms. One without an outline on the ground would be no room, and is left out.
 #include "ImporterIFC.h"
+#include "host/display/GGroup.h"
+#include "host/shapes/FaceMerger.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -13,20 +15,63 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 
-static Err readSpaceBody(const IFCAnyHandle& space, ImporterIFC& importer, IFCExtrusion& body) {
+namespace {
+
+// What stands on the largest level face that looks down. Many programs write spaces as faces, often as triangles.
+Err readFloor(const IFCAnyHandle& representation, ImporterIFC& importer, IFCExtrusion& body) {
+    constexpr double kLevel = 1e-6;
+    GRep shape;
+    if (Err err = processIFCRepresentation(representation, importer, {.group = &shape, .noMeshForLargeShells = true})) return err;
+    double largest = 0;
+    forEachNode(shape, [&](const GNode& node, const Trf& trf) {
+        if (node.getGNodeType() != GNodeType::BRep) return;
+        Geometry solid = static_cast<const Geometry&>(node);
+        Outline box;
+        if (solid.transform(trf) || solid.isGeometryOpen() || solid.computeBBoxes(box)) return;
+        mergeFlatNeighbours(solid);
+        for (const Face& face : solid.faces()) {
+            if (!face.isPlanar() || face.getOutwardNormal().z > kLevel - 1 || face.getArea() <= largest) continue;
+            largest = face.getArea();
+            body.loops.clear();
+            std::vector<const EdgeLoop*> outer, holes;
+            face.getOuterLoops(outer, holes);
+            for (const auto* loops : {&outer, &holes})
+                for (const EdgeLoop* loop : *loops) body.loops.push_back(convertEdgeLoopToCurveLoop(*loop));
+            body.direction = body.normal = {0, 0, 1};
+            body.depth = box.max.z - body.loops[0].first()->getEnd(0).z;
+        }
+    });
+    return largest > 0 ? 0 : kNotImported;
+}
+
+// Rooms have level floors, so an outline that leans is seen from above.
+void levelOutlines(IFCExtrusion& body) {
+    if (almostEqual(std::abs(body.normal.z), 1)) return;
+    for (CurveLoop& loop : body.loops) {
+        std::vector<XYZ> points = loop.tessellate();
+        for (XYZ& point : points) point.z = 0;
+        loop = CurveLoop::polygon(points);
+    }
+}
+
+Err readSpaceBody(const IFCAnyHandle& space, ImporterIFC& importer, IFCExtrusion& body) {
     const IFCAnyHandle representation = getBodyRepresentation(space);
     if (!representation.hasValue()) return kNotImported;
     IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
     if (Err err = processIFCObjectPlacement(getObjectPlacement(space), importer, scope)) return err;
     IFCImportManyExtrusionData record({.warnOnNotFound = false});
-    if (Err err = processIFCRepresentation(representation, importer, {.record = &record})) return err;
-    if (record.getAllExtrusions().empty()) return kNotImported;
+    if (processIFCRepresentation(representation, importer, {.record = &record}) || record.getAllExtrusions().empty())
+        return readFloor(representation, importer, body);
     body = record.getAllExtrusions()[0].getExtrusion(0);
     const XYZ& direction = body.direction;
     if (!almostEqual(std::abs(direction.z), 1))
         dbgWarn("IFC: Space #%d has extrusion direction (%.2lf, %.2lf, %.2lf).", space.stepId(), direction.x, direction.y, direction.z);
-    return std::abs(direction.z) > kTolerance ? 0 : kNotImported;
+    if (!(std::abs(direction.z) > kTolerance)) return kNotImported;
+    levelOutlines(body);
+    return 0;
 }
+
+}  // namespace
 
 Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options) {
     if (importer.getVoidedElemMap().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");

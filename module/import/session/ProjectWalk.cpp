@@ -201,7 +201,8 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImporterIFC& importer, con
     if (Err err = importContents(spatial, importer, options)) return err;
     ProductImportOptions parts = optionsInside(options, spatial);
     if (Err err = processIFCDecomposition(getIsDecomposedBy(spatial), importer, parts)) return err;
-    if (!getRepresentation(spatial).hasValue()) return 0;
+    // A room without a shape is missed, unlike that of a storey.
+    if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
     importer.giveProductBack(spatial);    // its shape is still to come
     return importProduct(spatial, importer, options);
 }

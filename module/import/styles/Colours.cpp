@@ -21,7 +21,10 @@ Err processIFCColourOrFactor(const IFCHandleOrValue& select, PackedColor& color,
         kind = ColourOrFactor::Colour;
         return processIFCColourRgb(colour, color);
     }
+    const EDMSelect& number = *select.getValue().getEDMVal();
+    if (number.getPrimitiveType() != IFCDataPrimitiveType::Real)
+        return dbgWarn("Unknown type for IfcColourOrFactor, ignoring."), kNotImported;
     kind = ColourOrFactor::Factor;
-    factor = static_cast<float>(select.getValue().getEDMVal()->asDouble());
+    factor = static_cast<float>(number.asDouble());
     return 0;
 }

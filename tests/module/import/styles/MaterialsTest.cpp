@@ -63,6 +63,8 @@ TEST_F(Materials, LookAsTheirSurfaceStyleSays) {
          packColor(128, 255, 0), 0.25f, 64, 10},
         {"out of bounds", "#137", "#137=IFCSURFACESTYLERENDERING(#136,-3.,$,$,$,$,IFCNORMALISEDRATIOMEASURE(7.),$,.FLAT.);",
          packColor(128, 255, 0), 0, 128, plain.shininess},
+        {"words for a number", "#137", "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,IFCLABEL('0.5'),IFCLABEL('10.9'),.FLAT.);",
+         packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
         {"as bright as its highlights", "#137", "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,#136,IFCSPECULARROUGHNESS(0.1),.FLAT.);",
          packColor(128, 255, 0), 0, 128, plain.shininess},
         {"beside a light", "#137,#138", "#137=IFCSURFACESTYLESHADING(#136);#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);",

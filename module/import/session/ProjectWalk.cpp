@@ -106,15 +106,17 @@ void addLevel(const IFCAnyHandle& storey, ImporterIFC& importer, ProductImportOp
     options.setContentFound();
 }
 
-// Degrees, minutes, seconds and, in newer files, millionths of a second. Nothing for any other list.
-std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute) {
+// Degrees, minutes, seconds and, in newer files, millionths of a second. Nothing for any other list, nor beyond the poles.
+std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute, double limit) {
     constexpr double kParts[] = {1, 60, 3600, 3600e6};
     Arr<int> numbers;
     site.get(attribute, numbers);
-    if (numbers.empty() || numbers.size() > std::size(kParts)) return {};
+    if (numbers.empty()) return {};
     double degrees = 0;
-    for (std::size_t i = 0; i < numbers.size(); ++i) degrees += numbers[i] / kParts[i];
-    return degrees * kPi / 180;
+    for (std::size_t i = 0; i < std::min(numbers.size(), std::size(kParts)); ++i) degrees += numbers[i] / kParts[i];
+    if (numbers.size() <= std::size(kParts) && std::abs(degrees) <= limit) return degrees * kPi / 180;
+    dbgWarn("IFC: %s of IfcSite #%d is no place on earth, ignoring.", attribute, site.stepId());
+    return {};
 }
 
 // Most sites have no shape, so what the file says of them is kept with the project.
@@ -126,7 +128,7 @@ void readSite(const IFCAnyHandle& site, ImporterIFC& importer) {
     ProjectInfo* project = ProjectInfo::getProjectInfo(*importer.getDocument());
     if (project && processIFCPropertyDefinitions(importer, site, properties) == 0)
         PropertyParameters(importer).write(*importer.getDocument(), *project, properties);
-    const std::optional<double> latitude = readAngle(site, "RefLatitude"), longitude = readAngle(site, "RefLongitude");
+    const std::optional<double> latitude = readAngle(site, "RefLatitude", 90), longitude = readAngle(site, "RefLongitude", 180);
     if (!latitude && !longitude) return;
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*importer.getDocument());
     GeoSite place = location.getGeoSite();

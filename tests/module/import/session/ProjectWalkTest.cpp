@@ -83,6 +83,21 @@ TEST_F(ProjectWalk, TellsWhereTheProjectIs) {
     EXPECT_EQ(projectText(IFC_SITE_GUID), "site");
 }
 
+TEST_F(ProjectWalk, LatitudesAreOnEarthOrLeftOut) {
+    struct Case { const char* numbers; double latitude; };
+    for (const Case& c : {Case{"(41)", 41}, {"(-41,-30)", -41.5}, {"(41,0,0,0,0)", 0}, {"(2147483647,0,0)", 0}}) {
+        SCOPED_TRACE(c.numbers);
+        document.reset();
+        std::string data = kBuilding;
+        begin(data.replace(data.find("(48,24,0)"), 9, c.numbers));
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        const GeoSite& site = GeoLocation::getActiveLocation(*document)->getGeoSite();
+        EXPECT_NEAR(site.latitude * 180 / kPi, c.latitude, 1e-12);
+        EXPECT_LT(site.longitude, 0);
+        importer.reset();
+    }
+}
+
 TEST_F(ProjectWalk, SitesTellTheirHeightAndPropertiesWithoutAShape) {
     std::string data = kBuilding + "#50=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#10),#51);#51=IFCPROPERTYSET('s',$,'Pset_SiteCommon',$,(#52));"
                                    "#52=IFCPROPERTYSINGLEVALUE('Soil',$,IFCLABEL('Clay'),$);";

@@ -27,7 +27,7 @@ Err readFloor(const IFCAnyHandle& representation, ImporterIFC& importer, IFCExtr
         if (node.getGNodeType() != GNodeType::BRep) return;
         Geometry solid = static_cast<const Geometry&>(node);
         Outline box;
-        if (solid.transform(trf) || solid.isGeometryOpen() || solid.computeBBoxes(box)) return;
+        if (solid.transform(trf) || solid.computeBBoxes(box)) return;
         mergeFlatNeighbours(solid);
         for (const Face& face : solid.faces()) {
             if (!face.isPlanar() || face.getOutwardNormal().z > kLevel - 1 || face.getArea() <= largest) continue;
@@ -38,7 +38,7 @@ Err readFloor(const IFCAnyHandle& representation, ImporterIFC& importer, IFCExtr
             for (const auto* loops : {&outer, &holes})
                 for (const EdgeLoop* loop : *loops) body.loops.push_back(convertEdgeLoopToCurveLoop(*loop));
             body.direction = body.normal = {0, 0, 1};
-            body.depth = box.max.z - body.loops[0].first()->getEnd(0).z;
+            body.depth = box.max.z - box.min.z;
         }
     });
     return largest > 0 ? 0 : kNotImported;

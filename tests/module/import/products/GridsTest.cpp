@@ -19,4 +19,18 @@ TEST_F(Grids, BecomeTheirAxes) {
     EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith("#104")));
 }
 
+// In millimetres, a quarter turn to the left of x, and 2 m along x.
+TEST_F(Grids, LieWhereTheyArePlaced) {
+    std::string data = building("#100") + "#100=IFCGRID('grid',$,$,$,$,#120,$,(#101),(#102),$);#101=IFCGRIDAXIS('A',#110,.T.);#102=IFCGRIDAXIS('B',#111,.T.);"
+                       "#110=IFCPOLYLINE((#112,#113));#111=IFCCIRCLE(#115,1000.);#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((5000.,0.));"
+                       "#115=IFCAXIS2PLACEMENT2D(#112,$);#120=IFCLOCALPLACEMENT(#31,#121);#121=IFCAXIS2PLACEMENT3D(#122,$,#123);"
+                       "#122=IFCCARTESIANPOINT((2000.,0.,0.));#123=IFCDIRECTION((0.,1.,0.));";
+    begin(data.replace(data.find(".LENGTHUNIT.,$"), 14, ".LENGTHUNIT.,.MILLI."));
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    const std::vector<Grid*> axes = document->getElements<Grid>();
+    ASSERT_EQ(axes.size(), 1u);
+    EXPECT_THAT(axes[0]->getCurve().getEnd(0) * 0.3048, Near(XYZ(2, 0, 0.004)));
+    EXPECT_THAT(axes[0]->getCurve().getEnd(1) * 0.3048, Near(XYZ(2, 5, 0.004)));
+}
+
 }  // namespace

@@ -43,10 +43,13 @@ TEST_F(Spaces, OfTrianglesStandOnTheirWholeFloor) {
         data += at(face) + "=IFCFACE((" + at(face + 1) + "));" + at(face + 1) + "=IFCFACEOUTERBOUND(" + at(face + 2) + ",.T.);" + at(face + 2) +
                 "=IFCPOLYLOOP((" + at(200 + side[0]) + "," + at(200 + side[1 + half]) + "," + at(200 + side[2 + half]) + "));";
     }
-    const RoomElem* room = importSpace("$,$,$", "#130", "#130=IFCFACETEDBREP(#131);#131=IFCCLOSEDSHELL((" + faces + "));" + data);
-    ASSERT_TRUE(room);
-    EXPECT_NEAR(measure(*room).volume, 15, 1e-6);
-    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    const std::string openOnOneSide = faces.substr(0, faces.rfind(','));
+    for (const std::string& shell : {faces, openOnOneSide}) {
+        const RoomElem* room = importSpace("$,$,$", "#130", "#130=IFCFACETEDBREP(#131);#131=IFCCLOSEDSHELL((" + shell + "));" + data);
+        ASSERT_TRUE(room);
+        EXPECT_NEAR(measure(*room).volume, 15, 1e-6);
+        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    }
 }
 
 // The floor of 4 x 0.2 m falls by 3 in 5, and so does the height of 2.5 m.

@@ -108,5 +108,5 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type, std::chro
 }  // namespace
 
 Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type, std::chrono::milliseconds limit) {
-    return runGuarded(kSolidFailed, [&] { return combine(first, second, type, limit); });
+    return runGuarded(kSolidFailed, [&] { return combine(first, second, type, limit); }, {.timeOver = kSolidTookTooLong});
 }

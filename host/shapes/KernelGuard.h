@@ -8,4 +8,9 @@
 
 // Does the work and returns its result, or `failure` when it throws or raises a signal. What it holds then stays
 // allocated: a piece of memory is the price of the document.
-Err runGuarded(Err failure, const std::function<Err()>& work);
+// After so many seconds of computing it ends with `timeOver`.
+struct GuardedTime {
+    int seconds = 10;
+    Err timeOver = 1;
+};
+Err runGuarded(Err failure, const std::function<Err()>& work, const GuardedTime& time = {});

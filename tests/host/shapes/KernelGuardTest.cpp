@@ -23,6 +23,11 @@ TEST(KernelGuard, TurnsWhateverHappensIntoAFailure) {
     }
 }
 
+TEST(KernelGuard, EndsSearchesWithoutEnd) {
+    volatile bool goesOn = true;
+    for (int round = 0; round < 2; ++round) EXPECT_EQ(runGuarded(1, [&] { while (goesOn) {} return 0; }, {.seconds = 1, .timeOver = 9}), 9);
+}
+
 TEST(KernelGuard, LeavesSignalsToTheirFormerHandlers) {
     static int heard = 0;
     const auto former = std::signal(SIGFPE, [](int) { ++heard; });

@@ -51,7 +51,7 @@ constexpr const char* kBuilding = R"(#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
 #81=IFCPRODUCTDEFINITIONSHAPE($,$,(#82));
 #82=IFCSHAPEREPRESENTATION(#7,'Body','CSG',(#83));
 #83=IFCCSGSOLID(#84);
-#84=IFCSPHERE(#4,500.);
+#84=IFCRECTANGULARPYRAMID(#4,500.,500.,500.);
 )";
 
 struct ImportTest : ProgramFolder {

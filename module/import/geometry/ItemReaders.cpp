@@ -19,6 +19,7 @@ constexpr ItemRow kItems[] = {
     {IFCEntityType::IfcRevolvedAreaSolid,          &readRevolvedAreaSolid},
     {IFCEntityType::IfcSurfaceCurveSweptAreaSolid, &readSurfaceCurveSweptAreaSolid},
     {IFCEntityType::IfcCsgPrimitive3D,             &readCsgPrimitive},
+    {IFCEntityType::IfcCsgSolid,                   &readCsgSolid},
     {IFCEntityType::IfcBooleanResult,              &readBooleanResult},
     {IFCEntityType::IfcGeometricSet,               &readGeometricSet},
     {IFCEntityType::IfcBoundedCurve,               &readCurveItem},

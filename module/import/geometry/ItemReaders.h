@@ -24,6 +24,7 @@ Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTa
 Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readCsgSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 // These need a group; surface models may be the ground of a site, too.
 Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);

@@ -84,3 +84,9 @@ Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const Shap
     target.group->attachSubNode(std::move(solid));
     return 0;
 }
+
+// Nothing but a name for the primitive or the boolean result in it.
+Err readCsgSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    const IFCAnyHandle tree = item.get("TreeRootExpression");
+    return tree.hasValue() ? processIFCRepresentationItem(tree, importer, target) : kNotImported;
+}

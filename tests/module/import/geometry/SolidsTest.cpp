@@ -107,6 +107,7 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
         {"a cylinder",       add("IFCRIGHTCIRCULARCYLINDER(#%d,3.,0.5)", placement({1, 0, 0})),       0.75 * kPi, {0.5, -0.5, 0}, {1.5, 0.5, 3}},
         {"a cone",           add("IFCRIGHTCIRCULARCONE(#%d,3.,1.)", placement({1, 0, 0})),            kPi,   {0, -1, 0}, {2, 1, 3}},
         {"a ball",           add("IFCSPHERE(#%d,1.)", placement({1, 0, 0})),                          4 * kPi / 3, {0, -1, -1}, {2, 1, 1}},
+        {"a ball in a tree", add("IFCCSGSOLID(#%d)", add("IFCSPHERE(#%d,1.)", placement({1, 0, 0}))), 4 * kPi / 3, {0, -1, -1}, {2, 1, 1}},
         {"a bend",           bend(1, 0.1),                                                            bendVolume, {-0.1, -0.1, 0}, {1, 0.1, 1.1}},
         {"a mirrored bend",  show(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", unit[0], unit[1], origin, down)),
                                                                                                       bendVolume, {-0.1, -0.1, -1.1}, {1, 0.1, 0}},

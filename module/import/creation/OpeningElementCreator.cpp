@@ -141,5 +141,6 @@ Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& doc
         if (shape->getGNodeType() == GNodeType::BRep)
             if (Err err = cutByShape(*host, std::move(shape), set)) return err;
     transaction.commit();
-    return 0;
+    // Of a hole that is clipped itself nothing may be left. Shapes that are no solids cut nothing, and the user is told.
+    return !getElementId().isValid() && !shape_.solids.getAllExtrusions().empty() ? kNothingToCreate : 0;
 }

@@ -1,6 +1,8 @@
 // A room on its way into the document. It keeps the outline that the file gives it, whatever walls stand around.
 #pragma once
 
+#include <cmath>
+
 #include "host/shapes/CurveLoop.h"
 #include "module/import/creation/ElementCreator.h"
 
@@ -17,7 +19,7 @@ public:
     void setHeight(double height) { height_ = height; }
 
     CreationPass getPass() const override { return CreationPass::Rooms; }
-    bool isValid() const override { return !loops_.empty() && height_ > 0; }
+    bool isValid() const override { return !loops_.empty() && height_ > 0 && std::isfinite(height_); }
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;

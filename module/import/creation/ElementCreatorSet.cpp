@@ -49,6 +49,15 @@ ElementCreatorId ElementCreatorSet::findEqualCreator(const ElementCreator& creat
     return invalidCreatorId;
 }
 
+ElementCreatorId ElementCreatorSet::findFamily(const FamilyKey& key) const {
+    const auto found = families_.find(key);
+    return found == families_.end() ? invalidCreatorId : found->second;
+}
+
+ElementCreatorId ElementCreatorSet::addFamily(const FamilyKey& key, std::unique_ptr<FamilyElementCreator> creator) {
+    return families_[key] = addCreator(newCreatorId, std::move(creator));
+}
+
 double ElementCreatorSet::getElevationForLevel(ElementCreatorId level) const {
     const auto found = elevations_.find(level);
     if (found != elevations_.end()) return found->second;

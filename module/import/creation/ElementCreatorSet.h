@@ -14,6 +14,7 @@
 #include "host/base/Arr.h"
 #include "host/base/Set.h"
 #include "module/import/creation/ElementCreator.h"
+#include "module/import/creation/FamilyElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
 
 class ImporterIFC;
@@ -46,6 +47,10 @@ public:
     Kind* getCreatorAs(ElementCreatorId id) const { return dynamic_cast<Kind*>(getCreator(id)); }
     // One that would become the same element, or invalidCreatorId.
     ElementCreatorId findEqualCreator(const ElementCreator& creator) const;
+
+    // Families that products share.
+    ElementCreatorId findFamily(const FamilyKey& key) const;      // invalidCreatorId when there is none yet
+    ElementCreatorId addFamily(const FamilyKey& key, std::unique_ptr<FamilyElementCreator> creator);
 
     // Of storeys, in feet.
     bool hasLevelCreator() const { return !elevations_.empty(); }
@@ -82,6 +87,7 @@ private:
     // A building has tens of thousands of creators, and every one may be looked for among the others. Some may be gone.
     std::unordered_map<std::type_index, Arr<ElementCreatorId>> byKind_;
     std::unordered_map<ElementCreatorId, Arr<ElementCreatorId>> byMergeKey_;
+    std::map<FamilyKey, ElementCreatorId> families_;
     std::unordered_map<ElementCreatorId, double> elevations_;
     std::unordered_map<ElementId, LevelDrawing> drawings_;
     PropertyParameters parameters_;

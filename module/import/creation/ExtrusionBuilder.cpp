@@ -60,10 +60,10 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
     return 0;
 }
 
-Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record) {
+Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record, const FamElemVisibility& visibility) {
     Transaction transaction(document, "Make a solid with its cuts");
     GenSweep* solid = nullptr;
-    if (Err err = createGenSweepFromExtrusionData(document, family, record, 0, {}, solid)) return err;
+    if (Err err = createGenSweepFromExtrusionData(document, family, record, 0, {.visibility = visibility}, solid)) return err;
     std::set<ElementId> voids;
     for (int i = 1; i < record.getNumExtrusions(); ++i) {
         GenSweep* made = nullptr;

@@ -22,7 +22,8 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
                                     const GenSweepOptions& options, GenSweep*& made);
 
 // The same for the first extrusion, with voids for all that is cut from it.
-Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record);
+Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record,
+                      const FamElemVisibility& visibility = FamElemVisibility(true));
 
 // Tells the user that a body was left out, and why.
 void warnNoGenSweep(Err why, int stepId, ImporterIFC& importer);

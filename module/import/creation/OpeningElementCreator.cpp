@@ -2,6 +2,7 @@
 
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
+#include "host/components/FamilyInstance.h"
 #include "host/components/ImportSymbol.h"
 #include "host/model/Names.h"
 #include "host/model/Transaction.h"
@@ -131,9 +132,17 @@ Err OpeningElementCreator::cut(HostObj& host, const IFCImportExtrusionData& soli
     return 0;
 }
 
+bool OpeningElementCreator::isCutByFilling(ADocument& document, const HostObj& host, ElementCreatorSet& set) const {
+    return std::ranges::any_of(fillings_, [&](ElementCreatorId filling) {
+        const auto* instance = document.getElementAs<FamilyInstance>(set.getElementIdForCreator(document, filling));
+        return instance && instance->getHostId() == host.getId();
+    });
+}
+
 Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     auto* host = document.getElementAs<HostObj>(set.getElementIdForCreator(document, host_));
     if (!host) return kNothingToCreate;    // the user knows of the host
+    if (isCutByFilling(document, *host, set)) return kNothingToCreate;
     Transaction transaction(document, "Cut an opening");
     for (const IFCImportExtrusionData& solid : shape_.solids.getAllExtrusions())
         if (Err err = cut(*host, solid, set)) return err;

@@ -17,11 +17,15 @@ public:
     // Never a hole through, whatever it looks like.
     void setRecess(bool isRecess) { isRecess_ = isRecess; }
 
+    // A door or window stands in it. When that is cut out of the host by itself, there is nothing left to do here.
+    void addFilling(ElementCreatorId filling) { fillings_.push_back(filling); }
+
     CreationPass getPass() const override { return CreationPass::Openings; }
     bool isValid() const override { return !shape_.isEmpty(); }
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    bool isCutByFilling(ADocument& document, const HostObj& host, ElementCreatorSet& set) const;
     Err cut(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set);
     Err cutByVoid(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set);
     Err cutByShape(HostObj& host, std::unique_ptr<GNode> shape, ElementCreatorSet& set);
@@ -30,5 +34,6 @@ private:
     ElementCreatorId host_;
     ProductShape shape_;
     bool isRecess_ = false;
+    Arr<ElementCreatorId> fillings_;
     ElementId familyId_;    // of the voids
 };

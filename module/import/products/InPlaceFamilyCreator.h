@@ -5,8 +5,6 @@
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/products/ProductShape.h"
 
-class Family;
-
 struct InPlaceProduct {
     AString name, globalId;
     ElementId category;
@@ -26,8 +24,6 @@ public:
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
-    Err fill(Family& family, ImporterIFC& importer);
-    void addSolid(Family& family, const IFCImportExtrusionData& solid, ImporterIFC& importer);
 
     AString name_;
     ElementId category_;

@@ -2,6 +2,7 @@
 
 #include "ImporterIFC.h"
 #include "host/shapes/Solids.h"
+#include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/OpeningElementCreator.h"
 #include "module/import/products/ProductImport.h"
@@ -22,6 +23,15 @@ void forEachOpening(const IFCAnyHandle& host, ImporterIFC& importer, const Produ
         if (readProductShape(opening, importer, inside, shape)) importer.warnNotImported(opening);
         else use(opening, std::move(shape));
     }
+}
+
+Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening) {
+    IFCHandleSet relations;
+    opening.getIfExist("HasFillings", relations);
+    Arr<IFCAnyHandle> fillings;
+    for (const IFCAnyHandle& relation : relations)
+        if (const IFCAnyHandle filling = relation.get("RelatedBuildingElement"); filling.hasValue()) fillings.push_back(filling);
+    return fillings;
 }
 
 Err cut(Geometry& body, const ProductShape& opening) {
@@ -58,6 +68,7 @@ void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const Produ
     forEachOpening(host, importer, options, [&](const IFCAnyHandle& opening, ProductShape shape) {
         auto creator = std::make_unique<OpeningElementCreator>(opening.getString("GlobalId"), host.stepId(), std::move(shape));
         creator->setRecess(isRecessOpening(opening));
+        for (const IFCAnyHandle& filling : getFillings(opening)) creator->addFilling(filling.stepId());
         importer.getElemCreatorSet().addCreator(opening.stepId(), std::move(creator));
     });
 }

@@ -1,0 +1,66 @@
+// The family of doors or windows that look alike and cut the same hole.
+//
+// Everything is in feet and in the coordinates of the product: for most files the width runs along x from the origin, the
+// thickness along y, and z is up, but openings tell for sure: they are extruded through the wall.
+#pragma once
+
+#include "host/shapes/CurveLoop.h"
+#include "module/import/creation/FamilyElementCreator.h"
+
+// A leaf of a door, or what is behind the frame of a window.
+struct DoorPanel {
+    double depth = 0;
+    double width = 1;    // as a part of the door's
+};
+struct WindowPanel {
+    double frameDepth = 0, frameThickness = 0;
+};
+
+struct DoorWindowData {
+    AString name;                              // of the family
+    int number = 0;                            // of the product in the file
+    AString globalId;                          // of the type
+    AString operationType;                     // as in the file: SINGLE_SWING_LEFT
+    double hostWidth = 0;                      // of the wall; 0 when it isn't known
+    IFCImportManyExtrusionData openings;       // what it cuts out of the wall; one at least
+    ProductShape body;                         // empty for one that is described by its measures alone
+    Arr<std::unique_ptr<GCurve>> plan;         // how the file draws it, seen from above
+    double overallHeight = 0, overallWidth = 0;    // 0 when the file doesn't say
+
+    Arr<DoorPanel> doorPanels;                 // at most two
+    Arr<WindowPanel> windowPanels;             // at most three
+    double liningDepth = 0, liningThickness = 0, placementOffset = 0;    // of windows; 0 is no lining
+};
+
+class DoorWindowElementCreator : public FamilyElementCreator {
+public:
+    ~DoorWindowElementCreator() override;
+    bool isValid() const override { return !data_.openings.getAllExtrusions().empty(); }
+
+protected:
+    DoorWindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties);
+    DoorWindowData data_;
+
+private:
+    Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) final;
+};
+
+class DoorElementCreator final : public DoorWindowElementCreator {
+public:
+    explicit DoorElementCreator(DoorWindowData data, IFCPropertyMap typeProperties = {})
+        : DoorWindowElementCreator(std::move(data), std::move(typeProperties)) {}
+    ~DoorElementCreator() override;
+
+private:
+    ElementId getFamilyCategoryId() const override { return OST_Doors; }
+};
+
+class WindowElementCreator final : public DoorWindowElementCreator {
+public:
+    explicit WindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties = {})
+        : DoorWindowElementCreator(std::move(data), std::move(typeProperties)) {}
+    ~WindowElementCreator() override;
+
+private:
+    ElementId getFamilyCategoryId() const override { return OST_Windows; }
+};

@@ -1,0 +1,53 @@
+#include "module/import/creation/FamilyElementCreator.h"
+
+#include "ImporterIFC.h"
+#include "host/components/ImportSymbol.h"
+#include "host/components/NewFamily.h"
+#include "host/model/Transaction.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/ExtrusionBuilder.h"
+#include "module/import/session/ImportResult.h"
+
+FamilyElementCreator::~FamilyElementCreator() = default;
+
+Err FamilyElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    Transaction transaction(document, "Make a family");
+    const AString name = takeFamilyName(name_, number_, set.getImporter());
+    Family& family = createEmptyFamilyOfCategoryInDocument(document, getFamilyCategoryId(), name);
+    auto& symbol = *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds().front());
+    if (Err err = fill(set, family, symbol)) return err;
+    transaction.commit();
+    setElementId(symbol.getId());
+    return 0;
+}
+
+AString takeFamilyName(const AString& name, int number, ImporterIFC& importer) {
+    ImporterIFC::FamilyNames& taken = importer.getFamilyNamesForWrite();
+    AString free = name.empty() ? AString::format(" %d", number) : name;
+    const AString base = free;
+    for (int next = number; !taken.insert(free).second; next = next == number ? 2 : next + 1) free = AString::format("%s %d", base, next);
+    return free;
+}
+
+static void addSolid(Family& family, const IFCImportExtrusionData& solid, ImporterIFC& importer, const FamElemVisibility& visibility, GGroup& others) {
+    const Err err = createCutGenSweep(*family.getDocument(), family.getId(), solid, visibility);
+    if (!err) return;
+    auto geometry = std::make_unique<Geometry>();
+    if (solid.makeSolid(*geometry) && addExtrusionToGeometry(solid.getExtrusion(0), *geometry))
+        warnNoGenSweep(err, solid.getInstNum(), importer);
+    else others.attachSubNode(std::move(geometry));
+}
+
+Err addShapeToFamily(Family& family, ProductShape shape, ImporterIFC& importer, const FamElemVisibility& visibility) {
+    ADocument& document = *family.getDocument();
+    const std::size_t before = family.getContents().size();
+    for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions()) addSolid(family, solid, importer, visibility, shape.graphics);
+    if (shape.graphics.numSubNodes() > 0) {
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNodes(shape.graphics.detachSubNodesInOrder());
+        const ImportInstance* shapes = createImportInstance(document, family.getName(), family.getCategoryId(), std::move(graphics));
+        for (const ElementId id : {shapes->getTypeId(), shapes->getId()})
+            if (Err err = registerElementWithFamily(document, family.getId(), id, visibility)) return err;
+    }
+    return family.getContents().size() > before ? 0 : kEmptyShape;
+}

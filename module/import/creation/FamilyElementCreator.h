@@ -1,0 +1,66 @@
+// Families on their way into the document, and their instances. Products of one shape share a family:
+//
+//   const FamilyKey key{.name = "beam", .numbers = {representation.stepId(), FamilyKey::snap(scales.x)}};
+//   ElementCreatorId family = set.findFamily(key);
+//   if (family == invalidCreatorId) family = set.addFamily(key, std::make_unique<BeamElementCreator>(…));
+//   auto beam = std::make_unique<InstanceElementCreator>(globalId, properties, family);    // InstanceElementCreator.h
+//   beam->setTrf(placement);
+//
+// The element of a family creator is the family's symbol.
+#pragma once
+
+#include <compare>
+
+#include "host/components/Family.h"
+#include "module/import/creation/ElementCreator.h"
+#include "module/import/products/ProductShape.h"
+
+class ImporterIFC;
+
+// What products must have in common to share a family.
+struct FamilyKey {
+    AString name;
+    std::vector<long> numbers;
+
+    // A length in feet or a factor. Files round: what differs by less is the same.
+    static long snap(double value) { return std::lround(value * 1e5); }
+    friend bool operator<(const FamilyKey& a, const FamilyKey& b) {
+        const int names = a.name.compare(b.name);
+        return names != 0 ? names < 0 : a.numbers < b.numbers;
+    }
+};
+
+class FamilyElementCreator : public ElementCreator {
+public:
+    ~FamilyElementCreator() override;
+
+    CreationPass getPass() const final { return CreationPass::Families; }
+    // From the family's coordinates to those of the product that it was made from. Holds once the family is created.
+    const Trf& getTrfToProduct() const { return trfToProduct_; }
+
+protected:
+    // The name is kept apart from others by the number. The GlobalId and the properties are those of the type.
+    FamilyElementCreator(AString name, int number, AString globalId, IFCPropertyMap properties = {})
+        : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)), number_(number) {}
+
+    virtual ElementId getFamilyCategoryId() const = 0;
+    // Puts everything into the family, which comes as the host's template for its category; see NewFamily.h. When it
+    // fails, no family is left.
+    virtual Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) = 0;
+    void setTrfToProduct(const Trf& trf) { trfToProduct_ = trf; }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
+
+    AString name_;
+    int number_;
+    Trf trfToProduct_;
+};
+
+// A name that no other family has, taken from now on. A building has a hundred chairs of one name, but their numbers in
+// the file differ.
+AString takeFamilyName(const AString& name, int number, ImporterIFC& importer);
+
+// Puts a shape into a family: extruded solids that can be edited, with their cuts, and everything else as an import
+// symbol. Solids that users can't edit join the latter. Fails for a shape of which nothing can be made.
+Err addShapeToFamily(Family& family, ProductShape shape, ImporterIFC& importer, const FamElemVisibility& visibility = FamElemVisibility(true));

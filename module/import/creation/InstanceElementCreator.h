@@ -1,0 +1,36 @@
+// A door, window or structural member on its way to becoming an instance of a family; see FamilyElementCreator.h.
+#pragma once
+
+#include <optional>
+
+#include "host/components/FamilyInstance.h"
+#include "module/import/creation/ElementCreator.h"
+
+class InstanceElementCreator final : public ElementCreator {
+public:
+    InstanceElementCreator(AString globalId, IFCPropertyMap properties, ElementCreatorId family)
+        : ElementCreator(std::move(globalId), std::move(properties)), family_(family) {}
+    ~InstanceElementCreator() override;
+
+    void setName(const AString& name) { name_ = name; }
+    // From the coordinates of the product to the model's. It may only turn and move: anything else is no valid instance.
+    void setTrf(const Trf& trf) { trf_ = trf; }
+    // Without a storey it stands on no level.
+    void setLevelCreatorId(ElementCreatorId id) { level_ = id; }
+    // What it stands in, and is cut out of. It stands alone where that is no wall, floor or roof in the end.
+    void setHostCreatorId(ElementCreatorId id) { host_ = id; }
+    void setStructuralType(StructuralType type) { structuralType_ = type; }
+    // Where a column ends, in the model. It is tied to the level there.
+    void setTop(double height) { top_ = height; }
+
+    bool isValid() const override;
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+
+    AString name_;
+    ElementCreatorId family_, level_ = defaultLevelCreatorId, host_ = invalidCreatorId;
+    Trf trf_;
+    StructuralType structuralType_ = StructuralType::None;
+    std::optional<double> top_;
+};

@@ -1,0 +1,26 @@
+// A product whose whole body is a shape that the file holds once and shows many times. Such products become instances of
+// one family:
+//
+//   const std::optional<MappedShape> mapped = findMappedShape(door, importer);
+//   if (!mapped) return kNotImported;                          // it has a body of its own
+//   ProductShape shape;
+//   if (Err err = readMappedShape(*mapped, importer, options, shape)) return err;
+//
+// No placement may be on the importer's stack.
+#pragma once
+
+#include <optional>
+
+#include "module/import/products/ProductShape.h"
+
+struct MappedShape {
+    IFCAnyHandle item, representation;    // what shows the shape, and the shape
+    XYZ scales{1, 1, 1};                  // how much longer it becomes along its own axes,
+    Trf trf;                              // and where it goes then, in the model: a rotation and a place
+};
+
+// Nothing for every other body, and for one that is mirrored or becomes oblique.
+std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImporterIFC& importer);
+
+// In the shape's own axes, already scaled.
+Err readMappedShape(const MappedShape& mapped, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape);

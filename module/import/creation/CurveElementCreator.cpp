@@ -1,0 +1,42 @@
+#include "module/import/creation/CurveElementCreator.h"
+
+#include <algorithm>
+
+#include "host/sketch/Sketch.h"
+#include "module/import/creation/ElementCreatorSet.h"
+
+CurveElementCreator::~CurveElementCreator() = default;
+SketchPlaneElementCreator::~SketchPlaneElementCreator() = default;
+
+bool CurveElementCreator::isValid() const {
+    const bool isEndless = curve_->curveType() == CurveType::Line && !curve_->isBound();
+    return !isEndless && vecIsFinite(curve_->getEnd(0)) && vecIsFinite(curve_->getEnd(1)) && !curve_->isTooShort();
+}
+
+bool CurveElementCreator::isEqual(const ElementCreator& other) const {
+    const auto* curve = dynamic_cast<const CurveElementCreator*>(&other);
+    if (!curve || curve->place_ != place_ || curve->level_ != level_ || curve->curve_->curveType() != curve_->curveType()) return false;
+    const std::vector<XYZ> own = curve_->evaluateTessPnts(), others = curve->curve_->evaluateTessPnts();
+    const auto isSame = [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); };
+    return std::ranges::equal(own, others, isSame) || std::equal(own.begin(), own.end(), others.rbegin(), others.rend(), isSame);
+}
+
+Err CurveElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    const ElementId level = set.getElementIdForCreator(document, level_);
+    const LevelDrawing drawing = set.getLevelDrawing(level);
+    const ElementId ownPlane = set.getElementIdForCreator(document, sketchPlane_);
+    const ElementId sketchPlane = ownPlane.isValid() ? ownPlane : drawing.sketchPlane;
+    if (!level.isValid() || !sketchPlane.isValid() || !drawing.view.isValid()) return 1;
+
+    CurveElem& element = document.add(std::make_unique<CurveElem>(curve_->copy(), sketchPlane));
+    setElementId(element.getId());
+    element.setAssocLevelId(level);
+    element.setGStyleId(curve_->getGStyleId());
+    if (place_ == Place::PlanView) element.setOwnerDBView(drawing.view);
+    return 0;
+}
+
+Err SketchPlaneElementCreator::createInternal(ElementCreatorSet&, ADocument& document, ElementCreatorId) {
+    setElementId(createNewSketchPlane(document, plane_).getId());
+    return 0;
+}

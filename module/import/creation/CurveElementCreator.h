@@ -1,0 +1,50 @@
+// Curves of a file on their way into the document, and the planes that some of them are drawn on.
+//
+//   auto line = std::make_unique<CurveElementCreator>(GLine(from, to), CurveElementCreator::Place::PlanView);
+//   line->setLevelCreatorId(storey);
+//   line->setLineStyleId(dashed);
+//   set.addCreator(newCreatorId, std::move(line));
+#pragma once
+
+#include "host/shapes/GCurve.h"
+#include "module/import/creation/ElementCreator.h"
+
+class CurveElementCreator final : public ElementCreator {
+public:
+    // A curve of the model is seen in every view, one of a plan only there.
+    enum class Place { Model, PlanView };
+
+    // Keeps a copy of the curve, and its graphics style.
+    CurveElementCreator(const GCurve& curve, Place place, AString globalId = "") : ElementCreator(std::move(globalId)), curve_(curve.copy()), place_(place) {}
+    ~CurveElementCreator() override;
+
+    void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
+    // That of the level unless it is set.
+    void setSketchPlaneCreatorId(ElementCreatorId plane) { sketchPlane_ = plane; }
+    // A graphics style of the document.
+    void setLineStyleId(ElementId style) { curve_->setGStyleId(style); }
+
+    CreationPass getPass() const override { return CreationPass::Curves; }
+    bool isValid() const override;    // not for curves without length or end
+    bool isEqual(const ElementCreator& other) const override;
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+
+    std::unique_ptr<GCurve> curve_;
+    Place place_;
+    ElementCreatorId level_ = defaultLevelCreatorId, sketchPlane_ = invalidCreatorId;
+};
+
+class SketchPlaneElementCreator final : public ElementCreator {
+public:
+    explicit SketchPlaneElementCreator(const Plane& plane, AString globalId = "") : ElementCreator(std::move(globalId)), plane_(plane) {}
+    ~SketchPlaneElementCreator() override;
+
+    bool isValid() const override { return true; }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+
+    Plane plane_;
+};

@@ -1,7 +1,11 @@
 // The family of doors or windows that look alike and cut the same hole.
 //
-// Everything is in feet and in the coordinates of the product: for most files the width runs along x from the origin, the
-// thickness along y, and z is up, but openings tell for sure: they are extruded through the wall.
+//   DoorWindowData data{.name = name, .host = wall.stepId(), .trf = mapped.trf};
+//   if (Err err = readMappedShape(mapped, importer, options, data.body)) return err;
+//   if (Err err = readProductShape(opening, importer, options, data.openings)) return err;    // where it is in the model
+//   data.openings.transform(toProduct);                                                       // and for the door
+//
+// Everything is in feet and in the coordinates of the product, whatever its axes are.
 #pragma once
 
 #include "host/shapes/CurveLoop.h"
@@ -21,8 +25,9 @@ struct DoorWindowData {
     int number = 0;                            // of the product in the file
     AString globalId;                          // of the type
     AString operationType;                     // as in the file: SINGLE_SWING_LEFT
-    double hostWidth = 0;                      // of the wall; 0 when it isn't known
-    IFCImportManyExtrusionData openings;       // what it cuts out of the wall; one at least
+    ElementCreatorId host = invalidCreatorId;  // what the first product of the family stands in,
+    Trf trf;                                   // and where that product is in the model
+    ProductShape openings;                     // what it cuts out of its host
     ProductShape body;                         // empty for one that is described by its measures alone
     Arr<std::unique_ptr<GCurve>> plan;         // how the file draws it, seen from above
     double overallHeight = 0, overallWidth = 0;    // 0 when the file doesn't say
@@ -35,7 +40,7 @@ struct DoorWindowData {
 class DoorWindowElementCreator : public FamilyElementCreator {
 public:
     ~DoorWindowElementCreator() override;
-    bool isValid() const override { return !data_.openings.getAllExtrusions().empty(); }
+    bool isValid() const override { return !data_.openings.isEmpty(); }
 
 protected:
     DoorWindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties);

@@ -62,6 +62,14 @@ int IFCImportExtrusionData::getNumCuts() const {
     return static_cast<int>(std::ranges::count_if(extrusions_, [](const IFCExtrusion& e) { return e.cut != IFCCut::None; }));
 }
 
+void IFCImportExtrusionData::transform(const Trf& trf) {
+    for (IFCExtrusion& extrusion : extrusions_) {
+        for (CurveLoop& loop : extrusion.loops) loop.transform(trf);
+        extrusion.direction = trf.vector(extrusion.direction);
+        extrusion.normal = trf.vector(extrusion.normal);
+    }
+}
+
 Err IFCImportExtrusionData::makeSolid(Geometry& geometry) const {
     Geometry solid;
     if (Err err = addExtrusionToGeometry(extrusions_[0], solid)) return err;

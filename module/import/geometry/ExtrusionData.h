@@ -59,6 +59,7 @@ public:
     // Fails for one that takes nothing away.
     Err addCut(const IFCExtrusion& cut);
     int getNumCuts() const;
+    void transform(const Trf& trf);    // which may only turn and move
     // The first solid without what is cut from it.
     Err makeSolid(Geometry& geometry) const;
 

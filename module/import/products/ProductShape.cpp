@@ -10,6 +10,21 @@
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
+void ProductShape::transform(const Trf& trf) {
+    for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
+    std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();
+    for (std::unique_ptr<GNode>& node : nodes) {
+        if (auto* solid = dynamic_cast<Geometry*>(node.get())) {
+            solid->transform(trf);
+        } else {
+            auto group = std::make_shared<GRep>();
+            group->attachSubNode(std::move(node));
+            node = std::make_unique<GInstance>(std::move(group), trf);
+        }
+        graphics.attachSubNode(std::move(node));
+    }
+}
+
 Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
     Arr<IFCAnyHandle> representations;
     getIFCRepresentationsByIdentifier(product, importer, representations);

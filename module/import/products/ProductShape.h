@@ -12,6 +12,8 @@ struct ProductShape {
     GGroup graphics;
 
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
+    // The transform may only turn and move.
+    void transform(const Trf& trf);
 };
 
 // Fails when nothing of the body can be read, and for a product without one.

@@ -1,0 +1,49 @@
+#include "module/import/styles/StyledItems.h"
+
+#include "ImporterIFC.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+
+namespace {
+
+using StyleConverter = Err (*)(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target);
+
+struct StyleRow {
+    StyleKind kind;
+    IFCEntityType style;
+    StyleConverter convert;    // null: not yet
+};
+
+constexpr StyleRow kStyles[] = {
+    // kind                style                            converter
+    {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    nullptr},
+    {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  nullptr},
+    {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, nullptr},
+    {StyleKind::Text,     IFCEntityType::IfcTextStyle,     nullptr},
+};
+
+}  // namespace
+
+Err processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {
+    IFCHandleSet styledItems;
+    item.getIfExist("StyledByItem", styledItems);
+    return styledItems.empty() ? 0 : processIFCStyledItem(*styledItems.begin(), importer, kind, target);
+}
+
+Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {
+    if (!styledItem.hasValue()) return giveExpectedValueWarning(styledItem, kNoHandle), 0;
+    const StyleRow& row = *std::ranges::find(kStyles, kind, &StyleRow::kind);
+    IFCHandleSet assignments;
+    styledItem.get("Styles", assignments);
+    for (const IFCAnyHandle& assignment : assignments) {
+        IFCHandleSet styles;
+        assignment.get("Styles", styles);
+        for (const IFCAnyHandle& style : styles) {
+            if (!style.isType(row.style)) continue;
+            if (!row.convert) return importer.warnNotImported(style), kUnsupported;
+            return row.convert(style, importer, target);
+        }
+    }
+    return 0;
+}

@@ -1,0 +1,30 @@
+// From an item of a shape to its look. A file gives an item styles of several kinds; each reader asks for the kind that it
+// can use, and says what is to change:
+//
+//   processIFCStyledByItem(item, importer, StyleKind::Curve, {.curves = &loop});
+//
+// An item without such a style stays as it is. The kinds and their converters are a table in StyledItems.cpp; each style is
+// converted once.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/ItfGenericError.h"
+#include "host/shapes/Geometry.h"
+
+class IFCImportData;
+class ImporterIFC;
+
+enum class StyleKind { Curve, Surface, FillArea, Text };
+
+// What a converter may change. What is null is not wanted.
+struct StyledTarget {
+    CurveLoop* curves = nullptr;         // just made
+    GFace* face = nullptr;               // of an area, which gets its filling
+    GNode* node = nullptr;               // shapes that were drawn; what has a look already keeps it
+    IFCImportData* record = nullptr;
+};
+
+// Both answer 0 when there is no such style, and otherwise what its converter answers. A failure costs the look alone.
+Err processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target);
+// The same for an IfcStyledItem, which materials have without any item.
+Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, StyleKind kind, const StyledTarget& target);

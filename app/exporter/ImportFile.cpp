@@ -118,13 +118,13 @@ void printCoordinate(std::optional<double> metres) {
 void printList(const ImporterIFC& importer, const std::vector<ImportedProduct>& products) {
     std::puts("step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz");
     const Trf toFile = importer.getTrfToFile();
-    for (const auto& [entity, element] : products) {
+    for (const auto& [entity, element, showsOthers] : products) {
         std::printf("%d", entity.stepId());
         const Element* const level = importer.getDocument()->getElement(element->findLevelId());
         for (const AString& text : {entity.getTypeName(), entity.getString("GlobalId"), element->getClassName(),
                                     getCategoryName(*element), level ? level->getName() : AString(), element->getName()})
             std::printf("\t%s", asCell(text).c_str());
-        const BodySize body = measureBody(*element, toFile);
+        const BodySize body = showsOthers ? BodySize() : measureBody(*element, toFile);
         if (body.volume > 0) std::printf("\t%.6g", body.volume);
         else std::printf("\t");
         for (const XYZ& corner : {body.box.min, body.box.max})

@@ -1,8 +1,20 @@
 #include "app/exporter/ImportedProducts.h"
 
+#include "host/components/FamilyInstance.h"
 #include "host/display/GGroup.h"
 #include "host/shapes/GPolyMesh.h"
 #include "host/sketch/DatumPlane.h"
+
+static void markThoseThatShowOthers(std::vector<ImportedProduct>& products) {
+    std::set<ElementId> families;
+    for (const ImportedProduct& product : products) families.insert(product.element->getOwnerFamilyId());
+    for (ImportedProduct& product : products) {
+        const auto* instance = dynamic_cast<const FamilyInstance*>(product.element);
+        const FamilySymbol* symbol = instance ? instance->getComputedSymbol() : nullptr;
+        const Family* family = symbol ? symbol->getSymbolFamily() : nullptr;
+        product.showsOthers = family && families.contains(family->getId());
+    }
+}
 
 std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
     Arr<IFCAnyHandle> products;
@@ -15,6 +27,7 @@ std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
     }
     std::sort(imported.begin(), imported.end(),
               [](const ImportedProduct& a, const ImportedProduct& b) { return a.entity.stepId() < b.entity.stepId(); });
+    markThoseThatShowOthers(imported);
     return imported;
 }
 

@@ -9,6 +9,7 @@
 struct ImportedProduct {
     IFCAnyHandle entity;
     const Element* element;
+    bool showsOthers = false;    // what is seen of it are other products of the list, as with a curtain wall
 };
 
 // In the order of their numbers in the file, without levels.

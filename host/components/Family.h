@@ -20,7 +20,7 @@ class FamilySymbol;
 struct FamilyTraits {
     bool isInPlace = false;
     bool isParametric = false;
-    bool isElevationFixed = false;
+    bool isElevationFixed = false;          // its instances don't move with their level, as when its contents do
     bool isCrvDriven = false;               // its instances follow a line, as beams do
     bool hasColumnExtrusion = true;         // its columns may be written as one extrusion
     bool isLocked = false;                  // nobody may add anything to it

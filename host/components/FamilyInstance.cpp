@@ -53,7 +53,9 @@ const GCurve* FamilyInstance::getWallCurve() const {
 
 // Above the instance's level, where the wall passes by, and turned as the wall is there.
 Trf FamilyInstance::getBase() const {
-    const Trf level = Instance::getBase();
+    const FamilySymbol* symbol = getComputedSymbol();
+    const Family* family = symbol ? symbol->getSymbolFamily() : nullptr;
+    const Trf level = family && family->getTraits().isElevationFixed ? Trf() : Instance::getBase();
     const GCurve* curve = getWallCurve();
     if (!curve) return level;
     const CurvePoint at = curve->evaluate(hostParam_);

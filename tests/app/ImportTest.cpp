@@ -72,6 +72,18 @@ TEST_F(ImportTest, ListsProductsInTheCoordinatesOfTheFile) {
               "4999.8000\t710.0000\t104.0000\t5000.0000\t714.0000\t106.5000\n");
 }
 
+// What its parts show must not count twice.
+TEST_F(ImportTest, ListsWhatConsistsOfPartsWithoutABody) {
+    std::ofstream(folder / "front.ifc") << stepFile(std::string(kBuilding) + R"(#44=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#90),#30);
+#90=IFCCURTAINWALL('front',$,'Front',$,$,#50,$,$);
+#91=IFCRELAGGREGATES('r6',$,$,$,#90,(#92));
+#92=IFCPLATE('pane',$,'Pane',$,$,#50,#71,$);
+)");
+    const Outcome outcome = run("import front.ifc --list");
+    EXPECT_THAT(outcome.output, HasSubstr("\n90\tIfcCurtainWall\tfront\tFamilyInstance\tWalls\tFirst floor\tFront\t\t\t\t\t\t\t\n"));
+    EXPECT_THAT(outcome.output, HasSubstr("\tPane\t2\t4999.8000\t"));
+}
+
 TEST_F(ImportTest, TellsWhatCameInAndWhatDidNot) {
     const Outcome outcome = run("import building.ifc");
     EXPECT_EQ(outcome.exitCode, 0);

@@ -10,32 +10,19 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/session/ProjectWalk.h"
 
-Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options) {
-    // The walk has been through what is in a building or storey.
-    if (product.isType(IFCEntityType::IfcSpatialStructureElement)) return 0;
+static bool hasAssignedProducts(const IFCAnyHandle& product) {
     IFCHandleSet relations;
-    product.getIfExist("IsDecomposedBy", relations);
-    if (relations.empty()) return 0;
-    ProductImportOptions parts = optionsInside(options, options.container);
-    // The slabs of a staircase are its landings.
-    parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
-    parts.aggregate = product;
-    return processIFCDecomposition(relations, importer, parts);
-}
-
-static bool hasRelations(const IFCAnyHandle& product, const char* inverse) {
-    IFCHandleSet relations;
-    product.getIfExist(inverse, relations);
+    product.getIfExist("ReferencedBy", relations);
     return !relations.empty();
 }
 
 Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
     if (Err err = importDecomposedParts(product, importer, options)) return err;
+    if (consistsOfParts(product)) return addGroup(product, importer, options);
     if (!getRepresentation(product).hasValue()) {
-        // It may stand for others, its parts or what is assigned to it, and these have been imported.
-        if (hasRelations(product, "IsDecomposedBy") || hasRelations(product, "ReferencedBy")) return 0;
+        // It may stand for what is assigned to it, and that has been imported.
+        if (hasAssignedProducts(product)) return 0;
         return giveExpectedValueWarning(product, kSomeArgument), kNotImported;
     }
     InPlaceProduct made;

@@ -14,11 +14,8 @@ constexpr ProductRow kProducts[] = {
     {IFCEntityType::IfcBeam,          nullptr},
     {IFCEntityType::IfcDoor,          nullptr},
     {IFCEntityType::IfcWindow,        nullptr},
-    {IFCEntityType::IfcCurtainWall,   nullptr},
-    {IFCEntityType::IfcRamp,          nullptr},
-    {IFCEntityType::IfcStair,         nullptr},
+    {IFCEntityType::IfcCurtainWall,   &processIFCCurtainWall},
     {IFCEntityType::IfcSite,          &processIFCSite},
-    {IFCEntityType::IfcRoof,          nullptr},
     {IFCEntityType::IfcAnnotation,    nullptr},
     {IFCEntityType::IfcGrid,          &processIFCGrid, false},
 };

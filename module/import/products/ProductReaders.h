@@ -22,9 +22,15 @@ Err processIFCSite(const IFCAnyHandle& site, ImporterIFC& importer, ProductImpor
 Err processIFCGrid(const IFCAnyHandle& grid, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCCurtainWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
 
 // The way of everything without an importer, and of what that refuses: an in-place family.
 Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);
 
+// --- parts ---
 // Whoever imports a product by itself imports its parts with this: each becomes an element of its own.
 Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options);
+// Stairs, roofs and assemblies mostly have no body but that of their parts.
+bool consistsOfParts(const IFCAnyHandle& product);
+// Holds the parts of such a product together. They may be imported before or after.
+Err addGroup(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options);

@@ -96,18 +96,6 @@ TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {
     EXPECT_THAT(names, ::testing::UnorderedElementsAre("Chair", "chair 200", " 300"));
 }
 
-// The assembly itself has no shape.
-TEST_F(GenericProducts, PartsOfAnAssemblyKeepTheirNames) {
-    importProducts("#90=IFCELEMENTASSEMBLY('whole',$,'Truss',$,$,#50,$,$,$,$);#91=IFCRELAGGREGATES('r',$,$,$,#90,(#100,#200));" +
-                       proxy(100, "first", "'Rod'", "#101") + body(101, "#60") + proxy(200, "second", "'Rod'", "#201") + body(201, "#61"),
-                   "#90");
-    EXPECT_FALSE(find("whole"));
-    ASSERT_TRUE(find("first") && find("second"));
-    EXPECT_NEAR(measure(*find("first")).volume, 2, 1e-9);
-    EXPECT_NEAR(measure(*find("second")).volume, 1, 1e-9);
-    EXPECT_THAT(warnings(), ::testing::IsEmpty());
-}
-
 // Nobody must find empty families in his document, and the others come in all the same.
 TEST_F(GenericProducts, WithoutAShapeLeaveNothingBehind) {
     importProducts(proxy(100, "nothing", "'Nothing'", "$") + proxy(200, "flat", "'Flat'", "#201") + body(201, "#203") +

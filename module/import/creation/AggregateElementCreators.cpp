@@ -1,0 +1,53 @@
+#include "module/import/creation/AggregateElementCreators.h"
+
+#include "host/components/FamilyInstance.h"
+#include "host/model/Groups.h"
+#include "host/model/Transaction.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/FamilyElementCreator.h"
+
+AggregateElementCreator::~AggregateElementCreator() = default;
+
+Err AggregateElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    // Before the transaction: these stay when the aggregate doesn't.
+    std::set<ElementId> parts;
+    for (const ElementCreatorId part : parts_)
+        if (const ElementId element = set.getElementIdForCreator(document, part); element.isValid()) parts.insert(element);
+    const ElementId level = level_ == defaultLevelCreatorId ? ElementId() : set.getElementIdForCreator(document, level_);
+    if (parts.empty()) return kNothingToCreate;    // the user hears of each part
+
+    Transaction transaction(document, "Put parts together");
+    Element* const whole = holdTogether(set, document, parts);
+    if (!whole) return 1;
+    if (!name_.empty()) whole->setName(name_);
+    if (level.isValid()) whole->setAssocLevelId(level);
+    transaction.commit();
+    setElementId(whole->getId());
+    return 0;
+}
+
+// --- curtain walls ---------------------------------------------------------------------------------------------------
+
+// A group shows nothing by itself, so what it holds must be in the family, too.
+static Err addToFamily(ADocument& document, ElementId family, ElementId part) {
+    if (const auto* group = document.getElementAs<Group>(part))
+        for (const ElementId member : group->getMemberIds())
+            if (Err err = addToFamily(document, family, member)) return err;
+    return registerElementWithFamily(document, family, part);
+}
+
+Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) {
+    Family& family = document.add(std::make_unique<Family>(takeFamilyName(getName(), getCreatorId(), set.getImporter()), OST_Walls));
+    // The parts follow their level by themselves.
+    family.setTraits({.isInPlace = true, .isElevationFixed = true});
+    for (const ElementId part : parts)
+        if (addToFamily(document, family.getId(), part)) return nullptr;
+    if (finishFamilyImplForIFC(document, family.getId(), {})) return nullptr;
+    return document.getElement(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
+}
+
+// --- all others ------------------------------------------------------------------------------------------------------
+
+Element* GroupElementCreator::holdTogether(ElementCreatorSet&, ADocument& document, const std::set<ElementId>& parts) {
+    return &document.add(std::make_unique<Group>(parts, category_));
+}

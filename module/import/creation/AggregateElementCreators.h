@@ -1,0 +1,60 @@
+// Products that consist of others: curtain walls, stairs, roofs, assemblies. The parts have creators and elements of their
+// own; these hold them together, with the name, GlobalId and properties of the whole.
+//
+//   auto stair = std::make_unique<GroupElementCreator>(globalId, OST_Stairs);
+//   stair->setParts({flight.stepId(), landing.stepId()});    // also before these have creators
+//   set.addCreator(entity.stepId(), std::move(stair));
+//
+// A part that can't be created costs nothing but itself.
+#pragma once
+
+#include <set>
+
+#include "host/base/Arr.h"
+#include "host/model/ADocument.h"
+#include "module/import/creation/ElementCreator.h"
+
+class AggregateElementCreator : public ElementCreator {
+public:
+    ~AggregateElementCreator() override;
+
+    void setName(AString name) { name_ = std::move(name); }
+    void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one it stands on no level
+    void setParts(Arr<ElementCreatorId> ids) { parts_ = std::move(ids); }
+
+    bool isValid() const override { return !parts_.empty(); }
+
+protected:
+    using ElementCreator::ElementCreator;
+
+    const AString& getName() const { return name_; }
+    // Null when it fails; the parts stay then.
+    virtual Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) = 0;
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
+
+    AString name_;
+    ElementCreatorId level_ = defaultLevelCreatorId;
+    Arr<ElementCreatorId> parts_;
+};
+
+// A family of walls, built in place, that shows its parts, moves them and takes them along when it is deleted.
+class CurtainWallElementCreator final : public AggregateElementCreator {
+public:
+    explicit CurtainWallElementCreator(AString globalId) : AggregateElementCreator(std::move(globalId)) {}
+
+private:
+    Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;
+};
+
+// A group. Its parts can be seen and changed as if they were alone.
+class GroupElementCreator final : public AggregateElementCreator {
+public:
+    GroupElementCreator(AString globalId, ElementId category) : AggregateElementCreator(std::move(globalId)), category_(category) {}
+
+private:
+    Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;
+
+    ElementId category_;
+};

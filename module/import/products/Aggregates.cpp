@@ -1,0 +1,69 @@
+// Products and their parts. Each part becomes an element of its own. A whole without a body, as most curtain walls and
+// stairs are, becomes an element that holds them together.
+#include "ImporterIFC.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/AggregateElementCreators.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/geometry/RepresentationChoice.h"
+#include "module/import/products/CategoryChoice.h"
+#include "module/import/products/ExportClass.h"
+#include "module/import/products/ProductReaders.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/session/ProjectWalk.h"
+
+namespace {
+
+constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
+
+// The walk has been through what is in a building or storey.
+IFCHandleSet getRelationsToParts(const IFCAnyHandle& whole) {
+    IFCHandleSet relations;
+    if (!whole.isType(IFCEntityType::IfcSpatialStructureElement)) whole.getIfExist("IsDecomposedBy", relations);
+    return relations;
+}
+
+Arr<ElementCreatorId> findParts(const IFCAnyHandle& whole) {
+    Arr<ElementCreatorId> parts;
+    for (const IFCAnyHandle& relation : getRelationsToParts(whole))
+        for (const IFCAnyHandle& part : getRelatedObjects(relation))
+            if (part.isType(IFCEntityType::IfcProduct)) parts.push_back(part.stepId());
+    return parts;
+}
+
+Err addAggregate(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options, ElementId category,
+                 std::unique_ptr<AggregateElementCreator> creator) {
+    if (Err err = processIFCPropertyDefinitions(importer, whole, creator->getProperties())) return err;
+    keepExportClass(whole, category, *importer.getDocument(), creator->getProperties());
+    creator->setName(whole.getString("Name"));
+    creator->setLevelCreatorId(options.level);
+    creator->setParts(findParts(whole));
+    importer.getElemCreatorSet().addCreator(whole.stepId(), std::move(creator));
+    return 0;
+}
+
+}  // namespace
+
+Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options) {
+    ProductImportOptions parts = optionsInside(options, options.container);
+    // The slabs of a staircase are its landings.
+    parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
+    parts.aggregate = product;
+    return processIFCDecomposition(getRelationsToParts(product), importer, parts);
+}
+
+bool consistsOfParts(const IFCAnyHandle& product) {
+    return !getBodyRepresentation(product).hasValue() && !findParts(product).empty();
+}
+
+Err addGroup(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options) {
+    ElementId category = getCategoryIdForEntity(whole, importer).category;
+    if (category == OST_GenericModel) category = OST_Assemblies;
+    return addAggregate(whole, importer, options, category, std::make_unique<GroupElementCreator>(whole.getString("GlobalId"), category));
+}
+
+Err processIFCCurtainWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options) {
+    if (getBodyRepresentation(wall).hasValue()) return kNotImported;
+    if (Err err = importDecomposedParts(wall, importer, options)) return err;
+    return addAggregate(wall, importer, options, OST_Walls, std::make_unique<CurtainWallElementCreator>(wall.getString("GlobalId")));
+}

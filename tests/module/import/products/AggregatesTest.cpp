@@ -1,0 +1,139 @@
+// Products that consist of others, and have no body of their own.
+#include "host/components/FamilyInstance.h"
+#include "host/model/Groups.h"
+#include "host/sketch/DatumPlane.h"
+#include "module/common/ElementParameters.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+using ::testing::Contains;
+using ::testing::HasSubstr;
+
+class ProductsWithParts : public ProductFile {
+protected:
+    // #110 of 2 m³ and #120 of 1 m³, side by side, with a property of the whole.
+    void importWhole(const std::string& whole, const std::string& secondShape = "#121") {
+        importProducts("#100=" + whole + ";#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));"
+                       "#110=IFCPLATE('first',$,'Pane',$,$,#50,#111,$);" + body(111, "#60") +
+                       "#120=IFCMEMBER('second',$,'Bar',$,$,#50," + secondShape + ",$);" + body(121, "#61") +
+                       "#130=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#131);#131=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#132));"
+                       "#132=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);", "#100");
+    }
+    Element* elementOf(int stepId) const { return document->getElement(importer->getElementIdFor(entity(stepId))); }
+
+    void expectWhole(const Element& whole) const {
+        EXPECT_EQ(whole.getName(), "Whole");
+        EXPECT_EQ(whole.getParameterValue(IFC_GUID), StringParameterValue("whole"));
+        EXPECT_EQ(getStringParameterByName(&whole, nullptr, "Colour"), "green");
+        expectLevel(whole);
+    }
+    void expectPart(int stepId, const char* globalId, const char* name, double volume) const {
+        const Element* part = elementOf(stepId);
+        ASSERT_TRUE(part) << globalId;
+        EXPECT_EQ(part->getName(), name);
+        EXPECT_EQ(part->getParameterValue(IFC_GUID), StringParameterValue(globalId));
+        EXPECT_NEAR(measure(*part).volume, volume, 1e-9);
+        expectLevel(*part);
+    }
+    void expectLevel(const Element& element) const {
+        const auto* level = document->getElementAs<Level>(element.findLevelId());
+        ASSERT_TRUE(level);
+        EXPECT_EQ(level->getName(), "First floor");
+    }
+};
+
+TEST_F(ProductsWithParts, ThatAreCurtainWallsShowThem) {
+    importWhole("IFCCURTAINWALL('whole',$,'Whole',$,$,#50,$,$)");
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    expectPart(110, "first", "Pane", 2);
+    expectPart(120, "second", "Bar", 1);
+
+    // The parts aren't in the building a second time.
+    const std::vector<FamilyInstance*> instances = document->getElements<FamilyInstance>();
+    ASSERT_EQ(instances.size(), 1u);
+    FamilyInstance& wall = *instances.front();
+    expectWhole(wall);
+    EXPECT_EQ(wall.getCategoryId(), OST_Walls);
+    EXPECT_TRUE(wall.getComputedSymbol()->getSymbolFamily()->isInPlace());
+    EXPECT_NEAR(measure(wall).volume, 3, 1e-9);
+    EXPECT_THAT(measure(wall).box.min, Near(XYZ{10, 0, 4}));
+    EXPECT_THAT(measure(wall).box.max, Near(XYZ{15, 1, 6.5}));
+
+    // All of it moves with the storey, and once only.
+    auto& level = *document->getElementAs<Level>(wall.findLevelId());
+    level.setElevation(level.getElevation() + 2 / 0.3048);
+    EXPECT_THAT(measure(wall).box.min, Near(XYZ{10, 0, 6}));
+    wall.move({1 / 0.3048, 0, 0});
+    EXPECT_THAT(measure(wall).box.min, Near(XYZ{11, 0, 6}));
+
+    const ElementId part = elementOf(110)->getId();
+    document->deleteElementAndChildren(wall.getId());
+    EXPECT_FALSE(document->getElement(part));
+}
+
+TEST_F(ProductsWithParts, OfOtherKindsAreGroups) {
+    struct Case { const char* whole; ElementId category; const char* exportType; };
+    const Case cases[] = {
+        {"IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,.SPIRAL_STAIR.)", OST_Stairs, "SPIRAL_STAIR"},
+        {"IFCRAMP('whole',$,'Whole',$,$,#50,$,$,.NOTDEFINED.)",    OST_Ramps,  ""},
+        {"IFCROOF('whole',$,'Whole',$,$,#50,$,$,.FLAT_ROOF.)",     OST_Roofs,  "FLAT_ROOF"},
+        {"IFCWALL('whole',$,'Whole',$,$,#50,$,$)",                 OST_Walls,  ""},
+        {"IFCELEMENTASSEMBLY('whole',$,'Whole',$,$,#50,$,$,$,$)",  OST_Assemblies, ""},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.whole);
+        document.reset();
+        importWhole(c.whole);
+        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+        expectPart(110, "first", "Pane", 2);
+        expectPart(120, "second", "Bar", 1);
+        const auto* group = dynamic_cast<const Group*>(find("whole"));
+        ASSERT_TRUE(group);
+        expectWhole(*group);
+        EXPECT_EQ(group->getCategoryId(), c.category);
+        EXPECT_EQ(getStringParameterByName(group, nullptr, "IFCExportType").value_or(""), c.exportType);
+        EXPECT_EQ(group->getMemberIds(), (std::set<ElementId>{find("first")->getId(), find("second")->getId()}));
+    }
+}
+
+TEST_F(ProductsWithParts, LoseOnlyWhatCannotBeMade) {
+    for (const char* whole : {"IFCCURTAINWALL('whole',$,'Whole',$,$,#50,$,$)", "IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,$)"}) {
+        SCOPED_TRACE(whole);
+        document.reset();
+        importWhole(whole, "$");
+        ASSERT_TRUE(find("whole"));
+        expectWhole(*find("whole"));
+        expectPart(110, "first", "Pane", 2);
+        EXPECT_FALSE(elementOf(120));
+        EXPECT_THAT(warnings(), Contains(HasSubstr("#120")));
+    }
+}
+
+// A unit of the wall that consists of panes itself.
+TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
+    importProducts("#100=IFCCURTAINWALL('whole',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));"
+                   "#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);#111=IFCRELAGGREGATES('b',$,$,$,#110,(#120));"
+                   "#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);" + body(121, "#60"), "#100");
+    EXPECT_EQ(document->getElements<FamilyInstance>(), std::vector{dynamic_cast<FamilyInstance*>(document->getElement(find("whole")->getId()))});
+    EXPECT_NEAR(measure(*find("whole")).volume, 2, 1e-9);
+    EXPECT_TRUE(elementOf(110));
+}
+
+TEST_F(ProductsWithParts, ShowTheirOwnBody) {
+    importProducts("#100=IFCCURTAINWALL('whole',$,$,$,$,#50,#101,$);" + body(101, "#60"), "#100");
+    ASSERT_TRUE(find("whole"));
+    EXPECT_NEAR(measure(*find("whole")).volume, 2, 1e-9);
+}
+
+TEST_F(ProductsWithParts, ButWithoutAnyAreLeftOut) {
+    for (const char* whole : {"IFCCURTAINWALL('whole',$,$,$,$,#50,$,$)", "IFCSTAIR('whole',$,$,$,$,#50,$,$,$)"}) {
+        SCOPED_TRACE(whole);
+        document.reset();
+        importProducts("#100=" + std::string(whole) + ";", "#100");
+        EXPECT_FALSE(find("whole"));
+        EXPECT_THAT(warnings(), Contains(HasSubstr("#100")));
+    }
+}
+
+}  // namespace

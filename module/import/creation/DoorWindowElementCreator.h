@@ -34,7 +34,8 @@ struct DoorWindowData {
 
     Arr<DoorPanel> doorPanels;                 // at most two
     Arr<WindowPanel> windowPanels;             // at most three
-    double liningDepth = 0, liningThickness = 0, placementOffset = 0;    // of windows; 0 is no lining
+    double liningDepth = 0, liningThickness = 0;    // of windows; 0 is no lining
+    double placementOffset = 0;                // from where the first opening starts to the product, the way it is extruded
 };
 
 class DoorWindowElementCreator : public FamilyElementCreator {

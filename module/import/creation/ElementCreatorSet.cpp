@@ -55,6 +55,8 @@ ElementCreatorId ElementCreatorSet::findFamily(const FamilyKey& key) const {
 }
 
 ElementCreatorId ElementCreatorSet::addFamily(const FamilyKey& key, std::unique_ptr<FamilyElementCreator> creator) {
+    // A type of the file may become several families, and only one of them can be it for the next export.
+    if (!typeIds_.insert(creator->globalId_).second) creator->globalId_.clear();
     return families_[key] = addCreator(newCreatorId, std::move(creator));
 }
 

@@ -88,6 +88,7 @@ private:
     std::unordered_map<std::type_index, Arr<ElementCreatorId>> byKind_;
     std::unordered_map<ElementCreatorId, Arr<ElementCreatorId>> byMergeKey_;
     std::map<FamilyKey, ElementCreatorId> families_;
+    crs::Set<AString> typeIds_;    // GlobalIds of these
     std::unordered_map<ElementCreatorId, double> elevations_;
     std::unordered_map<ElementId, LevelDrawing> drawings_;
     PropertyParameters parameters_;

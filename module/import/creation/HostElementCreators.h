@@ -56,6 +56,7 @@ public:
         double baseElevation = 0;           // from the model's origin, not from the level
     };
     void setBody(const Body& body) { body_ = body; }
+    const Body& getBody() const { return body_; }
     // At any height.
     void setLocationCurve(std::unique_ptr<GCurve> curve) { curve_ = std::move(curve); }
     // The body in plan: the wall keeps the ends that it has there.

@@ -34,6 +34,14 @@ Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImporterIFC& import
     return type.isValid() ? 0 : kNotImported;
 }
 
+double getTotalThickness(const IFCAnyHandle& layerSetUsage, ImporterIFC& importer) {
+    IFCHandles layers;
+    if (const IFCAnyHandle layerSet = layerSetUsage.get("ForLayerSet"); layerSet.hasValue()) layerSet.get("MaterialLayers", layers);
+    double sum = 0;
+    for (const IFCAnyHandle& layer : layers) sum += layer.getReal("LayerThickness") * importer.getLengthScale();
+    return sum;
+}
+
 Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width) {
     IFCAnyHandle used = material;
     if (material.isType(IFCEntityType::IfcMaterialLayer)) used = material.get("Material");

@@ -13,6 +13,9 @@ Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, I
 Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type);
 Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImporterIFC& importer, HostObjAttrElementCreator& type);
 
+// Of all layers, in feet; 0 when the file doesn't say.
+double getTotalThickness(const IFCAnyHandle& layerSetUsage, ImporterIFC& importer);
+
 // The one layer of a product that is made of the material, or of the first one in a list.
 Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width);
 

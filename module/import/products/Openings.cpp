@@ -58,10 +58,6 @@ Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening) {
     return 0;
 }
 
-bool hasPlainSolidsOnly(const ProductShape& opening) {
-    return opening.graphics.numSubNodes() == 0 && std::ranges::all_of(opening.solids.getAllExtrusions(), [](const auto& solid) { return solid.getNumCuts() == 0; });
-}
-
 }  // namespace
 
 void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options) {
@@ -76,7 +72,7 @@ void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const Produ
 void cutOpenings(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& shape) {
     forEachOpening(product, importer, options, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
         Err err = 0;
-        if (hasPlainSolidsOnly(hole)) {
+        if (hole.hasPlainSolidsOnly()) {
             for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) err |= addCuts(solid, hole);
         } else {
             for (const IFCImportExtrusionData& solid : shape.solids.takeAllExtrusions()) {

@@ -10,6 +10,10 @@
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
+bool ProductShape::hasPlainSolidsOnly() const {
+    return graphics.numSubNodes() == 0 && std::ranges::all_of(solids.getAllExtrusions(), [](const auto& solid) { return solid.getNumCuts() == 0; });
+}
+
 void ProductShape::transform(const Trf& trf) {
     for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
     std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();

@@ -12,6 +12,8 @@ struct ProductShape {
     GGroup graphics;
 
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
+    // Nothing but extruded solids from which nothing is cut.
+    bool hasPlainSolidsOnly() const;
     // The transform may only turn and move.
     void transform(const Trf& trf);
 };

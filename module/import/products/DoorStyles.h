@@ -1,0 +1,14 @@
+// What the style of a door or window says of it: how it opens, and the measures of its leaves and its frame.
+//
+//   const IFCAnyHandle style = getDoorOrWindowStyle(door);
+//   if (style.hasValue()) readDoorOrWindowStyle(style, importer.getLengthScale(), data);
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "module/import/creation/DoorWindowElementCreator.h"
+
+// No value for a product without one, and for a door that has the style of a window.
+IFCAnyHandle getDoorOrWindowStyle(const IFCAnyHandle& product);
+
+// Fills in what the style knows, and leaves the rest. Measures that the file lacks are 0.
+void readDoorOrWindowStyle(const IFCAnyHandle& style, double lengthScale, DoorWindowData& data);

@@ -1,0 +1,223 @@
+// Doors and windows whose shape the file holds apart, or describes by measures, become instances of a family, which cuts
+// their holes. All others are refused, and go the generic way.
+#include "ImporterIFC.h"
+#include "host/base/Resources.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
+#include "module/import/creation/InstanceElementCreator.h"
+#include "module/import/geometry/ObjectPlacements.h"
+#include "module/import/geometry/RepresentationChoice.h"
+#include "module/import/geometry/RepresentationReader.h"
+#include "module/import/products/CategoryChoice.h"
+#include "module/import/products/DoorStyles.h"
+#include "module/import/products/ExportClass.h"
+#include "module/import/products/MappedShape.h"
+#include "module/import/products/MaterialLayers.h"
+#include "module/import/products/ProductReaders.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+
+namespace {
+
+struct Filling {
+    IFCAnyHandle product, style;     // the style may have no value
+    bool isDoor = false;
+    IFCAnyHandle opening, host;
+    MappedShape shape;               // without a representation for one that its style describes
+};
+
+// --- where it is -----------------------------------------------------------------------------------------------------
+
+// What is related once; no value when nothing is, or several things are.
+IFCAnyHandle getOnlyRelated(const IFCAnyHandle& entity, const char* relations, const char* other) {
+    IFCHandleSet found;
+    entity.getIfExist(relations, found);
+    return found.size() == 1 ? found.begin()->get(other) : IFCAnyHandle();
+}
+
+Err findHost(Filling& filling) {
+    filling.opening = getOnlyRelated(filling.product, "FillsVoids", "RelatingOpeningElement");
+    if (filling.opening.hasValue()) filling.host = getOnlyRelated(filling.opening, "VoidsElements", "RelatingBuildingElement");
+    return filling.host.hasValue() ? 0 : kNotImported;
+}
+
+Err findShape(Filling& filling, ImporterIFC& importer) {
+    if (std::optional<MappedShape> mapped = findMappedShape(filling.product, importer)) return filling.shape = *mapped, 0;
+    bool isDescribed = false;
+    if (filling.style.hasValue()) filling.style.get("ParameterTakesPrecedence", isDescribed);
+    if (!isDescribed || getBodyRepresentation(filling.product).hasValue()) return kNotImported;
+    IFCImportTrfScope scope(nullptr, importer.getLengthScale(), importer.getImportInfoIFC().getContextTol());
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(filling.product), importer, scope)) return err;
+    filling.shape.trf = scope.getTrf();
+    return 0;
+}
+
+// --- what it has in common with others -------------------------------------------------------------------------------
+
+Err readOpening(const Filling& filling, const Trf& toProduct, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& openings) {
+    ProductImportOptions inside = optionsInside(options, options.container);
+    if (Err err = readProductShape(filling.opening, importer, inside, openings)) return err;
+    openings.transform(toProduct);
+    for (int i = 0; i < openings.graphics.numSubNodes(); ++i)
+        if (openings.graphics.getSubNode(i)->getGNodeType() != GNodeType::BRep) return kNotImported;    // it cuts nothing
+    return 0;
+}
+
+// How far it is from where the opening starts to the product.
+double getPlacementOffset(const ProductShape& openings) {
+    if (openings.solids.getAllExtrusions().empty()) return 0;
+    const IFCExtrusion& opening = openings.solids.getAllExtrusions()[0].getExtrusion(0);
+    return -vecDot(opening.loops[0].first()->getEnd(0), opening.direction);
+}
+
+Arr<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf& toProduct, ImporterIFC& importer) {
+    Arr<std::unique_ptr<GCurve>> curves;
+    const IFCAnyHandle plan = getAnnotationRepresentation(filling.product);
+    if (!plan.hasValue()) return curves;
+    GGroup drawing;
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    if (processIFCObjectPlacement(getObjectPlacement(filling.product), importer, scope) || processIFCRepresentation(plan, importer, {.group = &drawing}))
+        dbgWarn("IFC: Ignoring Plan data for Door/Window (#%d)", filling.product.stepId());
+    for (int i = 0; i < drawing.numSubNodes(); ++i)
+        if (const auto* curve = dynamic_cast<const GCurve*>(drawing.getSubNode(i)))
+            if (auto placed = curve->transformed(toProduct)) curves.push_back(std::move(placed));
+    return curves;
+}
+
+// The type of a door may be called by its size, or not at all.
+AString getFamilyName(const Filling& filling) {
+    const AString type = getObjectType(filling.product), name = getNameLabel(filling.product);
+    if (!type.empty()) return type;
+    return AString::format("%s %d", name.empty() ? AString::loadString(filling.isDoor ? IDS_DOORS : IDS_WINDOWS) : name, filling.product.stepId());
+}
+
+Err readData(const Filling& filling, ImporterIFC& importer, const ProductImportOptions& options, DoorWindowData& data) {
+    Trf toProduct = filling.shape.trf;
+    if (toProduct.invert() || !vecIsFinite(toProduct.origin)) return kNotImported;
+    if (Err err = readOpening(filling, toProduct, importer, options, data.openings)) return err;
+    data.plan = readPlan(filling, toProduct, importer);
+    data.placementOffset = getPlacementOffset(data.openings);
+    if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, importer.getLengthScale(), data);
+    data.name = getFamilyName(filling);
+    data.number = filling.product.stepId();
+    data.host = filling.host.stepId();
+    data.trf = filling.shape.trf;
+    data.overallHeight = filling.product.getReal("OverallHeight", IFCAnyHandle::IfUnset::Quiet) * importer.getLengthScale();
+    data.overallWidth = filling.product.getReal("OverallWidth", IFCAnyHandle::IfUnset::Quiet) * importer.getLengthScale();
+    return 0;
+}
+
+// --- the family ------------------------------------------------------------------------------------------------------
+
+// Lists are told apart by their lengths.
+class KeyWriter {
+public:
+    explicit KeyWriter(FamilyKey& key) : key_(key) {}
+
+    void add(long number) { key_.numbers.push_back(number); }
+    void add(double value) { add(FamilyKey::snap(value)); }
+    void add(const XYZ& point) { add(point.x), add(point.y), add(point.z); }
+    void add(const GCurve& curve) { addAll(curve.evaluateTessPnts()); }
+    void add(const std::unique_ptr<GCurve>& curve) { add(*curve); }
+    void add(const CurveLoop& loop) { addAll(loop); }
+    void add(const IFCImportExtrusionData& solid) { add(solid.getExtrusion(0).getPath()), addAll(solid.getExtrusion(0).loops); }
+    void add(const DoorPanel& panel) { add(panel.depth), add(panel.width); }
+    void add(const WindowPanel& panel) { add(panel.frameDepth), add(panel.frameThickness); }
+
+    template <class List>
+    void addAll(const List& list) {
+        add(static_cast<long>(std::distance(list.begin(), list.end())));
+        for (const auto& each : list) add(each);
+    }
+
+private:
+    FamilyKey& key_;
+};
+
+// What is drawn of a door lies beside its wall. Walls that come later in the file, and don't say how thick they are, are
+// told apart.
+long getWidthOfHost(const IFCAnyHandle& host, ImporterIFC& importer) {
+    ElementCreatorSet& set = importer.getElemCreatorSet();
+    if (const auto* wall = set.getCreatorAs<VWallElementCreator>(host.stepId())) return FamilyKey::snap(wall->getBody().thickness);
+    if (set.hasCreator(host.stepId())) return 0;
+    IFCAnyHandle usage, other;
+    const double width = getMaterialLayerSetUsage(host, usage, other) ? 0 : getTotalThickness(usage, importer);
+    return width > 0 ? FamilyKey::snap(width) : -host.stepId();
+}
+
+FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindowData& data) {
+    FamilyKey key{.name = filling.isDoor ? "door " + data.operationType : AString("window")};
+    KeyWriter writer(key);
+    writer.add(getWidthOfHost(filling.host, importer));
+    writer.addAll(data.openings.solids.getAllExtrusions());
+    if (!data.openings.hasPlainSolidsOnly()) writer.add(static_cast<long>(filling.opening.stepId()));    // like no other
+    writer.addAll(data.plan);
+    writer.addAll(data.doorPanels);
+    if (filling.shape.representation.hasValue()) {
+        writer.add(static_cast<long>(filling.shape.representation.stepId()));
+        writer.add(filling.shape.scales);
+        return key;
+    }
+    key.name += " " + filling.style.getString("Name");
+    writer.addAll(data.windowPanels);
+    writer.add(data.liningDepth), writer.add(data.liningThickness);
+    return key;
+}
+
+Err getOrCreateFamily(const Filling& filling, ImporterIFC& importer, ProductImportOptions& options, ElementCreatorId& family) {
+    DoorWindowData data;
+    if (Err err = readData(filling, importer, options, data)) return err;
+    const FamilyKey key = getKey(filling, importer, data);
+    family = importer.getElemCreatorSet().findFamily(key);
+    if (family != invalidCreatorId) return 0;
+    if (filling.shape.representation.hasValue())
+        if (Err err = readMappedShape(filling.shape, importer, options, data.body)) return err;
+    std::unique_ptr<FamilyElementCreator> creator;
+    if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
+    else creator = std::make_unique<WindowElementCreator>(std::move(data));
+    family = importer.getElemCreatorSet().addFamily(key, std::move(creator));
+    return 0;
+}
+
+// --- the door or window ------------------------------------------------------------------------------------------------
+
+Err addInstance(const Filling& filling, ImporterIFC& importer, const ProductImportOptions& options, ElementCreatorId family) {
+    IFCPropertyMap properties;
+    if (Err err = processIFCPropertyDefinitions(importer, filling.product, properties)) return err;
+    keepExportClass(filling.product, filling.isDoor ? OST_Doors : OST_Windows, *importer.getDocument(), properties);
+    auto instance = std::make_unique<InstanceElementCreator>(filling.product.getString("GlobalId"), std::move(properties), family);
+    instance->setName(getNameLabel(filling.product));
+    instance->setTrf(filling.shape.trf);
+    instance->setLevelCreatorId(options.level);
+    instance->setHostCreatorId(filling.host.stepId());
+    importer.getElemCreatorSet().addCreator(filling.product.stepId(), std::move(instance));
+    return 0;
+}
+
+Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImporterIFC& importer, ProductImportOptions& options) {
+    // Users may want their doors as something else. And what is cut itself looks like no other.
+    if (getCategoryIdForEntity(product, importer).category != (isDoor ? OST_Doors : OST_Windows)) return kNotImported;
+    if (importer.getVoidedElemMap().contains(product.stepId())) return kNotImported;
+    Filling filling{.product = product, .style = getDoorOrWindowStyle(product), .isDoor = isDoor};
+    if (Err err = findHost(filling)) return err;
+    if (Err err = findShape(filling, importer)) return err;
+    ElementCreatorId family = invalidCreatorId;
+    if (Err err = getOrCreateFamily(filling, importer, options, family)) return err;
+    if (Err err = addInstance(filling, importer, options, family)) return err;
+    options.setContentFound();
+    return importDecomposedParts(product, importer, options);
+}
+
+}  // namespace
+
+Err processIFCDoor(const IFCAnyHandle& door, ImporterIFC& importer, ProductImportOptions& options) {
+    return processIFCDoorOrWindow(door, true, importer, options);
+}
+
+Err processIFCWindow(const IFCAnyHandle& window, ImporterIFC& importer, ProductImportOptions& options) {
+    return processIFCDoorOrWindow(window, false, importer, options);
+}

@@ -1,4 +1,4 @@
-// Numbers for points: those within a tolerance of each other share one. For host/shapes itself.
+// Numbers for points, from 0: those within a tolerance of each other share one.
 #pragma once
 
 #include <array>

@@ -6,6 +6,7 @@
 #include "host/base/Resources.h"
 #include "host/model/ADocument.h"
 #include "module/common/IFCDiagnostics.h"
+#include "module/import/creation/CurveElementCreator.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ProjectParameters.h"
@@ -65,6 +66,12 @@ double ElementCreatorSet::getElevationForLevel(ElementCreatorId level) const {
     if (found != elevations_.end()) return found->second;
     dbgWarn("IFC: Couldn't find level in getElevationForLevel");
     return 0;
+}
+
+void ElementCreatorSet::addBoundaryLoops(std::span<const CurveLoop> outlines, ElementCreatorId level) {
+    const double elevation = level == defaultLevelCreatorId ? 0 : getElevationForLevel(level);
+    BoundaryCurves& boundaries = boundaries_.try_emplace(level, elevation).first->second;
+    for (const CurveLoop& outline : outlines) boundaries.add(outline);
 }
 
 // --- for creators ----------------------------------------------------------------------------------------------------
@@ -134,7 +141,17 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     return 0;
 }
 
+void ElementCreatorSet::addBoundaryCurves() {
+    for (const auto& [level, boundaries] : std::exchange(boundaries_, {}))
+        for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) {
+            auto creator = std::make_unique<CurveElementCreator>(*curve, CurveElementCreator::Place::Model);
+            creator->setLevelCreatorId(level);
+            addCreator(newCreatorId, std::move(creator));
+        }
+}
+
 Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorWrapper& progress) {
+    addBoundaryCurves();
     for (const auto& pass : kPasses) {
         verboseIFCPrint("Processing %s...\n", pass.name);
         if (Err err = progress.setPosition(pass.from)) return err;

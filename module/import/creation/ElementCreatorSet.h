@@ -13,6 +13,7 @@
 
 #include "host/base/Arr.h"
 #include "host/base/Set.h"
+#include "module/import/creation/BoundaryCurves.h"
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/creation/FamilyElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
@@ -56,6 +57,8 @@ public:
     bool hasLevelCreator() const { return !elevations_.empty(); }
     void setElevationForLevel(ElementCreatorId level, double elevation) { elevations_[level] = elevation; }
     double getElevationForLevel(ElementCreatorId level) const;    // 0 for an unknown one
+    // Where a room ends, to be drawn as lines on its level; what several rooms share comes once.
+    void addBoundaryLoops(std::span<const CurveLoop> outlines, ElementCreatorId level);
 
     // --- for creators ---
     ElementId findElementId(ElementCreatorId id) const;           // -1 while it isn't created
@@ -78,6 +81,7 @@ public:
     void removeElements(ADocument& document, std::span<const ElementId> elements);
 
 private:
+    void addBoundaryCurves();
     Err create(ElementCreator& creator, ADocument& document);
     void warnNotCreated(ElementCreatorId id) const;
 
@@ -90,6 +94,7 @@ private:
     std::map<FamilyKey, ElementCreatorId> families_;
     crs::Set<AString> typeIds_;    // GlobalIds of these
     std::unordered_map<ElementCreatorId, double> elevations_;
+    std::map<ElementCreatorId, BoundaryCurves> boundaries_;
     std::unordered_map<ElementId, LevelDrawing> drawings_;
     PropertyParameters parameters_;
     FittedTypes fittedTypes_;

@@ -6,6 +6,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/RoomElementCreator.h"
+#include "module/import/geometry/ConnectionGeometry.h"
 #include "module/import/geometry/ExtrusionData.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/geometry/RepresentationChoice.h"
@@ -57,8 +58,6 @@ void levelOutlines(IFCExtrusion& body) {
 Err readSpaceBody(const IFCAnyHandle& space, ImporterIFC& importer, IFCExtrusion& body) {
     const IFCAnyHandle representation = getBodyRepresentation(space);
     if (!representation.hasValue()) return kNotImported;
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(space), importer, scope)) return err;
     IFCImportManyExtrusionData record({.warnOnNotFound = false});
     if (processIFCRepresentation(representation, importer, {.record = &record}) || record.getAllExtrusions().empty())
         return readFloor(representation, importer, body);
@@ -71,12 +70,53 @@ Err readSpaceBody(const IFCAnyHandle& space, ImporterIFC& importer, IFCExtrusion
     return 0;
 }
 
+bool isAnyOf(const IFCAnyHandle& element, std::initializer_list<IFCEntityType> types) {
+    return std::ranges::any_of(types, [&](IFCEntityType type) { return element.isType(type); });
+}
+
+// Walls are drawn already, and what stands in them.
+bool isDrawnAnyway(const IFCAnyHandle& boundary) {
+    const IFCAnyHandle element = boundary.get("RelatedBuildingElement");
+    if (isAnyOf(element, {IFCEntityType::IfcDoor, IFCEntityType::IfcWindow, IFCEntityType::IfcOpeningElement})) return true;
+    return boundary.getEnum("PhysicalOrVirtualBoundary").compareNoCase("VIRTUAL") != 0 &&
+           isAnyOf(element, {IFCEntityType::IfcWall, IFCEntityType::IfcSlab, IFCEntityType::IfcRoof});
+}
+
+// As the floor of a gallery does over the hall below. It parts storeys, not the rooms that a plan shows.
+bool isFloor(const Arr<CurveLoop>& outlines) {
+    Outline box;
+    for (const CurveLoop& outline : outlines) {
+        if (outline.isOpen()) return false;
+        box.add(outline.getBBox());
+    }
+    return box.max.z - box.min.z <= kVertexTolerance;
+}
+
+// Where the room ends without a wall. Fails when the file doesn't say, or not in every place.
+Err readBoundaries(const IFCAnyHandle& space, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+    IFCHandleSet boundaries;
+    space.getIfExist("BoundedBy", boundaries);
+    if (boundaries.empty()) return kNotImported;
+    for (const IFCAnyHandle& boundary : boundaries) {
+        const IFCAnyHandle geometry = boundary.get("ConnectionGeometry");
+        if (!geometry.hasValue() || isDrawnAnyway(boundary)) continue;
+        Arr<CurveLoop> found;
+        if (Err err = processIFCConnectionGeometry(geometry, importer, found)) return err;
+        if (!isFloor(found)) std::ranges::move(found, std::back_inserter(outlines));
+    }
+    return 0;
+}
+
 }  // namespace
 
 Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options) {
     if (importer.getVoidedElemMap().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(space), importer, scope)) return err;
     IFCExtrusion body;
     if (Err err = readSpaceBody(space, importer, body)) return err;
+    Arr<CurveLoop> boundaries;
+    const bool hasBoundaries = readBoundaries(space, importer, boundaries) == 0;
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(importer, space, properties)) return err;
     if (options.level == defaultLevelCreatorId)
@@ -85,6 +125,7 @@ Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImp
     const AString name = space.getString("LongName");
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? AString::loadString(IDS_ROOM) : name, space.getString("Name"),
                                                         space.getString("Description"), std::move(properties), space.getString("GlobalId"));
+    importer.getElemCreatorSet().addBoundaryLoops(hasBoundaries ? boundaries : body.loops, options.level);
     creator->setLevelCreatorId(options.level);
     creator->setHeight(std::abs(body.getPath().z));
     creator->setBoundaryLoops({std::make_move_iterator(body.loops.begin()), std::make_move_iterator(body.loops.end())});

@@ -6,7 +6,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/geometry/Curves.h"
+#include "module/import/geometry/ConnectionGeometry.h"
 
 // --- one wall and where it ends --------------------------------------------------------------------------------------
 
@@ -87,10 +87,9 @@ Err readConnections(const IFCAnyHandle& relation, const GCurve& line, const Curv
         lines = outline;
         return outline.numCurves() == 4 ? 0 : 1;
     }
-    const IFCAnyHandle curve = geometry.get("CurveOnRelatingElement");
-    if (!curve.isType(IFCEntityType::IfcBoundedCurve)) return 1;
-    lines = CurveLoop(true);
-    if (Err err = processIFCCurve(curve, lines, importer)) return err;
+    Arr<CurveLoop> found;
+    if (Err err = processIFCConnectionGeometry(geometry, importer, found)) return err;
+    lines = std::move(found[0]);
     if (lines.numCurves() != 1 || !lines.isOpen()) return 1;
     lines.move({0, 0, line.getEnd(0).z - lines.first()->getEnd(0).z});    // files draw it in plan
     return 0;

@@ -45,7 +45,8 @@ protected:
         importer.setLengthScale(kFeetPerMetre);
         importer.setAngleScale(kPi / 180);
         for (const IFCEntityType type : {IFCEntityType::IfcRepresentationItem, IFCEntityType::IfcProfileDef,
-                                         IFCEntityType::IfcObjectPlacement, IFCEntityType::IfcRepresentationContext})
+                                         IFCEntityType::IfcObjectPlacement, IFCEntityType::IfcRepresentationContext,
+                                         IFCEntityType::IfcConnectionGeometry})
             importer.getFileOwner().getEDMModel().getEntityList(type, entities, IFCSubtypes::Include);
     }
     IFCAnyHandle entity(int number) const {

@@ -1,6 +1,8 @@
 // Spaces of a file, which become rooms.
 #include "host/base/Resources.h"
+#include "host/sketch/Sketch.h"
 #include "host/spaces/RoomElem.h"
+#include "module/import/creation/ElementCreatorSet.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -69,6 +71,45 @@ TEST_F(Spaces, WithoutAnOutlineAreLeftOut) {
         importProducts("#100=IFCSPACE('space',$,$,$,$,#50," + c.shape + ",$,.ELEMENT.,.INTERNAL.,$);" + c.more, "#100");
         EXPECT_FALSE(find("space"));
         EXPECT_THAT(warnings(), ::testing::Contains(::testing::EndsWith("#100")));
+    }
+}
+
+// The room is 4 x 0.2 m, 4 m up. #120 runs along its long side, #121 across at the far end and #122 is its floor.
+TEST_F(Spaces, AreDrawnWhereTheyHaveNoWall) {
+    const std::string surfaces =
+        "#120=IFCCONNECTIONSURFACEGEOMETRY(#123,$);#121=IFCCONNECTIONSURFACEGEOMETRY(#124,$);#122=IFCCONNECTIONSURFACEGEOMETRY(#125,$);"
+        "#123=IFCSURFACEOFLINEAREXTRUSION(#126,#4,#6,2.5);#124=IFCSURFACEOFLINEAREXTRUSION(#127,#4,#6,2.5);#125=IFCCURVEBOUNDEDPLANE(#128,#130,());"
+        "#126=IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#131);#127=IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#132);#128=IFCPLANE(#129);#129=IFCAXIS2PLACEMENT3D(#133,$,$);"
+        "#130=IFCPOLYLINE((#5,#134,#135,#5));#131=IFCPOLYLINE((#5,#134));#132=IFCPOLYLINE((#134,#135));"
+        "#133=IFCCARTESIANPOINT((0.,0.,0.));#134=IFCCARTESIANPOINT((4.,0.,0.));#135=IFCCARTESIANPOINT((4.,0.2,0.));"
+        "#140=IFCWALL('wall',$,$,$,$,$,$,$);#141=IFCDOOR('door',$,$,$,$,$,$,$,$,$);#142=IFCCOLUMN('column',$,$,$,$,$,$,$);"
+        "#143=IFCCONNECTIONSURFACEGEOMETRY(#128,$);#144=IFCCONNECTIONPOINTGEOMETRY(#5,$);";
+    struct Case { const char *name; Arr<const char*> boundaries; double length; };
+    const Case cases[] = {
+        {"nothing known",                {}, 8.4},
+        {"a wall",                       {"#140,#120,.PHYSICAL."}, 0},
+        {"a door",                       {"#141,#120,.VIRTUAL."}, 0},
+        {"open on one side",             {"#140,#120,.PHYSICAL.", "$,#121,.VIRTUAL."}, 0.2},
+        {"open to the side of a wall",   {"#140,#121,.VIRTUAL."}, 0.2},
+        {"the same side twice",          {"$,#121,.VIRTUAL.", "#142,#121,.PHYSICAL."}, 0.2},
+        {"open on two sides",            {"$,#121,.VIRTUAL.", "$,#120,.VIRTUAL."}, 4.2},
+        {"open to the storey below",     {"$,#122,.VIRTUAL."}, 0},
+        {"without a shape",              {"$,$,.VIRTUAL.", "$,#144,.VIRTUAL."}, 0},
+        {"one that can't be read",       {"$,#121,.VIRTUAL.", "$,#143,.VIRTUAL."}, 8.4},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::string relations;
+        for (std::size_t i = 0; i < c.boundaries.size(); ++i)
+            relations += "#" + std::to_string(150 + i) + "=IFCRELSPACEBOUNDARY('b',$,$,$,#100," + c.boundaries[i] + ",.INTERNAL.);";
+        ASSERT_TRUE(importSpace("$,$,$", "#60", surfaces + relations));
+        double length = 0;
+        for (const CurveElem* line : document->getElements<CurveElem>()) {
+            length += line->getCurve()->approxLength() * 0.3048;
+            EXPECT_NEAR(line->getCurve()->getEnd(0).z * 0.3048, 4, 1e-6);
+            EXPECT_EQ(line->getAssocLevelId(), importer->getElemCreatorSet().findElementId(30));
+        }
+        EXPECT_NEAR(length, c.length, 1e-6);
     }
 }
 

@@ -1,0 +1,128 @@
+// Lines on one endless line, or arcs on one circle, are stretches of it: sorted by where they begin, each can only overlap
+// what came before. Files round, so lines and circles are known by points that are the same within a tolerance.
+#include "module/import/creation/BoundaryCurves.h"
+
+#include <algorithm>
+#include <array>
+#include <set>
+
+#include "host/shapes/PointPool.h"
+
+namespace {
+
+struct Stretch {
+    double from, to;    // along the line, or angles
+    XYZ start, end;
+};
+using Stretches = Arr<Stretch>;
+
+// What only touches stays apart.
+Stretches joinOverlapping(Stretches stretches, double tolerance) {
+    std::ranges::sort(stretches, {}, &Stretch::from);
+    Stretches joined;
+    for (const Stretch& next : stretches) {
+        if (joined.empty() || next.from > joined.back().to - tolerance) joined.push_back(next);
+        else if (Stretch& last = joined.back(); next.to > last.to) last.to = next.to, last.end = next.end;
+    }
+    return joined;
+}
+
+Stretches& getGroup(Arr<Stretches>& groups, std::size_t number) {
+    if (number == groups.size()) groups.emplace_back();
+    return groups[number];
+}
+
+void mergeLines(Arr<GLine> lines, OwnerArr<GCurve>& merged) {
+    // Rounding turns long ones least, and the first gives the direction for all.
+    std::ranges::stable_sort(lines, std::greater(), &GLine::approxLength);
+    PointPool directions(kVertexTolerance), carriers(kVertexTolerance);
+    Arr<Stretches> groups;
+    for (const GLine& line : lines) {
+        // At twice its angle a direction and its opposite are one.
+        const XYZ& d = line.getDirection();
+        const int direction = directions.numberOf({d.x * d.x - d.y * d.y, 2 * d.x * d.y, 0});
+        const double angle = std::atan2(directions[direction].y, directions[direction].x) / 2;
+        const XYZ along(std::cos(angle), std::sin(angle), 0);
+        XYZ start = line.getEnd(0), end = line.getEnd(1);
+        if (vecDot(d, along) < 0) std::swap(start, end);
+        const double aside = vecCross(along, (start + end) / 2).z;
+        getGroup(groups, carriers.numberOf({aside, static_cast<double>(direction), 0}))
+            .push_back({vecDot(start, along), vecDot(end, along), start, end});
+    }
+    for (Stretches& group : groups)
+        for (const Stretch& s : joinOverlapping(std::move(group), kVertexTolerance)) merged.push_back(std::make_unique<GLine>(s.start, s.end));
+}
+
+Stretch getAngles(const GArc& arc) {
+    const XYZ start = arc.getEnd(arc.getNorm().z > 0 ? 0 : 1) - arc.getCenter();
+    const double angle = std::atan2(start.y, start.x), from = angle < 0 ? angle + 2 * kPi : angle;
+    return {from, from + arc.getEndParam(1) - arc.getEndParam(0), {}, {}};
+}
+
+// The last stretches may reach round to where the first begin.
+void joinAround(Stretches& arcs, double tolerance) {
+    Stretch& last = arcs.back();
+    std::size_t joined = 0;
+    for (; joined + 1 < arcs.size() && arcs[joined].from + 2 * kPi <= last.to - tolerance; ++joined)
+        last.to = std::max(last.to, arcs[joined].to + 2 * kPi);
+    arcs.erase(arcs.begin(), arcs.begin() + static_cast<std::ptrdiff_t>(joined));
+}
+
+void mergeArcs(const Arr<GArc>& arcs, OwnerArr<GCurve>& merged) {
+    PointPool centers(kVertexTolerance), circles(kVertexTolerance);
+    Arr<Stretches> groups;
+    for (const GArc& arc : arcs) {
+        const int center = centers.numberOf(arc.getCenter());
+        getGroup(groups, circles.numberOf({arc.getRadius(), static_cast<double>(center), 0})).push_back(getAngles(arc));
+    }
+    for (std::size_t i = 0; i < groups.size(); ++i) {
+        const XYZ& circle = circles[static_cast<int>(i)];
+        const double tolerance = kVertexTolerance / circle.x;
+        const auto draw = [&](double from, double to) {
+            merged.push_back(std::make_unique<GArc>(centers[static_cast<int>(circle.y)], circle.x, XYZ(1, 0, 0), XYZ(0, 1, 0), from, to));
+        };
+        Stretches joined = joinOverlapping(std::move(groups[i]), tolerance);
+        joinAround(joined, tolerance);
+        for (const Stretch& s : joined) {
+            if (s.to - s.from < 2 * kPi - tolerance) draw(s.from, s.to);
+            else draw(0, kPi), draw(kPi, 2 * kPi);
+        }
+    }
+}
+
+// Ellipses and splines are alike when their ends and their middles are.
+void mergeOthers(const OwnerArr<GCurve>& curves, OwnerArr<GCurve>& merged) {
+    PointPool points(kVertexTolerance);
+    std::set<std::array<int, 3>> drawn;
+    for (const std::unique_ptr<GCurve>& curve : curves) {
+        const auto [first, last] = std::minmax({points.numberOf(curve->getEnd(0)), points.numberOf(curve->getEnd(1))});
+        if (drawn.insert({first, last, points.numberOf(curve->evaluate(0.5, true).point)}).second) merged.push_back(curve->copy());
+    }
+}
+
+}  // namespace
+
+// Nobody walks through a gap of half a millimetre between two walls, but programs report it.
+static constexpr double kNarrowest = 0.03;    // feet, a centimetre
+
+void BoundaryCurves::add(const CurveLoop& outline) {
+    const double elevation = level_.getOrigin().z;
+    const Outline box = outline.getBBox();
+    if (!(box.min.z <= elevation + kVertexTolerance && box.max.z >= elevation - kVertexTolerance)) return;
+    if (std::hypot(box.max.x - box.min.x, box.max.y - box.min.y) < kNarrowest) return;
+    for (const GCurve& side : outline) {
+        std::unique_ptr<GCurve> drawn = projectCurveOnToPlane(side, level_);
+        if (!drawn || drawn->isTooShort()) continue;
+        if (drawn->curveType() == CurveType::Line) lines_.push_back(static_cast<const GLine&>(*drawn));
+        else if (drawn->curveType() == CurveType::Arc) arcs_.push_back(static_cast<const GArc&>(*drawn));
+        else others_.push_back(std::move(drawn));
+    }
+}
+
+OwnerArr<GCurve> BoundaryCurves::merge() const {
+    OwnerArr<GCurve> merged;
+    mergeLines(lines_, merged);
+    mergeArcs(arcs_, merged);
+    mergeOthers(others_, merged);
+    return merged;
+}

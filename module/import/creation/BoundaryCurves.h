@@ -1,0 +1,27 @@
+// The lines around the rooms of a level, as its plan shows them. Neighbours share most of them, whole or in part; each
+// stretch is drawn once.
+//
+//   BoundaryCurves boundaries(elevation);
+//   for (const CurveLoop& outline : outlines) boundaries.add(outline);
+//   for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) ...
+#pragma once
+
+#include "host/base/Arr.h"
+#include "host/shapes/CurveLoop.h"
+
+class BoundaryCurves {
+public:
+    explicit BoundaryCurves(double elevation) : level_({0, 0, 1}, {0, 0, elevation}) {}
+
+    // Draws it as seen from above. What doesn't reach the level isn't seen there.
+    void add(const CurveLoop& outline);
+
+    // Lines that overlap become one, and so do arcs. A full circle comes as two halves.
+    OwnerArr<GCurve> merge() const;
+
+private:
+    Plane level_;
+    Arr<GLine> lines_;
+    Arr<GArc> arcs_;
+    OwnerArr<GCurve> others_;
+};

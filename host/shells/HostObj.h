@@ -53,6 +53,8 @@ public:
     const HostObjAttr* getHostObjAttr_() const;     // null without a type
     double getHostWidth() const;                    // of all layers
     const Level* getLevel() const;                  // null without one
+    // Halfway through the layers, at the place nearest to a point. Curtain walls have none.
+    virtual std::optional<Plane> getMiddlePlane(const XYZ&) const { return {}; }
 
     // --- holes ---
     const std::vector<ElementId>& getCutterIds() const { return cutters_; }

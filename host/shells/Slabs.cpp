@@ -68,6 +68,11 @@ Plane Slab::getPlane() const {
     return {kUp, {0, 0, elevation + offset_}};
 }
 
+std::optional<Plane> Slab::getMiddlePlane(const XYZ&) const {
+    const Plane drawn = getPlane();
+    return Plane(drawn.getNorm(), drawn.getOrigin() + drawn.getNorm() * (getHostWidth() / (isDrawnAtTop() ? -2 : 2)));
+}
+
 double Slab::getRise() const { return getHostWidth() / getPlane().getNorm().z * (isDrawnAtTop() ? -1 : 1); }
 
 std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {

@@ -31,6 +31,7 @@ public:
     void setLevelOffset(double offset);
     // Where the sketch's side of the slab lies. It points up.
     Plane getPlane() const;
+    std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
 
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
 

@@ -99,10 +99,19 @@ void VWall::setOffset_(bool isBase, double offset) {
 
 // --- an elevation of its own -----------------------------------------------------------------------------
 
-Plane VWall::getElevationPlane() const {
+Plane VWall::getElevationPlane() const { return getPlaneAt(getCurve_()->getEndParam(0)); }
+
+Plane VWall::getPlaneAt(double parameter) const {
+    const CurvePoint at = getCurve_()->evaluate(parameter);
+    const XYZ up = getZVec();
+    return {at.tangent, up, vecCross(at.tangent, up), at.point};
+}
+
+std::optional<Plane> VWall::getMiddlePlane(const XYZ& near) const {
     const GCurve* line = getCurve_();
-    const XYZ along = line->evaluate(0, true).tangent, up = getZVec();
-    return {along, up, vecCross(along, up), line->getEnd(0)};
+    double nearest = line->getEndParam(0);
+    line->closestPoint({near.x, near.y, line->getEnd(0).z}, nearest);
+    return getPlaneAt(nearest);
 }
 
 bool VWall::hasElevationSketch_() const {

@@ -46,6 +46,7 @@ public:
     // --- an elevation of its own ---
     // Along the line and up, from where the line starts; the normal points to the right.
     Plane getElevationPlane() const;
+    std::optional<Plane> getMiddlePlane(const XYZ& near) const override;       // upright, too
     bool hasElevationSketch_() const;
     // An empty sketch, upright through the wall's line. Fails for a curved wall.
     Err createDefaultElevationSketch_();
@@ -80,6 +81,7 @@ protected:
     void addShapeSteps(GeomStepList& steps) const override;
 
 private:
+    Plane getPlaneAt(double parameter) const;
     std::vector<std::vector<CurveLoop>> getElevationLoops() const;   // empty for a plain rectangle
     Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;
     Err makeCurvedBody(Geometry& body) const;

@@ -1,6 +1,14 @@
+// The family is drawn with the middle of its wall at y = 0, and the opening above z = 0 and around x = 0. In a roof, y is
+// the way through it, too. Whatever the file has moves there first.
 #include "module/import/creation/DoorWindowElementCreator.h"
 
+#include "host/components/NewFamily.h"
+#include "host/model/Transaction.h"
+#include "host/shells/VWall.h"
 #include "module/common/IFCDiagnostics.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostVoids.h"
+#include "module/import/session/ProjectParameters.h"
 
 DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties)
     : FamilyElementCreator(data.name, data.number, data.globalId, std::move(typeProperties)), data_(std::move(data)) {}
@@ -9,7 +17,95 @@ DoorWindowElementCreator::~DoorWindowElementCreator() = default;
 DoorElementCreator::~DoorElementCreator() = default;
 WindowElementCreator::~WindowElementCreator() = default;
 
-Err DoorWindowElementCreator::fill(ElementCreatorSet&, Family&, FamilySymbol&) {
-    dbgWarn("IFC: Families of doors and windows are not built yet.");
-    return 1;
+// --- where it is drawn ---------------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr XYZ kUp{0, 0, 1};
+
+Outline getExtent(const ProductShape& shape) {
+    Outline box, own;
+    for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions()) box.add(getExtent(solid.getExtrusion(0)));
+    for (int i = 0; i < shape.graphics.numSubNodes(); ++i)
+        if (const auto* solid = dynamic_cast<const Geometry*>(shape.graphics.getSubNode(i)); solid && solid->computeBBoxes(own) == 0) box.add(own);
+    return box;
+}
+
+// Without a host, the way through is that of the opening.
+Plane findMiddle(const HostObj* host, const ProductShape& openings, const Trf& product) {
+    const XYZ centre = product.point(getExtent(openings).getCenter());
+    if (const std::optional<Plane> middle = host ? host->getMiddlePlane(centre) : std::nullopt) return *middle;
+    const Arr<IFCImportExtrusionData>& solids = openings.solids.getAllExtrusions();
+    const XYZ way = solids.empty() ? product.y : product.vector(solids[0].getExtrusion(0).direction);
+    return {vecsAreParallel(way, kUp) ? product.y : way, centre};
+}
+
+// From the family to the model. In a flat roof nothing is up, so the product's own axes have to do.
+Trf findAxes(const Plane& middle, const Trf& product) {
+    XYZ y = middle.getNorm(), z;
+    for (const XYZ& axis : {kUp, product.y, product.z, product.x}) {
+        z = axis - y * vecDot(axis, y);
+        if (vecLength(z) > 0.7) break;
+    }
+    vecUnit(z);
+    XYZ x = vecCross(y, z);
+    // Doors open towards their own y axis when their width runs along x.
+    const XYZ seen(vecDot(x, product.x), vecDot(x, product.y), vecDot(x, product.z));
+    if (seen[vecMaxCompIdx(seen)] < 0) x = -x, y = -y;
+    return {x, y, z, middle.getOrigin()};
+}
+
+}  // namespace
+
+void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
+    Trf toFamily = findAxes(findMiddle(host, data_.openings, data_.trf), data_.trf);
+    toFamily.invert();
+    toFamily = Trf::concatTrf(toFamily, data_.trf);
+    data_.openings.transform(toFamily);
+    const Outline box = getExtent(data_.openings);
+    const Trf centre = Trf::translation({-box.getCenter().x, 0, -box.min.z});
+    data_.openings.transform(centre);
+    toFamily = Trf::concatTrf(centre, toFamily);
+    data_.body.transform(toFamily);
+    toFamily.invert();
+    setTrfToProduct(toFamily);
+}
+
+// --- what it is made of --------------------------------------------------------------------------------------------------
+
+void DoorWindowElementCreator::createNeeded(ElementCreatorSet& set, ADocument& document) { set.getElementIdForCreator(document, data_.host); }
+
+Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) {
+    const auto* host = family.getDocument()->getElementAs<HostObj>(set.findElementId(data_.host));
+    moveToFamily(host);
+    VWall& wall = *findHostWallInFamily(family);
+    if (host && host->getHostWidth() > 0) family.getDocument()->getElementAs<HostObjAttr>(wall.getTypeId())->setWidth(host->getHostWidth());
+    // Who looks for a hole finds none, and cuts it without the family.
+    if (cutWall(family)) dbgWarn("IFC: Couldn't create door opening extrusion");
+    if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getImporter()))
+        dbgWarn("IFC: Couldn't create door/window body extrusion");
+    const bool isDoor = getFamilyCategoryId() == OST_Doors;
+    setOrAddText(symbol, isDoor ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, data_.operationType);
+    return 0;
+}
+
+Err DoorWindowElementCreator::cutWall(Family& family) {
+    Transaction transaction(*family.getDocument(), "Cut the hole of a family");
+    VWall& wall = *findHostWallInFamily(family);
+    ElementId opening;
+    for (const IFCImportExtrusionData& solid : data_.openings.solids.getAllExtrusions()) {
+        if (solid.getNumCuts() == 0) {
+            if (Err err = voidHost(wall, family, solid, opening)) return err;
+            continue;
+        }
+        auto shape = std::make_unique<Geometry>();
+        if (Err err = solid.makeSolid(*shape)) return err;
+        if (!shape->isEmpty())
+            if (Err err = voidHost(wall, family, std::move(shape), opening)) return err;
+    }
+    for (std::unique_ptr<GNode>& shape : data_.openings.graphics.detachSubNodesInOrder())
+        if (shape->getGNodeType() == GNodeType::BRep)
+            if (Err err = voidHost(wall, family, std::move(shape), opening)) return err;
+    transaction.commit();
+    return 0;
 }

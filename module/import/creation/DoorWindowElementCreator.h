@@ -48,7 +48,10 @@ protected:
     DoorWindowData data_;
 
 private:
+    void createNeeded(ElementCreatorSet& set, ADocument& document) final;
     Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) final;
+    void moveToFamily(const HostObj* host);
+    Err cutWall(Family& family);
 };
 
 class DoorElementCreator final : public DoorWindowElementCreator {

@@ -11,6 +11,7 @@
 FamilyElementCreator::~FamilyElementCreator() = default;
 
 Err FamilyElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    createNeeded(set, document);
     Transaction transaction(document, "Make a family");
     const AString name = takeFamilyName(name_, number_, set.getImporter());
     Family& family = createEmptyFamilyOfCategoryInDocument(document, getFamilyCategoryId(), name);

@@ -44,6 +44,8 @@ protected:
         : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)), number_(number) {}
 
     virtual ElementId getFamilyCategoryId() const = 0;
+    // Elements that stay when the family can't be made.
+    virtual void createNeeded(ElementCreatorSet&, ADocument&) {}
     // Puts everything into the family, which comes as the host's template for its category; see NewFamily.h. When it
     // fails, no family is left.
     virtual Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) = 0;

@@ -3,14 +3,13 @@
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/components/FamilyInstance.h"
-#include "host/components/ImportSymbol.h"
 #include "host/model/Names.h"
 #include "host/model/Transaction.h"
 #include "host/shells/Openings.h"
 #include "host/shells/Slabs.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/ExtrusionBuilder.h"
+#include "module/import/creation/HostVoids.h"
 
 OpeningElementCreator::~OpeningElementCreator() = default;
 
@@ -82,35 +81,16 @@ Family& OpeningElementCreator::getFamily(ADocument& document, ElementCreatorSet&
     return family;
 }
 
-static Err voidHost(ADocument& document, ElementId voidId, HostObj& host, ElementId& opening) {
-    if (Err err = voidElementForIFC(document, voidId, host.getId())) return err;
-    opening = host.getCutterIds().back();
-    return 0;
-}
-
 Err OpeningElementCreator::cutByVoid(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set) {
-    ADocument& document = *host.getDocument();
-    GenSweep* made = nullptr;
     ElementId opening;
-    if (Err err = createGenSweepFromExtrusionData(document, getFamily(document, set).getId(), solid, 0, {.isVoid = true}, made)) {
-        auto geometry = std::make_unique<Geometry>();
-        return addExtrusionToGeometry(solid.getExtrusion(0), *geometry) ? err : cutByShape(host, std::move(geometry), set);
-    }
-    if (Err err = voidHost(document, made->getId(), host, opening)) return err;
+    if (Err err = voidHost(host, getFamily(*host.getDocument(), set), solid, opening)) return err;
     setElementId(opening);
     return 0;
 }
 
 Err OpeningElementCreator::cutByShape(HostObj& host, std::unique_ptr<GNode> shape, ElementCreatorSet& set) {
-    ADocument& document = *host.getDocument();
-    Family& family = getFamily(document, set);
-    auto graphics = std::make_unique<GRep>();
-    graphics->attachSubNode(std::move(shape));
-    const ImportInstance* made = createImportInstance(document, family.getName(), set.getImporter().getOpeningCatId(), std::move(graphics));
-    for (ElementId id : {made->getTypeId(), made->getId()})
-        if (Err err = registerElementWithFamily(document, family.getId(), id)) return err;
     ElementId opening;
-    if (Err err = voidHost(document, made->getId(), host, opening)) return err;
+    if (Err err = voidHost(host, getFamily(*host.getDocument(), set), std::move(shape), opening)) return err;
     setElementId(opening);
     return 0;
 }

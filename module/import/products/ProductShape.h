@@ -8,7 +8,7 @@ class ImporterIFC;
 struct ProductImportOptions;
 
 struct ProductShape {
-    IFCImportManyExtrusionData solids;
+    IFCImportManyExtrusionData solids{};
     GGroup graphics;
 
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }

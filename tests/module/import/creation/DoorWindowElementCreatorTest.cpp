@@ -1,0 +1,128 @@
+#include "module/import/creation/DoorWindowElementCreator.h"
+
+#include "host/model/Transaction.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
+#include "module/import/creation/InstanceElementCreator.h"
+#include "module/import/session/ProgressIndicatorWrapper.h"
+#include "tests/module/import/ImportFile.h"
+
+namespace {
+
+constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
+
+// An extruded solid between two corners.
+IFCImportExtrusionData makeBox(const XYZ& min, const XYZ& max, const XYZ& way = kY) {
+    const XYZ size = max - min, u = way == kX ? kY : kX, v = way == kZ ? kY : kZ;
+    const XYZ along = u * vecDot(u, size), up = v * vecDot(v, size);
+    IFCExtrusion box{.loops = {CurveLoop::polygon({min, min + along, min + along + up, min + up})}, .direction = way, .normal = way, .depth = vecDot(way, size)};
+    IFCImportExtrusionData record;
+    EXPECT_EQ(record.addExtrusion(box), 0);
+    return record;
+}
+
+ProductShape makeShape(Arr<IFCImportExtrusionData> solids) {
+    ProductShape shape;
+    for (IFCImportExtrusionData& solid : solids) shape.solids.getAllExtrusionsForWrite().push_back(std::move(solid));
+    return shape;
+}
+
+// A wall of 20 x 1 x 10 along x and a flat roof of 20 x 20 x 1, where doors and windows are put.
+class DoorsAndWindows : public ImportFile {
+protected:
+    enum Host { kWall = 10, kWallBackwards, kRoof, kNewer = 20 };
+
+    DoorsAndWindows() {
+        document = createNewProject();
+        addWall(kWall, std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)));
+        addWall(kWallBackwards, std::make_unique<GLine>(XYZ(20, 0, 0), XYZ(0, 0, 0)));
+        auto roof = std::make_unique<RoofElementCreator>("");
+        roof->setCurveLoops({CurveLoop::polygon({{0, -10, 0}, {20, -10, 0}, {20, 10, 0}, {0, 10, 0}})});
+        roof->setExtrusion(kZ, 1);
+        set.addCreator(kRoof, std::move(roof));
+    }
+    void addWall(int id, std::unique_ptr<GCurve> line, double thickness = 1) {
+        auto wall = std::make_unique<VWallElementCreator>("");
+        wall->setLocationCurve(std::move(line));
+        wall->setBody({.thickness = thickness, .height = 10});
+        set.addCreator(id, std::move(wall));
+    }
+    // The shapes are where they end up.
+    void addWindow(int id, int host, const Trf& place, Arr<IFCImportExtrusionData> openings, Arr<IFCImportExtrusionData> body) {
+        DoorWindowData data{.name = "Window", .number = id, .host = host, .trf = place};
+        data.openings = makeShape(std::move(openings));
+        data.body = makeShape(std::move(body));
+        Trf toProduct = place;
+        ASSERT_EQ(toProduct.invert(), 0);
+        data.openings.transform(toProduct);
+        data.body.transform(toProduct);
+        addInstance(id, host, place, set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
+    }
+    void addInstance(int id, int host, const Trf& place, ElementCreatorId family) {
+        auto instance = std::make_unique<InstanceElementCreator>("", IFCPropertyMap(), family);
+        instance->setTrf(place);
+        instance->setHostCreatorId(host);
+        set.addCreator(id, std::move(instance));
+    }
+    void create() {
+        ProgressIndicatorWrapper progress("");
+        EXPECT_EQ(set.createAllElements(*document, progress), 0);
+        EXPECT_THAT(session.getGenericUserWarnings(), ::testing::IsEmpty());
+    }
+    const Element& find(int id) const { return *document->getElement(set.findElementId(id)); }
+    double volumeOf(int id) const { return find(id).getGRep()->getVolume(); }
+    void expectBody(int id, double volume, const XYZ& min, const XYZ& max) const {
+        Outline box;
+        ASSERT_EQ(find(id).getGRep()->getBBox(box), 0);
+        EXPECT_TRUE(vecAlmostEqual(box.min, min, 1e-6)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
+        EXPECT_TRUE(vecAlmostEqual(box.max, max, 1e-6)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
+        EXPECT_NEAR(volumeOf(id), volume, 1e-6);
+    }
+    ImporterIFC session{InterfaceFileType{}, nullptr};
+    ElementCreatorSet& set = session.getElemCreatorSet();
+};
+
+TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
+    const Trf turned(-kX, -kY, kZ, {7, 0.5, 3});
+    const struct {
+        const char* name;
+        Host host;
+        Trf place;
+        Arr<IFCImportExtrusionData> openings;
+        double lost;    // by the host
+    } cases[] = {
+        {"right through",            kWall,          Trf::translation({4, -0.5, 3}),  {makeBox({4, -0.5, 3}, {7, 0.5, 8})},         15},
+        {"a hole that is too deep",  kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 3}, {7, 0.5, 8})},           15},
+        {"a recess",                 kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 3}, {7, 0.1, 8})},           9},
+        {"seen from behind",         kWall,          turned,                          {makeBox({4, -3, 3}, {7, 0.1, 8})},           9},
+        {"in a wall drawn backwards", kWallBackwards, Trf::translation({4, 0, 0}),    {makeBox({4, -3, 3}, {7, 0.1, 8})},           9},
+        {"extruded upwards",         kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 3}, {7, 0.5, 8}, kZ)},       15},
+        {"drawn lying down",         kWall,          Trf(kX, kZ, -kY, {4, 0.5, 3}),   {makeBox({4, -0.5, 3}, {7, 0.5, 8})},         15},
+        {"with a step",              kWall,          Trf::translation({4, 0, 3}),     {makeBox({4, -0.5, 3}, {7, 0.5, 8}), makeBox({3, 0, 2}, {8, 0.5, 8}, kX)}, 15 + 30 * 0.5 - 7.5},
+        {"in a roof",                kRoof,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, -1}, {7, 0.5, 8}, kZ)},      10.5},
+        {"halfway into a roof",      kRoof,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 0.5}, {7, 0.5, 8}, kZ)},     5.25},
+    };
+    int id = 100;
+    for (const auto& c : cases) addWindow(++id, c.host, c.place, c.openings, {makeBox({4, -0.2, 3}, {7, 0.1, 8})});
+    create();
+    id = 100;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        expectBody(++id, 3 * 0.3 * 5, {4, -0.2, 3}, {7, 0.1, 8});
+        const auto* instance = dynamic_cast<const FamilyInstance*>(&find(id));
+        ASSERT_TRUE(instance);
+        EXPECT_EQ(instance->getHostId(), set.findElementId(c.host));
+        // Alone in its host.
+        auto& host = dynamic_cast<HostObj&>(*document->getElement(instance->getHostId()));
+        double lost = 0;
+        {
+            Transaction transaction(*document);
+            for (int other = 101; other <= 100 + static_cast<int>(std::size(cases)); ++other)
+                if (other != id) document->deleteElementAndChildren(set.findElementId(other));
+            lost = (c.host == kRoof ? 400 : 200) - host.getGeometry()->getVolume();
+        }
+        EXPECT_NEAR(lost, c.lost, 1e-6);
+    }
+}
+
+}  // namespace

@@ -4,20 +4,21 @@ namespace {
 
 // The first row that fits decides.
 constexpr ProductRow kProducts[] = {
-    // kind                           importer
-    {IFCEntityType::IfcWall,          &processIFCWall},
-    {IFCEntityType::IfcSlab,          &processIFCSlab},
-    {IFCEntityType::IfcSpace,         &processIFCSpace, false},
-    {IFCEntityType::IfcColumn,        nullptr},
-    {IFCEntityType::IfcPlate,         nullptr},
-    {IFCEntityType::IfcMember,        nullptr},
-    {IFCEntityType::IfcBeam,          nullptr},
-    {IFCEntityType::IfcDoor,          nullptr},
-    {IFCEntityType::IfcWindow,        nullptr},
-    {IFCEntityType::IfcCurtainWall,   &processIFCCurtainWall},
-    {IFCEntityType::IfcSite,          &processIFCSite},
-    {IFCEntityType::IfcAnnotation,    nullptr},
-    {IFCEntityType::IfcGrid,          &processIFCGrid, false},
+    // kind                            importer
+    {IFCEntityType::IfcWall,           &processIFCWall},
+    {IFCEntityType::IfcSlab,           &processIFCSlab},
+    {IFCEntityType::IfcSpace,          &processIFCSpace, false},
+    {IFCEntityType::IfcVirtualElement, &processIFCVirtualElement},
+    {IFCEntityType::IfcColumn,         nullptr},
+    {IFCEntityType::IfcPlate,          nullptr},
+    {IFCEntityType::IfcMember,         nullptr},
+    {IFCEntityType::IfcBeam,           nullptr},
+    {IFCEntityType::IfcDoor,           nullptr},
+    {IFCEntityType::IfcWindow,         nullptr},
+    {IFCEntityType::IfcCurtainWall,    &processIFCCurtainWall},
+    {IFCEntityType::IfcSite,           &processIFCSite},
+    {IFCEntityType::IfcAnnotation,     nullptr},
+    {IFCEntityType::IfcGrid,           &processIFCGrid, false},
 };
 
 }  // namespace

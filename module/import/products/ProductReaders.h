@@ -21,6 +21,7 @@ Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImpor
 Err processIFCSite(const IFCAnyHandle& site, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCGrid(const IFCAnyHandle& grid, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCVirtualElement(const IFCAnyHandle& element, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCDoor(const IFCAnyHandle& door, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCWindow(const IFCAnyHandle& window, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options);

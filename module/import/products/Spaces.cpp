@@ -133,3 +133,8 @@ Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImp
     options.setContentFound();
     return 0;
 }
+
+// Where two rooms meet without a wall. Few have a shape: the rooms know the place, and it is drawn with them.
+Err processIFCVirtualElement(const IFCAnyHandle& element, ImporterIFC&, ProductImportOptions&) {
+    return getRepresentation(element).hasValue() ? kUnsupported : 0;
+}

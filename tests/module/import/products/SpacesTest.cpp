@@ -113,4 +113,11 @@ TEST_F(Spaces, AreDrawnWhereTheyHaveNoWall) {
     }
 }
 
+TEST_F(Spaces, MeetInElementsThatNeedNoShape) {
+    importProducts("#100=IFCVIRTUALELEMENT('bare',$,$,$,$,#50,$,$);#101=IFCVIRTUALELEMENT('shaped',$,$,$,$,#50,#102,$);" + body(102, "#60"), "#100,#101");
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    EXPECT_FALSE(find("bare"));
+    EXPECT_TRUE(find("shaped"));
+}
+
 }  // namespace

@@ -15,6 +15,8 @@
 #include "ImporterIFC.h"
 #include "host/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
+#include "module/import/creation/BoundaryCurves.h"
+#include "module/import/geometry/ConnectionGeometry.h"
 #include "module/import/geometry/Curves.h"
 #include "module/import/geometry/ExtrusionData.h"
 #include "module/import/geometry/ObjectPlacements.h"
@@ -112,8 +114,14 @@ const std::string kShapes = R"(#1=IFCCARTESIANPOINT((7.,8.));
 #83=IFCFACETEDBREP(#82);
 #84=IFCSHELLBASEDSURFACEMODEL((#82));
 #85=IFCBOOLEANRESULT(.DIFFERENCE.,#45,#83);
+#86=IFCCURVEBOUNDEDPLANE(#49,#22,(#10));
+#87=IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#25);
+#88=IFCSURFACEOFLINEAREXTRUSION(#87,#7,#5,3.);
+#89=IFCCONNECTIONSURFACEGEOMETRY(#86,$);
+#90=IFCCONNECTIONSURFACEGEOMETRY(#88,$);
+#91=IFCCONNECTIONCURVEGEOMETRY(#25,$);
 )";
-constexpr int kEntities = 85;
+constexpr int kEntities = 91;
 
 class Changer {
 public:
@@ -196,6 +204,16 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
         }
         ++read;
     }
+    BoundaryCurves boundaries(0);
+    for (const IFCAnyHandle& connection : all(IFCEntityType::IfcConnectionGeometry)) {
+        Arr<CurveLoop> outlines;
+        if (processIFCConnectionGeometry(connection, importer, outlines)) continue;
+        if (!std::all_of(outlines.begin(), outlines.end(), isShape)) return false;
+        for (const CurveLoop& outline : outlines) boundaries.add(outline);
+        ++read;
+    }
+    for (const std::unique_ptr<GCurve>& curve : boundaries.merge())
+        if (!vecIsFinite(curve->getEnd(0)) || !vecIsFinite(curve->getEnd(1))) return false;
     for (const IFCAnyHandle& placement : all(IFCEntityType::IfcObjectPlacement)) {
         IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
         if (processIFCObjectPlacement(placement, importer, scope) == 0) ++read;

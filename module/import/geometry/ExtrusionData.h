@@ -71,7 +71,8 @@ private:
 // A record for each solid of a representation.
 class IFCImportManyExtrusionData final : public IFCImportGenSweepData {
 public:
-    explicit IFCImportManyExtrusionData(const ExtrusionRules& rules = {}) : rules_(rules) {}
+    IFCImportManyExtrusionData() = default;
+    explicit IFCImportManyExtrusionData(const ExtrusionRules& rules) : rules_(rules) {}
     ~IFCImportManyExtrusionData() override;
 
     IFCImportManyExtrusionData* asIFCImportManyExtrusionData() override { return this; }

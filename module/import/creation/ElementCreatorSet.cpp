@@ -141,13 +141,17 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     return 0;
 }
 
+static void makeCurveElementCreatorFromGCurve(const GCurve& curve, ElementCreatorId level, ElementCreatorSet& set) {
+    auto creator = std::make_unique<CurveElementCreator>(curve, CurveElementCreator::Place::Model);
+    creator->setLevelCreatorId(level);
+    if (DebugSwitches::ExtraIFCChecks.isSet() && set.findEqualCreator(*creator) != invalidCreatorId)
+        dbgWarn("IFC: found duplicate curve in makeCurveElementCreatorFromGCurve.");
+    set.addCreator(newCreatorId, std::move(creator));
+}
+
 void ElementCreatorSet::addBoundaryCurves() {
     for (const auto& [level, boundaries] : std::exchange(boundaries_, {}))
-        for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) {
-            auto creator = std::make_unique<CurveElementCreator>(*curve, CurveElementCreator::Place::Model);
-            creator->setLevelCreatorId(level);
-            addCreator(newCreatorId, std::move(creator));
-        }
+        for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) makeCurveElementCreatorFromGCurve(*curve, level, *this);
 }
 
 Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorWrapper& progress) {

@@ -16,6 +16,7 @@ constexpr PackedColor packColor(int red, int green, int blue) {
 }
 
 inline constexpr ElementId kSolidLinePattern{-3000010};
+inline constexpr double kDotLength = 1.5 / 72 / 12;    // 1.5 points: what is shorter on paper is a dot
 
 struct LineSeg {
     enum Kind { Dash = 0, Space = 1, Dot = 2 };
@@ -54,6 +55,7 @@ struct Material {
     ElementId cutPatternId;
     PackedColor cutPatternColor = 0;
     int structuralType = 0;         // 0 is none
+    friend bool operator==(const Material&, const Material&) = default;
 };
 
 // How the lines of a category are drawn.

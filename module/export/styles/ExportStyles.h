@@ -7,10 +7,8 @@
 #include <tuple>
 
 #include "host/display/Styles.h"
+#include "module/common/PaperScale.h"
 #include "module/toolkit/EntityCache.h"
-
-// Patterns on paper keep their size there, and a file has none for them. They are written as in drawings at 1:100.
-inline constexpr double kPaperScale = 100;
 
 struct ExportStyles {
     EntityCache<ElementId> materials;

@@ -79,6 +79,8 @@ Err IFCImportExtrusionData::makeSolid(Geometry& geometry) const {
         if (Err err = addExtrusionToGeometry(cut, tool)) return err;
         if (Err err = booleanSolidsCopySecondOperand(solid, tool, BooleanType::Difference)) return err;
     }
+    if (getMatId().isValid())
+        for (Face& face : solid.faces()) face.setMaterialId(getMatId());
     geometry.addGeometry(solid);
     return 0;
 }

@@ -7,7 +7,7 @@ class IFCImportTrfScope;
 
 struct IFCContextSettings {
     int dimension = 3;
-    double targetScale = 1;           // 50 for a plan that is meant for 1:50
+    double targetScale = 1;           // 0.02 for a plan that is meant for 1:50
     double precision = kTolerance;    // feet
 };
 

@@ -10,6 +10,7 @@
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ReadingGuard.h"
+#include "module/import/styles/ItemStyles.h"
 
 namespace {
 
@@ -96,6 +97,7 @@ Err readItems(const IFCAnyHandle& representation, ImporterIFC& importer, const S
 
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
     if (Err err = checkRepresentation(representation, importer, target)) return err;
+    const ViewScaleScope viewScale(importer.getImportInfoIFC());
     IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol(), target.axisScales);
     if (Err err = readContext(representation, importer, target, scope)) return err;
     if (IFCImportInstanceData* instance = asInstance(target)) instance->startRepresentation(representation, target.axisScales);
@@ -111,7 +113,9 @@ Err processIFCRepresentationItem(const IFCAnyHandle& item, ImporterIFC& importer
     GGroup made;
     ShapeTarget ofItem = target;
     if (target.group) ofItem.group = &made;
+    const ItemStyles styles(item, importer, ofItem);
     if (Err err = row->read(item, importer, ofItem)) return err;
+    styles.apply();
     if (target.group) target.group->attachSubNodes(made.detachSubNodesInOrder());
     return 0;
 }

@@ -11,6 +11,7 @@
 #include "module/import/geometry/TransformationOperator.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/styles/ItemStyles.h"
 
 namespace {
 
@@ -70,11 +71,13 @@ std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, Importer
 Err readMappedShape(const MappedShape& mapped, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
     IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol(), mapped.scales);
     scope.pushTrf({{mapped.scales.x, 0, 0}, {0, mapped.scales.y, 0}, {0, 0, mapped.scales.z}, {}});
-    const Err err = processIFCRepresentation(mapped.representation, importer,
-                                             {.group = &shape.graphics,
-                                              .record = &shape.solids,
-                                              .options = &options,
-                                              .axisScales = mapped.scales,
-                                              .parents = std::span(&mapped.item, 1)});
+    const ShapeTarget target{.group = &shape.graphics,
+                             .record = &shape.solids,
+                             .options = &options,
+                             .axisScales = mapped.scales,
+                             .parents = std::span(&mapped.item, 1)};
+    const ItemStyles styles(mapped.item, importer, target);
+    const Err err = processIFCRepresentation(mapped.representation, importer, target);
+    if (!err) styles.apply();
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

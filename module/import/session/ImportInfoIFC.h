@@ -4,6 +4,7 @@
 
 #include <bitset>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "IFCAnyHandle.h"
 #include "host/base/ElementId.h"
@@ -29,6 +30,8 @@ public:
     void setStyle(int styleId, ElementId gStyle);
     ElementId findLineStyle(int styleId) const;
     void setLineStyle(int styleId, ElementId linePattern);
+    // Whether one of them is that style or pattern. It isn't the user's own then.
+    bool isFromImport(ElementId id) const { return made_.contains(id); }
     static constexpr unsigned long kNoColor = 0x1000000;    // one above the last colour
     unsigned long getColorForStyle(int styleId) const;
     void setColorForStyle(int styleId, unsigned long color);
@@ -37,7 +40,8 @@ public:
     bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kPens && availablePens_[pen]; }
     void setPenWidthUnavailable(int pen) { if (pen >= 0 && pen < kPens) availablePens_.reset(pen); }
 
-    // Of the representation context that is being read.
+    // Of the representation context that is being read: 0.01 for a drawing at 1:100, and 1 when it doesn't say. See
+    // ViewScaleScope.
     double getViewScale() const { return viewScale_; }
     void setViewScale(double scale) { viewScale_ = scale; }
     double getContextTol() const { return contextTolerance_; }    // in feet
@@ -54,8 +58,22 @@ private:
     ElementId gStyleId_, materialId_;
     std::unordered_map<int, ElementId> styles_, lineStyles_;
     std::unordered_map<int, unsigned long> colors_;
+    std::unordered_set<ElementId> made_;
     std::bitset<kPens> availablePens_;
     IFCAnyHandle sitePlacement_;
     Trf toSite_;
     double viewScale_ = 1, contextTolerance_ = 1e-9;
+};
+
+// What a representation says of its scale ends with it. Otherwise the looks of a building would depend on the order of its file.
+class ViewScaleScope {
+public:
+    explicit ViewScaleScope(ImportInfoIFC& info) : info_(info), around_(info.getViewScale()) {}
+    ~ViewScaleScope() { info_.setViewScale(around_); }
+    ViewScaleScope(const ViewScaleScope&) = delete;
+    ViewScaleScope& operator=(const ViewScaleScope&) = delete;
+
+private:
+    ImportInfoIFC& info_;
+    const double around_;
 };

@@ -13,6 +13,6 @@ AString IFCMaterialTableInterface::getUniqueName(const AString& name) const {
     if (isFree(name)) return name;
     const AString base = removeAppendedDigits(name);
     if (isFree(base)) return base;
-    for (int number = 1;; ++number)
-        if (const AString candidate = AString::format("%s %d", base, number); isFree(candidate)) return candidate;
+    for (int& number = lastNumbers_[base];;)
+        if (const AString candidate = AString::format("%s %d", base, ++number); isFree(candidate)) return candidate;
 }

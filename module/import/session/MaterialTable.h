@@ -3,6 +3,7 @@
 
 #include "host/base/Set.h"
 #include "host/model/StyleSettings.h"
+#include "module/import/styles/MaterialData.h"
 
 // An IFC material by its number in the file. One material in two colours becomes two of the document's.
 struct MatAndColor {
@@ -17,17 +18,22 @@ public:
     explicit IFCMaterialTableInterface(ADocument* document = nullptr);
 
     // Forgets what was imported.
-    void reset() { creators_.clear(), imported_.clear(); }
+    void reset() { creators_.clear(), imported_.clear(), variants_.clear(), lastNumbers_.clear(); }
 
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
     ElementId addMaterial(const Material& material) {
-        return table_ ? *imported_.insert(table_->add(material)).first : ElementId();
+        return table_ ? imported_.try_emplace(table_->add(material)).first->first : ElementId();
     }
     bool isFromImport(ElementId id) const { return imported_.contains(id); }    // whether it was added here
     void setMaterial(ElementId id, const Material& material) { if (table_) table_->set(id, material); }
+    // What the file said of it so far. It counts as imported from then on.
+    MaterialLook& getLookForWrite(ElementId id) { return imported_[id]; }
     // "Brick" stays while it is free, and is "Brick 1" or "Brick 2" then.
     AString getUniqueName(const AString& name) const;
+
+    // What was made for another look of the same name; -1 until then.
+    ElementId& getVariantForWrite(const AString& name, const MaterialLook& look) { return variants_[{name, look}]; }
 
     // To the creator of the material.
     const crs::Map<MatAndColor, int>& getMatAndColorMap() const { return creators_; }
@@ -36,5 +42,7 @@ public:
 private:
     MaterialTableInterface* table_ = nullptr;
     crs::Map<MatAndColor, int> creators_;
-    crs::Set<ElementId> imported_;
+    crs::Map<ElementId, MaterialLook> imported_;
+    crs::Map<std::pair<AString, MaterialLook>, ElementId> variants_;
+    mutable crs::Map<AString, int> lastNumbers_;    // that getUniqueName gave, so that it needn't count anew
 };

@@ -6,6 +6,21 @@
 #include "host/display/Styles.h"
 #include "module/import/geometry/ImportData.h"
 
+// Only what is set changes a material.
+struct MaterialLook {
+    std::optional<PackedColor> color;
+    std::optional<float> transparency, smoothness;    // as in Material
+    std::optional<int> shininess;
+    std::optional<ElementId> cutPattern;
+    PackedColor cutPatternColor = 0;                  // counts with a pattern
+
+    bool isEmpty() const { return *this == MaterialLook(); }
+    void applyTo(Material& material) const;
+    // Takes over what the other says besides. False, with nothing changed, when the two differ in something.
+    bool merge(const MaterialLook& other);
+    friend auto operator<=>(const MaterialLook&, const MaterialLook&) = default;
+};
+
 class IFCImportMaterialData final : public IFCImportData {
 public:
     IFCImportMaterialData() = default;
@@ -13,11 +28,5 @@ public:
 
     IFCImportMaterialData* asIFCImportMaterialData() override { return this; }
 
-    // Only what is set changes a material.
-    bool isEmpty() const { return !color && !transparency && !smoothness && !shininess; }
-    void applyTo(Material& material) const;
-
-    std::optional<PackedColor> color;
-    std::optional<float> transparency, smoothness;    // as in Material
-    std::optional<int> shininess;
+    MaterialLook look;
 };

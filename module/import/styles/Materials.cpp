@@ -3,34 +3,66 @@
 #include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/geometry/RepresentationContext.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/MaterialTable.h"
-#include "module/import/styles/SurfaceStyles.h"
+#include "module/import/styles/StyledItems.h"
+
+IFCImportMaterialData::~IFCImportMaterialData() = default;
+
+void MaterialLook::applyTo(Material& material) const {
+    material.color = color.value_or(material.color);
+    material.transparency = transparency.value_or(material.transparency);
+    material.smoothness = smoothness.value_or(material.smoothness);
+    material.shininess = shininess.value_or(material.shininess);
+    if (!cutPattern) return;
+    material.cutPatternId = *cutPattern;
+    material.cutPatternColor = cutPatternColor;
+}
+
+bool MaterialLook::merge(const MaterialLook& other) {
+    MaterialLook both = *this;
+    const auto take = [](auto& mine, const auto& others) {
+        if (!mine) mine = others;
+        return !others || mine == others;
+    };
+    if (!take(both.color, other.color) || !take(both.transparency, other.transparency) || !take(both.smoothness, other.smoothness) ||
+        !take(both.shininess, other.shininess) || !take(both.cutPattern, other.cutPattern)) return false;
+    if (!cutPattern) both.cutPatternColor = other.cutPatternColor;
+    return *this = both, true;
+}
+
+// --- what the file says ----------------------------------------------------------------------------------------------
 
 namespace {
 
-// Hatches and lines give no look yet, and the user is told so.
-void processIFCStyledItem(const IFCAnyHandle& item, ImporterIFC& importer, IFCImportMaterialData& look) {
-    IFCHandleSet assignments;
-    item.get("Styles", assignments);
-    for (const IFCAnyHandle& assignment : assignments) {
-        IFCHandleSet styles;
-        assignment.get("Styles", styles);
-        for (const IFCAnyHandle& style : styles)
-            if (!style.isType(IFCEntityType::IfcSurfaceStyle)) importer.warnNotImported(style);
-            else if (look.isEmpty()) processIFCSurfaceStyle(style, look);
+// Hatches and lines colour what has no surface of its own.
+void addColor(const IFCAnyHandle& styledItem, ImporterIFC& importer, IFCImportMaterialData& material) {
+    MaterialLook& look = material.look;
+    if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor) look.color = look.cutPatternColor;
+    if (!look.color) processIFCStyledItem(styledItem, importer, StyleKind::Curve, {.record = &material});
+}
+
+void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, IFCImportMaterialData& material) {
+    const ViewScaleScope scale(importer.getImportInfoIFC());
+    IFCContextSettings settings;
+    if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
+        processIFCGeometricRepresentationContext(context, importer, settings);
+    importer.getImportInfoIFC().setViewScale(settings.targetScale);
+    for (const IFCAnyHandle& item : getItems(representation)) {
+        if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
+        if (!material.look.color) processIFCStyledItem(item, importer, StyleKind::Surface, {.record = &material});
+        if (!material.look.cutPattern) processIFCStyledItem(item, importer, StyleKind::FillArea, {.record = &material});
+        addColor(item, importer, material);
     }
 }
 
-void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, ImporterIFC& importer, IFCImportMaterialData& look) {
+void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, ImporterIFC& importer, IFCImportMaterialData& material) {
     IFCHandles representations;
     definition.get("Representations", representations);
-    for (const IFCAnyHandle& representation : representations) {
-        IFCHandleSet items;
-        representation.get("Items", items);
-        for (const IFCAnyHandle& item : items)
-            if (item.isType(IFCEntityType::IfcStyledItem)) processIFCStyledItem(item, importer, look);
-    }
+    for (const IFCAnyHandle& representation : representations)
+        if (representation.isType(IFCEntityType::IfcStyledRepresentation)) processIFCStyledRepresentation(representation, importer, material);
 }
 
 }  // namespace
@@ -40,24 +72,42 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& i
     int& known = importer.getIFCMaterialTableInterface().getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0}];
     if (known) return known;
 
-    IFCImportMaterialData look;
+    IFCImportMaterialData record;
     IFCHandleSet definitions;
     if (material.hasValue()) material.getIfExist("HasRepresentation", definitions);
-    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, importer, look);
+    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, importer, record);
     const AString name = material.hasValue() ? material.getString("Name") : AString();
-    auto creator = std::make_unique<MaterialElemElementCreator>(name.empty() ? AString::loadString(IDS_NONE_IN_BRACKETS) : name, look);
+    auto creator = std::make_unique<MaterialElemElementCreator>(name.empty() ? AString::loadString(IDS_NONE_IN_BRACKETS) : name, record.look);
     return known = creators.addCreator(material.hasValue() ? material.stepId() : newCreatorId, std::move(creator));
 }
 
+// --- what becomes of it ----------------------------------------------------------------------------------------------
+
+static ElementId findOrAddVariant(const AString& name, const MaterialLook& look, IFCMaterialTableInterface& table) {
+    ElementId& variant = table.getVariantForWrite(name, look);
+    if (!variant.isValid()) variant = table.addMaterial({.name = table.getUniqueName(name)});
+    return variant;
+}
+
+ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer) {
+    IFCMaterialTableInterface& table = importer.getIFCMaterialTableInterface();
+    ElementId id = table.findMaterialByName(name);
+    const bool isUsersOwn = id.isValid() && !table.isFromImport(id);
+    if (!id.isValid()) id = table.addMaterial({.name = name});
+    // One style may give the colour and another the hatch, but no two of them different colours.
+    if (!table.getLookForWrite(id).merge(look)) id = findOrAddVariant(name, look, table);
+
+    const Material* const present = table.getMaterial(id);
+    if (!present) return {};
+    Material changed = *present;
+    look.applyTo(changed);
+    if (changed == *present) return id;
+    if (isUsersOwn) importer.countUserWarning(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
+    table.setMaterial(id, changed);
+    return id;
+}
+
 Err MaterialElemElementCreator::createInternal(ElementCreatorSet& set, ADocument&, ElementCreatorId) {
-    IFCMaterialTableInterface& table = set.getImporter().getIFCMaterialTableInterface();
-    const ElementId present = table.findMaterialByName(name_);
-    Material material = present.isValid() ? *table.getMaterial(present) : Material{.name = name_};
-    look_.applyTo(material);
-    if (!present.isValid()) return setElementId(table.addMaterial(material)), 0;
-    setElementId(present);
-    if (look_.isEmpty()) return 0;
-    if (!table.isFromImport(present)) set.getImporter().countUserWarning(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
-    table.setMaterial(present, material);
+    setElementId(findOrAddMaterial(name_, look_, set.getImporter()));
     return 0;
 }

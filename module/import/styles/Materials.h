@@ -9,10 +9,13 @@ class ImporterIFC;
 // The creator of the material's element; the same one each time. Without a value the creator of a material without name.
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& importer);
 
-// A material of the document with that name is taken, and changed where the file says more of it.
+// The document's material of that name. The user's own one changes where the look says more, and the user is told. Where a file
+// has several looks of one name, the later ones are "Brick 1", "Brick 2".
+ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer);
+
 class MaterialElemElementCreator final : public ElementCreator {
 public:
-    MaterialElemElementCreator(AString name, const IFCImportMaterialData& look)
+    MaterialElemElementCreator(AString name, const MaterialLook& look)
         : ElementCreator(AString()), name_(std::move(name)), look_(look) {}
 
     bool isValid() const override { return !name_.empty(); }
@@ -21,5 +24,5 @@ private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
 
     AString name_;
-    IFCImportMaterialData look_;
+    MaterialLook look_;
 };

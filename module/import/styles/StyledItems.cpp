@@ -4,6 +4,8 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/styles/LineStyles.h"
+#include "module/import/styles/SurfaceStyles.h"
 
 namespace {
 
@@ -17,8 +19,8 @@ struct StyleRow {
 
 constexpr StyleRow kStyles[] = {
     // kind                style                            converter
-    {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    nullptr},
-    {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  nullptr},
+    {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    &processIFCCurveStyle},
+    {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  &processIFCSurfaceStyle},
     {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, nullptr},
     {StyleKind::Text,     IFCEntityType::IfcTextStyle,     nullptr},
 };
@@ -41,8 +43,9 @@ Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, 
         assignment.get("Styles", styles);
         for (const IFCAnyHandle& style : styles) {
             if (!style.isType(row.style)) continue;
-            if (!row.convert) return importer.warnNotImported(style), kUnsupported;
-            return row.convert(style, importer, target);
+            const Err err = row.convert ? row.convert(style, importer, target) : kUnsupported;
+            if (err) importer.warnNotImported(style);
+            return err;
         }
     }
     return 0;

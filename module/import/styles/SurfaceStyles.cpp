@@ -3,10 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/styles/Colours.h"
+#include "module/import/styles/GNodeStyles.h"
+#include "module/import/styles/Materials.h"
 
 namespace {
 
@@ -35,7 +39,7 @@ Err processIFCSpecularHighlightSelect(const EDMSelect& select, int& shininess) {
     return 0;
 }
 
-void readHighlights(const IFCAnyHandle& rendering, IFCImportMaterialData& look) {
+void readHighlights(const IFCAnyHandle& rendering, MaterialLook& look) {
     IFCHandleOrValue specular;
     rendering.get("SpecularColour", specular);
     PackedColor color = look.color.value_or(0);
@@ -50,7 +54,7 @@ void readHighlights(const IFCAnyHandle& rendering, IFCImportMaterialData& look) 
     if (highlight.getHasValue() && processIFCSpecularHighlightSelect(highlight, shininess) == 0) look.shininess = shininess;
 }
 
-Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, IFCImportMaterialData& look) {
+Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& look) {
     PackedColor color = 0;
     if (Err err = processIFCColourRgb(shading.get("SurfaceColour"), color)) return err;
     look.color = color;
@@ -64,16 +68,7 @@ Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, IFCImportMaterial
 
 }  // namespace
 
-IFCImportMaterialData::~IFCImportMaterialData() = default;
-
-void IFCImportMaterialData::applyTo(Material& material) const {
-    material.color = color.value_or(material.color);
-    material.transparency = transparency.value_or(material.transparency);
-    material.smoothness = smoothness.value_or(material.smoothness);
-    material.shininess = shininess.value_or(material.shininess);
-}
-
-Err processIFCSurfaceStyle(const IFCAnyHandle& style, IFCImportMaterialData& look) {
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
     if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcSurfaceStyle", kNoHandle), kNotImported;
     IFCHandleSet elements;
     style.get("Styles", elements);
@@ -84,4 +79,43 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, IFCImportMaterialData& loo
         else if (processIFCSurfaceStyleShading(element, look) == 0) err = 0;
     }
     return err;
+}
+
+// --- materials of the document ---------------------------------------------------------------------------------------
+
+// Some programs write a style without a name for each of a thousand faces, all of one look. They share a material.
+static IFCAnyHandle getWhatNamesIt(const IFCAnyHandle& style) {
+    IFCHandleSet elements;
+    style.get("Styles", elements);
+    return style.getString("Name").empty() && elements.size() == 1 ? *elements.begin() : style;
+}
+
+static Err findOrAddMaterial(const IFCAnyHandle& style, ImporterIFC& importer, ElementId& material) {
+    ImportInfoIFC& info = importer.getImportInfoIFC();
+    material = info.findStyle(style.stepId());
+    if (material.isValid()) return 0;
+    const IFCAnyHandle namesake = getWhatNamesIt(style);
+    if (namesake != style) material = info.findStyle(namesake.stepId());
+    if (!material.isValid()) {
+        MaterialLook look;
+        if (Err err = processIFCSurfaceStyle(style, look)) return err;
+        AString name = style.getString("Name");
+        if (name.empty()) name = AString::format("IfcSurfaceStyle #%d", style.stepId());
+        material = findOrAddMaterial(name, look, importer);
+        if (namesake != style) info.setStyle(namesake.stepId(), material);
+    }
+    info.setStyle(style.stepId(), material);
+    return 0;
+}
+
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
+    if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcSurfaceStyle", kNoHandle), kNotImported;
+    if (IFCImportMaterialData* const record = target.record ? target.record->asIFCImportMaterialData() : nullptr)
+        return processIFCSurfaceStyle(style, record->look);
+    ElementId material;
+    if (Err err = findOrAddMaterial(style, importer, material)) return err;
+    if (target.node) setGStyleAndMatIdForGNode(*target.node, {}, material);
+    if (target.record && !target.record->getMatId().isValid() && target.record->setMatId(material))
+        dbgWarn("IFC: Error setting materialId in importData.");
+    return 0;
 }

@@ -1,0 +1,51 @@
+#include "module/import/styles/ItemStyles.h"
+
+#include "host/display/GGroup.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/geometry/ExtrusionData.h"
+#include "module/import/styles/StyledItems.h"
+
+namespace {
+
+// The first row that fits decides.
+constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[] = {
+    // kind                                          surface  lines
+    {IFCEntityType::IfcAnnotationFillArea,           false,   false},    // these see to it themselves
+    {IFCEntityType::IfcTextLiteral,                  false,   false},
+    {IFCEntityType::IfcGeometricSet,                 false,   true},
+    {IFCEntityType::IfcCurve,                        false,   true},
+    {IFCEntityType::IfcGeometricRepresentationItem,  true,    true},
+    {IFCEntityType::IfcMappedItem,                   true,    true},
+};
+
+}  // namespace
+
+static std::size_t countSolids(const ShapeTarget& target) {
+    IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record);
+    return many ? many->getAllExtrusions().size() : 0;
+}
+
+ItemStyles::ItemStyles(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target)
+    : item_(item), importer_(importer), target_(target), solidsBefore_(countSolids(target)) {}
+
+void ItemStyles::apply() const {
+    IFCHandleSet styledItems;
+    item_.getIfExist("StyledByItem", styledItems);
+    const auto* const kind = std::ranges::find_if(kItemKinds, [&](const auto& k) { return item_.isType(k.type); });
+    if (styledItems.empty() || kind == std::end(kItemKinds)) return;
+    const auto apply = [&](StyleKind style, const StyledTarget& target) { processIFCStyledItem(*styledItems.begin(), importer_, style, target); };
+
+    IFCImportCurveData* const curves = target_.record ? target_.record->asIFCImportCurveData() : nullptr;
+    if (kind->hasLines && curves) apply(StyleKind::Curve, {.curves = curves->getCurveLoop()});
+    if (target_.group && target_.group->numSubNodes() > 0) {
+        if (kind->hasSurface) apply(StyleKind::Surface, {.node = target_.group});
+        if (kind->hasLines) apply(StyleKind::Curve, {.node = target_.group});
+    }
+    if (!kind->hasSurface) return;
+    if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target_.record)) {
+        for (std::size_t i = solidsBefore_; i < many->getAllExtrusions().size(); ++i)
+            apply(StyleKind::Surface, {.record = &many->getAllExtrusionsForWrite()[i]});
+    } else if (IFCImportExtrusionData* const solid = asExtrusionData(target_.record)) {
+        apply(StyleKind::Surface, {.record = solid});
+    }
+}

@@ -1,0 +1,69 @@
+#include "module/import/styles/LineStyles.h"
+
+#include "EDMSelect.h"
+#include "ImporterIFC.h"
+#include "host/model/ADocument.h"
+#include "host/model/StyleSettings.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/styles/Colours.h"
+#include "module/import/styles/GNodeStyles.h"
+#include "module/import/styles/LinePatterns.h"
+#include "module/import/styles/MaterialData.h"
+#include "module/import/styles/Pens.h"
+
+namespace {
+
+// What can't be read is drawn as by default: thin, black and without gaps.
+GStyle readGStyle(const IFCAnyHandle& style, ImporterIFC& importer) {
+    GStyle look;
+    if (const IFCAnyHandle font = style.get("CurveFont"); font.hasValue())
+        processIFCCurveFontOrScaledCurveFontSelect(font, importer, look.linePatternId);
+    EDMSelect width;
+    style.get("CurveWidth", width);
+    if (width.getHasValue()) getPenForSizeSelect(width, importer, look.pen);
+    if (const IFCAnyHandle colour = style.get("CurveColour"); colour.hasValue()) processIFCColour(colour, look.color);
+    return look;
+}
+
+// The user's own lines of that name become those of the file.
+ElementId addOrReplace(const AString& name, const GStyle& look, ImporterIFC& importer) {
+    CategoryTableInterface& categories = *importer.getDocument()->getStyleSettingsForWrite()->getCategoryTableForWrite();
+    ElementId lines = categories.findSubcategory(OST_Lines, name);
+    if (!lines.isValid()) lines = categories.addCategory({.name = name, .parentId = OST_Lines});
+    const GStyleElem* const present = categories.getGStyle(categories.getGStyleId(lines));
+    if (present && present->get() == look) return present->getId();
+    if (present && !importer.getImportInfoIFC().isFromImport(present->getId()))
+        importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
+    return categories.setGStyle(lines, GStyleKind::Projection, look);
+}
+
+ElementId findOrAddGStyle(const IFCAnyHandle& style, ImporterIFC& importer) {
+    ImportInfoIFC& info = importer.getImportInfoIFC();
+    if (const ElementId known = info.findStyle(style.stepId()); known.isValid()) return known;
+    AString name = style.getString("Name");
+    if (name.empty()) name = AString::format("IfcCurveStyle #%d", style.stepId());
+    const ElementId made = addOrReplace(name, readGStyle(style, importer), importer);
+    info.setStyle(style.stepId(), made);
+    return made;
+}
+
+}  // namespace
+
+Err processIFCCurveStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
+    if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcCurveStyle", kNoHandle), kNotImported;
+    if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {
+        const IFCAnyHandle colour = style.get("CurveColour");
+        PackedColor color = 0;
+        if (material->look.color || !colour.hasValue()) return 0;
+        if (Err err = processIFCColour(colour, color)) return err;
+        return material->look.color = color, 0;
+    }
+    const ElementId gStyle = findOrAddGStyle(style, importer);
+    if (target.curves)
+        for (GCurve& curve : *target.curves) setGStyleAndMatIdForGNode(curve, gStyle, {});
+    if (target.node) setGStyleAndMatIdForGNode(*target.node, gStyle, {});
+    if (target.record && target.record->setLineStyleId(gStyle)) dbgWarn("IFC: Couldn't set GStyleId for ImportData.");
+    return 0;
+}

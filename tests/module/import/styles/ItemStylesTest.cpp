@@ -1,0 +1,70 @@
+// What imported shapes look like.
+#include "host/model/StyleSettings.h"
+#include "host/shapes/GPolyMesh.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+constexpr PackedColor kRed = packColor(255, 0, 0), kGreen = packColor(0, 255, 0);
+
+class ItemStylesOf : public ProductFile {
+protected:
+    // #90 is a red surface, #91 a green one that lets half of the light through, #92 and #93 style something with them.
+    static std::string styles(const std::string& styledRed, const std::string& styledGreen = "$") {
+        return "#80=IFCCOLOURRGB($,1.,0.,0.);#81=IFCCOLOURRGB($,0.,1.,0.);#82=IFCSURFACESTYLESHADING(#80);"
+               "#83=IFCSURFACESTYLERENDERING(#81,0.5,$,$,$,$,$,$,.FLAT.);#90=IFCSURFACESTYLE('Paint',.BOTH.,(#82));#91=IFCSURFACESTYLE('Paint',.BOTH.,(#83));"
+               "#92=IFCSTYLEDITEM(" + styledRed + ",(#94),$);#93=IFCSTYLEDITEM(" + styledGreen + ",(#95),$);"
+               "#94=IFCPRESENTATIONSTYLEASSIGNMENT((#90));#95=IFCPRESENTATIONSTYLEASSIGNMENT((#91));";
+    }
+    void importProxy(const std::string& body, const std::string& more) {
+        document.reset();
+        importProducts("#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102));"
+                       "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + body + "));" + more, "#100");
+    }
+    // Of all faces and meshes, each once.
+    std::set<PackedColor> colors() const {
+        const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
+        const Element* const box = find("box");
+        std::set<PackedColor> found;
+        if (!box || !box->getGRep()) return ADD_FAILURE() << "nothing to see", found;
+        const auto add = [&](ElementId id) { found.insert(id.isValid() ? materials.get(id)->color : kNoColor); };
+        forEachNode(*box->getGRep(), [&](const GNode& node, const Trf&) {
+            if (const auto* solid = dynamic_cast<const Geometry*>(&node))
+                for (const Face& face : solid->faces()) add(face.getMaterialId());
+            if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node)) add(mesh->getMaterialId());
+        });
+        return found;
+    }
+};
+
+TEST_F(ItemStylesOf, BodiesAreThoseOfTheFile) {
+    const std::string map = "#70=IFCMAPPEDITEM(#71,#72);#71=IFCREPRESENTATIONMAP(#4,#73);#72=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);"
+                            "#73=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));";
+    // The block #60 without its top.
+    const std::string cut = "#70=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#71);#71=IFCHALFSPACESOLID(#72,.F.);#72=IFCPLANE(#73);"
+                            "#73=IFCAXIS2PLACEMENT3D(#74,$,$);#74=IFCCARTESIANPOINT((0.,0.,2.));";
+    const std::string cone = "#70=IFCRIGHTCIRCULARCONE(#4,1.,1.);";
+    struct Case { const char* name; std::string body, more; std::set<PackedColor> colors; };
+    const Case cases[] = {
+        {"no style",                              "#60",     "",                              {kNoColor}},
+        {"an extruded solid",                     "#60",     styles("#60"),                   {kRed}},
+        {"two of them",                           "#60,#61", styles("#60", "#61"),            {kRed, kGreen}},
+        {"one of two",                            "#60,#61", styles("#61"),                   {kNoColor, kRed}},
+        {"a cut solid",                           "#70",     cut + styles("#70"),             {kRed}},
+        {"a solid within the cut one",            "#70",     cut + styles("#60", "#70"),      {kRed}},
+        {"a mapped item",                         "#70",     map + styles("#70"),             {kRed}},
+        {"a mapped item, and a solid within",     "#70",     map + styles("#70", "#61"),      {kRed, kGreen}},
+        {"a primitive",                           "#70",     cone + styles("#70"),            {kRed}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importProxy(c.body, c.more);
+        EXPECT_EQ(colors(), c.colors);
+        EXPECT_THAT(warnings(), IsEmpty());
+    }
+}
+
+}  // namespace

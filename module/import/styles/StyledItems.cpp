@@ -4,6 +4,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/styles/FillStyles.h"
 #include "module/import/styles/LineStyles.h"
 #include "module/import/styles/SurfaceStyles.h"
 
@@ -21,7 +22,7 @@ constexpr StyleRow kStyles[] = {
     // kind                style                            converter
     {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    &processIFCCurveStyle},
     {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  &processIFCSurfaceStyle},
-    {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, nullptr},
+    {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, &processIFCFillAreaStyle},
     {StyleKind::Text,     IFCEntityType::IfcTextStyle,     nullptr},
 };
 

@@ -1,0 +1,161 @@
+#include "module/import/styles/FillStyles.h"
+
+#include <cmath>
+
+#include "IFCHandleOrValue.h"
+#include "ImporterIFC.h"
+#include "host/model/ADocument.h"
+#include "host/model/StyleSettings.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/geometry/Points.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/styles/Colours.h"
+#include "module/import/styles/LinePatterns.h"
+#include "module/import/styles/MaterialData.h"
+
+namespace {
+
+// What the styles of an area make together.
+struct Filling {
+    FillPattern pattern;
+    PackedColor color = kNoColor;
+};
+
+class HatchReader {
+public:
+    // The scale is that of the pattern to what the file says.
+    HatchReader(const IFCAnyHandle& hatching, ImporterIFC& importer, double scale)
+        : hatching_(hatching), importer_(importer), plain_(*importer.getImportExportInfo()), scale_(scale) {}
+
+    // Adds nothing when it fails.
+    Err addTo(Filling& filling) {
+        FillGrid grid;
+        if (Err err = readLine(grid, filling.color)) return err;
+        if (Err err = processIFCHatchLineDistanceSelect()) return err;
+        grid.angle = importer_.getAngleScale() * hatching_.getReal("HatchLineAngle");
+        for (const char* point : {"PointOfReferenceHatchLine", "PatternStart"}) addOrigin(hatching_.get(point), grid);
+        for (const XYZ& offset : offsets_)
+            if (Err err = setOffset(offset, grid)) return err;
+            else grids_.push_back(grid);
+        filling.pattern.grids.insert(filling.pattern.grids.end(), grids_.begin(), grids_.end());
+        return 0;
+    }
+
+private:
+    // The pattern keeps its dashes itself, and the user's line patterns stay as they are.
+    Err readLine(FillGrid& grid, PackedColor& color) {
+        const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
+        if (!line.hasValue()) return giveExpectedValueWarning(hatching_, kSomeArgument), kNotImported;
+        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue()) processIFCColour(colour, color);
+        else if (color == kNoColor) color = 0;
+        std::vector<LineSeg> segments;
+        if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
+            if (Err err = readLineSegments(font, importer_.getLengthScale() * scale_, segments)) return err;
+        for (const LineSeg& segment : segments) grid.dashes.push_back(segment.length);
+        return 0;
+    }
+
+    Err processIFCHatchLineDistanceSelect() {
+        IFCHandleOrValue distance;
+        hatching_.get("StartOfNextHatchLine", distance);
+        if (const IFCAnyHandle& factor = distance.getHandle(); factor.isType(IFCEntityType::IfcOneDirectionRepeatFactor)) {
+            if (Err err = addRepeatFactor(factor.get("RepeatFactor"))) return err;
+            return factor.isType(IFCEntityType::IfcTwoDirectionRepeatFactor) ? addRepeatFactor(factor.get("SecondRepeatFactor")) : 0;
+        }
+        const EDMSelect* const length = distance.getValue().hasValue() ? distance.getValue().getEDMVal() : nullptr;
+        if (!length || length->getPrimitiveType() != IFCDataPrimitiveType::Real)
+            return dbgWarn("IFC: Unknown type of IfcHatchLineDistanceSelect, ignoring."), kNotImported;
+        offsets_.push_back({0, length->asDouble() * importer_.getLengthScale(), 0});
+        return 0;
+    }
+
+    Err addRepeatFactor(const IFCAnyHandle& vector) {
+        XYZ offset;
+        if (processIFCVector(vector, plain_, offset)) return kNotImported;
+        offsets_.push_back(offset);
+        return 0;
+    }
+
+    Err setOffset(const XYZ& offset, FillGrid& grid) const {
+        grid.deltas[0] = offset.x * scale_, grid.deltas[1] = offset.y * scale_;
+        // Lines that lie on top of each other never fill anything.
+        if (std::isfinite(grid.deltas[0]) && std::abs(grid.deltas[1]) > kTolerance && std::abs(grid.deltas[1]) < kFarthest) return 0;
+        dbgWarn("IFC: IfcFillAreaStyleHatching #%d: hatch line delta %d is almost zero (%lf, %lf, %lf), ignoring hatch.", hatching_.stepId(),
+                static_cast<int>(grids_.size()), offset.x * scale_, offset.y * scale_, offset.z * scale_);
+        return kNotImported;
+    }
+
+    void addOrigin(const IFCAnyHandle& point, FillGrid& grid) const {
+        XYZ place;
+        if (!point.hasValue() || processIFCCartesianPoint(point, plain_, place)) return;
+        grid.origin[0] += place.x * scale_, grid.origin[1] += place.y * scale_;
+    }
+
+    static constexpr double kFarthest = 1e6;
+
+    const IFCAnyHandle& hatching_;
+    ImporterIFC& importer_;
+    ItfImportInfo plain_;    // a hatch doesn't turn with the product that is being read
+    const double scale_;
+    Arr<XYZ> offsets_;
+    std::vector<FillGrid> grids_;
+};
+
+bool hasHatching(const IFCHandleSet& styles) {
+    return std::ranges::any_of(styles, [](const IFCAnyHandle& s) { return s.isType(IFCEntityType::IfcFillAreaStyleHatching); });
+}
+
+Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImporterIFC& importer, double scale, Filling& filling) {
+    if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, importer, scale).addTo(filling);
+    if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCColour(style, filling.color);
+    return importer.warnNotImported(style), kUnsupported;
+}
+
+Err readFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, Filling& filling) {
+    IFCHandleSet styles;
+    style.get("FillStyles", styles);
+    const bool isInModel = hasHatching(styles) && !isOfMaterial;
+    filling.pattern.target = isInModel ? FillPatternTarget::Model : FillPatternTarget::Drafting;
+    Err result = kNotImported;
+    for (const IFCAnyHandle& part : styles)
+        if (processIFCFillStyleSelect(part, importer, isInModel ? 1 : getPaperScale(importer), filling) == 0) result = 0;
+    return result;
+}
+
+ElementId addPattern(FillPattern pattern, const IFCAnyHandle& style, StyleSettings& styles) {
+    pattern.name = style.getString("Name");
+    if (pattern.name.empty()) {
+        if (pattern.grids.empty()) return styles.getSolidFillPatternId();
+        pattern.name = AString::format("IfcFillAreaStyle #%d", style.stepId());
+    }
+    return styles.getFillPatternTableForWrite()->add(std::move(pattern));
+}
+
+Err findOrAddFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, GFilling& found) {
+    ImportInfoIFC& info = importer.getImportInfoIFC();
+    found = {info.findStyle(style.stepId()), static_cast<PackedColor>(info.getColorForStyle(style.stepId()))};
+    if (found.patternId.isValid()) return 0;
+    Filling filling;
+    if (Err err = readFilling(style, importer, isOfMaterial, filling)) return err;
+
+    found = {addPattern(std::move(filling.pattern), style, *importer.getDocument()->getStyleSettingsForWrite()), filling.color};
+    info.setStyle(style.stepId(), found.patternId);
+    if (found.color != kNoColor) info.setColorForStyle(style.stepId(), found.color);
+    return 0;
+}
+
+}  // namespace
+
+Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
+    if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcFillAreaStyle", kNoHandle), kNotImported;
+    IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr;
+    GFilling filling;
+    if (Err err = findOrAddFilling(style, importer, material, filling)) return err;
+    if (target.face) target.face->getFillingForWrite() = filling;
+    if (!material) return 0;
+    material->look.cutPattern = filling.patternId;
+    material->look.cutPatternColor = filling.color;
+    return 0;
+}

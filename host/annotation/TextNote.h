@@ -29,8 +29,11 @@ private:
     TextStyle style_;
 };
 
-// Bits; neither of two means the middle.
-enum TextAlign { kAlignLeft = 0x40, kAlignRight = 0x100, kAlignTop = 0x200, kAlignBottom = 0x800, kAlignDefault = kAlignLeft | kAlignTop };
+// Bits. Neither of two means the middle, with kAlignMiddle or without.
+enum TextAlign {
+    kAlignLeft = 0x40, kAlignMiddle = 0x80, kAlignRight = 0x100, kAlignTop = 0x200, kAlignBottom = 0x800,
+    kAlignDefault = kAlignLeft | kAlignTop,
+};
 
 struct TextData {
     XYZ origin, x{1, 0, 0}, y{0, 1, 0};    // where it stands, along the lines and up

@@ -16,7 +16,6 @@
 
 class IFCImportCurveData;
 class IFCImportCurveFillTextData;
-class IFCImportFillData;
 class IFCImportGenSweepData;
 class IFCImportInstanceData;
 class IFCImportMaterialData;
@@ -39,7 +38,6 @@ public:
 
     virtual IFCImportCurveData* asIFCImportCurveData() { return nullptr; }
     virtual IFCImportCurveFillTextData* asIFCImportCurveFillTextData() { return nullptr; }
-    virtual IFCImportFillData* asIFCImportFillData() { return nullptr; }
     virtual IFCImportGenSweepData* asIFCImportGenSweepData() { return nullptr; }
     virtual IFCImportInstanceData* asIFCImportInstanceData() { return nullptr; }
     virtual IFCImportMaterialData* asIFCImportMaterialData() { return nullptr; }

@@ -1,8 +1,8 @@
 #include "module/import/geometry/ItemReaders.h"
 
 #include "host/display/GGroup.h"
+#include "module/import/geometry/AnnotationData.h"
 #include "module/import/geometry/Curves.h"
-#include "module/import/geometry/ImportData.h"
 #include "module/import/session/ImportResult.h"
 
 namespace {
@@ -25,8 +25,8 @@ constexpr ItemRow kItems[] = {
     {IFCEntityType::IfcBoundedCurve,               &readCurveItem},
     {IFCEntityType::IfcConic,                      &readCurveItem},
     {IFCEntityType::IfcCartesianPoint,             &readPointItem},
-    {IFCEntityType::IfcAnnotationFillArea,         nullptr},
-    {IFCEntityType::IfcTextLiteral,                nullptr},
+    {IFCEntityType::IfcAnnotationFillArea,         &readAnnotationFillArea},
+    {IFCEntityType::IfcTextLiteral,                &readTextLiteral},
 };
 
 }  // namespace
@@ -40,7 +40,8 @@ const ItemRow* findItemRow(const IFCAnyHandle& item) {
 Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
     IFCImportCurveData* const record = target.record ? target.record->asIFCImportCurveData() : nullptr;
     IFCImportSiteData* const site = target.record ? target.record->asIFCImportSiteData() : nullptr;
-    if (!record && !site && !target.group) return kNotImported;
+    IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
+    if (!record && !site && !drawing && !target.group) return kNotImported;
 
     CurveLoop loop(!record || !record->getCloseFlag());
     if (Err err = processIFCCurve(item, loop, importer)) return err;
@@ -48,6 +49,8 @@ Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTa
         record->setCurveLoop(std::make_unique<CurveLoop>(std::move(loop)));
     } else if (site) {
         site->addCurveLoop(std::move(loop));
+    } else if (drawing) {
+        drawing->curves.push_back(std::move(loop));
     } else {
         while (!loop.isEmpty()) target.group->attachSubNode(loop.removeCurveFromLoop(0));
     }

@@ -31,5 +31,8 @@ Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const Shap
 Err readFacetedBrep(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+// For drawings alone.
+Err readTextLiteral(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readAnnotationFillArea(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readGeometricSet(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 Err readPointItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);

@@ -17,7 +17,7 @@ constexpr ProductRow kProducts[] = {
     {IFCEntityType::IfcWindow,         nullptr},
     {IFCEntityType::IfcCurtainWall,    &processIFCCurtainWall},
     {IFCEntityType::IfcSite,           &processIFCSite},
-    {IFCEntityType::IfcAnnotation,     nullptr},
+    {IFCEntityType::IfcAnnotation,     &processIFCAnnotation},
     {IFCEntityType::IfcGrid,           &processIFCGrid, false},
 };
 

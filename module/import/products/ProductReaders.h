@@ -24,6 +24,7 @@ Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImp
 Err processIFCVirtualElement(const IFCAnyHandle& element, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCDoor(const IFCAnyHandle& door, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCWindow(const IFCAnyHandle& window, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCAnnotation(const IFCAnyHandle& annotation, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCCurtainWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
 

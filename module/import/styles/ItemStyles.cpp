@@ -2,6 +2,7 @@
 
 #include "host/display/GGroup.h"
 #include "module/common/NamedAttributes.h"
+#include "module/import/geometry/AnnotationData.h"
 #include "module/import/geometry/ExtrusionData.h"
 #include "module/import/styles/StyledItems.h"
 
@@ -25,8 +26,14 @@ static std::size_t countSolids(const ShapeTarget& target) {
     return many ? many->getAllExtrusions().size() : 0;
 }
 
+static IFCImportCurveFillTextData* asDrawing(const ShapeTarget& target) {
+    return target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
+}
+
+static std::size_t countCurves(const ShapeTarget& target) { return asDrawing(target) ? asDrawing(target)->curves.size() : 0; }
+
 ItemStyles::ItemStyles(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target)
-    : item_(item), importer_(importer), target_(target), solidsBefore_(countSolids(target)) {}
+    : item_(item), importer_(importer), target_(target), solidsBefore_(countSolids(target)), curvesBefore_(countCurves(target)) {}
 
 void ItemStyles::apply() const {
     IFCHandleSet styledItems;
@@ -37,6 +44,8 @@ void ItemStyles::apply() const {
 
     IFCImportCurveData* const curves = target_.record ? target_.record->asIFCImportCurveData() : nullptr;
     if (kind->hasLines && curves) apply(StyleKind::Curve, {.curves = curves->getCurveLoop()});
+    if (IFCImportCurveFillTextData* const drawing = kind->hasLines ? asDrawing(target_) : nullptr)
+        for (std::size_t i = curvesBefore_; i < drawing->curves.size(); ++i) apply(StyleKind::Curve, {.curves = &drawing->curves[i]});
     if (target_.group && target_.group->numSubNodes() > 0) {
         if (kind->hasSurface) apply(StyleKind::Surface, {.node = target_.group});
         if (kind->hasLines) apply(StyleKind::Curve, {.node = target_.group});

@@ -20,5 +20,5 @@ private:
     const IFCAnyHandle& item_;
     ImporterIFC& importer_;
     const ShapeTarget& target_;
-    const std::size_t solidsBefore_;
+    const std::size_t solidsBefore_, curvesBefore_;
 };

@@ -7,6 +7,7 @@
 #include "module/import/styles/FillStyles.h"
 #include "module/import/styles/LineStyles.h"
 #include "module/import/styles/SurfaceStyles.h"
+#include "module/import/styles/TextStyles.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ constexpr StyleRow kStyles[] = {
     {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    &processIFCCurveStyle},
     {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  &processIFCSurfaceStyle},
     {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, &processIFCFillAreaStyle},
-    {StyleKind::Text,     IFCEntityType::IfcTextStyle,     nullptr},
+    {StyleKind::Text,     IFCEntityType::IfcTextStyle,     &processIFCTextStyle},
 };
 
 }  // namespace

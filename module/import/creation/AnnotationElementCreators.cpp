@@ -1,0 +1,82 @@
+#include "module/import/creation/AnnotationElementCreators.h"
+
+#include "ImporterIFC.h"
+#include "host/annotation/FilledRegion.h"
+#include "host/base/Resources.h"
+#include "host/components/FamilyInstance.h"
+#include "host/model/StyleSettings.h"
+#include "host/model/Transaction.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/FamilyElementCreator.h"
+
+PlanElementCreator::~PlanElementCreator() = default;
+TextElementCreator::~TextElementCreator() = default;
+FilledRegionElementCreator::~FilledRegionElementCreator() = default;
+AnnotationElementCreator::~AnnotationElementCreator() = default;
+
+Err PlanElementCreator::findPlan(ElementCreatorSet& set, ADocument& document, Plan& plan) const {
+    plan.level = set.getElementIdForCreator(document, level_);
+    plan.view = set.getLevelDrawing(plan.level).view;
+    return plan.view.isValid() ? 0 : 1;
+}
+
+Err TextElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    Plan plan;
+    if (Err err = findPlan(set, document, plan)) return err;
+    const ElementId type = text_.typeId.isValid() ? text_.typeId : document.getDefaultTypeId(OST_TextNotes);
+    if (!document.getElementAs<TextNoteAttributes>(type)) return 1;
+    TextNote& note = document.add(std::make_unique<TextNote>(plan.view, type, text_.text, text_.data, text_.align));
+    note.setAssocLevelId(plan.level);
+    setElementId(note.getId());
+    return 0;
+}
+
+Err FilledRegionElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    Plan plan;
+    if (Err err = findPlan(set, document, plan)) return err;
+    const Face& face = area_->faces().front();
+    const GFilling filling = face.getFilling().value_or(GFilling{document.getStyleSettings()->getSolidFillPatternId(), kNoColor});
+    FilledRegion* const region = createFilledRegion(document, plan.view, filling.patternId, filling.color, face);
+    if (!region) return 1;
+    region->setAssocLevelId(plan.level);
+    setElementId(region->getId());
+    return 0;
+}
+
+// Around its own middle, as users expect of a symbol that they place again.
+Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& document, ElementCreatorId id, ElementId& instance) {
+    Plan plan;
+    if (Err err = findPlan(set, document, plan)) return err;
+    GRep graphics;
+    graphics.attachSubNodes(others_.detachSubNodesInOrder());
+    Outline box;
+    if (Err err = graphics.getBBox(box)) return err;
+    const XYZ middle = (box.min + box.max) * 0.5;
+    ProductShape shape;
+    shape.graphics.attachSubNodes(graphics.detachSubNodesInOrder());
+    shape.transform(Trf::translation(-middle));
+
+    Transaction transaction(document, "Make an annotation");
+    const AString name = takeFamilyName(name_.empty() ? AString::loadString(IDS_ANNOTATION) : name_, id, set.getImporter());
+    Family& family = document.add(std::make_unique<Family>(name, OST_GenericAnnotation));
+    if (Err err = addShapeToFamily(family, std::move(shape), set.getImporter())) return err;
+    FamilyInstance& placed = FamilyInstance::create(document, family.createSymbol(), Trf::translation(middle), plan.level);
+    placed.setOwnerDBView(plan.view);
+    transaction.commit();
+    instance = placed.getId();
+    return 0;
+}
+
+Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
+    Arr<ElementId> made;
+    if (others_.numSubNodes() > 0 && createFamily(set, document, id, made.emplace_back())) made.back() = {};
+    for (ElementCreatorId part : parts_) made.push_back(set.getElementIdForCreator(document, part));
+
+    const std::size_t failed = std::erase(made, ElementId());
+    if (made.empty()) return 1;
+    if (failed > 0) set.getImporter().addOrAppendUserWarning(AString::loadString(IDS_IFC_NOT_CREATED), AString::format(" #%d", id));
+    if (!name_.empty())
+        for (const ElementId part : made) document.getElement(part)->setName(name_);
+    setElementId(made.front());
+    return 0;
+}

@@ -1,0 +1,81 @@
+// Drawings of a file on their way into the plan of their storey. An annotation is drawn in parts, each with a creator of its own;
+// curves have CurveElementCreator.h.
+//
+//   auto dimension = std::make_unique<AnnotationElementCreator>(name, globalId, properties);
+//   dimension->setLevelCreatorId(storey);
+//   dimension->addPart(set.addCreator(newCreatorId, std::move(text)));
+//   set.addCreator(annotation.stepId(), std::move(dimension));
+#pragma once
+
+#include "host/display/GGroup.h"
+#include "module/import/creation/ElementCreator.h"
+#include "module/import/geometry/AnnotationData.h"
+
+// What is seen in the plan of a level alone.
+class PlanElementCreator : public ElementCreator {
+public:
+    ~PlanElementCreator() override;
+    void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
+
+protected:
+    using ElementCreator::ElementCreator;
+    struct Plan {
+        ElementId level, view;
+    };
+    // Fails for a level without one.
+    Err findPlan(ElementCreatorSet& set, ADocument& document, Plan& plan) const;
+
+private:
+    ElementCreatorId level_ = defaultLevelCreatorId;
+};
+
+class TextElementCreator final : public PlanElementCreator {
+public:
+    explicit TextElementCreator(IFCImportTextData text, AString globalId = "")
+        : PlanElementCreator(std::move(globalId)), text_(std::move(text)) {}
+    ~TextElementCreator() override;
+
+    bool isValid() const override { return !text_.text.empty(); }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+
+    IFCImportTextData text_;
+};
+
+// One planar face, solid unless it has a filling.
+class FilledRegionElementCreator final : public PlanElementCreator {
+public:
+    explicit FilledRegionElementCreator(std::unique_ptr<Geometry> area, AString globalId = "")
+        : PlanElementCreator(std::move(globalId)), area_(std::move(area)) {}
+    ~FilledRegionElementCreator() override;
+
+    bool isValid() const override { return area_ && !area_->isEmpty(); }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+
+    std::unique_ptr<Geometry> area_;
+};
+
+// The whole of it. Its element is the first of those that it is drawn with; that one has the GlobalId and the properties.
+class AnnotationElementCreator final : public PlanElementCreator {
+public:
+    AnnotationElementCreator(AString name, AString globalId, IFCPropertyMap properties = {})
+        : PlanElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)) {}
+    ~AnnotationElementCreator() override;
+
+    void addPart(ElementCreatorId part) { parts_.push_back(part); }
+    // What views have no elements for becomes an import symbol, in a family of its own. It is the first part then.
+    void setOthers(GGroup others) { others_ = std::move(others); }
+
+    bool isValid() const override { return !parts_.empty() || others_.numSubNodes() > 0; }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createFamily(ElementCreatorSet& set, ADocument& document, ElementCreatorId id, ElementId& instance);
+
+    AString name_;
+    Arr<ElementCreatorId> parts_;
+    GGroup others_;
+};

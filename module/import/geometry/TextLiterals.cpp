@@ -1,0 +1,60 @@
+// Texts of drawings.
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PaperScale.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/geometry/AnnotationData.h"
+#include "module/import/geometry/ItemReaders.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/styles/StyledItems.h"
+
+IFCImportTextData::~IFCImportTextData() = default;
+IFCImportCurveFillTextData::~IFCImportCurveFillTextData() = default;
+
+namespace {
+
+constexpr struct { const char* name; int align; } kAlignments[] = {
+    {"top-left",    kAlignLeft | kAlignTop},     {"top-middle",    kAlignMiddle | kAlignTop},    {"top-right",    kAlignRight | kAlignTop},
+    {"middle-left", kAlignLeft | kAlignMiddle},  {"center",        kAlignMiddle},                {"middle-right", kAlignRight | kAlignMiddle},
+    {"bottom-left", kAlignLeft | kAlignBottom},  {"bottom-middle", kAlignMiddle | kAlignBottom}, {"bottom-right", kAlignRight | kAlignBottom},
+};
+
+int readAlignment(const IFCAnyHandle& text, ImporterIFC& importer) {
+    const AString alignment = text.getString("BoxAlignment");
+    if (alignment.empty()) return kAlignDefault;
+    for (const auto& row : kAlignments)
+        if (alignment.compareNoCase(row.name) == 0) return row.align;
+    importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_TEXT_ALIGNMENT, text.stepId(), alignment));
+    return kAlignDefault;
+}
+
+void readExtent(const IFCAnyHandle& literal, ImporterIFC& importer, IFCImportTextData& text) {
+    text.align = readAlignment(literal, importer);
+    const IFCAnyHandle extent = literal.get("Extent");
+    if (!extent.hasValue()) return;
+    // The file says how much of the building it covers.
+    const double onPaper = importer.getLengthScale() / kPaperScale;
+    const auto read = [&](const char* size) { return std::max(0.0, extent.getReal(size) * onPaper); };
+    text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
+}
+
+}  // namespace
+
+Err readTextLiteral(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
+    if (!drawing) return kNotImported;    // outside of views there are no texts
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    if (processIFCAxis2Placement(item.get("Placement"), scope)) return kNotImported;
+
+    IFCImportTextData text;
+    text.text = item.getString("Literal");
+    if (text.text.empty()) return kNotImported;
+    const Trf place = scope.getTrf();
+    text.data.origin = place.origin, text.data.x = place.x, text.data.y = place.y;
+    if (item.isType(IFCEntityType::IfcTextLiteralWithExtent)) readExtent(item, importer, text);
+    processIFCStyledByItem(item, importer, StyleKind::Text, {.record = &text});
+    drawing->texts.push_back(std::move(text));
+    return 0;
+}

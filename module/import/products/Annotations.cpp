@@ -1,0 +1,92 @@
+// Drawings of a file: texts, lines and hatched areas that its programs show in plans.
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/AnnotationElementCreators.h"
+#include "module/import/creation/CurveElementCreator.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/geometry/ObjectPlacements.h"
+#include "module/import/geometry/RepresentationChoice.h"
+#include "module/import/geometry/RepresentationReader.h"
+#include "module/import/products/ProductReaders.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportInfoIFC.h"
+
+namespace {
+
+// Others would draw the same once more, for another scale.
+IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImporterIFC& importer) {
+    const IFCHandles all = getRepresentations(annotation);
+    IFCAnyHandle chosen = getAnnotationRepresentation(annotation);
+    if (!chosen.hasValue() && !all.empty()) chosen = all.front();
+    for (const IFCAnyHandle& other : all)
+        if (other != chosen) importer.warnNotImported(other);
+    return chosen;
+}
+
+// That of the first curve that has one of its own. Lines have none, and lie in that of the annotation.
+Plane findPlane(const Arr<CurveLoop>& curves, const Trf& placement) {
+    Plane plane;
+    bool notUnique = false;
+    for (const CurveLoop& curve : curves)
+        if (curve.getPlane(plane, &notUnique) == 0 && !notUnique) return plane;
+    return {placement.x, placement.y, placement.z, curves.front().first()->getEnd(0)};
+}
+
+class Drawer {
+public:
+    Drawer(AnnotationElementCreator& annotation, ElementCreatorSet& set, ElementCreatorId level)
+        : annotation_(annotation), set_(set), level_(level) {}
+
+    template <class Creator>
+    void add(std::unique_ptr<Creator> part) {
+        part->setLevelCreatorId(level_);
+        annotation_.addPart(set_.addCreator(newCreatorId, std::move(part)));
+    }
+
+    void addCurves(const Arr<CurveLoop>& curves, const Trf& placement) {
+        if (curves.empty()) return;
+        const Plane plane = findPlane(curves, placement);
+        const double elevation = level_ == defaultLevelCreatorId ? 0 : set_.getElevationForLevel(level_);
+        const bool isOnLevel = almostEqual(std::abs(plane.getNorm().z), 1) && almostEqual(plane.getOrigin().z, elevation);
+        const ElementCreatorId sketchPlane =
+            isOnLevel ? invalidCreatorId : set_.addCreator(newCreatorId, std::make_unique<SketchPlaneElementCreator>(plane));
+        for (const CurveLoop& loop : curves)
+            for (const GCurve& curve : loop) {
+                if (curve.isTooShort()) continue;
+                auto line = std::make_unique<CurveElementCreator>(curve, CurveElementCreator::Place::PlanView);
+                line->setSketchPlaneCreatorId(sketchPlane);
+                add(std::move(line));
+            }
+    }
+
+private:
+    AnnotationElementCreator& annotation_;
+    ElementCreatorSet& set_;
+    ElementCreatorId level_;
+};
+
+}  // namespace
+
+Err processIFCAnnotation(const IFCAnyHandle& annotation, ImporterIFC& importer, ProductImportOptions& options) {
+    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(annotation), importer, scope)) return err;
+    IFCImportCurveFillTextData drawing;
+    GGroup others;
+    const IFCAnyHandle representation = chooseDrawing(annotation, importer);
+    if (Err err = processIFCRepresentation(representation, importer, {.group = &others, .record = &drawing})) return err;
+
+    IFCPropertyMap properties;
+    processIFCPropertyDefinitions(importer, annotation, properties);
+    auto creator = std::make_unique<AnnotationElementCreator>(annotation.getString("Name"), annotation.getString("GlobalId"),
+                                                              std::move(properties));
+    creator->setLevelCreatorId(options.level);
+    creator->setOthers(std::move(others));
+    Drawer drawer(*creator, importer.getElemCreatorSet(), options.level);
+    for (IFCImportTextData& text : drawing.texts) drawer.add(std::make_unique<TextElementCreator>(std::move(text)));
+    for (std::unique_ptr<Geometry>& area : drawing.fills) drawer.add(std::make_unique<FilledRegionElementCreator>(std::move(area)));
+    drawer.addCurves(drawing.curves, scope.getTrf());
+    importer.getElemCreatorSet().addCreator(annotation.stepId(), std::move(creator));
+    options.setContentFound();
+    return 0;
+}

@@ -1,0 +1,159 @@
+// Drawings of a file, in the plan of their storey. That lies 4 m above the site, and #50 is 10 m along x from it.
+#include "host/annotation/FilledRegion.h"
+#include "host/annotation/TextNote.h"
+#include "host/components/FamilyInstance.h"
+#include "host/model/StyleSettings.h"
+#include "host/sketch/DBView.h"
+#include "host/sketch/DatumPlane.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+constexpr double kMetre = 0.3048;
+
+class Drawings : public ProductFile {
+protected:
+    static std::string annotation(const std::string& items, const std::string& placement = "#50") {
+        return "#100=IFCANNOTATION('drawing',$,'Exit',$,$," + placement + ",#101);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102));"
+               "#102=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(" + items + "));"
+               "#110=IFCCARTESIANPOINT((0.,0.));#111=IFCCARTESIANPOINT((2.,0.));#112=IFCCARTESIANPOINT((2.,1.));#113=IFCCARTESIANPOINT((0.,1.));";
+    }
+    void importAnnotation(const std::string& data) {
+        document.reset();
+        importProducts(data, "#100");
+    }
+    ElementId findPlan() const {
+        for (const Level* level : document->getElements<Level>())
+            if (level->getName() == "First floor") return findDBViewByLevel(*document, DBView::FloorPlan, level->getId());
+        return {};
+    }
+};
+
+std::string text(const std::string& alignment) {
+    return "#120=IFCTEXTLITERALWITHEXTENT('Lift',#121,.RIGHT.,#123,'" + alignment + "');#121=IFCAXIS2PLACEMENT2D(#111,#122);"
+           "#122=IFCDIRECTION((0.,1.));#123=IFCPLANAREXTENT(3.,0.5);";
+}
+
+TEST_F(Drawings, SayTheirTextWhereItStood) {
+    struct Case { const char* alignment; int align; bool isKnown = true; };
+    const Case cases[] = {
+        {"Bottom-Right", 0x900}, {"TOP-LEFT", 0x240}, {"", 0x240}, {"middle-left", 0xC0}, {"center", 0x80}, {"baseline", 0x240, false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.alignment);
+        importAnnotation(annotation("#120") + text(c.alignment));
+        const auto* const note = dynamic_cast<const TextNote*>(find("drawing"));
+        ASSERT_TRUE(note);
+        EXPECT_EQ(note->getTextString(), "Lift");
+        EXPECT_EQ(note->getName(), "Exit");
+        EXPECT_EQ(note->getAlign(), c.align);
+        EXPECT_THAT(note->getTextData().origin * kMetre, Near(XYZ(12, 0, 4)));
+        EXPECT_THAT(note->getTextData().x, Near(XYZ(0, 1, 0)));
+        EXPECT_THAT(note->getTextData().y, Near(XYZ(-1, 0, 0)));
+        // At 1:100.
+        EXPECT_NEAR(note->getTextData().lineWidth * kMetre, 0.03, 1e-9);
+        EXPECT_NEAR(note->getTextData().height * kMetre, 0.005, 1e-9);
+        EXPECT_EQ(note->getOwnerDBViewId(), findPlan());
+        EXPECT_EQ(note->getTypeId(), document->getDefaultTypeId(OST_TextNotes));
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.isKnown ? 0 : 1));
+    }
+}
+
+TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
+    std::string data = annotation("#130,#131,#132,#133") + "#121=IFCAXIS2PLACEMENT2D(#111,$);#140=IFCTEXTSTYLEFORDEFINEDFONT(#141,$);#141=IFCCOLOURRGB($,1.,0.,0.);"
+                       "#142=IFCTEXTSTYLEFONTMODEL('f',('Courier','Arial'),$,$,$,IFCLENGTHMEASURE(0.35));#143=IFCTEXTSTYLEFONTMODEL('f',$,$,$,$,IFCLENGTHMEASURE(0.35));";
+    // The second looks like the first, and the last has no font.
+    const char* const styles[] = {"$,#140,$,#142", "$,#140,$,#142", "'Red',#140,$,#142", "$,#140,$,#143"};
+    for (int i = 0; i < 4; ++i) {
+        const auto number = [i](int first) { return "#" + std::to_string(first + i); };
+        data += number(130) + "=IFCTEXTLITERAL('" + std::to_string(i) + "',#121,.RIGHT.);" + number(150) + "=IFCSTYLEDITEM(" + number(130) + ",(" + number(160) + "),$);" +
+                number(160) + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + number(170) + "));" + number(170) + "=IFCTEXTSTYLE(" + styles[i] + ");";
+    }
+    importAnnotation(data);
+    std::vector<TextNote*> notes = document->getElements<TextNote>();
+    ASSERT_EQ(notes.size(), 4u);
+    std::ranges::sort(notes, {}, [](const TextNote* note) { return note->getTextString().toUtf8(); });
+    const auto typeOf = [&](int i) { return document->getElementAs<TextNoteAttributes>(notes[i]->getTypeId()); };
+    EXPECT_EQ(typeOf(0)->getStyle().font, "Courier");
+    EXPECT_NEAR(typeOf(0)->getStyle().size * kMetre, 0.0035, 1e-9);
+    EXPECT_EQ(typeOf(0)->getStyle().color, packColor(255, 0, 0));
+    EXPECT_EQ(typeOf(0)->getName(), "IfcTextStyle #170");
+    EXPECT_EQ(typeOf(1), typeOf(0));
+    EXPECT_EQ(typeOf(2)->getName(), "Red");
+    EXPECT_EQ(typeOf(3)->getId(), document->getDefaultTypeId(OST_TextNotes));
+    EXPECT_EQ(document->getElements<TextNoteAttributes>().size(), 3u) << "nothing half made is left";
+}
+
+TEST_F(Drawings, DrawLinesInThePlan) {
+    const std::string data = "#120=IFCPOLYLINE((#110,#111,#112));#121=IFCCIRCLE(#122,0.5);#122=IFCAXIS2PLACEMENT2D(#112,$);";
+    struct Case { const char* name; const char* placement; int planes; XYZ corner; };
+    const Case cases[] = {
+        {"on the storey",   "#50",  0, {12, 1, 4}},
+        {"above it",        "#130", 1, {2, 1, 6}},
+        {"on a wall",       "#131", 1, {2, 0, 5}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importAnnotation(annotation("#120,#121", c.placement) + data +
+                         "#130=IFCLOCALPLACEMENT(#31,#132);#132=IFCAXIS2PLACEMENT3D(#133,$,$);#133=IFCCARTESIANPOINT((0.,0.,2.));"
+                         "#131=IFCLOCALPLACEMENT(#31,#134);#134=IFCAXIS2PLACEMENT3D(#5,#135,#136);#135=IFCDIRECTION((0.,-1.,0.));#136=IFCDIRECTION((1.,0.,0.));");
+        const std::vector<CurveElem*> curves = document->getElements<CurveElem>();
+        ASSERT_EQ(curves.size(), 3u);
+        std::set<ElementId> planes;
+        int corners = 0;
+        for (const CurveElem* curve : curves) {
+            EXPECT_EQ(curve->getOwnerDBViewId(), findPlan());
+            EXPECT_EQ(curve->getName(), "Exit");
+            if (areNear(curve->getCurve()->getEnd(1) * kMetre, c.corner)) ++corners;
+            if (!document->getElementAs<SketchPlane>(curve->getSketchPlaneId())->getPlaneOwnerId().isValid()) planes.insert(curve->getSketchPlaneId());
+        }
+        EXPECT_EQ(planes.size(), static_cast<std::size_t>(c.planes));
+        EXPECT_EQ(corners, 1);
+        EXPECT_THAT(curves, ::testing::Contains(find("drawing")));
+    }
+}
+
+TEST_F(Drawings, FillAreasAroundTheirHoles) {
+    importAnnotation(annotation("#120") + "#120=IFCANNOTATIONFILLAREA(#121,(#122));#121=IFCPOLYLINE((#110,#111,#112,#113,#110));#122=IFCCIRCLE(#123,0.25);"
+                     "#123=IFCAXIS2PLACEMENT2D(#124,$);#124=IFCCARTESIANPOINT((1.,0.5));");
+    const auto* const region = dynamic_cast<const FilledRegion*>(find("drawing"));
+    ASSERT_TRUE(region);
+    EXPECT_NEAR(region->getGeometry()->getArea() * kMetre * kMetre, 2 - kPi / 16, 1e-3);
+    EXPECT_EQ(region->getFillPatternId(), document->getStyleSettings()->getSolidFillPatternId());
+    EXPECT_EQ(region->getOwnerDBViewId(), findPlan());
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
+// The solid is 4 x 0.2 x 2.5 m.
+TEST_F(Drawings, KeepWhatViewsHaveNoElementsForAsAFamily) {
+    importAnnotation(annotation("#60,#120") + text("center"));
+    const auto* const symbol = dynamic_cast<const FamilyInstance*>(find("drawing"));
+    ASSERT_TRUE(symbol);
+    EXPECT_EQ(symbol->getCategoryId(), OST_GenericAnnotation);
+    EXPECT_EQ(symbol->getOwnerDBViewId(), findPlan());
+    EXPECT_THAT(symbol->getInstanceOrigin() * kMetre, Near(XYZ(12, 0.1, 5.25)));
+    EXPECT_THAT(measure(*symbol).box.min, Near(XYZ(10, 0, 4)));
+    EXPECT_THAT(measure(*symbol->getSymbol()).box.min, Near(XYZ(-2, -0.1, -1.25)));
+    EXPECT_EQ(document->getElements<TextNote>().size(), 1u);
+}
+
+TEST_F(Drawings, LoseNothingWithoutAWord) {
+    struct Case { const char* name; std::string items, data; std::size_t texts; const char* warning; };
+    const Case cases[] = {
+        {"an open area",       "#120,#130", "#130=IFCANNOTATIONFILLAREA(#131,$);#131=IFCPOLYLINE((#110,#111,#112));",              1, "#130"},
+        {"no area at all",     "#120,#130", "#130=IFCANNOTATIONFILLAREA($,$);",                                                    1, "#130"},
+        {"a crossed area",     "#120,#130", "#130=IFCANNOTATIONFILLAREA(#131,$);#131=IFCPOLYLINE((#110,#112,#111,#113,#110));",   1, "#13"},
+        {"a symbol",           "#120,#130", "#130=IFCDEFINEDSYMBOL($,$);",                                                         1, "#130"},
+        {"a text on nothing",  "#120,#130", "#130=IFCTEXTLITERAL('Lift',$,.RIGHT.);",                                              1, "#130"},
+        {"a text of nothing",  "#130",      "#130=IFCTEXTLITERAL('',#121,.RIGHT.);",                                               0, "#100"},
+        {"a line of nothing",  "#120,#130", "#130=IFCPOLYLINE((#110,#110));",                                                      1, "#130"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importAnnotation(annotation(c.items) + text("center") + c.data);
+        EXPECT_EQ(document->getElements<TextNote>().size(), c.texts);
+        EXPECT_THAT(warnings(), ::testing::Contains(::testing::HasSubstr(c.warning)));
+    }
+}
+
+}  // namespace

@@ -1,6 +1,7 @@
 // A small building that is written from outlines of the host, and what an import makes of the file.
 #include "IFCFileWriteOptions.h"
 #include "ImporterIFC.h"
+#include "host/annotation/TextNote.h"
 #include "host/base/FileUtil.h"
 #include "host/components/FamilyInstance.h"
 #include "host/display/GGroup.h"
@@ -8,6 +9,7 @@
 #include "host/project/NewProject.h"
 #include "module/common/GlobalId.h"
 #include "module/common/ShapeRepresentations.h"
+#include "module/export/styles/Annotations.h"
 #include "tests/module/common/ExportSession.h"
 #include "tests/module/common/Near.h"
 
@@ -71,9 +73,18 @@ protected:
         file.createRelContainedInSpatialStructure(guid(), {}, {}, {}, products, storey);
     }
 
-    void write(std::span<const Body> bodies, const std::string& path) {
+    IFCAnyHandle createContext() { return file.createGeometricRepresentationContext({}, "Model", 3, {}, file.createAxis2Placement3D(), {}); }
+
+    void save(IFCTransaction& transaction) {
+        transaction.commit();
+        IFCFileWriteOptions options;
+        options.setFileName(path);
+        file.write(options);
+    }
+
+    void write(std::span<const Body> bodies) {
         IFCTransaction transaction(file);
-        const IFCAnyHandle context = file.createGeometricRepresentationContext({}, "Model", 3, {}, file.createAxis2Placement3D(), {});
+        const IFCAnyHandle context = createContext();
         session.set3DContextHandle(context, "Body");
         const Element& element = document.add(std::make_unique<Thing>());
         crs::Set<IFCAnyHandle> products;
@@ -86,11 +97,22 @@ protected:
                 file.createProductDefinitionShape({}, {}, {shape.relinquish()}), {}, IFCElementComposition::Element));
         }
         writeBuilding(products, context);
-        transaction.commit();
-        IFCFileWriteOptions options;
-        options.setFileName(path);
-        file.write(options);
+        save(transaction);
     }
+
+    std::unique_ptr<ADocument> read() {
+        std::unique_ptr<ADocument> read = createNewProject();
+        ImporterIFC importer({}, read.get());
+        Trf placement;
+        EXPECT_EQ(importer.beginImport(path, "building", placement, false, false, {}, 1, nullptr, 1, nullptr), ItfGenericError::Success);
+        EXPECT_EQ(importer.import(nullptr, nullptr), ItfGenericError::Success);
+        EXPECT_EQ(importer.endImport(), ItfGenericError::Success);
+        EXPECT_THAT(importer.getGenericUserWarnings(), ::testing::IsEmpty());
+        return read;
+    }
+
+    const FileUtil::AutoCleanTempFolder folder;
+    const std::string path = folder.getPath().toUtf8() + "/building.ifc";
 };
 
 TEST_F(WrittenBuilding, ComesBackAsItWas) {
@@ -103,21 +125,11 @@ TEST_F(WrittenBuilding, ComesBackAsItWas) {
         {"Wall",   {wall, door, circle({12, 0, 5}, 2)},                  front, kY,            0.5, 89.5 - 2 * kPi,   {0, 0, 0},    {20, 0.5, 10}},
         {"Column", {CurveLoop::polygon({{1, 1, 0}, {2, 1, 0}, {2, 3, 0}, {1, 3, 0}})}, {}, {0, 0.6, 0.8}, 8, 16,      {1, 1, 0},    {2, 9, 8}},
     };
-    const FileUtil::AutoCleanTempFolder folder;
-    const std::string path = folder.getPath().toUtf8() + "/building.ifc";
-    ASSERT_NO_FATAL_FAILURE(write(bodies, path));
-
-    const std::unique_ptr<ADocument> read = createNewProject();
-    ImporterIFC importer({}, read.get());
-    Trf placement;
-    ASSERT_EQ(importer.beginImport(path, "building", placement, false, false, {}, 1, nullptr, 1, nullptr), ItfGenericError::Success);
-    ASSERT_EQ(importer.import(nullptr, nullptr), ItfGenericError::Success);
-    ASSERT_EQ(importer.endImport(), ItfGenericError::Success);
-    EXPECT_THAT(importer.getGenericUserWarnings(), ::testing::IsEmpty());
-
+    ASSERT_NO_FATAL_FAILURE(write(bodies));
+    const std::unique_ptr<ADocument> built = read();
     for (const Body& body : bodies) {
         SCOPED_TRACE(body.name);
-        const auto instances = read->getElements<FamilyInstance>();
+        const auto instances = built->getElements<FamilyInstance>();
         const auto found = std::ranges::find_if(instances, [&](const auto* e) { return e->getName() == body.name; });
         ASSERT_NE(found, instances.end());
         Outline box;
@@ -126,6 +138,41 @@ TEST_F(WrittenBuilding, ComesBackAsItWas) {
         EXPECT_TRUE(vecAlmostEqual(box.min, body.min, 1e-3)) << ::testing::PrintToString(box.min);
         EXPECT_TRUE(vecAlmostEqual(box.max, body.max, 1e-3)) << ::testing::PrintToString(box.max);
     }
+}
+
+TEST_F(WrittenBuilding, SaysTheSameTexts) {
+    session.setLinearScale(304.8);
+    session.getExportInfo()->getImportExportInfo().setViewScale(100);
+    const TextStyle style{.font = "Courier", .size = 0.01, .color = packColor(255, 0, 0)};
+    const ElementId type = document.add(std::make_unique<TextNoteAttributes>("Small", style)).getId();
+    const TextData data{{5, 6, 0}, kY, -kX, 0.1, 0.02};
+    const TextNote& note = document.add(std::make_unique<TextNote>(ElementId(), type, "Lift", data, kAlignRight | kAlignBottom));
+
+    IFCTransaction transaction(file);
+    const IFCAnyHandle context = createContext();
+    session.set2DContextHandle(context);
+    IFCAnyHandle annotation;
+    IFCLevelInfo* storey = nullptr;
+    ASSERT_EQ(createTextAnnotation(session, note, annotation, storey), 0);
+    writeBuilding({annotation}, context);
+    save(transaction);
+
+    const std::unique_ptr<ADocument> built = read();
+    const std::vector<TextNote*> notes = built->getElements<TextNote>();
+    ASSERT_EQ(notes.size(), 1u);
+    EXPECT_EQ(notes[0]->getTextString(), "Lift");
+    EXPECT_EQ(notes[0]->getAlign(), kAlignRight | kAlignBottom);
+    const TextData& found = notes[0]->getTextData();
+    EXPECT_THAT(found.origin, Near(data.origin));
+    EXPECT_THAT(found.x, Near(data.x));
+    EXPECT_THAT(found.y, Near(data.y));
+    EXPECT_NEAR(found.lineWidth, data.lineWidth, 1e-9);
+    EXPECT_NEAR(found.height, data.height, 1e-9);
+    const auto* const look = built->getElementAs<TextNoteAttributes>(notes[0]->getTypeId());
+    EXPECT_EQ(look->getName(), "Small");
+    EXPECT_EQ(look->getStyle().font, style.font);
+    EXPECT_NEAR(look->getStyle().size, style.size, 1e-9);
+    EXPECT_EQ(look->getStyle().color, style.color);
 }
 
 }  // namespace

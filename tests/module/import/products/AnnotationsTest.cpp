@@ -124,6 +124,32 @@ TEST_F(Drawings, FillAreasAroundTheirHoles) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
+// A mapped set of two lines, of which the second has a style of its own, beside a hatched area.
+TEST_F(Drawings, LookAsTheirStylesSay) {
+    importAnnotation(
+        annotation("#120,#140") + "#120=IFCMAPPEDITEM(#121,#122);#121=IFCREPRESENTATIONMAP(#4,#123);#122=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);"
+        "#123=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#124));#124=IFCGEOMETRICCURVESET((#125,#126));"
+        "#125=IFCPOLYLINE((#110,#111));#126=IFCPOLYLINE((#111,#112));#130=IFCSTYLEDITEM(#124,(#131),$);#131=IFCPRESENTATIONSTYLEASSIGNMENT((#132));"
+        "#132=IFCCURVESTYLE('Red',$,$,#133);#133=IFCCOLOURRGB($,1.,0.,0.);#134=IFCSTYLEDITEM(#126,(#135),$);#135=IFCPRESENTATIONSTYLEASSIGNMENT((#136));"
+        "#136=IFCCURVESTYLE('Blue',$,$,#137);#137=IFCCOLOURRGB($,0.,0.,1.);"
+        "#140=IFCANNOTATIONFILLAREA(#141,$);#141=IFCPOLYLINE((#110,#111,#112,#113,#110));#142=IFCSTYLEDITEM(#140,(#143),$);"
+        "#143=IFCPRESENTATIONSTYLEASSIGNMENT((#144));#144=IFCFILLAREASTYLE('Hatch',(#145));"
+        "#145=IFCFILLAREASTYLEHATCHING(#136,IFCPOSITIVELENGTHMEASURE(0.1),$,$,0.);");
+    const StyleSettings& styles = *document->getStyleSettings();
+    std::map<double, PackedColor> colors;    // by how high the line begins
+    for (const CurveElem* curve : document->getElements<CurveElem>()) {
+        if (curve->getSketchAny().isValid()) continue;    // around the area
+        const GStyleElem* const style = styles.getCategoryTable()->getGStyle(curve->getGStyleId());
+        colors[std::round(curve->getCurve()->getEnd(1).y * kMetre)] = style ? style->get().color : kNoColor;
+    }
+    EXPECT_THAT(colors, ::testing::ElementsAre(std::pair(0., packColor(255, 0, 0)), std::pair(1., packColor(0, 0, 255))));
+    const std::vector<FilledRegion*> regions = document->getElements<FilledRegion>();
+    ASSERT_EQ(regions.size(), 1u);
+    EXPECT_EQ(styles.getFillPatternTable()->get(regions[0]->getFillPatternId())->name, "Hatch");
+    EXPECT_EQ(document->getElementAs<FilledRegionType>(regions[0]->getTypeId())->getColor(), packColor(0, 0, 255));
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
 // The solid is 4 x 0.2 x 2.5 m.
 TEST_F(Drawings, KeepWhatViewsHaveNoElementsForAsAFamily) {
     importAnnotation(annotation("#60,#120") + text("center"));

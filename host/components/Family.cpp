@@ -158,12 +158,23 @@ GeomStepList FamilySymbol::getGeomSteps() const {
     return {};
 }
 
+// Shapes that are no sweeps may cut the family's wall, too.
+std::vector<ElementId> FamilySymbol::getVoidsOfWall() const {
+    std::vector<ElementId> voids;
+    if (const VWall* wall = findHostWallInFamily(*getSymbolFamily()))
+        for (const ElementId id : wall->getCutterIds())
+            if (const auto* opening = getDocument()->getElementAs<ComplexOpening>(id)) voids.push_back(opening->getVoidId());
+    return voids;
+}
+
 Err FamilySymbol::makeGRep(GRep& rep) const {
     const Family* family = getSymbolFamily();
     if (!family) return 1;
+    const std::vector<ElementId> voids = getVoidsOfWall();
     for (ElementId id : family->getContents()) {
         const Element& element = *getDocument()->getElement(id);
-        std::shared_ptr<const GRep> graphics = isSeen(element) ? element.shareGRep() : nullptr;
+        const bool isVoid = std::find(voids.begin(), voids.end(), id) != voids.end();
+        std::shared_ptr<const GRep> graphics = isSeen(element) && !isVoid ? element.shareGRep() : nullptr;
         if (!graphics) continue;
         auto part = std::make_unique<GInstance>(std::move(graphics), Trf());
         if (const FamElemVisibility visibility = family->getVisibility(id); isSeenEverywhere(visibility)) {
@@ -177,30 +188,10 @@ Err FamilySymbol::makeGRep(GRep& rep) const {
     return 0;
 }
 
-namespace {
-
-// A void that is a prism right across the wall is as good as its outline, which makes the hole in a moment.
-void replaceByOutline(const ADocument& document, const VWall& wall, HostCut& cut) {
-    const auto* opening = document.getElementAs<ComplexOpening>(cut.cutterId);
-    const Element* tool = opening ? document.getElement(opening->getVoidId()) : nullptr;
-    const std::unique_ptr<ExtrusionHelper> prism = tool ? tool->getExtrusionHelper() : nullptr;
-    const Plane middle = wall.getElevationPlane();
-    if (!prism || prism->profileLoops.size() != 1 || !vecsAreParallel(prism->direction, middle.getNorm())) return;
-    const auto getPlace = [&](int end) { return middle.signedDistance(prism->profileLoops[0].first()->getEnd(0) + prism->direction * prism->ends[end]); };
-    const auto [back, front] = std::minmax({getPlace(0), getPlace(1)});
-    if (front < wall.getWidth() / 2 - kVertexTolerance || back > -wall.getWidth() / 2 + kVertexTolerance) return;
-    cut = {std::move(prism->profileLoops[0]), prism->direction, nullptr, cut.cutterId};
-}
-
-}  // namespace
-
 std::vector<HostCut> FamilySymbol::getCuts() const {
     const Family* family = getSymbolFamily();
     const VWall* wall = family ? findHostWallInFamily(*family) : nullptr;
-    if (!wall) return {};
-    std::vector<HostCut> cuts = wall->getCuts();
-    for (HostCut& cut : cuts) replaceByOutline(*getDocument(), *wall, cut);
-    return cuts;
+    return wall ? wall->getCuts() : std::vector<HostCut>();
 }
 
 Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level) {

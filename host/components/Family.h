@@ -121,6 +121,7 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
+    std::vector<ElementId> getVoidsOfWall() const;
     template <int axis>
     static KindParameter sizeParameter(ElementId id);
 

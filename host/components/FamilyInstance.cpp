@@ -87,6 +87,11 @@ void FamilyInstance::setHostParam(double parameter) {
     hostParam_ = parameter;
 }
 
+void FamilyInstance::setKeepsDepthOfCuts(bool keeps) {
+    change();
+    keepsDepthOfCuts_ = keeps;
+}
+
 std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
     const FamilySymbol* symbol = getComputedSymbol();
     if (host.getId() != hostId_ || !symbol) return {};
@@ -96,6 +101,8 @@ std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
         if (cut.loop) {
             cut.loop->transform(trf);
             cut.direction = trf.vector(cut.direction);
+            cut.depth *= vecLength(cut.direction);
+            if (keepsDepthOfCuts_ && cut.depth > 0) cut.isThrough = false;
         } else {
             auto placed = cut.solid->copy();
             placed->transform(trf);

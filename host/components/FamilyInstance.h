@@ -46,6 +46,8 @@ public:
     double getHostParam() const { return hostParam_; }
     void setHostParam(double parameter);
     std::vector<HostCut> getCuts(const HostObj& host) const override;
+    // What goes right through the family's own wall goes right through any host, unless the holes keep their depth.
+    void setKeepsDepthOfCuts(bool keeps);
 
     // Whether it runs against the wall, and whether it looks the other way. Both together are half a turn; one alone
     // makes the symbol its own mirror image.
@@ -78,5 +80,6 @@ private:
     bool isInvisible_ = false;
     ElementId hostId_;
     double hostParam_ = 0;
+    bool keepsDepthOfCuts_ = false;
     std::optional<FamilyLevelRef> top_;
 };

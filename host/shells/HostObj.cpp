@@ -44,6 +44,7 @@ std::vector<HostCut> HostObj::getCutsBy(ElementId cutterId) const {
     for (HostCut& cut : cuts) {
         cut.cutterId = cutterId;
         vecUnit(cut.direction);
+        if (cut.loop && !cut.isThrough) cut.isThrough = reachesThrough(cut);
     }
     return cuts;
 }
@@ -53,6 +54,16 @@ std::vector<HostCut> HostObj::getCuts() const {
     for (const ElementId id : cutters_)
         for (HostCut& cut : getCutsBy(id)) all.push_back(std::move(cut));
     return all;
+}
+
+bool HostObj::reachesThrough(const HostCut& cut) const {
+    const std::vector<XYZ> outline = cut.loop->tessellate();
+    const std::optional<Plane> middle = getMiddlePlane(outline.front());
+    const double side = getHostWidth() / 2 - kVertexTolerance;
+    return middle && std::all_of(outline.begin(), outline.end(), [&](const XYZ& p) {
+        const auto [back, front] = std::minmax({middle->signedDistance(p), middle->signedDistance(p + cut.direction * cut.depth)});
+        return back <= -side && front >= side;
+    });
 }
 
 void HostObj::getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const {
@@ -79,8 +90,8 @@ std::unique_ptr<Geometry> HostObj::makeTool(const HostCut& cut, const Geometry& 
     if (cut.solid) {
         *tool = *cut.solid;
     } else if (cut.loop) {
-        double from = 0, to = 0;
-        getCutRange(cut, body, from, to);
+        double from = 0, to = cut.depth;
+        if (cut.isThrough) getCutRange(cut, body, from, to);
         CurveLoop loop = *cut.loop;
         loop.move(cut.direction * from);
         tool->extrudeCurveLoops({&loop, 1}, cut.direction, to - from);

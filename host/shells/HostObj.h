@@ -24,10 +24,12 @@ struct CurtainGrid {
     const std::vector<ElementId>& getAllGridLineIds() const { return gridLineIds; }
 };
 
-// One hole, in the model's coordinates: an outline that is carried right through the host, or a solid.
+// One hole, in the model's coordinates: an outline that is carried along a direction, or a solid.
 struct HostCut {
     std::optional<CurveLoop> loop;
     XYZ direction;                                  // of the way through, for a loop
+    bool isThrough = true;                          // however thick the host is
+    double depth = 0;                               // otherwise, from where the loop lies
     std::shared_ptr<const Geometry> solid;
     ElementId cutterId;                             // the host fills it in
 };
@@ -84,7 +86,9 @@ protected:
     // Fills in the solid. What it can cut by itself, it takes out of the list. Own faces have its id as their maker,
     // and the two main ones are its start and its end.
     virtual Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const = 0;
-    // How far a loop is carried, along its direction and from its first point.
+    // Whether a loop that is carried no farther than its depth comes out on both sides.
+    virtual bool reachesThrough(const HostCut& cut) const;
+    // How far a loop goes otherwise, along its direction and from its first point.
     virtual void getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const;
     // Whether the start of the body is the side of the first layer.
     virtual bool startsWithFirstLayer() const = 0;

@@ -95,8 +95,23 @@ void Opening::listParents(std::vector<ElementId>& parents) const {
 
 // --- solids ----------------------------------------------------------------------------------------------
 
+namespace {
+
+// A plain prism is as good as its outline, which makes the hole in a moment.
+std::optional<HostCut> findPrism(const Element& element) {
+    const std::unique_ptr<ExtrusionHelper> prism = element.getExtrusionHelper();
+    const bool isPlain = !dynamic_cast<const HostObj*>(&element) && element.getGeomSteps().getGList(GStepType::Cuts).empty();
+    if (!prism || !isPlain || prism->profileLoops.size() != 1) return {};
+    HostCut cut{.loop = std::move(prism->profileLoops[0]), .direction = prism->direction, .isThrough = false, .depth = prism->getLength()};
+    cut.loop->move(cut.direction * prism->ends[0]);
+    return cut;
+}
+
+}  // namespace
+
 std::vector<HostCut> ComplexOpening::getCuts(const HostObj&) const {
     const Element* element = getDocument()->getElement(voidId_);
+    if (std::optional<HostCut> prism = element ? findPrism(*element) : std::nullopt) return {std::move(*prism)};
     const std::shared_ptr<const GRep> rep = element ? element->shareGRep() : nullptr;
     if (!rep || !rep->getGeometry()) return {};
     std::vector<HostCut> cuts(1);

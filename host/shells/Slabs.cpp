@@ -114,7 +114,7 @@ public:
 
     void run() {
         std::vector<HostCut> upright, others;
-        for (HostCut& cut : cuts_) (cut.loop && vecsAreParallel(cut.direction, kUp) ? upright : others).push_back(std::move(cut));
+        for (HostCut& cut : cuts_) (cut.loop && cut.isThrough && vecsAreParallel(cut.direction, kUp) ? upright : others).push_back(std::move(cut));
         // Nearly always all of them fit at once.
         if (parts_.size() != 1 || !take(parts_[0], upright))
             for (HostCut& cut : upright) {

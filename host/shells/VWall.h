@@ -76,6 +76,8 @@ public:
 
 protected:
     Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const override;
+    // The sides of a curved wall bend out of the hole's way.
+    bool reachesThrough(const HostCut& cut) const override { return isStraight() && HostObj::reachesThrough(cut); }
     void getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const override;
     bool startsWithFirstLayer() const override { return !flipped_; }
     void addShapeSteps(GeomStepList& steps) const override;

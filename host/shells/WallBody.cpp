@@ -61,7 +61,7 @@ Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
     if (elevation.empty())
         std::erase_if(cuts, [&](const HostCut& cut) {
             UV a, b;
-            if (!cut.loop || !vecsAreParallel(cut.direction, plane.getNorm())) return false;
+            if (!cut.loop || !cut.isThrough || !vecsAreParallel(cut.direction, plane.getNorm())) return false;
             const XYZ aside = plane.getNorm() * plane.signedDistance(cut.loop->first()->getEnd(0));
             const Plane beside(plane.getXVec(), plane.getYVec(), plane.getNorm(), plane.getOrigin() + aside);
             return cut.loop->isRectangular(beside, a, b) && panel.cut(a, b, cut.cutterId.asInt());

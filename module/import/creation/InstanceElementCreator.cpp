@@ -14,6 +14,14 @@ bool InstanceElementCreator::isValid() const {
            almostEqual(scale, 1);
 }
 
+// The host may be thicker than that of the product from which the family was made, or lie otherwise: then something of
+// it may stay behind the hole.
+static void putIntoHost(FamilyInstance& instance, const HostObj& host) {
+    if (instance.setHostId(host.getId())) return dbgWarn("IFC: A component isn't beside its host.");
+    instance.setKeepsDepthOfCuts(true);
+    if (std::ranges::all_of(host.getCutsBy(instance.getId()), &HostCut::isThrough)) instance.setKeepsDepthOfCuts(false);
+}
+
 Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     const auto* symbol = document.getElementAs<FamilySymbol>(set.getElementIdForCreator(document, family_));
     const auto* family = set.getCreatorAs<FamilyElementCreator>(family_);
@@ -26,7 +34,7 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     FamilyInstance& instance = FamilyInstance::create(document, *symbol, Trf::concatTrf(trf_, family->getTrfToProduct()), level);
     if (!name_.empty()) instance.setName(name_);
     if (structuralType_ != StructuralType::None) instance.setStructType(structuralType_);
-    if (host && instance.setHostId(host->getId())) dbgWarn("IFC: #%d isn't beside its host.", id);
+    if (host) putIntoHost(instance, *host);
     if (const auto* storey = document.getElementAs<Level>(level); storey && top_)
         if (instance.setTop({level, *top_ - storey->getElevation()})) dbgWarn("IFC: The column #%d has no height.", id);
     transaction.commit();

@@ -115,7 +115,7 @@ Err OpeningElementCreator::cut(HostObj& host, const IFCImportExtrusionData& soli
 bool OpeningElementCreator::isCutByFilling(ADocument& document, const HostObj& host, ElementCreatorSet& set) const {
     return std::ranges::any_of(fillings_, [&](ElementCreatorId filling) {
         const auto* instance = document.getElementAs<FamilyInstance>(set.getElementIdForCreator(document, filling));
-        return instance && instance->getHostId() == host.getId();
+        return instance && !host.getCutsBy(instance->getId()).empty();
     });
 }
 

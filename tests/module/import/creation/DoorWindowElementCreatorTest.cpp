@@ -21,6 +21,13 @@ IFCImportExtrusionData makeBox(const XYZ& min, const XYZ& max, const XYZ& way = 
     return record;
 }
 
+IFCImportExtrusionData withCut(IFCImportExtrusionData solid, const IFCImportExtrusionData& other) {
+    IFCExtrusion cut = other.getExtrusion(0);
+    cut.cut = IFCCut::Solid;
+    EXPECT_EQ(solid.addCut(cut), 0);
+    return solid;
+}
+
 ProductShape makeShape(Arr<IFCImportExtrusionData> solids) {
     ProductShape shape;
     for (IFCImportExtrusionData& solid : solids) shape.solids.getAllExtrusionsForWrite().push_back(std::move(solid));
@@ -99,6 +106,7 @@ TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
         {"extruded upwards",         kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 3}, {7, 0.5, 8}, kZ)},       15},
         {"drawn lying down",         kWall,          Trf(kX, kZ, -kY, {4, 0.5, 3}),   {makeBox({4, -0.5, 3}, {7, 0.5, 8})},         15},
         {"with a step",              kWall,          Trf::translation({4, 0, 3}),     {makeBox({4, -0.5, 3}, {7, 0.5, 8}), makeBox({3, 0, 2}, {8, 0.5, 8}, kX)}, 15 + 30 * 0.5 - 7.5},
+        {"narrower outside",         kWall,          Trf::translation({4, 0, 0}),     {withCut(makeBox({4, -0.5, 3}, {7, 0.5, 8}), makeBox({4, -0.5, 3}, {5, 0, 8}))}, 12.5},
         {"in a roof",                kRoof,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, -1}, {7, 0.5, 8}, kZ)},      10.5},
         {"halfway into a roof",      kRoof,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 0.5}, {7, 0.5, 8}, kZ)},     5.25},
     };
@@ -122,6 +130,36 @@ TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
             lost = (c.host == kRoof ? 400 : 200) - host.getGeometry()->getVolume();
         }
         EXPECT_NEAR(lost, c.lost, 1e-6);
+    }
+}
+
+TEST_F(DoorsAndWindows, ShareAFamilyInWallsThatDiffer) {
+    const struct {
+        const char* name;
+        std::unique_ptr<GCurve> line;
+        double thickness, lost;
+    } walls[] = {
+        {"as the first one", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)), 1, 15},
+        {"thinner",          std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)), 0.5, 7.5},
+        {"thicker",          std::make_unique<GLine>(XYZ(20, 0.5, 0), XYZ(0, 0.5, 0)), 2, 15},
+        {"farther back",     std::make_unique<GLine>(XYZ(0, 0.8, 0), XYZ(20, 0.8, 0)), 1, 3},
+        // Its sides are 0.0045 farther back at the edges of the hole than in the middle.
+        {"curved",           std::make_unique<GArc>(XYZ(5.5, -250, 0), 250, kX, kY, 1.54, 1.60), 1, 15 - 3 * 5 * 0.0015},
+    };
+    const Trf place = Trf::translation({4, 0, 0});
+    addWindow(100, kWall, place, {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, {makeBox({4, -0.2, 3}, {7, 0.1, 8})});
+    int id = 200;
+    for (const auto& wall : walls) {
+        addWall(++id, wall.line->copy(), wall.thickness);
+        addInstance(id + 100, id, place, set.findFamily({.numbers = {100}}));
+    }
+    create();
+    id = 200;
+    for (const auto& wall : walls) {
+        SCOPED_TRACE(wall.name);
+        const auto& host = dynamic_cast<const VWall&>(find(++id));
+        EXPECT_NEAR(host.getLength() * wall.thickness * 10 - volumeOf(id), wall.lost, 2e-3);
+        expectBody(id + 100, 4.5, {4, -0.2, 3}, {7, 0.1, 8});
     }
 }
 

@@ -70,11 +70,11 @@ struct Side {
 
 }  // namespace
 
-Err PolygonShell::addFace(std::vector<Ring> rings) {
+Err PolygonShell::addFace(std::vector<Ring> rings, ElementId material) {
     for (Ring& ring : rings) tidy(ring);
     if (rings.empty() || rings[0].empty()) return 1;
     std::erase_if(rings, [](const Ring& ring) { return ring.empty(); });
-    Polygon polygon{getAreaVector(rings[0], points_), std::move(rings)};
+    Polygon polygon{getAreaVector(rings[0], points_), std::move(rings), material};
     if (vecUnit(polygon.normal)) return 1;
     for (std::size_t i = 1; i < polygon.rings.size(); ++i)
         if (vecDot(getAreaVector(polygon.rings[i], points_), polygon.normal) > 0) std::ranges::reverse(polygon.rings[i]);
@@ -97,7 +97,7 @@ void PolygonShell::addTriangles(const Polygon& polygon) {
     else
         triangulate(flat, ends, numbers, triangles);
     for (const Triangle& t : triangles) {
-        Polygon piece{getAreaVector({t.begin(), t.end()}, points_), {{t.begin(), t.end()}}};
+        Polygon piece{getAreaVector({t.begin(), t.end()}, points_), {{t.begin(), t.end()}}, polygon.material};
         if (vecUnit(piece.normal) == 0) faces_.push_back(std::move(piece));
     }
 }
@@ -282,7 +282,8 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
         }
     });
     for (std::size_t f = 0; f < polygons.size(); ++f) {
-        builder.beginFace(Plane(polygons[f].normal, points_[polygons[f].rings[0][0]]), {FaceHist::Loops, -1, static_cast<int>(f)});
+        builder.beginFace(Plane(polygons[f].normal, points_[polygons[f].rings[0][0]]), {FaceHist::Loops, -1, static_cast<int>(f)})
+            .setMaterialId(polygons[f].material);
         for (std::size_t r = 0; r < uses[f].size(); ++r) builder.addLoop(uses[f][r], r == 0);
     }
     builder.finish();

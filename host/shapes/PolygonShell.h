@@ -21,7 +21,7 @@ public:
 
     // The outline and then its holes. Points that repeat their neighbours don't count. Fails, and adds nothing, when there
     // is no area in the outline.
-    Err addFace(std::vector<Ring> rings);
+    Err addFace(std::vector<Ring> rings, ElementId material = {});
     std::size_t numFaces() const { return faces_.size(); }
 
     // Neighbours look to the same side, and closed pieces outwards. Faces that aren't flat come as triangles. Where one face
@@ -32,6 +32,7 @@ private:
     struct Polygon {
         XYZ normal;                  // the outline runs counter-clockwise about it, the holes clockwise
         std::vector<Ring> rings;
+        ElementId material;
     };
     void addTriangles(const Polygon& polygon);
 

@@ -13,6 +13,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/styles/StyledItems.h"
 
 namespace {
 
@@ -27,13 +28,15 @@ public:
     Err read(const IFCAnyHandle& faceSet) {
         if (!faceSet.hasValue()) return giveExpectedValueWarning(faceSet, kNoHandle), kNotImported;
         const std::size_t before = shell_.numFaces();
-        for (const IFCAnyHandle& face : getCfsFaces(faceSet)) readFace(face);
+        ElementId material;    // each shell of a chair may have its own
+        processIFCStyledByItem(faceSet, importer_, StyleKind::Surface, {.styleId = &material});
+        for (const IFCAnyHandle& face : getCfsFaces(faceSet)) readFace(face, material);
         return shell_.numFaces() > before ? 0 : kNotImported;
     }
     const PolygonShell& getShell() const { return shell_; }
 
 private:
-    void readFace(const IFCAnyHandle& face) {
+    void readFace(const IFCAnyHandle& face, ElementId material) {
         IFCHandleSet bounds;
         face.get("Bounds", bounds);
         std::vector<PolygonShell::Ring> rings;
@@ -43,7 +46,7 @@ private:
             const bool isOuter = bound.isType(IFCEntityType::IfcFaceOuterBound);
             rings.insert(isOuter ? rings.begin() : rings.end(), std::move(ring));
         }
-        if (!rings.empty() && shell_.addFace(std::move(rings)))
+        if (!rings.empty() && shell_.addFace(std::move(rings), material))
             importer_.addOrAppendUserWarning(AString::loadString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), AString::format(" #%d", face.stepId()));
     }
 
@@ -78,9 +81,14 @@ Err readShell(const IFCAnyHandle& faceSet, ImporterIFC& importer, std::unique_pt
 }
 
 void draw(std::unique_ptr<Geometry> shell, const ShapeTarget& target) {
-    const bool isMesh = shell->faces().size() >= kLargeShell && !target.noMeshForLargeShells;
-    if (isMesh) target.group->attachSubNode(std::make_unique<GPolyMesh>(shell->getFacets()));
-    else target.group->attachSubNode(std::move(shell));
+    const std::span<const Face> faces = std::as_const(*shell).faces();
+    const bool isLarge = faces.size() >= kLargeShell && !target.noMeshForLargeShells;
+    // All of a mesh has one material.
+    if (!isLarge || std::ranges::any_of(faces, [&](const Face& face) { return face.getMaterialId() != faces[0].getMaterialId(); }))
+        return target.group->attachSubNode(std::move(shell));
+    auto mesh = std::make_unique<GPolyMesh>(shell->getFacets());
+    mesh->setMaterialId(faces[0].getMaterialId());
+    target.group->attachSubNode(std::move(mesh));
 }
 
 // Of the ground, its edge and the points within.

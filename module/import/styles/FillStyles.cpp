@@ -153,6 +153,7 @@ Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImporterIFC& importer, co
     IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr;
     GFilling filling;
     if (Err err = findOrAddFilling(style, importer, material, filling)) return err;
+    if (target.styleId) *target.styleId = filling.patternId;
     if (target.face) target.face->getFillingForWrite() = filling;
     if (!material) return 0;
     material->look.cutPattern = filling.patternId;

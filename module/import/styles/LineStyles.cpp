@@ -61,6 +61,7 @@ Err processIFCCurveStyle(const IFCAnyHandle& style, ImporterIFC& importer, const
         return material->look.color = color, 0;
     }
     const ElementId gStyle = findOrAddGStyle(style, importer);
+    if (target.styleId) *target.styleId = gStyle;
     if (target.curves)
         for (GCurve& curve : *target.curves) setGStyleAndMatIdForGNode(curve, gStyle, {});
     if (target.node) setGStyleAndMatIdForGNode(*target.node, gStyle, {});

@@ -22,6 +22,7 @@ struct StyledTarget {
     GFace* face = nullptr;               // of an area, which gets its filling
     GNode* node = nullptr;               // shapes that were drawn; what has a look already keeps it
     IFCImportData* record = nullptr;
+    ElementId* styleId = nullptr;        // gets what the style became in the document
 };
 
 // Both answer 0 when there is no such style, and otherwise what its converter answers. A failure costs the look alone.

@@ -114,6 +114,7 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImporterIFC& importer, con
         return processIFCSurfaceStyle(style, record->look);
     ElementId material;
     if (Err err = findOrAddMaterial(style, importer, material)) return err;
+    if (target.styleId) *target.styleId = material;
     if (target.node) setGStyleAndMatIdForGNode(*target.node, {}, material);
     if (target.record && !target.record->getMatId().isValid() && target.record->setMatId(material))
         dbgWarn("IFC: Error setting materialId in importData.");

@@ -20,17 +20,17 @@ Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, I
     return kNotImported;
 }
 
-Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type) {
+Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type, ElementId surface) {
     const IFCAnyHandle layerSet = usage.get("ForLayerSet");
     if (!layerSet.hasValue()) return giveExpectedValueWarning(usage, kSomeArgument), kNotImported;
-    return processIFCMaterialLayerSet(layerSet, importer, type);
+    return processIFCMaterialLayerSet(layerSet, importer, type, surface);
 }
 
-Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImporterIFC& importer, HostObjAttrElementCreator& type) {
+Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImporterIFC& importer, HostObjAttrElementCreator& type, ElementId surface) {
     IFCHandles layers;
     layerSet.get("MaterialLayers", layers);
     for (const IFCAnyHandle& layer : layers)
-        type.addLayer(processIFCMaterial(layer.get("Material"), importer), layer.getReal("LayerThickness") * importer.getLengthScale());
+        type.addLayer(processIFCMaterial(layer.get("Material"), importer, surface), layer.getReal("LayerThickness") * importer.getLengthScale());
     return type.isValid() ? 0 : kNotImported;
 }
 
@@ -42,7 +42,7 @@ double getTotalThickness(const IFCAnyHandle& layerSetUsage, ImporterIFC& importe
     return sum;
 }
 
-Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width) {
+Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width, ElementId surface) {
     IFCAnyHandle used = material;
     if (material.isType(IFCEntityType::IfcMaterialLayer)) used = material.get("Material");
     if (material.isType(IFCEntityType::IfcMaterialList)) {
@@ -50,7 +50,7 @@ Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, 
         material.get("Materials", materials);
         used = materials.empty() ? IFCAnyHandle() : materials[0];
     }
-    type.addLayer(processIFCMaterial(used, importer), width);
+    type.addLayer(processIFCMaterial(used, importer, surface), width);
     return type.isValid() ? 0 : kNotImported;
 }
 

@@ -9,15 +9,16 @@ class ImporterIFC;
 // 0 when the product has layers. `otherMaterial` is what it is made of as a whole, and has no value when there are several.
 Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial);
 
-// Both fail for layers that nothing can be built of.
-Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type);
-Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImporterIFC& importer, HostObjAttrElementCreator& type);
+// Both fail for layers that nothing can be built of. Materials without a colour of their own look like the surface; see
+// processIFCMaterial.
+Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type, ElementId surface = {});
+Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImporterIFC& importer, HostObjAttrElementCreator& type, ElementId surface = {});
 
 // Of all layers, in feet; 0 when the file doesn't say.
 double getTotalThickness(const IFCAnyHandle& layerSetUsage, ImporterIFC& importer);
 
 // The one layer of a product that is made of the material, or of the first one in a list.
-Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width);
+Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width, ElementId surface = {});
 
 // Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);

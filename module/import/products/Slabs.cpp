@@ -50,13 +50,14 @@ const SlabRow* findSlabRow(const IFCAnyHandle& slab) {
 }
 
 // The edges of the host's slabs are upright, whatever the slope, and don't cross each other.
-Err readBody(const IFCAnyHandle& slab, ImporterIFC& importer, IFCExtrusion& body) {
+Err readBody(const IFCAnyHandle& slab, ImporterIFC& importer, IFCExtrusion& body, ElementId& surface) {
     const IFCAnyHandle representation = getBodyRepresentation(slab);
     if (!representation.hasValue()) return kNotImported;
     IFCImportExtrusionData record({.warnOnNotFound = false});
     if (Err err = processIFCRepresentation(representation, importer, {.record = &record})) return err;
     if (record.getNumExtrusions() != 1) return kNotImported;
     body = record.getExtrusion(0);
+    surface = record.getMatId();
     const bool isSlab = body.loops.size() == 1 && almostEqual(std::abs(body.direction.z), 1) && !curveLoopIntersectsSelf(body.loops[0]);
     return isSlab ? 0 : kNotImported;
 }
@@ -80,7 +81,8 @@ Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImp
     IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
     if (Err err = processIFCObjectPlacement(getObjectPlacement(slab), importer, scope)) return err;
     IFCExtrusion body;
-    if (Err err = readBody(slab, importer, body)) return err;
+    ElementId surface;    // the material that it looks like
+    if (Err err = readBody(slab, importer, body, surface)) return err;
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(importer, slab, properties)) return err;
     keepExportClass(slab, row->category, *importer.getDocument(), properties);
@@ -90,7 +92,7 @@ Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImp
     const IFCAnyHandle typeObject = getTypeObject(typed);
     auto type = row->makeType(getTypeName(typed, typeObject), typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
     type->setNameOfProduct(typed.getString("Name"));
-    if (Err err = processIFCMaterialLayerSetUsage(usage, importer, *type)) return err;
+    if (Err err = processIFCMaterialLayerSetUsage(usage, importer, *type, surface)) return err;
 
     ElementCreatorSet& creators = importer.getElemCreatorSet();
     auto creator = row->makeSlab(slab.getString("GlobalId"), std::move(properties));

@@ -32,6 +32,7 @@ struct WallData {
     XYZ layerDirection;                  // in which the file counts its layers
     WallLine line;
     IFCAnyHandle usage, otherMaterial;
+    ElementId surface;                   // the material that the body looks like
     IFCPropertyMap properties;
 };
 
@@ -59,6 +60,7 @@ Err readBody(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
     if (Err err = processIFCRepresentation(representation, importer, {.record = &body})) return err;
     if (body.getNumExtrusions() - body.getNumCuts() != 1) return kNotImported;
     data.body = body.getExtrusion(0);
+    data.surface = body.getMatId();
     for (int i = 1; i < body.getNumExtrusions(); ++i) data.cuts.push_back(body.getExtrusion(i));
     applyLevelCuts(data.body, data.cuts);
     const bool isUpright = almostEqual(std::abs(data.body.direction.z), 1);
@@ -83,9 +85,9 @@ void turnToFirstLayer(WallData& data) {
 }
 
 Err addLayers(const WallData& data, ImporterIFC& importer, HostObjAttrElementCreator& type) {
-    if (data.usage.hasValue()) return processIFCMaterialLayerSetUsage(data.usage, importer, type);
-    if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return processIFCMaterialLayerSet(data.otherMaterial, importer, type);
-    return addSingleMaterialLayer(data.otherMaterial, importer, type, data.line.thickness);
+    if (data.usage.hasValue()) return processIFCMaterialLayerSetUsage(data.usage, importer, type, data.surface);
+    if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return processIFCMaterialLayerSet(data.otherMaterial, importer, type, data.surface);
+    return addSingleMaterialLayer(data.otherMaterial, importer, type, data.line.thickness, data.surface);
 }
 
 ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImporterIFC& importer, const WallData& data) {

@@ -1,14 +1,15 @@
-// The document's materials as an import sees them: by name, and by the IFC material and colour that they were made for.
+// The document's materials as an import sees them: by name, and by the IFC material and the surface that they were made for.
 #pragma once
 
 #include "host/base/Set.h"
 #include "host/model/StyleSettings.h"
 #include "module/import/styles/MaterialData.h"
 
-// An IFC material by its number in the file. One material in two colours becomes two of the document's.
+// An IFC material by its number in the file, and what it looks like on a product: that material of the document, or -1. One
+// material in two colours becomes two of the document's.
 struct MatAndColor {
     int material = 0;
-    unsigned long color = 0;
+    ElementId surface;
     friend auto operator<=>(const MatAndColor&, const MatAndColor&) = default;
 };
 

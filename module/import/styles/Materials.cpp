@@ -37,13 +37,6 @@ bool MaterialLook::merge(const MaterialLook& other) {
 
 namespace {
 
-// Hatches and lines colour what has no surface of its own.
-void addColor(const IFCAnyHandle& styledItem, ImporterIFC& importer, IFCImportMaterialData& material) {
-    MaterialLook& look = material.look;
-    if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor) look.color = look.cutPatternColor;
-    if (!look.color) processIFCStyledItem(styledItem, importer, StyleKind::Curve, {.record = &material});
-}
-
 void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, IFCImportMaterialData& material) {
     const ViewScaleScope scale(importer.getImportInfoIFC());
     IFCContextSettings settings;
@@ -54,7 +47,7 @@ void processIFCStyledRepresentation(const IFCAnyHandle& representation, Importer
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
         if (!material.look.color) processIFCStyledItem(item, importer, StyleKind::Surface, {.record = &material});
         if (!material.look.cutPattern) processIFCStyledItem(item, importer, StyleKind::FillArea, {.record = &material});
-        addColor(item, importer, material);
+        if (!material.look.color && !material.look.cutPattern) processIFCStyledItem(item, importer, StyleKind::Curve, {.record = &material});
     }
 }
 
@@ -65,20 +58,34 @@ void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, 
         if (representation.isType(IFCEntityType::IfcStyledRepresentation)) processIFCStyledRepresentation(representation, importer, material);
 }
 
+void takeSurface(const Material& surface, MaterialLook& look) {
+    look.color = surface.color;
+    look.transparency = surface.transparency;
+    look.smoothness = surface.smoothness;
+    look.shininess = surface.shininess;
+}
+
 }  // namespace
 
-ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& importer) {
-    ElementCreatorSet& creators = importer.getElemCreatorSet();
-    int& known = importer.getIFCMaterialTableInterface().getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0}];
+ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& importer, ElementId surface) {
+    IFCMaterialTableInterface& table = importer.getIFCMaterialTableInterface();
+    int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface}];
     if (known) return known;
 
     IFCImportMaterialData record;
+    MaterialLook& look = record.look;
     IFCHandleSet definitions;
     if (material.hasValue()) material.getIfExist("HasRepresentation", definitions);
     for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, importer, record);
-    const AString name = material.hasValue() ? material.getString("Name") : AString();
-    auto creator = std::make_unique<MaterialElemElementCreator>(name.empty() ? AString::loadString(IDS_NONE_IN_BRACKETS) : name, record.look);
-    return known = creators.addCreator(material.hasValue() ? material.stepId() : newCreatorId, std::move(creator));
+    const Material* const seen = table.getMaterial(surface);
+    if (seen && look.color) return known = processIFCMaterial(material, importer);
+    if (seen) takeSurface(*seen, look);
+    if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor) look.color = look.cutPatternColor;
+
+    AString name = material.hasValue() ? material.getString("Name") : AString();
+    if (name.empty()) name = AString::loadString(IDS_NONE_IN_BRACKETS);
+    auto creator = std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
+    return known = importer.getElemCreatorSet().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
 }
 
 // --- what becomes of it ----------------------------------------------------------------------------------------------
@@ -89,13 +96,14 @@ static ElementId findOrAddVariant(const AString& name, const MaterialLook& look,
     return variant;
 }
 
-ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer) {
+ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer, UsersMaterial usersOwn) {
     IFCMaterialTableInterface& table = importer.getIFCMaterialTableInterface();
     ElementId id = table.findMaterialByName(name);
-    const bool isUsersOwn = id.isValid() && !table.isFromImport(id);
+    bool isUsersOwn = id.isValid() && !table.isFromImport(id);
     if (!id.isValid()) id = table.addMaterial({.name = name});
     // One style may give the colour and another the hatch, but no two of them different colours.
-    if (!table.getLookForWrite(id).merge(look)) id = findOrAddVariant(name, look, table);
+    if ((isUsersOwn && usersOwn == UsersMaterial::Keep) || !table.getLookForWrite(id).merge(look))
+        id = findOrAddVariant(name, look, table), isUsersOwn = false;
 
     const Material* const present = table.getMaterial(id);
     if (!present) return {};
@@ -108,6 +116,6 @@ ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, Impor
 }
 
 Err MaterialElemElementCreator::createInternal(ElementCreatorSet& set, ADocument&, ElementCreatorId) {
-    setElementId(findOrAddMaterial(name_, look_, set.getImporter()));
+    setElementId(findOrAddMaterial(name_, look_, set.getImporter(), usersOwn_));
     return 0;
 }

@@ -7,16 +7,19 @@
 class ImporterIFC;
 
 // The creator of the material's element; the same one each time. Without a value the creator of a material without name.
-ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& importer);
+// Many files colour their walls and not what these are built of. Such a material looks like the surface, a material of the
+// document, if there is one.
+ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& importer, ElementId surface = {});
 
-// The document's material of that name. The user's own one changes where the look says more, and the user is told. Where a file
-// has several looks of one name, the later ones are "Brick 1", "Brick 2".
-ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer);
+// The document's material of that name. The user's own one changes where the look says more, and the user is told, or else it is
+// another look. Where there are several of one name, the later ones are "Brick 1", "Brick 2".
+enum class UsersMaterial { Change, Keep };
+ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer, UsersMaterial usersOwn = UsersMaterial::Change);
 
 class MaterialElemElementCreator final : public ElementCreator {
 public:
-    MaterialElemElementCreator(AString name, const MaterialLook& look)
-        : ElementCreator(AString()), name_(std::move(name)), look_(look) {}
+    MaterialElemElementCreator(AString name, const MaterialLook& look, UsersMaterial usersOwn = UsersMaterial::Change)
+        : ElementCreator(AString()), name_(std::move(name)), look_(look), usersOwn_(usersOwn) {}
 
     bool isValid() const override { return !name_.empty(); }
 
@@ -25,4 +28,5 @@ private:
 
     AString name_;
     MaterialLook look_;
+    UsersMaterial usersOwn_;
 };

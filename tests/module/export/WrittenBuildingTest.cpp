@@ -6,6 +6,7 @@
 #include "host/components/FamilyInstance.h"
 #include "host/display/GGroup.h"
 #include "host/model/BuiltInCategories.h"
+#include "host/model/StyleSettings.h"
 #include "host/project/NewProject.h"
 #include "module/common/GlobalId.h"
 #include "module/common/ShapeRepresentations.h"
@@ -173,6 +174,27 @@ TEST_F(WrittenBuilding, SaysTheSameTexts) {
     EXPECT_EQ(look->getStyle().font, style.font);
     EXPECT_NEAR(look->getStyle().size, style.size, 1e-9);
     EXPECT_EQ(look->getStyle().color, style.color);
+}
+
+TEST_F(WrittenBuilding, KeepsItsMaterials) {
+    session.setLinearScale(304.8);
+    const Material glass{.name = "Glass", .color = packColor(10, 200, 255), .transparency = 0.75f, .smoothness = 96, .shininess = 10};
+    session.getCurrentExporter().materialId = document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add(glass);
+    const Body pane{"Pane", {CurveLoop::polygon({{0, 0, 0}, {3, 0, 0}, {3, 0.1, 0}, {0, 0.1, 0}})}, {}, kUp, 4, 1.2, {}, {}};
+    ASSERT_NO_FATAL_FAILURE(write({&pane, 1}));
+
+    const std::unique_ptr<ADocument> built = read();
+    const auto instances = built->getElements<FamilyInstance>();
+    ASSERT_EQ(instances.size(), 1u);
+    int faces = 0;
+    forEachNode(*instances[0]->getGRep(), [&](const GNode& node, const Trf&) {
+        for (const Face& face : dynamic_cast<const Geometry&>(node).faces()) {
+            const Material* const material = built->getStyleSettings()->getMaterialTable()->get(face.getMaterialId());
+            EXPECT_TRUE(material && *material == glass);
+            ++faces;
+        }
+    });
+    EXPECT_EQ(faces, 6);
 }
 
 }  // namespace

@@ -1,0 +1,143 @@
+// Doors of a file, in blocks of 4 x 0.2 x 2.5 m. The shape that they show is 1 x 0.1 x 2 m.
+#include "host/components/FamilyInstance.h"
+#include "host/shells/HostObj.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+constexpr const char* kHosts =
+    "#250=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#200,#210,#220,#230),#251);#251=IFCMATERIALLAYERSETUSAGE(#252,.AXIS2.,.POSITIVE.,0.);"
+    "#252=IFCMATERIALLAYERSET((#253),$);#253=IFCMATERIALLAYER($,0.2,$);"
+    "#260=IFCEXTRUDEDAREASOLID(#261,#4,#6,2.5);#261=IFCRECTANGLEPROFILEDEF(.AREA.,$,#262,4.,0.1);#262=IFCAXIS2PLACEMENT2D(#263,$);#263=IFCCARTESIANPOINT((2.,0.05));"
+    "#200=IFCWALL('wall',$,$,$,$,#50,#201,$);#210=IFCWALL('like it',$,$,$,$,#50,#211,$);#220=IFCWALL('thin',$,$,$,$,#50,#221,$);"
+    "#230=IFCSLAB('roof',$,$,$,$,#50,#231,$,.ROOF.);#240=IFCBUILDINGELEMENTPROXY('proxy',$,$,$,$,#50,#241,$,$);";
+
+constexpr const char* kStyles =
+    "#600=IFCDOORSTYLE('left',$,'S',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.F.,.F.);#601=IFCDOORSTYLE('right',$,'S',$,$,$,$,$,.SINGLE_SWING_RIGHT.,.WOOD.,.F.,.F.);"
+    "#602=IFCDOORSTYLE('as left',$,'T',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.F.,.F.);#603=IFCDOORSTYLE('measures',$,'U',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.T.,.F.);"
+    // One shape in two maps, and a block that is none.
+    "#610=IFCREPRESENTATIONMAP(#4,#611);#611=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#630));#620=IFCREPRESENTATIONMAP(#4,#621);#621=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#630));"
+    "#630=IFCEXTRUDEDAREASOLID(#631,#4,#6,2.);#631=IFCRECTANGLEPROFILEDEF(.AREA.,$,#632,1.,0.1);#632=IFCAXIS2PLACEMENT2D(#633,$);#633=IFCCARTESIANPOINT((0.5,0.05));"
+    // The lower half of any hole, and what goes to its left.
+    "#640=IFCHALFSPACESOLID(#641,.F.);#641=IFCPLANE(#642);#642=IFCAXIS2PLACEMENT3D(#643,$,$);#643=IFCCARTESIANPOINT((0.,0.,1.));"
+    "#650=IFCEXTRUDEDAREASOLID(#651,#4,#6,1.);#651=IFCRECTANGLEPROFILEDEF(.AREA.,$,#652,0.5,0.6);#652=IFCAXIS2PLACEMENT2D(#653,$);#653=IFCCARTESIANPOINT((-0.25,0.3));"
+    "#660=IFCPOLYLINE((#5,#661));#661=IFCCARTESIANPOINT((1.,0.,0.));";
+
+struct Door {
+    int host = 200;
+    double at = 1;                        // where its hole begins, along the wall
+    const char* place = "0.,0.25,0.";     // in its hole, which begins 0.2 m before the wall
+    double holeWidth = 1;
+    const char* hole = "@26";             // its bodies
+    const char* body = "@14";             // what it shows; empty for nothing
+    const char* map = "#610";
+    const char* axes = "$,$,#5,1.,$,1.,1.";
+    const char* style = "#600";
+    const char* plan = "";
+};
+
+// "@14" is the fourteenth entity of the door.
+std::string write(int first, const std::string& guid, const Door& door) {
+    const std::string width = std::to_string(door.holeWidth), middle = std::to_string(door.holeWidth / 2);
+    std::string text = "@0=IFCDOOR('" + guid + "',$,'A door',$,'A kind',@10,@12,$,2.,1.);@10=IFCLOCALPLACEMENT(@21,@16);"
+                       "@16=IFCAXIS2PLACEMENT3D(@17,$,$);@17=IFCCARTESIANPOINT((" + std::string(door.place) + "));"
+                       "@20=IFCOPENINGELEMENT('hole',$,$,$,$,@21,@24,$);@21=IFCLOCALPLACEMENT(#50,@22);"
+                       "@22=IFCAXIS2PLACEMENT3D(@23,$,$);@23=IFCCARTESIANPOINT((" + std::to_string(door.at) + ",-0.2,0.));"
+                       "@24=IFCPRODUCTDEFINITIONSHAPE($,$,(@25));@25=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + door.hole + "));"
+                       "@26=IFCEXTRUDEDAREASOLID(@27,#4,#6,2.);@27=IFCRECTANGLEPROFILEDEF(.AREA.,$,@28," + width + ",0.6);"
+                       "@28=IFCAXIS2PLACEMENT2D(@29,$);@29=IFCCARTESIANPOINT((" + middle + ",0.3));@30=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,@26,#640);"
+                       "@31=IFCRELVOIDSELEMENT('v',$,$,$,#" + std::to_string(door.host) + ",@20);@32=IFCRELFILLSELEMENT('f',$,$,$,@20,@0);"
+                       "@33=IFCRELDEFINESBYTYPE('t',$,$,$,(@0)," + door.style + ");@14=IFCMAPPEDITEM(" + door.map + ",@15);"
+                       "@15=IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM(" + door.axes + ");";
+    std::string shown;
+    if (*door.body) text += "@13=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(" + std::string(door.body) + "));", shown = "@13";
+    if (*door.plan) text += "@18=IFCSHAPEREPRESENTATION(#7,'Plan','Curve2D',(" + std::string(door.plan) + "));", shown += ",@18";
+    text += shown.empty() ? "@12=IFCPRODUCTDEFINITIONSHAPE($,$,());" : "@12=IFCPRODUCTDEFINITIONSHAPE($,$,(" + shown + "));";
+    for (std::size_t at = text.find('@'); at != std::string::npos; at = text.find('@', at)) {
+        std::size_t digits = 0;
+        const int own = std::stoi(text.substr(at + 1), &digits);
+        text.replace(at, digits + 1, "#" + std::to_string(first + own));
+    }
+    return text;
+}
+
+class DoorImport : public ProductFile {
+protected:
+    // Products are met in the order of the file.
+    void importDoors(const std::string& before, const std::string& after, const std::string& numbers = "#300") {
+        document.reset();
+        importProducts(before + kHosts + body(201, "#60") + body(211, "#60") + body(221, "#260") + body(231, "#60") + body(241, "#60") + kStyles + after,
+                       "#200,#210,#220,#230,#240," + numbers);
+    }
+    const FamilyInstance& findDoor(const char* guid) const { return dynamic_cast<const FamilyInstance&>(*find(guid)); }
+    static const Family& getFamily(const FamilyInstance& door) { return *door.getComputedSymbol()->getSymbolFamily(); }
+};
+
+TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
+    enum Kind { StandsInHost, StandsAlone, IsBuiltInPlace };
+    struct Case { const char* name; Door door; const char* host; Kind kind; double left; XYZ min; double width = 1; };
+    const Case cases[] = {
+        {"in a wall",                  {},                                          "wall",  StandsInHost,   1.6,  {11, 0.05, 4}},
+        {"stretched",                  {.axes = "$,$,#5,1.5,$,1.,1."},              "wall",  StandsInHost,   1.6,  {11, 0.05, 4}, 1.5},
+        {"in a wider hole",            {.holeWidth = 1.5},                          "wall",  StandsInHost,   1.4,  {11, 0.05, 4}},
+        {"beside its hole",            {.place = "1.5,0.25,0."},                    "wall",  StandsInHost,   1.6,  {12.5, 0.05, 4}},
+        {"in a hole of two bodies",    {.hole = "@26,#650"},                        "wall",  StandsInHost,   1.5,  {11, 0.05, 4}},
+        {"higher than its hole",       {.hole = "@30"},                             "wall",  StandsInHost,   1.8,  {11, 0.05, 4}},
+        {"in a roof",                  {.host = 230},                               "roof",  StandsInHost,   1.6,  {11, 0.05, 4}},
+        {"in no host",                 {.host = 240},                               "proxy", StandsAlone,    1.6,  {11, 0.05, 4}},
+        {"with a body of its own",     {.body = "#630"},                            "wall",  IsBuiltInPlace, 1.6,  {11, 0.05, 4}},
+        {"with more than a shape",     {.body = "@14,#630"},                        "wall",  IsBuiltInPlace, 1.6,  {11, 0.05, 4}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importDoors("", write(300, "door", c.door));
+        const Element* const host = find(c.host);
+        ASSERT_TRUE(host && find("door"));
+        const FamilyInstance& door = findDoor("door");
+        EXPECT_EQ(door.getHostId(), c.kind == StandsInHost ? host->getId() : ElementId());
+        EXPECT_EQ(getFamily(door).isInPlace(), c.kind == IsBuiltInPlace);
+        EXPECT_NEAR(measure(*host).volume, c.left, 1e-6);
+        const Outline box = measure(door).box;
+        EXPECT_THAT(box.min, Near(c.min));
+        EXPECT_THAT(box.max, Near(c.min + XYZ(c.width, 0.1, 2)));
+        EXPECT_EQ(door.getName(), "A door");
+        EXPECT_EQ(door.getCategoryId(), OST_Doors);
+        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    }
+}
+
+// Beside a plain door that comes before its wall in the file.
+TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
+    struct Case { const char* name; Door other; bool isShared; };
+    const Case cases[] = {
+        {"farther on",           {.at = 2.5},                                true},
+        {"in a wall like it",    {.host = 210},                              true},
+        {"of a style like it",   {.at = 2.5, .style = "#602"},               true},
+        {"that opens otherwise", {.at = 2.5, .style = "#601"},               false},
+        {"in a thinner wall",    {.host = 220},                              false},
+        {"in a wider hole",      {.at = 2.5, .holeWidth = 1.1},              false},
+        {"farther in its hole",  {.at = 2.5, .place = "0.,0.3,0."},          false},
+        {"in a lower hole",      {.at = 2.5, .hole = "@30"},                 false},
+        {"that is longer",       {.at = 2.5, .axes = "$,$,#5,1.1,$,1.,1."},  false},
+        {"of another shape",     {.at = 2.5, .map = "#620"},                 false},
+        {"that is drawn",        {.at = 2.5, .plan = "#660"},                false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importDoors(write(300, "door", {}), write(400, "other", c.other), "#300,#400");
+        const FamilyInstance &door = findDoor("door"), &other = findDoor("other");
+        EXPECT_EQ(&getFamily(door) == &getFamily(other), c.isShared);
+        // No two types are one in the next export.
+        EXPECT_EQ(door.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID), StringParameterValue("left"));
+        EXPECT_EQ(other.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID) == StringParameterValue("left"), c.isShared);
+    }
+}
+
+TEST_F(DoorImport, CutTheirHolesWhenMeasuresAreAllThatIsKnown) {
+    importDoors("", write(300, "door", {.body = "", .style = "#603"}));
+    ASSERT_TRUE(find("door") && find("wall"));
+    EXPECT_EQ(findDoor("door").getHostId(), find("wall")->getId());
+    EXPECT_NEAR(measure(*find("wall")).volume, 1.6, 1e-6);
+}
+
+}  // namespace

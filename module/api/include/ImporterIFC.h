@@ -23,6 +23,7 @@ class IFCMaterialTableInterface;
 class IFCWallJoinHints;
 class ImportInfoIFC;
 class ReadingGuard;
+struct KnownCategories;
 class TemporaryLevels;
 
 class QUORBIN_API ImporterIFC : public ItfImporter {
@@ -68,6 +69,7 @@ public:
     IFCMaterialTableInterface& getIFCMaterialTableInterface() const { return *materials_; }
     IFCWallJoinHints& getWallJoinHints() const { return *wallJoins_; }
     ReadingGuard& getReadingGuard() const { return *guard_; }     // ends circles; see ReadingGuard.h
+    KnownCategories& getKnownCategories() const { return *categories_; }
     // Of families in the document, those of this import too.
     using FamilyNames = crs::Set<AString, AStringLessNoCase>;
     FamilyNames& getFamilyNamesForWrite() { return familyNames_; }
@@ -119,6 +121,7 @@ private:
     const std::unique_ptr<IFCMaterialTableInterface> materials_;
     const std::unique_ptr<IFCWallJoinHints> wallJoins_;
     const std::unique_ptr<ReadingGuard> guard_;
+    const std::unique_ptr<KnownCategories> categories_;
     const std::unique_ptr<ElementCreatorSet> creators_;
     FamilyNames familyNames_;
     ElementId openingCategory_;

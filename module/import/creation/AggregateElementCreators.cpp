@@ -28,12 +28,15 @@ Err AggregateElementCreator::createInternal(ElementCreatorSet& set, ADocument& d
 
 // --- curtain walls ---------------------------------------------------------------------------------------------------
 
-// A group shows nothing by itself, so what it holds must be in the family, too.
+// A group shows nothing by itself, so what it holds must be in the family, too. Bad files have parts in several groups.
 static Err addToFamily(ADocument& document, ElementId family, ElementId part) {
-    if (const auto* group = document.getElementAs<Group>(part))
+    const Element* element = document.getElement(part);
+    if (element && element->getOwnerFamilyId() == family) return 0;
+    if (Err err = registerElementWithFamily(document, family, part)) return err;
+    if (const auto* group = dynamic_cast<const Group*>(element))
         for (const ElementId member : group->getMemberIds())
             if (Err err = addToFamily(document, family, member)) return err;
-    return registerElementWithFamily(document, family, part);
+    return 0;
 }
 
 Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) {

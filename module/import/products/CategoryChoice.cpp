@@ -64,12 +64,7 @@ Arr<IFCAnyHandle> getWhatDecidesFirst(const IFCAnyHandle& entity) {
     return deciding;
 }
 
-}  // namespace
-
-CategoryChoice getCategoryIdForEntity(const IFCAnyHandle& entity, ImporterIFC& importer) {
-    if (!entity.hasValue()) return {};
-    const ReadingScope reading(importer, Reading::Category, entity);
-    if (!reading) return {OST_GenericModel};
+CategoryChoice choose(const IFCAnyHandle& entity, ImporterIFC& importer) {
     bool doImport = true;
     for (const IFCAnyHandle& other : getWhatDecidesFirst(entity)) {
         const CategoryChoice choice = getCategoryIdForEntity(other, importer);
@@ -78,6 +73,17 @@ CategoryChoice getCategoryIdForEntity(const IFCAnyHandle& entity, ImporterIFC& i
     }
     const CategoryChoice own = getOwnCategory(entity, importer);
     return {own.category, doImport && own.doImport};
+}
+
+}  // namespace
+
+CategoryChoice getCategoryIdForEntity(const IFCAnyHandle& entity, ImporterIFC& importer) {
+    if (!entity.hasValue()) return {};
+    auto& known = importer.getKnownCategories().choices;
+    if (const auto found = known.find(entity); found != known.end()) return found->second;
+    const ReadingScope reading(importer, Reading::Category, entity);
+    if (!reading) return {OST_GenericModel};
+    return known[entity] = choose(entity, importer);
 }
 
 // --- subcategories ---------------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/ElementId.h"
+#include "host/base/Set.h"
 
 class ADocument;
 class ImporterIFC;
@@ -10,6 +11,11 @@ class ImporterIFC;
 struct CategoryChoice {
     ElementId category;        // -1 for no entity
     bool doImport = true;      // false when users left out its kind, or that of its aggregate or type
+};
+
+// Of the entities that were asked for. An importer keeps them: the way up through types and wholes may be long.
+struct KnownCategories {
+    crs::Map<IFCAnyHandle, CategoryChoice> choices;
 };
 
 // By the aggregate that it is part of, its type, the users' table of categories, and its class, in that order. What none

@@ -28,12 +28,15 @@ Err moveProgressOn(ImportProgress* progress) {
 Err importAssignedProducts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options) {
     IFCHandleSet relations;
     product.getIfExist("ReferencedBy", relations);
-    for (const IFCAnyHandle& relation : relations)
+    for (const IFCAnyHandle& relation : relations) {
+        // Followed once, as products are imported once: there may be a million ways through a few bad relations.
+        if (!importer.startProduct(relation)) continue;
         for (const IFCAnyHandle& assigned : getRelatedObjects(relation)) {
             if (!assigned.isType(IFCEntityType::IfcProduct)) continue;
             ProductImportOptions inside = optionsInside(options, options.container);
             if (processIFCProduct(assigned, importer, inside) == kImportCancelled) return kImportCancelled;
         }
+    }
     return 0;
 }
 

@@ -28,6 +28,7 @@ ImporterIFC::ImporterIFC(InterfaceFileType fileType, ADocument* document)
       materials_(std::make_unique<IFCMaterialTableInterface>(document)),
       wallJoins_(std::make_unique<IFCWallJoinHints>()),
       guard_(std::make_unique<ReadingGuard>()),
+      categories_(std::make_unique<KnownCategories>()),
       creators_(std::make_unique<ElementCreatorSet>(*this)),
       documentLevels_(std::make_unique<TemporaryLevels>()) {
     if (!document) return;

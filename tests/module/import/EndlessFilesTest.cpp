@@ -35,6 +35,27 @@ TEST_F(EndlessFiles, EndInAWarning) {
     }
 }
 
+// Forty layers of two wholes each, and all of a layer are parts of, or assigned to, both of the one above: 2^40 ways through.
+TEST_F(EndlessFiles, HaveTooManyWaysThrough) {
+    for (const std::string relation : {"IFCRELAGGREGATES('r',$,$,$,#%,(#&,#@))", "IFCRELASSIGNSTOPRODUCT('r',$,$,$,(#&,#@),$,#%)"}) {
+        SCOPED_TRACE(relation);
+        document.reset();
+        constexpr int kFirst = 1000, kLast = kFirst + 40 * 10;
+        std::string data = "#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#1000,#1001));" + body(110, "#60");
+        for (int layer = kFirst; layer < kLast; layer += 10)
+            for (const int whole : {layer, layer + 1}) {
+                data += "#" + std::to_string(whole) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" + std::to_string(whole + 2) + "=";
+                for (const char c : relation)
+                    data += c == '%' ? std::to_string(whole) : c == '&' ? std::to_string(layer + 10) : c == '@' ? std::to_string(layer + 11) : std::string(1, c);
+                data += ";";
+            }
+        for (const int last : {kLast, kLast + 1})
+            data += "#" + std::to_string(last) + "=IFCPLATE('pane" + std::to_string(last) + "',$,$,$,$,#50,#110,$);";
+        importProducts(data, "#100");
+        EXPECT_TRUE(importer->getElementIdFor(entity(kLast)).isValid());
+    }
+}
+
 // Nobody can tell where the product stands, or how long a rod is.
 TEST_F(EndlessFiles, OfPlacementsAndUnitsCostNoMore) {
     const std::string products = "#100=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#101,$,$);" + body(101, "#61");

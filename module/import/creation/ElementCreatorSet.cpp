@@ -7,6 +7,7 @@
 #include "host/model/ADocument.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/CurveElementCreator.h"
+#include "module/import/creation/CutAway.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ProjectParameters.h"
@@ -178,6 +179,14 @@ void ElementCreatorSet::removeElements(ADocument& document, std::span<const Elem
         if (!removed.contains(creator->elementId_)) continue;
         document.deleteElementAndChildren(std::exchange(creator->elementId_, {}));
         warnNotCreated(id);
+    }
+}
+
+void ElementCreatorSet::warnOfCutAwayElements(const ADocument& document) const {
+    for (const auto& [id, creator] : creators_) {
+        const Element* element = id > 0 ? document.getElement(creator->getElementId()) : nullptr;
+        if (element && isCutAway(*element))
+            importer_.addOrAppendUserWarning(AString::loadString(IDS_IFC_CUT_AWAY), AString::format(" #%d", id));
     }
 }
 

@@ -79,6 +79,8 @@ public:
     Err createAllElements(ADocument& document, ProgressIndicatorWrapper& progress);
     // Those of them that were created here, and tells the user.
     void removeElements(ADocument& document, std::span<const ElementId> elements);
+    // Tells the user of elements that nobody will find in the model, as their openings leave nothing of them.
+    void warnOfCutAwayElements(const ADocument& document) const;
 
 private:
     void addBoundaryCurves();

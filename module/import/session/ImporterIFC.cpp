@@ -151,6 +151,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     const Err err = showLevelView ? showGroundFloor() : 0;
     documentLevels_->removeUnused(document);
     settle();
+    creators_->warnOfCutAwayElements(document);
     if (postsWarnings_) postWarnings();
     return err ? kImportFailed : ItfGenericError::Success;
 }

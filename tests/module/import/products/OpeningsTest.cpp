@@ -80,6 +80,27 @@ std::string drawManyFaces() {
     return text + "#230=IFCFACETEDBREP(#231);#231=IFCCLOSEDSHELL((" + faces + "));";
 }
 
+// The elements are there, but nobody would find them in the model. One warning names them all, but not the last one: half
+// of it is left.
+TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
+    std::string holes;
+    for (const auto& [host, shape] : {std::pair{100, "#201"}, {110, "#201"}, {120, "#201"}, {140, "#101"}}) {
+        const std::string hole = "#" + std::to_string(host + 200), relation = "#" + std::to_string(host + 201);
+        holes += hole + "=IFCOPENINGELEMENT('hole',$,$,$,$,#50," + shape + ",$);" + relation + "=IFCRELVOIDSELEMENT('v',$,$,$,#" + std::to_string(host) + "," + hole + ");";
+    }
+    importProducts("#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") +
+                       "#110=IFCBUILDINGELEMENTPROXY('solid',$,$,$,$,#50,#101,$,$);"
+                       "#120=IFCBUILDINGELEMENTPROXY('shape',$,$,$,$,#50,#121,$,$);" + body(121, "#125") + "#125=IFCBOOLEANRESULT(.UNION.,#60,#61);"
+                       "#130=IFCBUILDINGELEMENTPROXY('clipped',$,$,$,$,#50,#131,$,$);" + body(131, "#135") + "#135=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#204);"
+                       "#140=IFCBUILDINGELEMENTPROXY('half',$,$,$,$,#50,#141,$,$);" + body(141, "#60,#61") + holes + body(201, "#204") +
+                       "#204=IFCEXTRUDEDAREASOLID(#205,#206,#6,9.);#205=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,9.,9.);#206=IFCAXIS2PLACEMENT3D(#207,$,$);"
+                       "#207=IFCCARTESIANPOINT((0.,0.,-1.));",
+                   "#100,#110,#120,#130,#140");
+    EXPECT_TRUE(find("wall") && find("solid") && find("shape") && find("clipped"));
+    EXPECT_NEAR(measure(*find("half")).volume, 1, 1e-9);
+    EXPECT_THAT(warnings(), ::testing::ElementsAre("Cut away completely, so that nothing can be seen of them: #100 #110 #120 #130"));
+}
+
 TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {
     const auto hole = [](const char* solid) {
         return "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));"

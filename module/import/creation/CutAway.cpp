@@ -3,6 +3,7 @@
 #include "host/components/FamilyInstance.h"
 #include "host/components/FamilySolids.h"
 #include "host/components/ImportSymbol.h"
+#include "host/components/NewFamily.h"
 
 static bool isCut(const Element& part) {
     if (const auto* host = dynamic_cast<const HostObj*>(&part)) return !host->getCutterIds().empty();
@@ -18,7 +19,7 @@ bool isCutAway(const Element& element) {
     if (const auto* instance = dynamic_cast<const FamilyInstance*>(&element)) {
         const FamilySymbol* symbol = instance->getComputedSymbol();
         const Family* family = symbol ? symbol->getSymbolFamily() : nullptr;
-        if (!family) return false;
+        if (!family || findHostWallInFamily(*family)) return false;    // the holes of a door's family are in its wall
         drawn = symbol;
         mayBe = std::ranges::any_of(family->getContents(), [&](ElementId id) { return isCut(*element.getDocument()->getElement(id)); });
     }

@@ -138,6 +138,7 @@ TEST_F(DoorImport, CutTheirHolesWhenMeasuresAreAllThatIsKnown) {
     ASSERT_TRUE(find("door") && find("wall"));
     EXPECT_EQ(findDoor("door").getHostId(), find("wall")->getId());
     EXPECT_NEAR(measure(*find("wall")).volume, 1.6, 1e-6);
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
 }  // namespace

@@ -10,6 +10,9 @@
 
 namespace {
 
+// Programs round, and a wing may stand a hundredth of a degree askew: so little apart, lines are one to the eye.
+constexpr double kSameLine = 0.01;    // feet, three millimetres
+
 struct Stretch {
     double from, to;    // along the line, or angles
     XYZ start, end;
@@ -35,7 +38,7 @@ Stretches& getGroup(Arr<Stretches>& groups, std::size_t number) {
 void mergeLines(Arr<GLine> lines, OwnerArr<GCurve>& merged) {
     // Rounding turns long ones least, and the first gives the direction for all.
     std::ranges::stable_sort(lines, std::greater(), &GLine::approxLength);
-    PointPool directions(kVertexTolerance), carriers(kVertexTolerance);
+    PointPool directions(kVertexTolerance), carriers(kSameLine);
     Arr<Stretches> groups;
     for (const GLine& line : lines) {
         // At twice its angle a direction and its opposite are one.
@@ -69,7 +72,7 @@ void joinAround(Stretches& arcs, double tolerance) {
 }
 
 void mergeArcs(const Arr<GArc>& arcs, OwnerArr<GCurve>& merged) {
-    PointPool centers(kVertexTolerance), circles(kVertexTolerance);
+    PointPool centers(kSameLine), circles(kSameLine);
     Arr<Stretches> groups;
     for (const GArc& arc : arcs) {
         const int center = centers.numberOf(arc.getCenter());

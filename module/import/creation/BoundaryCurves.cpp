@@ -122,10 +122,15 @@ void BoundaryCurves::add(const CurveLoop& outline) {
     }
 }
 
+void BoundaryCurves::addWall(const CurveLoop& footprint, double baseElevation) {
+    constexpr double kHeadroom = 6;
+    if (baseElevation < level_.getOrigin().z + kHeadroom) walls_.add(footprint);
+}
+
 OwnerArr<GCurve> BoundaryCurves::merge() const {
     OwnerArr<GCurve> merged;
     mergeLines(lines_, merged);
     mergeArcs(arcs_, merged);
     mergeOthers(others_, merged);
-    return merged;
+    return walls_.leaveOutCovered(std::move(merged));
 }

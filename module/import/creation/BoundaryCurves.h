@@ -1,5 +1,5 @@
 // The lines around the rooms of a level, as its plan shows them. Neighbours share most of them, whole or in part; each
-// stretch is drawn once.
+// stretch is drawn once, and none along a wall.
 //
 //   BoundaryCurves boundaries(elevation);
 //   for (const CurveLoop& outline : outlines) boundaries.add(outline);
@@ -8,6 +8,7 @@
 
 #include "host/base/Arr.h"
 #include "host/shapes/CurveLoop.h"
+#include "module/import/creation/WallPlan.h"
 
 class BoundaryCurves {
 public:
@@ -15,6 +16,9 @@ public:
 
     // Draws it as seen from above. What doesn't reach the level isn't seen there.
     void add(const CurveLoop& outline);
+
+    // What begins above people's heads is no wall down there.
+    void addWall(const CurveLoop& footprint, double baseElevation);
 
     // Lines that overlap become one, and so do arcs. A full circle comes as two halves.
     OwnerArr<GCurve> merge() const;
@@ -24,4 +28,5 @@ private:
     Arr<GLine> lines_;
     Arr<GArc> arcs_;
     OwnerArr<GCurve> others_;
+    WallPlan walls_;
 };

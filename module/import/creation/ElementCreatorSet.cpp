@@ -8,6 +8,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/CurveElementCreator.h"
 #include "module/import/creation/CutAway.h"
+#include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ProjectParameters.h"
@@ -151,6 +152,11 @@ static void makeCurveElementCreatorFromGCurve(const GCurve& curve, ElementCreato
 }
 
 void ElementCreatorSet::addBoundaryCurves() {
+    for (ElementCreatorId id : byKind_[typeid(VWallElementCreator)]) {
+        const auto* wall = getCreatorAs<VWallElementCreator>(id);
+        const auto around = wall ? boundaries_.find(wall->getLevelCreatorId()) : boundaries_.end();
+        if (around != boundaries_.end()) around->second.addWall(wall->getFootprint(), wall->getBody().baseElevation);
+    }
     for (const auto& [level, boundaries] : std::exchange(boundaries_, {}))
         for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) makeCurveElementCreatorFromGCurve(*curve, level, *this);
 }

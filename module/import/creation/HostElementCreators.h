@@ -23,6 +23,7 @@ public:
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     void setTypeCreatorId(ElementCreatorId id) { type_ = id; }      // without one, the document's default type
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one, the default level
+    ElementCreatorId getLevelCreatorId() const { return level_; }
 
 protected:
     using ElementCreator::ElementCreator;
@@ -61,6 +62,7 @@ public:
     void setLocationCurve(std::unique_ptr<GCurve> curve) { curve_ = std::move(curve); }
     // The body in plan: the wall keeps the ends that it has there.
     void setFootprint(CurveLoop footprint) { footprint_ = std::move(footprint); }
+    const CurveLoop& getFootprint() const { return footprint_; }
     // The wall seen from the side, when that is no rectangle. Only straight walls can have it.
     void setProfileLoops(std::vector<CurveLoop> loops) { profile_ = std::move(loops); }
     void setStructuralUsage(StructuralWallUsage usage) { usage_ = usage; }

@@ -1,0 +1,100 @@
+#include "module/import/creation/WallPlan.h"
+
+#include <algorithm>
+
+namespace {
+
+// Rooms end a little beside the faces of their walls when a program rounds, or leaves out the plaster.
+constexpr double kBeside = 0.03;    // feet, a centimetre
+
+// A thousand long lines across ten thousand short walls would fill the memory. No room has such a side.
+constexpr std::size_t kMostPieces = 100;
+
+struct Stretch { double from, to; };
+
+bool isOn(const Polygon2d& wall, const XYZ& point) { return locatePoint(wall, {point.x, point.y}, kBeside) != PointInPolygon::Outside; }
+
+// Between two neighbouring places where it passes a corner or a side, a line is on the wall or it isn't. One that leaves a
+// face at a very small angle is still near it in the middle.
+void findCovered(const GLine& line, const Polygon2d& wall, Arr<Stretch>& covered) {
+    const double length = line.approxLength();
+    const XYZ start = line.getEnd(0), &along = line.getDirection();
+    Arr<double> places{0, length};
+    const auto addPlace = [&](double place) { if (place > 0 && place < length) places.push_back(place); };
+    for (std::size_t i = 0; i < wall.size(); ++i) {
+        const UV& a = wall[i], &b = wall[(i + 1) % wall.size()];
+        const XYZ toA(a.u - start.x, a.v - start.y, 0), toB(b.u - start.x, b.v - start.y, 0);
+        const double besideA = vecCross(along, toA).z, besideB = vecCross(along, toB).z;
+        if (std::abs(besideA) <= kBeside) addPlace(vecDot(along, toA));
+        if ((besideA > 0) != (besideB > 0)) addPlace(vecDot(along, toA + (toB - toA) * (besideA / (besideA - besideB))));
+    }
+    std::ranges::sort(places);
+    const auto isOnWall = [&](double place) { return isOn(wall, start + along * place); };
+    for (std::size_t i = 1; i < places.size(); ++i) {
+        const double from = places[i - 1], to = places[i];
+        if (isOnWall((from + to) / 2) && isOnWall(from) && isOnWall(to)) covered.push_back({from, to});
+    }
+}
+
+OwnerArr<GCurve> findUncovered(const GCurve& line, Arr<Stretch> covered) {
+    const double length = line.approxLength(), first = line.getEndParam(0);
+    std::ranges::sort(covered, {}, &Stretch::from);
+    covered.push_back({length, length});
+    OwnerArr<GCurve> left;
+    double from = 0;
+    for (const Stretch& next : covered) {
+        if (next.from - from > kBeside) left.push_back(std::make_unique<GLine>(line.pointAt(first + from), line.pointAt(first + next.from)));
+        from = std::max(from, next.to);
+    }
+    return left;
+}
+
+OwnerArr<GCurve> leaveOutCoveredParts(std::unique_ptr<GCurve> line, const Arr<const Polygon2d*>& walls) {
+    Arr<Stretch> covered;
+    for (const Polygon2d* wall : walls) findCovered(static_cast<const GLine&>(*line), *wall, covered);
+    OwnerArr<GCurve> left;
+    if (!covered.empty()) left = findUncovered(*line, covered);
+    if (covered.empty() || left.size() > kMostPieces) left.clear(), left.push_back(std::move(line));
+    return left;
+}
+
+// The ends say nothing: a curve that leads from wall to wall has them there too.
+bool isCovered(const GCurve& curve, const Arr<const Polygon2d*>& walls) {
+    const std::size_t pieces = curve.evaluateTessPnts().size();
+    for (std::size_t i = 0; i < pieces; ++i) {
+        const XYZ point = curve.evaluate((i + 0.5) / pieces, true).point;
+        if (std::ranges::none_of(walls, [&](const Polygon2d* wall) { return isOn(*wall, point); })) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+void WallPlan::add(const CurveLoop& footprint) {
+    Wall wall;
+    for (const XYZ& corner : footprint.tessellate()) {
+        wall.outline.push_back({corner.x, corner.y});
+        wall.box.add({corner.x, corner.y, 0});
+    }
+    widest_ = std::max(widest_, wall.box.max.x - wall.box.min.x);
+    walls_.emplace(wall.box.min.x, std::move(wall));
+}
+
+Arr<const Polygon2d*> WallPlan::findNear(const GCurve& curve) const {
+    Outline box = curve.getBBox();
+    box.min.z = box.max.z = 0;
+    Arr<const Polygon2d*> near;
+    for (auto at = walls_.lower_bound(box.min.x - widest_ - kBeside); at != walls_.end() && at->first <= box.max.x + kBeside; ++at)
+        if (bboxesOverlap(at->second.box, box, kBeside)) near.push_back(&at->second.outline);
+    return near;
+}
+
+OwnerArr<GCurve> WallPlan::leaveOutCovered(OwnerArr<GCurve> curves) const {
+    OwnerArr<GCurve> left;
+    for (std::unique_ptr<GCurve>& curve : curves) {
+        const Arr<const Polygon2d*> near = findNear(*curve);
+        if (curve->curveType() == CurveType::Line) std::ranges::move(leaveOutCoveredParts(std::move(curve), near), std::back_inserter(left));
+        else if (!isCovered(*curve, near)) left.push_back(std::move(curve));
+    }
+    return left;
+}

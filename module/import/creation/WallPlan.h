@@ -1,0 +1,31 @@
+// The walls of a level as its plan shows them. What lies on them can't be told from them, and needn't be drawn.
+//
+//   WallPlan walls;
+//   walls.add(footprint);
+//   for (const std::unique_ptr<GCurve>& curve : walls.leaveOutCovered(std::move(curves))) ...
+#pragma once
+
+#include <map>
+
+#include "host/base/Arr.h"
+#include "host/shapes/CurveLoop.h"
+#include "host/shapes/Polygon2d.h"
+
+class WallPlan {
+public:
+    void add(const CurveLoop& footprint);
+
+    // Lines lose what lies in a wall or along its face. Other curves stay whole unless all of them lies there.
+    OwnerArr<GCurve> leaveOutCovered(OwnerArr<GCurve> curves) const;
+
+private:
+    struct Wall {
+        Polygon2d outline;
+        Outline box;
+    };
+
+    Arr<const Polygon2d*> findNear(const GCurve& curve) const;
+
+    std::multimap<double, Wall> walls_;    // by their least x
+    double widest_ = 0;                    // along x
+};

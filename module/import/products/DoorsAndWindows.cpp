@@ -20,6 +20,7 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/styles/StyledItems.h"
 
 namespace {
 
@@ -160,6 +161,9 @@ FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindow
     if (filling.shape.representation.hasValue()) {
         writer.add(static_cast<long>(filling.shape.representation.stepId()));
         writer.add(filling.shape.scales);
+        ElementId paint;    // of this door alone
+        processIFCStyledByItem(filling.shape.item, importer, StyleKind::Surface, {.styleId = &paint});
+        writer.add(static_cast<long>(paint.asInt()));
         return key;
     }
     key.name += " " + filling.style.getString("Name");

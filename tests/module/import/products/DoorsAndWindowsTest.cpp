@@ -21,7 +21,8 @@ constexpr const char* kStyles =
     // The lower half of any hole, and what goes to its left.
     "#640=IFCHALFSPACESOLID(#641,.F.);#641=IFCPLANE(#642);#642=IFCAXIS2PLACEMENT3D(#643,$,$);#643=IFCCARTESIANPOINT((0.,0.,1.));"
     "#650=IFCEXTRUDEDAREASOLID(#651,#4,#6,1.);#651=IFCRECTANGLEPROFILEDEF(.AREA.,$,#652,0.5,0.6);#652=IFCAXIS2PLACEMENT2D(#653,$);#653=IFCCARTESIANPOINT((-0.25,0.3));"
-    "#660=IFCPOLYLINE((#5,#661));#661=IFCCARTESIANPOINT((1.,0.,0.));";
+    "#660=IFCPOLYLINE((#5,#661));#661=IFCCARTESIANPOINT((1.,0.,0.));"
+    "#670=IFCPRESENTATIONSTYLEASSIGNMENT((#671));#671=IFCSURFACESTYLE('Red',.BOTH.,(#672));#672=IFCSURFACESTYLESHADING(#673);#673=IFCCOLOURRGB($,1.,0.,0.);";
 
 struct Door {
     int host = 200;
@@ -34,6 +35,7 @@ struct Door {
     const char* axes = "$,$,#5,1.,$,1.,1.";
     const char* style = "#600";
     const char* plan = "";
+    const char* more = "";
 };
 
 // "@14" is the fourteenth entity of the door.
@@ -48,7 +50,7 @@ std::string write(int first, const std::string& guid, const Door& door) {
                        "@28=IFCAXIS2PLACEMENT2D(@29,$);@29=IFCCARTESIANPOINT((" + middle + ",0.3));@30=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,@26,#640);"
                        "@31=IFCRELVOIDSELEMENT('v',$,$,$,#" + std::to_string(door.host) + ",@20);@32=IFCRELFILLSELEMENT('f',$,$,$,@20,@0);"
                        "@33=IFCRELDEFINESBYTYPE('t',$,$,$,(@0)," + door.style + ");@14=IFCMAPPEDITEM(" + door.map + ",@15);"
-                       "@15=IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM(" + door.axes + ");";
+                       "@15=IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM(" + door.axes + ");" + door.more;
     std::string shown;
     if (*door.body) text += "@13=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(" + std::string(door.body) + "));", shown = "@13";
     if (*door.plan) text += "@18=IFCSHAPEREPRESENTATION(#7,'Plan','Curve2D',(" + std::string(door.plan) + "));", shown += ",@18";
@@ -110,17 +112,18 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
 TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
     struct Case { const char* name; Door other; bool isShared; };
     const Case cases[] = {
-        {"farther on",           {.at = 2.5},                                true},
-        {"in a wall like it",    {.host = 210},                              true},
-        {"of a style like it",   {.at = 2.5, .style = "#602"},               true},
-        {"that opens otherwise", {.at = 2.5, .style = "#601"},               false},
-        {"in a thinner wall",    {.host = 220},                              false},
-        {"in a wider hole",      {.at = 2.5, .holeWidth = 1.1},              false},
-        {"farther in its hole",  {.at = 2.5, .place = "0.,0.3,0."},          false},
-        {"in a lower hole",      {.at = 2.5, .hole = "@30"},                 false},
-        {"that is longer",       {.at = 2.5, .axes = "$,$,#5,1.1,$,1.,1."},  false},
-        {"of another shape",     {.at = 2.5, .map = "#620"},                 false},
-        {"that is drawn",        {.at = 2.5, .plan = "#660"},                false},
+        {"farther on",           {.at = 2.5},                                                   true},
+        {"in a wall like it",    {.host = 210},                                                 true},
+        {"of a style like it",   {.at = 2.5, .style = "#602"},                                  true},
+        {"that opens otherwise", {.at = 2.5, .style = "#601"},                                  false},
+        {"in a thinner wall",    {.host = 220},                                                 false},
+        {"in a wider hole",      {.at = 2.5, .holeWidth = 1.1},                                 false},
+        {"farther in its hole",  {.at = 2.5, .place = "0.,0.3,0."},                             false},
+        {"in a lower hole",      {.at = 2.5, .hole = "@30"},                                    false},
+        {"that is longer",       {.at = 2.5, .axes = "$,$,#5,1.1,$,1.,1."},                     false},
+        {"of another shape",     {.at = 2.5, .map = "#620"},                                    false},
+        {"of another colour",    {.at = 2.5, .more = "@34=IFCSTYLEDITEM(@14,(#670),$);"},       false},
+        {"that is drawn",        {.at = 2.5, .plan = "#660"},                                   false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -13,8 +13,8 @@ constexpr double kMetre = 0.3048;
 
 class Drawings : public ProductFile {
 protected:
-    static std::string annotation(const std::string& items, const std::string& placement = "#50") {
-        return "#100=IFCANNOTATION('drawing',$,'Exit',$,$," + placement + ",#101);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102));"
+    static std::string annotation(const std::string& items, const std::string& placement = "#50", const std::string& drawings = "#102") {
+        return "#100=IFCANNOTATION('drawing',$,'Exit',$,$," + placement + ",#101);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(" + drawings + "));"
                "#102=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(" + items + "));"
                "#110=IFCCARTESIANPOINT((0.,0.));#111=IFCCARTESIANPOINT((2.,0.));#112=IFCCARTESIANPOINT((2.,1.));#113=IFCCARTESIANPOINT((0.,1.));";
     }
@@ -180,6 +180,9 @@ TEST_F(Drawings, LoseNothingWithoutAWord) {
         EXPECT_EQ(document->getElements<TextNote>().size(), c.texts);
         EXPECT_THAT(warnings(), ::testing::Contains(::testing::HasSubstr(c.warning)));
     }
+    importAnnotation(annotation("#120", "#50", "#130,#102") + text("center") + "#130=IFCSHAPEREPRESENTATION(#7,'Other scale','Annotation2D',(#120));");
+    EXPECT_EQ(document->getElements<TextNote>().size(), 1u);
+    EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith(": #130")));
 }
 
 }  // namespace

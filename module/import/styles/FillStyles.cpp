@@ -35,6 +35,7 @@ public:
         if (Err err = readLine(grid, filling.color)) return err;
         if (Err err = processIFCHatchLineDistanceSelect()) return err;
         grid.angle = importer_.getAngleScale() * hatching_.getReal("HatchLineAngle");
+        if (!std::isfinite(grid.angle)) return kNotImported;
         for (const char* point : {"PointOfReferenceHatchLine", "PatternStart"}) addOrigin(hatching_.get(point), grid);
         for (const XYZ& offset : offsets_)
             if (Err err = setOffset(offset, grid)) return err;
@@ -80,8 +81,7 @@ private:
 
     Err setOffset(const XYZ& offset, FillGrid& grid) const {
         grid.deltas[0] = offset.x * scale_, grid.deltas[1] = offset.y * scale_;
-        // Lines that lie on top of each other never fill anything.
-        if (std::isfinite(grid.deltas[0]) && std::abs(grid.deltas[1]) > kTolerance && std::abs(grid.deltas[1]) < kFarthest) return 0;
+        if (std::isfinite(grid.deltas[0]) && std::isfinite(grid.deltas[1]) && std::abs(grid.deltas[1]) >= kFinestPattern) return 0;
         dbgWarn("IFC: IfcFillAreaStyleHatching #%d: hatch line delta %d is almost zero (%lf, %lf, %lf), ignoring hatch.", hatching_.stepId(),
                 static_cast<int>(grids_.size()), offset.x * scale_, offset.y * scale_, offset.z * scale_);
         return kNotImported;
@@ -92,8 +92,6 @@ private:
         if (!point.hasValue() || processIFCCartesianPoint(point, plain_, place)) return;
         grid.origin[0] += place.x * scale_, grid.origin[1] += place.y * scale_;
     }
-
-    static constexpr double kFarthest = 1e6;
 
     const IFCAnyHandle& hatching_;
     ImporterIFC& importer_;

@@ -39,8 +39,7 @@ Err readPatternList(const IFCAnyHandle& font, double scale, std::vector<LineSeg>
     for (const IFCAnyHandle& pattern : patterns)
         if (Err err = processIFCCurveStyleFontPattern(pattern, scale, read)) return err;
     for (const LineSeg& segment : read) length += segment.length;
-    // Whoever draws the line would never reach its end.
-    if (!read.empty() && length <= kTolerance) return kNotImported;
+    if (!read.empty() && length < kFinestPattern) return kNotImported;
     return segments = std::move(read), 0;
 }
 

@@ -7,6 +7,9 @@
 
 class ImporterIFC;
 
+// In feet. Whoever draws lines or dashes closer together is busy forever, and nobody sees them.
+inline constexpr double kFinestPattern = 1e-5;
+
 // How much smaller things of the model are on the paper that line patterns are for, at the scale of the representation that is
 // being read.
 double getPaperScale(const ImporterIFC& importer);

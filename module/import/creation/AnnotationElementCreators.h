@@ -18,7 +18,8 @@ public:
     void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
 
 protected:
-    using ElementCreator::ElementCreator;
+    explicit PlanElementCreator(AString globalId = "", IFCPropertyMap properties = {})
+        : ElementCreator(std::move(globalId), std::move(properties)) {}
     struct Plan {
         ElementId level, view;
     };
@@ -31,8 +32,7 @@ private:
 
 class TextElementCreator final : public PlanElementCreator {
 public:
-    explicit TextElementCreator(IFCImportTextData text, AString globalId = "")
-        : PlanElementCreator(std::move(globalId)), text_(std::move(text)) {}
+    explicit TextElementCreator(IFCImportTextData text) : text_(std::move(text)) {}
     ~TextElementCreator() override;
 
     bool isValid() const override { return !text_.text.empty(); }
@@ -46,8 +46,7 @@ private:
 // One planar face, solid unless it has a filling.
 class FilledRegionElementCreator final : public PlanElementCreator {
 public:
-    explicit FilledRegionElementCreator(std::unique_ptr<Geometry> area, AString globalId = "")
-        : PlanElementCreator(std::move(globalId)), area_(std::move(area)) {}
+    explicit FilledRegionElementCreator(std::unique_ptr<Geometry> area) : area_(std::move(area)) {}
     ~FilledRegionElementCreator() override;
 
     bool isValid() const override { return area_ && !area_->isEmpty(); }

@@ -7,6 +7,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ReadingGuard.h"
+#include "module/import/styles/GNodeStyles.h"
 
 namespace {
 
@@ -112,7 +113,7 @@ Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const Sha
     const BooleanType type = readOperator(item);
     Err err = readTool(second, importer, target, *solid, tool);
     const bool isApart = !err && tool.isEmpty();
-    if (!err && !isApart) err = booleanSolidsCopySecondOperand(*solid, tool, type);
+    if (!err && !isApart) setLooksOfTool(tool, *solid), err = booleanSolidsCopySecondOperand(*solid, tool, type);
     if (err) addBooleanOperationWarning(first, second, &importer);
     if (solid->isEmpty() || (isApart && type == BooleanType::Intersection)) return kEmptyShape;
     target.group->attachSubNode(std::move(solid));

@@ -6,6 +6,7 @@
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/InPlaceFamilyCreator.h"
 #include "module/import/products/Openings.h"
+#include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -27,6 +28,7 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer
     }
     InPlaceProduct made;
     if (Err err = readProductShape(product, importer, options, made.shape)) return err;
+    setMaterialWhereNone(made.shape, getProductMaterial(product, importer));
     cutOpenings(product, importer, options, made.shape);
     if (Err err = processIFCPropertyDefinitions(importer, product, made.properties)) return err;
     made.name = product.getString("Name");

@@ -7,6 +7,7 @@
 #include "module/import/creation/OpeningElementCreator.h"
 #include "module/import/products/ProductImport.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/styles/GNodeStyles.h"
 
 bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("ObjectType").compareNoCase("RECESS") == 0; }
 
@@ -34,15 +35,20 @@ Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening) {
     return fillings;
 }
 
+Err cut(Geometry& body, Geometry tool) {
+    setLooksOfTool(tool, body);
+    return booleanSolidsCopySecondOperand(body, tool, BooleanType::Difference);
+}
+
 Err cut(Geometry& body, const ProductShape& opening) {
     for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions()) {
         Geometry tool;
         if (Err err = solid.makeSolid(tool)) return err;
-        if (Err err = booleanSolidsCopySecondOperand(body, tool, BooleanType::Difference)) return err;
+        if (Err err = cut(body, tool)) return err;
     }
     for (int i = 0; i < opening.graphics.numSubNodes(); ++i)
         if (const auto* tool = dynamic_cast<const Geometry*>(opening.graphics.getSubNode(i)))
-            if (Err err = booleanSolidsCopySecondOperand(body, *tool, BooleanType::Difference)) return err;
+            if (Err err = cut(body, *tool)) return err;
     return 0;
 }
 

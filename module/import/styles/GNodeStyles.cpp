@@ -22,3 +22,7 @@ void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material
         setGStyleIfNone(node, gStyle);
     }
 }
+
+void setLooksOfTool(Geometry& tool, const Geometry& body) {
+    if (!body.isEmpty()) setGStyleAndMatIdForGNode(tool, body.faces()[0].getGStyleId(), body.faces()[0].getMaterialId());
+}

@@ -1,8 +1,11 @@
 // Gives looks to shapes that were drawn.
 #pragma once
 
-#include "host/shapes/GNode.h"
+#include "host/shapes/Geometry.h"
 
 // Faces and meshes get the material, and they, their edges and all curves the line style, where they have none. -1 changes
 // nothing. Groups hand both on.
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material);
+
+// What a tool cuts out of a body looks like the body, unless the tool has a look of its own.
+void setLooksOfTool(Geometry& tool, const Geometry& body);

@@ -1,0 +1,14 @@
+// What a product is made of as a whole, which shows where its shape has no look of its own.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/ElementId.h"
+
+class ImporterIFC;
+struct ProductShape;
+
+// A material of the document; -1 for layers, and for one of several materials.
+ElementId getProductMaterial(const IFCAnyHandle& product, ImporterIFC& importer);
+
+// Gives it to solids, faces and meshes that have none.
+void setMaterialWhereNone(ProductShape& shape, ElementId material);

@@ -24,6 +24,7 @@ class IFCWallJoinHints;
 class ImportInfoIFC;
 class ReadingGuard;
 struct KnownCategories;
+class StructuralShapes;
 class TemporaryLevels;
 
 class QUORBIN_API ImporterIFC : public ItfImporter {
@@ -68,6 +69,7 @@ public:
     ElementCreatorSet& getElemCreatorSet() const { return *creators_; }
     IFCMaterialTableInterface& getIFCMaterialTableInterface() const { return *materials_; }
     IFCWallJoinHints& getWallJoinHints() const { return *wallJoins_; }
+    StructuralShapes& getStructuralShapes() const { return *structuralShapes_; }
     ReadingGuard& getReadingGuard() const { return *guard_; }     // ends circles; see ReadingGuard.h
     KnownCategories& getKnownCategories() const { return *categories_; }
     // Of families in the document, those of this import too.
@@ -120,6 +122,7 @@ private:
     const std::unique_ptr<ImportInfoIFC> info_;
     const std::unique_ptr<IFCMaterialTableInterface> materials_;
     const std::unique_ptr<IFCWallJoinHints> wallJoins_;
+    const std::unique_ptr<StructuralShapes> structuralShapes_;
     const std::unique_ptr<ReadingGuard> guard_;
     const std::unique_ptr<KnownCategories> categories_;
     const std::unique_ptr<ElementCreatorSet> creators_;

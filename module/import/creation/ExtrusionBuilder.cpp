@@ -52,7 +52,7 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
     GenSweep* sweep = nullptr;
     if (Err err = (extrusion.isOblique() ? makeLeaningPrism : makePrism)(document, extrusion, sweep)) return err;
     sweep->setCutting(options.isVoid);
-    if (!options.isVoid && record.getMatId().isValid()) sweep->setMaterialId(record.getMatId());
+    if (!options.isVoid && record.getMatId().isValid()) sweep->setMaterialId(record.getMatId(), false);
     if (Err err = registerElementWithFamily(document, family, sweep->getId(), options.visibility)) return err;
     if (Err err = sweep->makeConsistent()) return err;
     transaction.commit();

@@ -2,7 +2,7 @@
 //
 //   const FamilyKey key{.name = "beam", .numbers = {representation.stepId(), FamilyKey::snap(scales.x)}};
 //   ElementCreatorId family = set.findFamily(key);
-//   if (family == invalidCreatorId) family = set.addFamily(key, std::make_unique<BeamElementCreator>(…));
+//   if (family == invalidCreatorId) family = set.addFamily(key, std::make_unique<StructuralElementCreator>(…));
 //   auto beam = std::make_unique<InstanceElementCreator>(globalId, properties, family);    // InstanceElementCreator.h
 //   beam->setTrf(placement);
 //

@@ -35,8 +35,9 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     if (!name_.empty()) instance.setName(name_);
     if (structuralType_ != StructuralType::None) instance.setStructType(structuralType_);
     if (host) putIntoHost(instance, *host);
-    if (const auto* storey = document.getElementAs<Level>(level); storey && top_)
-        if (instance.setTop({level, *top_ - storey->getElevation()})) dbgWarn("IFC: The column #%d has no height.", id);
+    const auto* storey = document.getElementAs<Level>(level);
+    if (top_ && instance.setTop({level, *top_ - (storey ? storey->getElevation() : 0)})) dbgWarn("IFC: The column #%d has no height.", id);
+    if (structuralMaterial_.isValid()) instance.addParam(STRUCTURAL_MATERIAL_PARAM, ParameterValue(structuralMaterial_));
     transaction.commit();
     setElementId(instance.getId());
     return 0;

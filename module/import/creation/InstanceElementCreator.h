@@ -20,8 +20,9 @@ public:
     // What it stands in, and is cut out of. It stands alone where that is no wall, floor or roof in the end.
     void setHostCreatorId(ElementCreatorId id) { host_ = id; }
     void setStructuralType(StructuralType type) { structuralType_ = type; }
-    // Where a column ends, in the model. It is tied to the level there.
+    // Where a column ends, in the model. From then on it follows its level.
     void setTop(double height) { top_ = height; }
+    void setStructuralMaterial(ElementId material) { structuralMaterial_ = material; }
 
     bool isValid() const override;
 
@@ -33,4 +34,5 @@ private:
     Trf trf_;
     StructuralType structuralType_ = StructuralType::None;
     std::optional<double> top_;
+    ElementId structuralMaterial_;
 };

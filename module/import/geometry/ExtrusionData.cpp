@@ -70,6 +70,16 @@ void IFCImportExtrusionData::transform(const Trf& trf) {
     }
 }
 
+void IFCImportExtrusionData::turnUpwards() {
+    for (IFCExtrusion& extrusion : extrusions_) {
+        if (extrusion.direction.z >= -kTolerance) continue;
+        const XYZ path = extrusion.getPath();
+        for (CurveLoop& loop : extrusion.loops) loop.move(path), loop.flip();
+        extrusion.direction = -extrusion.direction;
+        extrusion.normal = -extrusion.normal;
+    }
+}
+
 Err IFCImportExtrusionData::makeSolid(Geometry& geometry) const {
     Geometry solid;
     if (Err err = addExtrusionToGeometry(extrusions_[0], solid)) return err;

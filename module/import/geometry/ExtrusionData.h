@@ -60,6 +60,8 @@ public:
     Err addCut(const IFCExtrusion& cut);
     int getNumCuts() const;
     void transform(const Trf& trf);    // which may only turn and move
+    // What goes down from its outline goes up to it instead.
+    void turnUpwards();
     // The first solid without what is cut from it.
     Err makeSolid(Geometry& geometry) const;
 

@@ -27,6 +27,7 @@ Err processIFCWindow(const IFCAnyHandle& window, ImporterIFC& importer, ProductI
 Err processIFCAnnotation(const IFCAnyHandle& annotation, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCCurtainWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCStructuralElement(const IFCAnyHandle& member, ImporterIFC& importer, ProductImportOptions& options);
 
 // The way of everything without an importer, and of what that refuses: an in-place family.
 Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);

@@ -10,6 +10,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/CategoryChoice.h"
+#include "module/import/products/StructuralShapes.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
@@ -27,6 +28,7 @@ ImporterIFC::ImporterIFC(InterfaceFileType fileType, ADocument* document)
       info_(std::make_unique<ImportInfoIFC>(*getImportExportInfo())),
       materials_(std::make_unique<IFCMaterialTableInterface>(document)),
       wallJoins_(std::make_unique<IFCWallJoinHints>()),
+      structuralShapes_(std::make_unique<StructuralShapes>()),
       guard_(std::make_unique<ReadingGuard>()),
       categories_(std::make_unique<KnownCategories>()),
       creators_(std::make_unique<ElementCreatorSet>(*this)),

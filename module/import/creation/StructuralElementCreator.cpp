@@ -1,0 +1,70 @@
+#include "module/import/creation/StructuralElementCreator.h"
+
+#include "host/base/Resources.h"
+#include "host/components/FamilySolids.h"
+#include "host/components/References.h"
+#include "host/sketch/DatumPlane.h"
+#include "module/import/creation/ElementCreatorSet.h"
+
+StructuralElementCreator::~StructuralElementCreator() = default;
+
+namespace {
+
+std::vector<GenSweep*> getSolids(const Family& family) {
+    std::vector<GenSweep*> solids;
+    for (const ElementId id : family.getContents())
+        if (auto* solid = family.getDocument()->getElementAs<GenSweep>(id); solid && !solid->isCutting()) solids.push_back(solid);
+    return solids;
+}
+
+// One for each material. The second is called "Material 3".
+void addMaterialParameters(Family& family, std::span<GenSweep* const> solids) {
+    std::map<ElementId, ElementId> parameters;
+    for (const GenSweep* solid : solids) {
+        const ElementId material = solid->getMaterialId();
+        if (!material.isValid() || solid->isMaterialBound()) continue;
+        ElementId& parameter = parameters[material];
+        if (!parameter.isValid()) {
+            ParamDef def{.caption = AString::loadString(IDS_MATERIAL), .type = ParamType::Material, .group = PG_MATERIALS};
+            if (const int others = static_cast<int>(parameters.size()) - 1) def.caption = AString::format("%s %d", def.caption, others + 2);
+            parameter = createParamDefFamily(family, def, ParamStorage(material));
+        }
+        family.bindProp(solid->getId(), MATERIAL_ID_PARAM, parameter);
+    }
+}
+
+int getFaceId(const GenSweep& solid, FaceHist::Kind kind) {
+    if (const Geometry* geometry = solid.getGeometry())
+        for (const Face& face : geometry->faces())
+            if (face.getHist().kind == kind) return face.getId();
+    return -1;
+}
+
+// Each end of a column has a level of the family that it keeps to, and the distance is the instance's offset.
+void tieToLevels(Family& family, const ExtrusionElem& column) {
+    ADocument& document = *family.getDocument();
+    document.getElementAs<Level>(family.getDummyRefId(1))->setElevation(column.getEndParam(1));
+    constexpr struct { FaceHist::Kind end; ElementId offset; } kEnds[] = {
+        {FaceHist::Start, FAMILY_BASE_LEVEL_OFFSET_PARAM},
+        {FaceHist::End,   FAMILY_TOP_LEVEL_OFFSET_PARAM},
+    };
+    for (int i = 0; i < 2; ++i) {
+        const ElementId level = family.getDummyRefId(i);
+        const std::vector<GeomRef> refs{{column.getId(), getFaceId(column, kEnds[i].end)}, {level, DatumPlane::getRefFaceId()}};
+        Dimension& dimension = document.add(std::make_unique<Dimension>(Dimension::Linear, refs, XYZ(0, 0, column.getEndParam(i))));
+        dimension.setSegParamId(kEnds[i].offset);
+        registerElementWithFamily(document, family.getId(), dimension.getId());
+    }
+}
+
+}  // namespace
+
+Err StructuralElementCreator::fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) {
+    if (Err err = addShapeToFamily(family, std::move(data_.shape), set.getImporter())) return err;
+    const std::vector<GenSweep*> solids = getSolids(family);
+    addMaterialParameters(family, solids);
+    symbol.setParams(family.getDefaultParams());
+    if (!data_.followsLevels || solids.size() != 1) return 0;
+    if (const auto* column = dynamic_cast<const ExtrusionElem*>(solids[0])) tieToLevels(family, *column);
+    return 0;
+}

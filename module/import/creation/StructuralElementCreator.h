@@ -1,0 +1,28 @@
+// The family of columns, beams, members or plates of one shape.
+#pragma once
+
+#include "module/import/creation/FamilyElementCreator.h"
+
+struct StructuralData {
+    AString name;          // of the family
+    int number = 0;        // of the first product in the file
+    ElementId category;
+    ProductShape shape;
+    bool followsLevels = false;    // it is a column of one solid, which stands upright on the height 0
+};
+
+// The materials of its solids become parameters of the family.
+class StructuralElementCreator final : public FamilyElementCreator {
+public:
+    explicit StructuralElementCreator(StructuralData data)
+        : FamilyElementCreator(data.name, data.number, {}), data_(std::move(data)) {}
+    ~StructuralElementCreator() override;
+
+    bool isValid() const override { return !data_.shape.isEmpty(); }
+
+private:
+    ElementId getFamilyCategoryId() const override { return data_.category; }
+    Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) override;
+
+    StructuralData data_;
+};

@@ -1,0 +1,183 @@
+// Columns, beams, members and plates that show a shape of their type become instances of a family, which all of that shape
+// have in common. Others are refused, and go the generic way.
+#include "ImporterIFC.h"
+#include "host/base/Resources.h"
+#include "host/interop/ExportLayerTable.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/InstanceElementCreator.h"
+#include "module/import/creation/StructuralElementCreator.h"
+#include "module/import/products/CategoryChoice.h"
+#include "module/import/products/ExportClass.h"
+#include "module/import/products/MappedShape.h"
+#include "module/import/products/MaterialLayers.h"
+#include "module/import/products/Openings.h"
+#include "module/import/products/ProductReaders.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/products/StructuralShapes.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/styles/Materials.h"
+
+namespace {
+
+struct MemberData {
+    IFCAnyHandle product;
+    MappedShape mapped;
+    IFCPropertyMap properties;
+    bool isLoadBearing = false, isCut = false;
+    ElementId category, material;
+};
+
+// --- what it is ------------------------------------------------------------------------------------------------------
+
+// Users have the first say, and then whatever it is a part of.
+ElementId chooseCategory(const IFCAnyHandle& product, bool isLoadBearing, ImporterIFC& importer) {
+    const ElementId category = getCategoryIdForEntity(product, importer).category;
+    AString name, subcategory;
+    if (getImportIFCCategoryTableForWrite().lookup(product.getTypeName(), name, subcategory)) return category;
+    if (category == OST_Columns && isLoadBearing) return OST_StructuralColumns;
+    if (category != OST_GenericModel) return category;
+    const IFCAnyHandle type = getTypeObject(product);
+    const AString kind = type.isType(IFCEntityType::IfcMemberType) || type.isType(IFCEntityType::IfcPlateType) ? type.getEnum("PredefinedType") : AString();
+    const bool isOfCurtainWall = kind.compareNoCase("MULLION") == 0 || kind.compareNoCase("CURTAIN_PANEL") == 0;
+    return isOfCurtainWall ? category : OST_StructuralFraming;
+}
+
+// -1 for one of several materials.
+ElementId getMaterial(const IFCAnyHandle& product, ImporterIFC& importer) {
+    IFCAnyHandle usage, material;
+    getMaterialLayerSetUsage(product, usage, material);
+    if (material.isType(IFCEntityType::IfcMaterialList)) {
+        IFCHandles materials;
+        material.get("Materials", materials);
+        material = materials.size() == 1 ? materials[0] : IFCAnyHandle();
+    }
+    if (!material.isType(IFCEntityType::IfcMaterial)) return {};
+    return importer.getElemCreatorSet().getElementIdForCreator(*importer.getDocument(), processIFCMaterial(material, importer));
+}
+
+Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, MemberData& member) {
+    std::optional<MappedShape> mapped = findMappedShape(product, importer);
+    if (!mapped) return kNotImported;
+    member.product = product;
+    member.mapped = std::move(*mapped);
+    member.isCut = importer.getVoidedElemMap().contains(product.stepId());
+    if (Err err = processIFCPropertyDefinitions(importer, product, member.properties)) return err;
+    member.isLoadBearing = product.isType(IFCEntityType::IfcColumn) && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, member.properties);
+    member.category = chooseCategory(product, member.isLoadBearing, importer);
+    member.material = getMaterial(product, importer);
+    return 0;
+}
+
+// --- its shape -------------------------------------------------------------------------------------------------------
+
+// In the axes of the mapped shape.
+Err readShape(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
+    if (!member.isCut) return readMappedShape(member.mapped, importer, options, shape);
+    // Openings are placed by themselves, so the member is cut where it stands.
+    Trf fromModel = member.mapped.trf;
+    if (Err err = fromModel.invert()) return err;
+    if (Err err = readProductShape(member.product, importer, options, shape)) return err;
+    cutOpenings(member.product, importer, options, shape);
+    shape.transform(fromModel);
+    return 0;
+}
+
+void setMaterial(ProductShape& shape, ElementId material) {
+    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite())
+        if (!solid.getMatId().isValid()) solid.setMatId(material);
+    for (int i = 0; i < shape.graphics.numSubNodes(); ++i)
+        if (auto* solid = dynamic_cast<Geometry*>(shape.graphics.getSubNodeForWrite(i)))
+            for (Face& face : solid->faces())
+                if (!face.getMaterialId().isValid()) face.setMaterialId(material);
+}
+
+// A column that is one solid and stands upright can follow its levels. Whatever else belongs to a column, such as plates at
+// its ends, would be stretched with it. Its family stands on the height 0, whatever the axes of the file are.
+void standOnLevel(const MemberData& member, ProductShape& shape, StructuralShape& shared) {
+    const Arr<IFCImportExtrusionData>& solids = shape.solids.getAllExtrusions();
+    if (!member.product.isType(IFCEntityType::IfcColumn) || solids.size() != 1 || shape.graphics.numSubNodes() > 0) return;
+    const IFCExtrusion& column = solids[0].getExtrusion(0);
+    const double up = member.mapped.trf.vector(column.direction).z;
+    if (column.isOblique() || !almostEqual(std::abs(up), 1)) return;
+
+    const XYZ axis = up > 0 ? column.direction : -column.direction;
+    const double start = vecDot(column.loops[0].first()->getEnd(0), axis);
+    const Plane base(axis, axis * (up > 0 ? start : start - column.depth));
+    shared.trf = base.getTrf();
+    shared.height = column.depth;
+    Trf toFamily = shared.trf;
+    if (toFamily.invert() == 0) shape.transform(toFamily);
+}
+
+// --- its family ------------------------------------------------------------------------------------------------------
+
+AString getFamilyName(const MemberData& member) {
+    if (const AString type = member.product.getString("ObjectType"); !type.empty()) return type;
+    const ResourceId kind = member.category == OST_StructuralColumns ? IDS_STRUCTURAL_COLUMNS
+                            : member.category == OST_Columns         ? IDS_COLUMNS
+                                                                     : IDS_STRUCTURAL_FRAMING;
+    const AString name = member.product.getString("Name");
+    return AString::format("%s %d", name.empty() ? AString::loadString(kind) : name, member.product.stepId());
+}
+
+FamilyKey startKey(const MemberData& member) {
+    return {member.product.getTypeName(), {member.category.asInt(), member.material.asInt()}};
+}
+
+Err makeFamily(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, StructuralShape& shared) {
+    ProductShape shape;
+    if (Err err = readShape(member, importer, options, shape)) return err;
+    setMaterial(shape, member.material);
+    standOnLevel(member, shape, shared);
+    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.turnUpwards();
+
+    FamilyKey key = startKey(member);
+    if (shape.graphics.numSubNodes() > 0) key.numbers.push_back(member.mapped.representation.stepId());
+    addShapeNumbers(shape, shared.height && !member.isCut, key.numbers);
+    ElementCreatorSet& creators = importer.getElemCreatorSet();
+    shared.family = creators.findFamily(key);
+    if (shared.family != invalidCreatorId) return 0;
+    shared.family = creators.addFamily(key, std::make_unique<StructuralElementCreator>(StructuralData{
+        .name = getFamilyName(member), .number = member.product.stepId(), .category = member.category,
+        .shape = std::move(shape), .followsLevels = shared.height.has_value()}));
+    return 0;
+}
+
+Err findOrMakeFamily(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, StructuralShape& shared) {
+    if (member.isCut) return makeFamily(member, importer, options, shared);
+    FamilyKey key = startKey(member);
+    key.numbers.push_back(member.mapped.representation.stepId());
+    const Trf& trf = member.mapped.trf;
+    for (const XYZ& numbers : {member.mapped.scales, XYZ(trf.x.z, trf.y.z, trf.z.z)})    // and what is up
+        for (int i = 0; i < 3; ++i) key.numbers.push_back(FamilyKey::snap(numbers[i]));
+    if (const StructuralShape* known = importer.getStructuralShapes().find(key)) return shared = *known, 0;
+    if (Err err = makeFamily(member, importer, options, shared)) return err;
+    importer.getStructuralShapes().add(key, shared);
+    return 0;
+}
+
+void addInstance(MemberData member, const StructuralShape& shared, ImporterIFC& importer, ElementCreatorId level) {
+    const IFCAnyHandle& product = member.product;
+    keepExportClass(product, member.category, *importer.getDocument(), member.properties);
+    auto instance = std::make_unique<InstanceElementCreator>(product.getString("GlobalId"), std::move(member.properties), shared.family);
+    const Trf trf = Trf::concatTrf(member.mapped.trf, shared.trf);
+    instance->setName(product.getString("Name"));
+    instance->setTrf(trf);
+    instance->setLevelCreatorId(level);
+    if (shared.height) instance->setTop(trf.origin.z + *shared.height);
+    if (member.isLoadBearing) instance->setStructuralType(StructuralType::Column), instance->setStructuralMaterial(member.material);
+    importer.getElemCreatorSet().addCreator(product.stepId(), std::move(instance));
+}
+
+}  // namespace
+
+Err processIFCStructuralElement(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
+    MemberData member;
+    if (Err err = readMember(product, importer, member)) return err;
+    StructuralShape shared;
+    if (Err err = findOrMakeFamily(member, importer, options, shared)) return err;
+    addInstance(std::move(member), shared, importer, options.level);
+    options.setContentFound();
+    return importDecomposedParts(product, importer, options);
+}

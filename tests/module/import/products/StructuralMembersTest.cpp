@@ -1,0 +1,209 @@
+// Columns, beams, members and plates that show a shape of their type.
+#include "host/base/Resources.h"
+#include "host/components/FamilyInstance.h"
+#include "host/components/FamilySolids.h"
+#include "host/components/References.h"
+#include "host/sketch/DatumPlane.h"
+#include "module/common/ElementParameters.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/StructuralElementCreator.h"
+#include "module/import/session/MaterialTable.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+constexpr double kMetre = 0.3048;
+
+std::string number(int n) { return "#" + std::to_string(n); }
+
+// Takes the numbers up to 1 above the first.
+std::string map(int first, const std::string& items) {
+    return number(first) + "=IFCREPRESENTATIONMAP(#4," + number(first + 1) + ");" + number(first + 1) + "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" +
+           items + "));";
+}
+
+// A body that shows the map. Takes the numbers up to 3 above the first.
+std::string show(int first, const std::string& map, const std::string& target = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)") {
+    return number(first) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + number(first + 1) + "));" + number(first + 1) +
+           "=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(" + number(first + 2) + "));" + number(first + 2) + "=IFCMAPPEDITEM(" + map + "," +
+           number(first + 3) + ");" + number(first + 3) + "=" + target + ";";
+}
+
+class StructuralMembers : public ProductFile {
+protected:
+    const FamilyInstance* findInstance(const char* globalId) const { return dynamic_cast<const FamilyInstance*>(find(globalId)); }
+    static const Family& familyOf(const FamilyInstance& instance) { return *instance.getComputedSymbol()->getSymbolFamily(); }
+};
+
+TEST_F(StructuralMembers, StandWhereTheFilePutsThem) {
+    // #55 has its x axis up and its z axis along x. #301 is #60 lying on its side, and comes out upright there.
+    const std::string turned = "#55=IFCLOCALPLACEMENT(#50,#56);#56=IFCAXIS2PLACEMENT3D(#5,#57,#6);#57=IFCDIRECTION((1.,0.,0.));"
+                               "#301=IFCEXTRUDEDAREASOLID(#62,#56,#6,2.5);#302=IFCEXTRUDEDAREASOLID(#62,#4,#303,2.5);#303=IFCDIRECTION((0.,0.,-1.));";
+    const char* const longer = "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,2.,$,1.,1.)";
+    const char* const same = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)";
+    struct Case { const char *name, *kind, *place, *items, *target; double volume; XYZ min, max; double top; };    // 0 follows no level
+    const Case cases[] = {
+        {"beam",                       "IFCBEAM",   "#50", "#60",     same,   2, {10, 0, 4},    {14, 0.2, 6.5}, 0},
+        {"longer beam",                "IFCBEAM",   "#50", "#60",     longer, 4, {10, 0, 4},    {18, 0.2, 6.5}, 0},
+        {"member",                     "IFCMEMBER", "#55", "#60",     same,   2, {10, -0.2, 4}, {12.5, 0, 8},   0},
+        {"plate of two solids",        "IFCPLATE",  "#50", "#60,#61", same,   3, {10, 0, 4},    {15, 1, 6.5},   0},
+        {"column",                     "IFCCOLUMN", "#50", "#60",     same,   2, {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
+        {"column from the top down",   "IFCCOLUMN", "#50", "#302",    same,   2, {10, 0, 1.5},  {14, 0.2, 4},   4},
+        {"column that lay in its map", "IFCCOLUMN", "#55", "#301",    same,   2, {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
+        {"column that lies",           "IFCCOLUMN", "#55", "#60",     same,   2, {10, -0.2, 4}, {12.5, 0, 8},   0},
+        {"column with a foot",         "IFCCOLUMN", "#50", "#60,#61", same,   3, {10, 0, 4},    {15, 1, 6.5},   0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,$," + c.place + ",#101,$);" + show(101, "#200", c.target) + map(200, c.items) + turned, "#100");
+        const FamilyInstance* it = findInstance("it");
+        ASSERT_TRUE(it);
+        EXPECT_FALSE(familyOf(*it).isInPlace());
+        EXPECT_EQ(importer->getElementIdFor(entity(100)), it->getId());
+        const Measured found = measure(*it);
+        EXPECT_NEAR(found.volume, c.volume, 1e-9);
+        EXPECT_THAT(found.box.min, Near(c.min));
+        EXPECT_THAT(found.box.max, Near(c.max));
+        const auto* level = document->getElementAs<Level>(it->getAssocLevelId());
+        ASSERT_TRUE(level);
+        ASSERT_EQ(it->getTop().has_value(), c.top > 0);
+        if (it->getTop()) {
+            EXPECT_EQ(it->getTop()->levelId, level->getId());
+            EXPECT_NEAR((level->getElevation() + it->getTop()->offset) * kMetre, c.top, 1e-9);
+        }
+        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    }
+}
+
+// The second one stands elsewhere, and is turned.
+TEST_F(StructuralMembers, ShareAFamilyWhenTheyAreAlike) {
+    const std::string common = "#55=IFCLOCALPLACEMENT(#50,#56);#56=IFCAXIS2PLACEMENT3D(#57,#6,#58);#57=IFCCARTESIANPOINT((3.,7.,0.));#58=IFCDIRECTION((0.,1.,0.));"
+                               "#300=IFCEXTRUDEDAREASOLID(#301,#4,#6,2.5);#301=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,4.,0.2);#302=IFCEXTRUDEDAREASOLID(#62,#4,#6,5.);"
+                               "#310=IFCCSGSOLID(#311);#311=IFCBLOCK(#4,4.,0.2,2.5);"
+                               "#320=IFCMATERIAL('Steel');#321=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#320);" +
+                               map(200, "#60") + map(210, "#300") + map(220, "#302") + map(230, "#310") + map(240, "#310");
+    // #400 and #410 are holes of 1 x 1 m right through the two; that of #420 is higher up.
+    const std::string hole = "#430=IFCEXTRUDEDAREASOLID(#431,#4,#6,1.);#431=IFCRECTANGLEPROFILEDEF(.AREA.,$,#432,1.,1.);#432=IFCAXIS2PLACEMENT2D(#433,$);"
+                             "#433=IFCCARTESIANPOINT((1.,0.));#440=IFCAXIS2PLACEMENT3D(#441,$,$);#441=IFCCARTESIANPOINT((0.,0.,0.5));#450=IFCLOCALPLACEMENT(#55,#440);"
+                             "#400=IFCOPENINGELEMENT('a',$,$,$,$,#50,#401,$);#410=IFCOPENINGELEMENT('b',$,$,$,$,#55,#401,$);#420=IFCOPENINGELEMENT('c',$,$,$,$,#450,#401,$);" +
+                             body(401, "#430") + "#405=IFCRELVOIDSELEMENT('va',$,$,$,#100,#400);";
+    const std::string equalHole = hole + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#410);", otherHole = hole + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#420);";
+    struct Case { const char *name, *first, *second, *firstMap, *secondMap; std::string more; double firstVolume, secondVolume; bool share; };
+    const Case cases[] = {
+        {"beams of one map",              "IFCBEAM",   "IFCBEAM",   "#200", "#200", "", 2, 2, true},
+        {"beams of equal profiles",       "IFCBEAM",   "IFCBEAM",   "#200", "#210", "", 2, 2, true},
+        {"beams of other depths",         "IFCBEAM",   "IFCBEAM",   "#200", "#220", "", 2, 4, false},
+        {"a beam and a member",           "IFCBEAM",   "IFCMEMBER", "#200", "#200", "", 2, 2, false},
+        {"columns of other heights",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#220", "", 2, 4, true},
+        {"columns of one block",          "IFCCOLUMN", "IFCCOLUMN", "#230", "#230", "", 2, 2, true},
+        {"columns of equal blocks",       "IFCCOLUMN", "IFCCOLUMN", "#230", "#240", "", 2, 2, false},
+        {"beams with equal holes",        "IFCBEAM",   "IFCBEAM",   "#200", "#200", equalHole, 1.8, 1.8, true},
+        {"blocks with equal holes",       "IFCBEAM",   "IFCBEAM",   "#230", "#230", equalHole, 1.8, 1.8, true},
+        {"columns with other holes",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", otherHole, 1.8, 1.8, false},
+        {"a column with and one without", "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", hole, 1.8, 2, false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        importProducts("#100=" + std::string(c.first) + "('first',$,$,$,$,#50,#101,$);" + show(101, c.firstMap) + "#110=" + c.second +
+                           "('second',$,$,$,$,#55,#111,$);" + show(111, c.secondMap) + common + c.more + "#322=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#100),#320);",
+                       "#100,#110");
+        const FamilyInstance *first = findInstance("first"), *second = findInstance("second");
+        ASSERT_TRUE(first && second);
+        EXPECT_EQ(first->getTypeId() == second->getTypeId(), c.share);
+        EXPECT_NEAR(measure(*first).volume, c.firstVolume, 1e-9);
+        const Measured found = measure(*second);
+        EXPECT_NEAR(found.volume, c.secondVolume, 1e-9);
+        EXPECT_THAT(found.box.min, Near(XYZ(12.8, 7, 4)));
+        EXPECT_THAT(found.box.max, Near(XYZ(13, 11, c.secondVolume > 2 ? 9 : 6.5)));
+        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    }
+}
+
+TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
+    struct Case { const char *kind, *type; ElementId category; const char* exportAs; StructuralType structural; };
+    const Case cases[] = {
+        {"IFCBEAM",   "IFCBEAMTYPE('t',$,$,$,$,$,$,$,$,.BEAM.)",            OST_StructuralFraming, "",          StructuralType::None},
+        {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.PURLIN.)",        OST_StructuralFraming, "IfcMember", StructuralType::None},
+        {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.MULLION.)",       OST_GenericModel,      "IfcMember", StructuralType::None},
+        {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.CURTAIN_PANEL.)",  OST_GenericModel,      "IfcPlate",  StructuralType::None},
+        {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.SHEET.)",          OST_StructuralFraming, "IfcPlate",  StructuralType::None},
+        {"IFCCOLUMN", "IFCCOLUMNTYPE('t',$,$,$,$,$,$,$,$,.COLUMN.)",        OST_StructuralColumns, "",          StructuralType::Column},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.type);
+        document.reset();
+        importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,'Kind',#50,#101,$);" + show(101, "#200") + map(200, "#60") + "#300=" + c.type +
+                           ";#301=IFCRELDEFINESBYTYPE('r',$,$,$,(#100),#300);#302=IFCMATERIAL('Steel');#303=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#302);"
+                           "#304=IFCRELDEFINESBYPROPERTIES('q',$,$,$,(#100),#305);#305=IFCPROPERTYSET('s',$,'Pset_ColumnCommon',$,(#306,#307));"
+                           "#306=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);#307=IFCPROPERTYSINGLEVALUE('Reference',$,IFCLABEL('C7'),$);",
+                       "#100");
+        const FamilyInstance* it = findInstance("it");
+        ASSERT_TRUE(it);
+        EXPECT_EQ(it->getName(), "It");
+        EXPECT_EQ(it->getCategoryId(), c.category);
+        EXPECT_EQ(it->getStructType(), c.structural);
+        EXPECT_EQ(getStringParameterByName(it, nullptr, "IFCExportAs").value_or(""), c.exportAs);
+        EXPECT_EQ(getStringParameterByName(it, nullptr, "Reference").value_or(""), "C7");
+        const Family& family = familyOf(*it);
+        EXPECT_EQ(family.getName(), "Kind");
+        const FamilyParam* material = family.getDefaultParams().lookup(*document, AString::loadString(IDS_MATERIAL));
+        ASSERT_TRUE(material);
+        EXPECT_EQ(document->getElement(material->value.asElementId())->getName(), "Steel");
+    }
+}
+
+// Its hole reaches over the edge, of which no sketch can be made: 1 x 1 m with a corner of 0.5 x 0.5 m gone.
+TEST_F(StructuralMembers, AreSeenWhenTheyCantBeEdited) {
+    importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#300") +
+                       "#300=IFCEXTRUDEDAREASOLID(#301,#4,#6,3.);#301=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#302,(#303));"
+                       "#302=IFCPOLYLINE((#310,#311,#312,#313,#310));#303=IFCPOLYLINE((#314,#315,#316,#317,#314));"
+                       "#310=IFCCARTESIANPOINT((0.,0.));#311=IFCCARTESIANPOINT((1.,0.));#312=IFCCARTESIANPOINT((1.,1.));#313=IFCCARTESIANPOINT((0.,1.));"
+                       "#314=IFCCARTESIANPOINT((0.5,0.5));#315=IFCCARTESIANPOINT((2.,0.5));#316=IFCCARTESIANPOINT((2.,2.));#317=IFCCARTESIANPOINT((0.5,2.));",
+                   "#100");
+    ASSERT_TRUE(findInstance("it"));
+    EXPECT_NEAR(measure(*findInstance("it")).volume, 0.75 * 3, 1e-9);
+}
+
+TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
+    begin(building("#10"));
+    const ElementId steel = importer->getIFCMaterialTableInterface().addMaterial({.name = "Steel"}),
+                    wood = importer->getIFCMaterialTableInterface().addMaterial({.name = "Wood"});
+    StructuralData data{.name = "Column", .category = OST_Columns, .followsLevels = true};
+    for (const ElementId material : {steel, wood, steel}) {
+        IFCImportExtrusionData& solid = data.shape.solids.addExtrusionData();
+        ASSERT_EQ(solid.addExtrusion({{CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}})}, {0, 0, 1}, {0, 0, 1}, 12}), 0);
+        solid.setMatId(material);
+    }
+    ElementCreatorSet& set = importer->getElemCreatorSet();
+    const auto* symbol = document->getElementAs<FamilySymbol>(
+        set.getElementIdForCreator(*document, set.addFamily({}, std::make_unique<StructuralElementCreator>(std::move(data)))));
+    ASSERT_TRUE(symbol);
+    std::map<std::string, ElementId> found;
+    for (const FamilyParam& param : symbol->getSymbolFamily()->getDefaultParams().getAll())
+        found[document->getElement(param.id)->getName().toUtf8()] = param.value.asElementId();
+    EXPECT_THAT(found, ::testing::ElementsAre(::testing::Pair("Material", steel), ::testing::Pair("Material 3", wood)));
+}
+
+// The ends of a column keep to the levels of its family, which are as far apart as it is high.
+TEST_F(StructuralMembers, HoldColumnsBetweenTwoLevels) {
+    importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#60"), "#100");
+    const Family& family = familyOf(*findInstance("it"));
+    std::map<ElementId, double> heights;
+    for (const ElementId id : family.getContents()) {
+        const auto* dimension = document->getElementAs<Dimension>(id);
+        if (!dimension) continue;
+        const GeomRef& end = dimension->getRefs()[0];
+        const Face* face = document->getElement(end.elementId)->getGeometry()->getFaceById(end.faceId);
+        ASSERT_TRUE(face && document->getElementAs<Level>(dimension->getRefs()[1].elementId));
+        const double level = document->getElementAs<Level>(dimension->getRefs()[1].elementId)->getElevation();
+        EXPECT_NEAR(face->getPlane().getOrigin().z, level, 1e-9);
+        heights[dimension->getSegParamId()] = level * kMetre;
+    }
+    EXPECT_EQ(heights.size(), 2u);
+    EXPECT_NEAR(heights[FAMILY_BASE_LEVEL_OFFSET_PARAM], 0, 1e-9);
+    EXPECT_NEAR(heights[FAMILY_TOP_LEVEL_OFFSET_PARAM], 2.5, 1e-9);
+}
+
+}  // namespace

@@ -122,9 +122,10 @@ void BoundaryCurves::add(const CurveLoop& outline) {
     }
 }
 
-void BoundaryCurves::addWall(const CurveLoop& footprint, double baseElevation) {
-    constexpr double kHeadroom = 6;
-    if (baseElevation < level_.getOrigin().z + kHeadroom) walls_.add(footprint);
+void BoundaryCurves::addWall(const CurveLoop& footprint, double bottom, double top) {
+    constexpr double kStep = 1, kHeadroom = 6;    // feet
+    const double floor = level_.getOrigin().z;
+    if (std::min(top, floor + kHeadroom) - std::max(bottom, floor) > kStep) walls_.add(footprint);
 }
 
 OwnerArr<GCurve> BoundaryCurves::merge() const {

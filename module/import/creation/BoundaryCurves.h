@@ -17,8 +17,8 @@ public:
     // Draws it as seen from above. What doesn't reach the level isn't seen there.
     void add(const CurveLoop& outline);
 
-    // What begins above people's heads is no wall down there.
-    void addWall(const CurveLoop& footprint, double baseElevation);
+    // Of any storey: it counts when it stands in the way on this one.
+    void addWall(const CurveLoop& footprint, double bottom, double top);
 
     // Lines that overlap become one, and so do arcs. A full circle comes as two halves.
     OwnerArr<GCurve> merge() const;

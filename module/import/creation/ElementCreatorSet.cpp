@@ -154,8 +154,9 @@ static void makeCurveElementCreatorFromGCurve(const GCurve& curve, ElementCreato
 void ElementCreatorSet::addBoundaryCurves() {
     for (ElementCreatorId id : byKind_[typeid(VWallElementCreator)]) {
         const auto* wall = getCreatorAs<VWallElementCreator>(id);
-        const auto around = wall ? boundaries_.find(wall->getLevelCreatorId()) : boundaries_.end();
-        if (around != boundaries_.end()) around->second.addWall(wall->getFootprint(), wall->getBody().baseElevation);
+        if (!wall) continue;
+        const double bottom = wall->getBody().baseElevation, top = bottom + wall->getBody().height;
+        for (auto& [level, boundaries] : boundaries_) boundaries.addWall(wall->getFootprint(), bottom, top);
     }
     for (const auto& [level, boundaries] : std::exchange(boundaries_, {}))
         for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) makeCurveElementCreatorFromGCurve(*curve, level, *this);

@@ -23,7 +23,6 @@ public:
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     void setTypeCreatorId(ElementCreatorId id) { type_ = id; }      // without one, the document's default type
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one, the default level
-    ElementCreatorId getLevelCreatorId() const { return level_; }
 
 protected:
     using ElementCreator::ElementCreator;

@@ -114,16 +114,16 @@ TEST_F(Spaces, AreDrawnWhereTheyHaveNoWall) {
     }
 }
 
-// One wall runs along the room and one hangs above its head; the room is 4 x 0.2 m.
+// One wall passes the room, which is 4 x 0.2 m. On the other side one ends below the floor and one hangs above the doors.
 TEST_F(Spaces, AreNotDrawnOnWalls) {
     const auto wall = [](int number, const char* corner) {
         const std::string at = std::to_string(number);
         return "#" + at + "0=IFCWALL('w" + at + "',$,$,$,$,#" + at + "1,#" + at + "4,$);#" + at + "1=IFCLOCALPLACEMENT(#50,#" + at + "2);#" + at +
                "2=IFCAXIS2PLACEMENT3D(#" + at + "3,$,$);#" + at + "3=IFCCARTESIANPOINT((" + corner + "));" + body(number * 10 + 4, "#60");
     };
-    importProducts("#100=IFCSPACE('space',$,$,$,$,#50,#101,$,.ELEMENT.,.INTERNAL.,$);" + body(101, "#60") + wall(20, "0.,-0.2,0.") + wall(21, "0.,0.2,2.2") +
-                   "#300=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#200,#210),#301);#301=IFCMATERIAL('Brick');", "#100,#200,#210");
-    ASSERT_EQ(document->getElements<VWall>().size(), 2u);
+    importProducts("#100=IFCSPACE('space',$,$,$,$,#50,#101,$,.ELEMENT.,.INTERNAL.,$);" + body(101, "#60") + wall(20, "0.,-0.2,-1.") + wall(21, "0.,0.2,2.2") + wall(22, "0.,0.2,-2.5") +
+                   "#300=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#200,#210,#220),#301);#301=IFCMATERIAL('Brick');", "#100,#200,#210,#220");
+    ASSERT_EQ(document->getElements<VWall>().size(), 3u);
     double length = 0;
     for (const CurveElem* line : document->getElements<CurveElem>()) length += line->getCurve()->approxLength() * 0.3048;
     EXPECT_NEAR(length, 0.2 + 4 + 0.2, 1e-6);

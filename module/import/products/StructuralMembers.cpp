@@ -93,10 +93,12 @@ void setMaterial(ProductShape& shape, ElementId material) {
 }
 
 // A column that is one solid and stands upright can follow its levels. Whatever else belongs to a column, such as plates at
-// its ends, would be stretched with it. Its family stands on the height 0, whatever the axes of the file are.
+// its ends or the slope of a roof, would be stretched with it. Its family stands on the height 0, whatever the axes of the
+// file are.
 void standOnLevel(const MemberData& member, ProductShape& shape, StructuralShape& shared) {
     const Arr<IFCImportExtrusionData>& solids = shape.solids.getAllExtrusions();
     if (!member.product.isType(IFCEntityType::IfcColumn) || solids.size() != 1 || shape.graphics.numSubNodes() > 0) return;
+    if (solids[0].getNumCuts() > 0) return;
     const IFCExtrusion& column = solids[0].getExtrusion(0);
     const double up = member.mapped.trf.vector(column.direction).z;
     if (column.isOblique() || !almostEqual(std::abs(up), 1)) return;

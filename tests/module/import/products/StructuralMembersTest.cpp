@@ -38,7 +38,10 @@ protected:
 TEST_F(StructuralMembers, StandWhereTheFilePutsThem) {
     // #55 has its x axis up and its z axis along x. #301 is #60 lying on its side, and comes out upright there.
     const std::string turned = "#55=IFCLOCALPLACEMENT(#50,#56);#56=IFCAXIS2PLACEMENT3D(#5,#57,#6);#57=IFCDIRECTION((1.,0.,0.));"
-                               "#301=IFCEXTRUDEDAREASOLID(#62,#56,#6,2.5);#302=IFCEXTRUDEDAREASOLID(#62,#4,#303,2.5);#303=IFCDIRECTION((0.,0.,-1.));";
+                               "#301=IFCEXTRUDEDAREASOLID(#62,#56,#6,2.5);#302=IFCEXTRUDEDAREASOLID(#62,#4,#303,2.5);#303=IFCDIRECTION((0.,0.,-1.));"
+                               // #60 under a roof, which rises from 1 to 2 m.
+                               "#304=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#305);#305=IFCHALFSPACESOLID(#306,.F.);#306=IFCPLANE(#307);"
+                               "#307=IFCAXIS2PLACEMENT3D(#308,#309,$);#308=IFCCARTESIANPOINT((0.,0.,1.));#309=IFCDIRECTION((-0.25,0.,1.));";
     const char* const longer = "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,2.,$,1.,1.)";
     const char* const same = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)";
     struct Case { const char *name, *kind, *place, *items, *target; double volume; XYZ min, max; double top; };    // 0 follows no level
@@ -51,6 +54,7 @@ TEST_F(StructuralMembers, StandWhereTheFilePutsThem) {
         {"column from the top down",   "IFCCOLUMN", "#50", "#302",    same,   2, {10, 0, 1.5},  {14, 0.2, 4},   4},
         {"column that lay in its map", "IFCCOLUMN", "#55", "#301",    same,   2, {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
         {"column that lies",           "IFCCOLUMN", "#55", "#60",     same,   2, {10, -0.2, 4}, {12.5, 0, 8},   0},
+        {"column under a roof",        "IFCCOLUMN", "#50", "#304",    same,   1.2, {10, 0, 4},  {14, 0.2, 6},   0},
         {"column with a foot",         "IFCCOLUMN", "#50", "#60,#61", same,   3, {10, 0, 4},    {15, 1, 6.5},   0},
     };
     for (const Case& c : cases) {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "module/import/geometry/ImportData.h"
 
@@ -40,9 +39,6 @@ public:
     // Where the profile is drawn; -1 leaves it to whoever builds the solid.
     ElementId getSketchPlaneId() const { return sketchPlane_; }
     void setSketchPlaneId(ElementId id) { sketchPlane_ = id; }
-    // From the style of the item's surface.
-    const std::optional<ElementId>& getStyleMaterialId() const { return styleMaterial_; }
-    void setStyleMaterialId(ElementId id) { styleMaterial_ = id; }
 
 protected:
     IFCImportGenSweepData() = default;
@@ -52,7 +48,6 @@ protected:
 private:
     ElementId material_, sketchPlane_;
     int stepId_ = -1;
-    std::optional<ElementId> styleMaterial_;
 };
 
 // The record behind a record; null for another kind, and for none.

@@ -47,10 +47,8 @@ public:
 
     // kUnsupportedByRecord, with nothing stored, where a kind of record has no use for it.
     virtual Err setMatId(const ElementId&) { return kUnsupportedByRecord; }
-    virtual Err setLineStyleId(const ElementId&) { return kUnsupportedByRecord; }
     virtual Err pushTrf(const Trf&) { return kUnsupportedByRecord; }
     virtual ElementId getMatId() const { return {}; }
-    virtual ElementId getLineStyleId() const { return {}; }
 
     // Whether the user hears of items that gave nothing, and whether the first of them ends the representation.
     virtual bool warnOnNotFound() const { return true; }
@@ -76,8 +74,6 @@ public:
     IFCImportCurveData& operator=(IFCImportCurveData&&) = default;
 
     IFCImportCurveData* asIFCImportCurveData() override { return this; }
-    Err setLineStyleId(const ElementId& id) override { return lineStyle_ = id, 0; }
-    ElementId getLineStyleId() const override { return lineStyle_; }
     bool warnOnNotFound() const override { return false; }
 
     CurveLoop* getCurveLoop() const { return loop_.get(); }    // null while there is none
@@ -88,7 +84,6 @@ public:
 
 private:
     std::unique_ptr<CurveLoop> loop_;
-    ElementId lineStyle_;
     bool closeFlag_;
 };
 

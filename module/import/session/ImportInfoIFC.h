@@ -19,12 +19,6 @@ public:
     // Forgets the styles and the site. The tolerance stays.
     void reset(bool) override;
 
-    // What the shape that is being read looks like, unless it says so itself.
-    ElementId getGStyleId() const { return gStyleId_; }
-    void setGStyleId(ElementId id) { gStyleId_ = id; }
-    ElementId getMaterialId() const { return materialId_; }
-    void setMaterialId(ElementId id) { materialId_ = id; }
-
     // The first entry stays, and a second one is a developer warning. -1 for an unknown style.
     ElementId findStyle(int styleId) const;
     void setStyle(int styleId, ElementId gStyle);
@@ -55,7 +49,6 @@ public:
 private:
     static constexpr int kPens = PenWidthTable::kNumPens + 1;
 
-    ElementId gStyleId_, materialId_;
     std::unordered_map<int, ElementId> styles_, lineStyles_;
     std::unordered_map<int, unsigned long> colors_;
     std::unordered_set<ElementId> made_;

@@ -65,6 +65,5 @@ Err processIFCCurveStyle(const IFCAnyHandle& style, ImporterIFC& importer, const
     if (target.curves)
         for (GCurve& curve : *target.curves) setGStyleAndMatIdForGNode(curve, gStyle, {});
     if (target.node) setGStyleAndMatIdForGNode(*target.node, gStyle, {});
-    if (target.record && target.record->setLineStyleId(gStyle)) dbgWarn("IFC: Couldn't set GStyleId for ImportData.");
     return 0;
 }

@@ -3,5 +3,5 @@
 
 #include "module/import/styles/StyledItems.h"
 
-// The curves, shapes and record of the target get the line style. A material takes the colour alone.
+// The curves and shapes of the target get the line style. A record of a material takes the colour alone.
 Err processIFCCurveStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target);

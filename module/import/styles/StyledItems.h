@@ -21,7 +21,7 @@ struct StyledTarget {
     CurveLoop* curves = nullptr;         // just made
     GFace* face = nullptr;               // of an area, which gets its filling
     GNode* node = nullptr;               // shapes that were drawn; what has a look already keeps it
-    IFCImportData* record = nullptr;
+    IFCImportData* record = nullptr;     // of a material, an extruded solid or a text
     ElementId* styleId = nullptr;        // gets what the style became in the document
 };
 

@@ -96,22 +96,24 @@ static ElementId findOrAddVariant(const AString& name, const MaterialLook& look,
     return variant;
 }
 
+static Material withLook(Material material, const MaterialLook& look) {
+    look.applyTo(material);
+    return material;
+}
+
 ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer, UsersMaterial usersOwn) {
     IFCMaterialTableInterface& table = importer.getIFCMaterialTableInterface();
     ElementId id = table.findMaterialByName(name);
     bool isUsersOwn = id.isValid() && !table.isFromImport(id);
     if (!id.isValid()) id = table.addMaterial({.name = name});
-    // One style may give the colour and another the hatch, but no two of them different colours.
-    if ((isUsersOwn && usersOwn == UsersMaterial::Keep) || !table.getLookForWrite(id).merge(look))
-        id = findOrAddVariant(name, look, table), isUsersOwn = false;
+    const auto looksSo = [&] { return withLook(*table.getMaterial(id), look) == *table.getMaterial(id); };
 
-    const Material* const present = table.getMaterial(id);
-    if (!present) return {};
-    Material changed = *present;
-    look.applyTo(changed);
-    if (changed == *present) return id;
+    const bool isKept = isUsersOwn && usersOwn == UsersMaterial::Keep && !looksSo();
+    // One style may give the colour and another the hatch, but no two of them different colours.
+    if (isKept || !table.getLookForWrite(id).merge(look)) id = findOrAddVariant(name, look, table), isUsersOwn = false;
+    if (looksSo()) return id;
     if (isUsersOwn) importer.countUserWarning(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
-    table.setMaterial(id, changed);
+    table.setMaterial(id, withLook(*table.getMaterial(id), look));
     return id;
 }
 

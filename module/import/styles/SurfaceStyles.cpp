@@ -58,6 +58,7 @@ Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& loo
     PackedColor color = 0;
     if (Err err = processIFCColourRgb(shading.get("SurfaceColour"), color)) return err;
     look.color = color;
+    look.transparency = 0;    // a wall of the same name and colour may be of glass
     if (!shading.isType(IFCEntityType::IfcSurfaceStyleRendering)) return 0;
     EDMReal transparency;
     shading.get("Transparency", transparency);
@@ -84,7 +85,7 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
 // --- materials of the document ---------------------------------------------------------------------------------------
 
 // Some programs write a style without a name for each of a thousand faces, all of one look. They share a material.
-static IFCAnyHandle getWhatNamesIt(const IFCAnyHandle& style) {
+static IFCAnyHandle getSharedLook(const IFCAnyHandle& style) {
     IFCHandleSet elements;
     style.get("Styles", elements);
     return style.getString("Name").empty() && elements.size() == 1 ? *elements.begin() : style;
@@ -94,15 +95,15 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImporterIFC& importer, E
     ImportInfoIFC& info = importer.getImportInfoIFC();
     material = info.findStyle(style.stepId());
     if (material.isValid()) return 0;
-    const IFCAnyHandle namesake = getWhatNamesIt(style);
-    if (namesake != style) material = info.findStyle(namesake.stepId());
+    const IFCAnyHandle shared = getSharedLook(style);
+    if (shared != style) material = info.findStyle(shared.stepId());
     if (!material.isValid()) {
         MaterialLook look;
         if (Err err = processIFCSurfaceStyle(style, look)) return err;
         AString name = style.getString("Name");
         if (name.empty()) name = AString::format("IfcSurfaceStyle #%d", style.stepId());
         material = findOrAddMaterial(name, look, importer);
-        if (namesake != style) info.setStyle(namesake.stepId(), material);
+        if (shared != style) info.setStyle(shared.stepId(), material);
     }
     info.setStyle(style.stepId(), material);
     return 0;

@@ -5,7 +5,6 @@
 
 namespace {
 
-using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
 constexpr PackedColor kRed = packColor(255, 0, 0), kGreen = packColor(0, 255, 0);
@@ -76,6 +75,34 @@ TEST_F(ItemStylesOf, BodiesAreThoseOfTheFile) {
         importProxy(c.body, c.more);
         EXPECT_EQ(colors(), c.colors);
         EXPECT_THAT(warnings(), IsEmpty());
+    }
+}
+
+// Some programs call all of their styles by one name, and others write one without name for each of a thousand faces.
+TEST_F(ItemStylesOf, OneNameStayApartWhereTheyDiffer) {
+    const auto style = [](int id, const std::string& item, const std::string& name, const std::string& rendering) {
+        const auto number = [&](int i) { return "#" + std::to_string(id + i); };
+        return number(0) + "=IFCSTYLEDITEM(" + item + ",(" + number(1) + "),$);" + number(1) + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + number(2) + "));" +
+               number(2) + "=IFCSURFACESTYLE(" + name + ",.BOTH.,(" + rendering + "));";
+    };
+    const std::string looks = "#80=IFCCOLOURRGB($,1.,0.,0.);#81=IFCSURFACESTYLESHADING(#80);#82=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);"
+                              "#83=IFCSURFACESTYLESHADING(#80);";
+    struct Case { const char* name; std::string first, second; std::vector<std::pair<std::string, float>> materials; };    // with their transparency
+    const Case cases[] = {
+        {"one look",          style(110, "#60", "'Paint'", "#81"), style(120, "#61", "'Paint'", "#83"), {{"Paint", 0.f}}},
+        {"two looks",         style(110, "#60", "'Paint'", "#81"), style(120, "#61", "'Paint'", "#82"), {{"Paint", 0.f}, {"Paint 1", 0.5f}}},
+        {"one without name",  style(110, "#60", "$", "#82"),       style(120, "#61", "$", "#82"),       {{"IfcSurfaceStyle #112", 0.5f}}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document = createNewProject();
+        const std::vector<ElementId> before = document->getStyleSettings()->getMaterialTable()->getIds();
+        importProducts("#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60,#61") + looks + c.first + c.second, "#100");
+        const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
+        std::vector<std::pair<std::string, float>> made;
+        for (ElementId id : materials.getIds())
+            if (std::ranges::find(before, id) == before.end()) made.emplace_back(materials.get(id)->name.toUtf8(), materials.get(id)->transparency);
+        EXPECT_EQ(made, c.materials);
     }
 }
 

@@ -41,6 +41,10 @@ int findNearestPen(const PenWidthTable& pens, double width) {
     return nearest;
 }
 
+bool isUsed(int pen, const ADocument& document) {
+    return std::ranges::any_of(document.getElements<GStyleElem>(), [&](const GStyleElem* style) { return style->get().pen == pen; });
+}
+
 }  // namespace
 
 Err getPenForSizeSelect(const EDMSelect& width, ImporterIFC& importer, int& pen) {
@@ -64,7 +68,7 @@ Err getPenForSizeSelect(const EDMSelect& width, ImporterIFC& importer, int& pen)
         if (!info.isPenWidthAvailable(free)) continue;
         pens.setDraftPen(free, feet);
         info.setPenWidthUnavailable(free);
-        importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
+        if (isUsed(free, *importer.getDocument())) importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
         return pen = free, 0;
     }
     dbgWarn("IFC: Ran out of pen widths, using best match.");

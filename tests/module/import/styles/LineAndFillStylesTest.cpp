@@ -82,18 +82,19 @@ TEST_F(FileStyles, OfLinesAreThoseOfTheFile) {
     }
 }
 
-// The user's own red lines turn black, and the user hears of it once.
+// The user's own red lines turn black, and those of another pen wider. The user hears of both once.
 TEST_F(FileStyles, OfOneNameAreOneStyleOfTheDocument) {
     document = createNewProject();
     CategoryTableInterface& own = *document->getStyleSettingsForWrite()->getCategoryTableForWrite();
     const ElementId lines = own.addCategory({.name = "Lines", .parentId = OST_Lines});
-    own.setGStyle(lines, GStyleKind::Projection, {.color = packColor(255, 0, 0)});
-    beginStyles(item(20, "#22") + item(30, "#32") + "#22=IFCCURVESTYLE('Lines',$,$,$);#32=IFCCURVESTYLE('Lines',$,$,#10);");
+    own.setGStyle(lines, GStyleKind::Projection, {.pen = 2, .color = packColor(255, 0, 0)});
+    beginStyles(item(20, "#22") + item(30, "#32") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0123),$);#32=IFCCURVESTYLE('Lines',$,$,#10);");
     const std::size_t before = importer->getGenericUserWarnings().size();
     EXPECT_EQ(styleLine(0).color, 0u);
     EXPECT_EQ(styleLine(1).color, packColor(255, 0, 0));
     EXPECT_EQ(styleLine(0).color, packColor(255, 0, 0));
-    EXPECT_EQ(importer->getGenericUserWarnings().size(), before + 1);
+    ASSERT_EQ(importer->getGenericUserWarnings().size(), before + 1);
+    EXPECT_THAT(importer->getGenericUserWarnings().begin()->toUtf8(), ::testing::EndsWith(": 2"));
 }
 
 TEST_F(FileStyles, RunOutOfPens) {

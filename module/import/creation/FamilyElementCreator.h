@@ -1,6 +1,7 @@
 // Families on their way into the document, and their instances. Products of one shape share a family:
 //
-//   const FamilyKey key{.name = "beam", .numbers = {representation.stepId(), FamilyKey::snap(scales.x)}};
+//   FamilyKey key{.name = "beam"};
+//   key.add(representation.stepId());
 //   ElementCreatorId family = set.findFamily(key);
 //   if (family == invalidCreatorId) family = set.addFamily(key, std::make_unique<StructuralElementCreator>(…));
 //   auto beam = std::make_unique<InstanceElementCreator>(globalId, properties, family);    // InstanceElementCreator.h
@@ -9,26 +10,12 @@
 // The element of a family creator is the family's symbol.
 #pragma once
 
-#include <compare>
-
 #include "host/components/Family.h"
 #include "module/import/creation/ElementCreator.h"
+#include "module/import/creation/FamilyKey.h"
 #include "module/import/products/ProductShape.h"
 
 class ImporterIFC;
-
-// What products must have in common to share a family.
-struct FamilyKey {
-    AString name;
-    std::vector<long> numbers;
-
-    // A length in feet or a factor. Files round: what differs by less is the same.
-    static long snap(double value) { return std::lround(value * 1e5); }
-    friend bool operator<(const FamilyKey& a, const FamilyKey& b) {
-        const int names = a.name.compare(b.name);
-        return names != 0 ? names < 0 : a.numbers < b.numbers;
-    }
-};
 
 class FamilyElementCreator : public ElementCreator {
 public:

@@ -34,9 +34,8 @@ void addMaterialParameters(Family& family, std::span<GenSweep* const> solids) {
 }
 
 int getFaceId(const GenSweep& solid, FaceHist::Kind kind) {
-    if (const Geometry* geometry = solid.getGeometry())
-        for (const Face& face : geometry->faces())
-            if (face.getHist().kind == kind) return face.getId();
+    for (const Face& face : solid.getGeometry()->faces())
+        if (face.getHist().kind == kind) return face.getId();
     return -1;
 }
 

@@ -8,7 +8,7 @@ struct StructuralData {
     int number = 0;        // of the first product in the file
     ElementId category;
     ProductShape shape;
-    bool followsLevels = false;    // it is a column of one solid, which stands upright on the height 0
+    bool followsLevels = false;    // it is a column of one uncut solid, which stands upright on the height 0
 };
 
 // The materials of its solids become parameters of the family.

@@ -20,7 +20,6 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/styles/StyledItems.h"
 
 namespace {
 
@@ -114,31 +113,6 @@ Err readData(const Filling& filling, ImporterIFC& importer, const ProductImportO
 
 // --- the family ------------------------------------------------------------------------------------------------------
 
-// Lists are told apart by their lengths.
-class KeyWriter {
-public:
-    explicit KeyWriter(FamilyKey& key) : key_(key) {}
-
-    void add(long number) { key_.numbers.push_back(number); }
-    void add(double value) { add(FamilyKey::snap(value)); }
-    void add(const XYZ& point) { add(point.x), add(point.y), add(point.z); }
-    void add(const GCurve& curve) { addAll(curve.evaluateTessPnts()); }
-    void add(const std::unique_ptr<GCurve>& curve) { add(*curve); }
-    void add(const CurveLoop& loop) { addAll(loop); }
-    void add(const IFCImportExtrusionData& solid) { add(solid.getExtrusion(0).getPath()), addAll(solid.getExtrusion(0).loops); }
-    void add(const DoorPanel& panel) { add(panel.depth), add(panel.width); }
-    void add(const WindowPanel& panel) { add(panel.frameDepth), add(panel.frameThickness); }
-
-    template <class List>
-    void addAll(const List& list) {
-        add(static_cast<long>(std::distance(list.begin(), list.end())));
-        for (const auto& each : list) add(each);
-    }
-
-private:
-    FamilyKey& key_;
-};
-
 // What is drawn of a door lies beside its wall. Walls that come later in the file, and don't say how thick they are, are
 // told apart.
 long getWidthOfHost(const IFCAnyHandle& host, ImporterIFC& importer) {
@@ -152,23 +126,16 @@ long getWidthOfHost(const IFCAnyHandle& host, ImporterIFC& importer) {
 
 FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindowData& data) {
     FamilyKey key{.name = filling.isDoor ? "door " + data.operationType : AString("window")};
-    KeyWriter writer(key);
-    writer.add(getWidthOfHost(filling.host, importer));
-    writer.addAll(data.openings.solids.getAllExtrusions());
-    if (!data.openings.hasPlainSolidsOnly()) writer.add(static_cast<long>(filling.opening.stepId()));    // like no other
-    writer.addAll(data.plan);
-    writer.addAll(data.doorPanels);
-    if (filling.shape.representation.hasValue()) {
-        writer.add(static_cast<long>(filling.shape.representation.stepId()));
-        writer.add(filling.shape.scales);
-        ElementId paint;    // of this door alone
-        processIFCStyledByItem(filling.shape.item, importer, StyleKind::Surface, {.styleId = &paint});
-        writer.add(static_cast<long>(paint.asInt()));
-        return key;
-    }
+    key.add(getWidthOfHost(filling.host, importer));
+    for (const IFCImportExtrusionData& opening : data.openings.solids.getAllExtrusions())
+        key.add(opening.getExtrusion(0).getPath()), key.addAll(opening.getExtrusion(0).loops);
+    if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // like no other
+    key.addAll(data.plan);
+    for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);
+    if (filling.shape.representation.hasValue()) return filling.shape.addTo(key, importer), key;
     key.name += " " + filling.style.getString("Name");
-    writer.addAll(data.windowPanels);
-    writer.add(data.liningDepth), writer.add(data.liningThickness);
+    for (const WindowPanel& panel : data.windowPanels) key.add(panel.frameDepth), key.add(panel.frameThickness);
+    key.add(data.liningDepth), key.add(data.liningThickness);
     return key;
 }
 

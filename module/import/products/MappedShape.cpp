@@ -4,6 +4,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
+#include "module/import/creation/FamilyKey.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/geometry/RepresentationChoice.h"
 #include "module/import/geometry/RepresentationContext.h"
@@ -12,6 +13,7 @@
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/styles/ItemStyles.h"
+#include "module/import/styles/StyledItems.h"
 
 namespace {
 
@@ -66,6 +68,14 @@ std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, Importer
     if (!mapped.representation.hasValue() || readPlace(product, body, mapped.item, importer, mapped.trf)) return {};
     if (!takeScales(mapped.trf, mapped.scales)) return {};
     return mapped;
+}
+
+void MappedShape::addTo(FamilyKey& key, ImporterIFC& importer) const {
+    ElementId paint;
+    processIFCStyledByItem(item, importer, StyleKind::Surface, {.styleId = &paint});
+    key.add(representation.stepId());
+    key.add(scales);
+    key.add(paint);
 }
 
 Err readMappedShape(const MappedShape& mapped, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {

@@ -13,10 +13,15 @@
 
 #include "module/import/products/ProductShape.h"
 
+struct FamilyKey;
+
 struct MappedShape {
     IFCAnyHandle item, representation;    // what shows the shape, and the shape
     XYZ scales{1, 1, 1};                  // how much longer it becomes along its own axes,
     Trf trf;                              // and where it goes then, in the model: a rotation and a place
+
+    // What tells it from other shapes, wherever they are. An item may be painted unlike others of its shape.
+    void addTo(FamilyKey& key, ImporterIFC& importer) const;
 };
 
 // Nothing for every other body, and for one that is mirrored or becomes oblique.

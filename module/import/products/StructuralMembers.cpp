@@ -12,11 +12,11 @@
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/Openings.h"
+#include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/StructuralShapes.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/styles/Materials.h"
 
 namespace {
 
@@ -30,33 +30,23 @@ struct MemberData {
 
 // --- what it is ------------------------------------------------------------------------------------------------------
 
+bool isKindOfCurtainWall(const IFCAnyHandle& type) {
+    if (!type.isType(IFCEntityType::IfcMemberType) && !type.isType(IFCEntityType::IfcPlateType)) return false;
+    const AString kind = type.getEnum("PredefinedType");
+    return kind.compareNoCase("MULLION") == 0 || kind.compareNoCase("CURTAIN_PANEL") == 0;
+}
+
 // Users have the first say, and then whatever it is a part of.
-ElementId chooseCategory(const IFCAnyHandle& product, bool isLoadBearing, ImporterIFC& importer) {
+ElementId chooseCategory(const IFCAnyHandle& product, const IFCAnyHandle& whole, bool isLoadBearing, ImporterIFC& importer) {
     const ElementId category = getCategoryIdForEntity(product, importer).category;
     AString name, subcategory;
     if (getImportIFCCategoryTableForWrite().lookup(product.getTypeName(), name, subcategory)) return category;
     if (category == OST_Columns && isLoadBearing) return OST_StructuralColumns;
     if (category != OST_GenericModel) return category;
-    const IFCAnyHandle type = getTypeObject(product);
-    const AString kind = type.isType(IFCEntityType::IfcMemberType) || type.isType(IFCEntityType::IfcPlateType) ? type.getEnum("PredefinedType") : AString();
-    const bool isOfCurtainWall = kind.compareNoCase("MULLION") == 0 || kind.compareNoCase("CURTAIN_PANEL") == 0;
-    return isOfCurtainWall ? category : OST_StructuralFraming;
+    return whole.isType(IFCEntityType::IfcCurtainWall) || isKindOfCurtainWall(getTypeObject(product)) ? category : OST_StructuralFraming;
 }
 
-// -1 for one of several materials.
-ElementId getMaterial(const IFCAnyHandle& product, ImporterIFC& importer) {
-    IFCAnyHandle usage, material;
-    getMaterialLayerSetUsage(product, usage, material);
-    if (material.isType(IFCEntityType::IfcMaterialList)) {
-        IFCHandles materials;
-        material.get("Materials", materials);
-        material = materials.size() == 1 ? materials[0] : IFCAnyHandle();
-    }
-    if (!material.isType(IFCEntityType::IfcMaterial)) return {};
-    return importer.getElemCreatorSet().getElementIdForCreator(*importer.getDocument(), processIFCMaterial(material, importer));
-}
-
-Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, MemberData& member) {
+Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, MemberData& member) {
     std::optional<MappedShape> mapped = findMappedShape(product, importer);
     if (!mapped) return kNotImported;
     member.product = product;
@@ -64,8 +54,8 @@ Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, MemberData& m
     member.isCut = importer.getVoidedElemMap().contains(product.stepId());
     if (Err err = processIFCPropertyDefinitions(importer, product, member.properties)) return err;
     member.isLoadBearing = product.isType(IFCEntityType::IfcColumn) && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, member.properties);
-    member.category = chooseCategory(product, member.isLoadBearing, importer);
-    member.material = getMaterial(product, importer);
+    member.category = chooseCategory(product, options.aggregate, member.isLoadBearing, importer);
+    member.material = getProductMaterial(product, importer);
     return 0;
 }
 
@@ -73,32 +63,26 @@ Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, MemberData& m
 
 // In the axes of the mapped shape.
 Err readShape(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
-    if (!member.isCut) return readMappedShape(member.mapped, importer, options, shape);
+    if (!member.isCut) {
+        const Err err = readMappedShape(member.mapped, importer, options, shape);
+        return setMaterialWhereNone(shape, member.material), err;
+    }
     // Openings are placed by themselves, so the member is cut where it stands.
     Trf fromModel = member.mapped.trf;
     if (Err err = fromModel.invert()) return err;
     if (Err err = readProductShape(member.product, importer, options, shape)) return err;
+    setMaterialWhereNone(shape, member.material);
     cutOpenings(member.product, importer, options, shape);
     shape.transform(fromModel);
     return 0;
 }
 
-void setMaterial(ProductShape& shape, ElementId material) {
-    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite())
-        if (!solid.getMatId().isValid()) solid.setMatId(material);
-    for (int i = 0; i < shape.graphics.numSubNodes(); ++i)
-        if (auto* solid = dynamic_cast<Geometry*>(shape.graphics.getSubNodeForWrite(i)))
-            for (Face& face : solid->faces())
-                if (!face.getMaterialId().isValid()) face.setMaterialId(material);
-}
-
-// A column that is one solid and stands upright can follow its levels. Whatever else belongs to a column, such as plates at
-// its ends or the slope of a roof, would be stretched with it. Its family stands on the height 0, whatever the axes of the
+// A column that is one uncut solid and stands upright can follow its levels. Whatever else belongs to a column, such as plates
+// at its ends or the slope of a roof, would be stretched with it. Its family stands on the height 0, whatever the axes of the
 // file are.
 void standOnLevel(const MemberData& member, ProductShape& shape, StructuralShape& shared) {
     const Arr<IFCImportExtrusionData>& solids = shape.solids.getAllExtrusions();
-    if (!member.product.isType(IFCEntityType::IfcColumn) || solids.size() != 1 || shape.graphics.numSubNodes() > 0) return;
-    if (solids[0].getNumCuts() > 0) return;
+    if (!member.product.isType(IFCEntityType::IfcColumn) || solids.size() != 1 || !shape.hasPlainSolidsOnly()) return;
     const IFCExtrusion& column = solids[0].getExtrusion(0);
     const double up = member.mapped.trf.vector(column.direction).z;
     if (column.isOblique() || !almostEqual(std::abs(up), 1)) return;
@@ -124,19 +108,23 @@ AString getFamilyName(const MemberData& member) {
 }
 
 FamilyKey startKey(const MemberData& member) {
-    return {member.product.getTypeName(), {member.category.asInt(), member.material.asInt()}};
+    FamilyKey key{.name = member.product.getTypeName()};
+    key.add(member.category);
+    key.add(member.material);
+    return key;
 }
 
 Err makeFamily(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, StructuralShape& shared) {
     ProductShape shape;
     if (Err err = readShape(member, importer, options, shape)) return err;
-    setMaterial(shape, member.material);
     standOnLevel(member, shape, shared);
     for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.turnUpwards();
 
     FamilyKey key = startKey(member);
-    if (shape.graphics.numSubNodes() > 0) key.numbers.push_back(member.mapped.representation.stepId());
-    addShapeNumbers(shape, shared.height && !member.isCut, key.numbers);
+    addSolidsTo(key, shape.solids, shared.height.has_value());
+    // Shapes of faces are long to compare, so those of two representations never share a family.
+    if (shape.graphics.numSubNodes() > 0) member.mapped.addTo(key, importer);
+    if (member.isCut) addGraphicsTo(key, shape.graphics);
     ElementCreatorSet& creators = importer.getElemCreatorSet();
     shared.family = creators.findFamily(key);
     if (shared.family != invalidCreatorId) return 0;
@@ -149,10 +137,9 @@ Err makeFamily(const MemberData& member, ImporterIFC& importer, ProductImportOpt
 Err findOrMakeFamily(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, StructuralShape& shared) {
     if (member.isCut) return makeFamily(member, importer, options, shared);
     FamilyKey key = startKey(member);
-    key.numbers.push_back(member.mapped.representation.stepId());
+    member.mapped.addTo(key, importer);
     const Trf& trf = member.mapped.trf;
-    for (const XYZ& numbers : {member.mapped.scales, XYZ(trf.x.z, trf.y.z, trf.z.z)})    // and what is up
-        for (int i = 0; i < 3; ++i) key.numbers.push_back(FamilyKey::snap(numbers[i]));
+    key.add(XYZ(trf.x.z, trf.y.z, trf.z.z));    // what is up
     if (const StructuralShape* known = importer.getStructuralShapes().find(key)) return shared = *known, 0;
     if (Err err = makeFamily(member, importer, options, shared)) return err;
     importer.getStructuralShapes().add(key, shared);
@@ -176,7 +163,7 @@ void addInstance(MemberData member, const StructuralShape& shared, ImporterIFC& 
 
 Err processIFCStructuralElement(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
     MemberData member;
-    if (Err err = readMember(product, importer, member)) return err;
+    if (Err err = readMember(product, importer, options, member)) return err;
     StructuralShape shared;
     if (Err err = findOrMakeFamily(member, importer, options, shared)) return err;
     addInstance(std::move(member), shared, importer, options.level);

@@ -2,9 +2,12 @@
 // read for the first of them only; shapes that are equal lead to one family.
 #pragma once
 
+#include <map>
 #include <optional>
 
-#include "module/import/creation/FamilyElementCreator.h"
+#include "module/import/creation/ElementCreatorId.h"
+#include "module/import/creation/FamilyKey.h"
+#include "module/import/products/ProductShape.h"
 
 struct StructuralShape {
     ElementCreatorId family = invalidCreatorId;
@@ -24,5 +27,7 @@ private:
     std::map<FamilyKey, StructuralShape> shapes_;
 };
 
-// Adds numbers that only equal shapes have in common. Those of a column that may be stretched leave its height out.
-void addShapeNumbers(const ProductShape& shape, bool canStretch, std::vector<long>& numbers);
+// What tells solids from others, their look included. The height of a column that may be stretched doesn't count.
+void addSolidsTo(FamilyKey& key, const IFCImportManyExtrusionData& solids, bool canStretch);
+// The same for what else is left of a representation after cuts.
+void addGraphicsTo(FamilyKey& key, const GGroup& graphics);

@@ -1,0 +1,40 @@
+// What products must have in common to share a family.
+//
+//   FamilyKey key{.name = "beam"};
+//   key.add(representation.stepId());
+//   key.add(scales);
+//   if (ElementCreatorId family = set.findFamily(key); family != invalidCreatorId) …
+#pragma once
+
+#include <concepts>
+#include <vector>
+
+#include "host/base/AString.h"
+#include "host/base/ElementId.h"
+#include "host/shapes/CurveLoop.h"
+
+struct FamilyKey {
+    AString name;
+    std::vector<long> numbers;
+
+    void add(std::integral auto number) { numbers.push_back(static_cast<long>(number)); }
+    void add(ElementId id) { add(id.asInt()); }
+    // A length in feet or a factor. Files round: what differs by less is the same.
+    static long snap(double value) { return std::lround(value * 1e5); }
+    void add(double value) { add(snap(value)); }
+    void add(const XYZ& point) { add(point.x), add(point.y), add(point.z); }
+    void add(const GCurve& curve) { addAll(curve.evaluateTessPnts()); }
+    void add(const std::unique_ptr<GCurve>& curve) { add(*curve); }
+    void add(const CurveLoop& loop) { addAll(loop); }
+    // Lists are told apart by their lengths.
+    template <class List>
+    void addAll(const List& list) {
+        add(std::distance(list.begin(), list.end()));
+        for (const auto& each : list) add(each);
+    }
+
+    friend bool operator<(const FamilyKey& a, const FamilyKey& b) {
+        const int names = a.name.compare(b.name);
+        return names != 0 ? names < 0 : a.numbers < b.numbers;
+    }
+};

@@ -10,8 +10,9 @@
 
 namespace {
 
-// Programs round, and a wing may stand a hundredth of a degree askew: so little apart, lines are one to the eye.
-constexpr double kSameLine = 0.01;    // feet, three millimetres
+// Programs round to millimetres, and a wing may stand a hundredth of a degree askew: so little apart, lines are one to the eye.
+constexpr double kSameLine = 0.02;         // feet, half a centimetre
+constexpr double kSameDirection = 0.001;   // a millimetre in a metre
 
 struct Stretch {
     double from, to;    // along the line, or angles
@@ -38,7 +39,7 @@ Stretches& getGroup(Arr<Stretches>& groups, std::size_t number) {
 void mergeLines(Arr<GLine> lines, OwnerArr<GCurve>& merged) {
     // Rounding turns long ones least, and the first gives the direction for all.
     std::ranges::stable_sort(lines, std::greater(), &GLine::approxLength);
-    PointPool directions(kVertexTolerance), carriers(kSameLine);
+    PointPool directions(2 * kSameDirection), carriers(kSameLine);
     Arr<Stretches> groups;
     for (const GLine& line : lines) {
         // At twice its angle a direction and its opposite are one.

@@ -36,6 +36,7 @@ TEST(BoundaryCurves, DrawEachStretchOnce) {
         {"beside each other",        {line(0, 0, 10, 0), line(0, 1, 10, 1)}, 2, 20},
         {"aslant and rounded",       {line(far, far, far + 30, far + 40), line(far + 3.00001, far + 4, far + 60, far + 80.00001)}, 1, 100},
         {"rounded apart",            {line(0, 0, 10, 0), line(5, 0.004, 15, 0.004)}, 1, 15},
+        {"aslant in millimetres",    {line(0, 0, 30, 40), line(3.0016, 4, 5.9984, 8)}, 1, 50},
         {"in a wing askew",          {line(0, 0, 100, 0), line(0, 50, 20, 50.002), line(15, 50.0015, 60, 50.006)}, 2, 160},
         {"crossing",                 {line(0, 0, 10, 0), line(5, -5, 5, 5)}, 2, 20},
         {"arcs",                     {arc(0, 2), arc(1, 3)}, 1, 3 * r},

@@ -57,7 +57,7 @@ public:
     bool hasLevelCreator() const { return !elevations_.empty(); }
     void setElevationForLevel(ElementCreatorId level, double elevation) { elevations_[level] = elevation; }
     double getElevationForLevel(ElementCreatorId level) const;    // 0 for an unknown one
-    // Where a room ends, to be drawn as lines on its level; what several rooms share comes once.
+    // Where a room ends, to be drawn as lines on its level: once where several rooms meet, and never along a wall.
     void addBoundaryLoops(std::span<const CurveLoop> outlines, ElementCreatorId level);
 
     // --- for creators ---

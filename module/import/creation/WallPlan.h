@@ -15,7 +15,7 @@ class WallPlan {
 public:
     void add(const CurveLoop& footprint);
 
-    // Lines lose what lies in a wall or along its face. Other curves stay whole unless all of them lies there.
+    // Lines lose what lies in a wall or along its face. Any other curve stays whole unless all of it lies there.
     OwnerArr<GCurve> leaveOutCovered(OwnerArr<GCurve> curves) const;
 
 private:

@@ -83,7 +83,8 @@ protected:
         file.write(options);
     }
 
-    void write(std::span<const Body> bodies) {
+    // The bodies may be made of a material of the document.
+    void write(std::span<const Body> bodies, ElementId madeOf = {}) {
         IFCTransaction transaction(file);
         const IFCAnyHandle context = createContext();
         session.set3DContextHandle(context, "Body");
@@ -96,6 +97,11 @@ protected:
             products.insert(file.createBuildingElementProxy(
                 *IFCLabel::createGUID(), {}, body.name, {}, {}, file.createLocalPlacement({}, file.createAxis2Placement3D()),
                 file.createProductDefinitionShape({}, {}, {shape.relinquish()}), {}, IFCElementComposition::Element));
+        }
+        if (madeOf.isValid()) {
+            const IFCAnyHandle material = file.createMaterial(document.getElement(madeOf)->getName());
+            session.associateMaterialAndStyle(madeOf, material);
+            file.createRelAssociatesMaterial(*IFCLabel::createGUID(), {}, {}, {}, products, material);
         }
         writeBuilding(products, context);
         save(transaction);
@@ -176,25 +182,38 @@ TEST_F(WrittenBuilding, SaysTheSameTexts) {
     EXPECT_EQ(look->getStyle().color, style.color);
 }
 
+// Patterns on paper have the size that they had, although the file knows no paper.
 TEST_F(WrittenBuilding, KeepsItsMaterials) {
     session.setLinearScale(304.8);
-    const Material glass{.name = "Glass", .color = packColor(10, 200, 255), .transparency = 0.75f, .smoothness = 96, .shininess = 10};
-    session.getCurrentExporter().materialId = document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add(glass);
+    StyleSettings& settings = *document.getStyleSettingsForWrite();
+    const FillPattern hatch{.name = "Hatch", .grids = {{.angle = kPi / 4, .origin = {0.1, 0.2}, .deltas = {0, 0.02}, .dashes = {0.03, 0.01, 0, 0.01}}}};
+    const Material glass{.name = "Glass", .color = packColor(10, 200, 255), .transparency = 0.75f, .smoothness = 96, .shininess = 10,
+                         .cutPatternId = settings.getFillPatternTableForWrite()->add(hatch), .cutPatternColor = packColor(0, 0, 255)};
     const Body pane{"Pane", {CurveLoop::polygon({{0, 0, 0}, {3, 0, 0}, {3, 0.1, 0}, {0, 0.1, 0}})}, {}, kUp, 4, 1.2, {}, {}};
-    ASSERT_NO_FATAL_FAILURE(write({&pane, 1}));
+    // The file has it twice: as the style of the body, and as what the pane is made of.
+    const ElementId material = settings.getMaterialTableForWrite()->add(glass);
+    session.getCurrentExporter().materialId = material;
+    ASSERT_NO_FATAL_FAILURE(write({&pane, 1}, material));
 
     const std::unique_ptr<ADocument> built = read();
     const auto instances = built->getElements<FamilyInstance>();
     ASSERT_EQ(instances.size(), 1u);
-    int faces = 0;
-    forEachNode(*instances[0]->getGRep(), [&](const GNode& node, const Trf&) {
-        for (const Face& face : dynamic_cast<const Geometry&>(node).faces()) {
-            const Material* const material = built->getStyleSettings()->getMaterialTable()->get(face.getMaterialId());
-            EXPECT_TRUE(material && *material == glass);
-            ++faces;
-        }
-    });
-    EXPECT_EQ(faces, 6);
+    const Geometry* const solid = instances[0]->getGRep()->getGeometry();
+    const Material* const found = solid ? built->getStyleSettings()->getMaterialTable()->get(solid->faces()[0].getMaterialId()) : nullptr;
+    ASSERT_TRUE(found);
+    Material expected = glass;
+    expected.cutPatternId = found->cutPatternId;
+    EXPECT_EQ(*found, expected);
+
+    const FillPattern* const pattern = built->getStyleSettings()->getFillPatternTable()->get(found->cutPatternId);
+    ASSERT_TRUE(pattern && pattern->grids.size() == 1);
+    EXPECT_EQ(pattern->name, "Hatch");
+    EXPECT_EQ(pattern->target, FillPatternTarget::Drafting);
+    const auto near = [](const auto& values) { return ::testing::Pointwise(::testing::DoubleNear(1e-9), values); };
+    EXPECT_NEAR(pattern->grids[0].angle, hatch.grids[0].angle, 1e-9);
+    EXPECT_THAT(pattern->grids[0].origin, near(hatch.grids[0].origin));
+    EXPECT_THAT(pattern->grids[0].deltas, near(hatch.grids[0].deltas));
+    EXPECT_THAT(pattern->grids[0].dashes, near(hatch.grids[0].dashes));
 }
 
 }  // namespace

@@ -11,7 +11,7 @@
 
 LevelElementCreator::~LevelElementCreator() = default;
 
-// Two buildings of one file may both have a ground floor.
+// Storeys of one building may share a name, and so may those of the document.
 static AString makeLevelName(ADocument& document, const AString& wanted) {
     const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };
     if (!wanted.empty()) return makeNameUnique(wanted, isFree);

@@ -13,6 +13,7 @@ public:
     ~LevelElementCreator() override;
 
     const AString& getName() const { return name_; }
+    void setName(AString name) { name_ = std::move(name); }
     double getElevation() const { return elevation_; }
 
     bool isValid() const override { return std::isfinite(elevation_); }

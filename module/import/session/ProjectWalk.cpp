@@ -106,6 +106,30 @@ void addLevel(const IFCAnyHandle& storey, ImporterIFC& importer, ProductImportOp
     options.setContentFound();
 }
 
+// Every building has a ground floor. Levels that share a name get that of their building, the first one too: otherwise users
+// would have to guess whose it is.
+void nameLevelsByBuilding(ImporterIFC& importer) {
+    struct NamedLevel {
+        LevelElementCreator* creator;
+        AString building;
+    };
+    crs::Map<AString, Arr<NamedLevel>, AStringLessNoCase> byName;
+    IFCHandles storeys;
+    importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuildingStorey, storeys, IFCSubtypes::Include);
+    for (const IFCAnyHandle& storey : storeys) {
+        auto* creator = importer.getElemCreatorSet().getCreatorAs<LevelElementCreator>(storey.stepId());
+        if (!creator || creator->getName().empty()) continue;
+        const IFCAnyHandle building = findBuilding(storey);
+        byName[creator->getName()].push_back({creator, building.hasValue() ? building.getString("Name") : AString()});
+    }
+    for (const auto& [name, levels] : byName) {
+        const AString& first = levels.front().building;
+        if (std::ranges::all_of(levels, [&](const NamedLevel& level) { return level.building.compareNoCase(first) == 0; })) continue;
+        for (const auto& [creator, building] : levels)
+            if (!building.empty()) creator->setName(AString::format("%s (%s)", creator->getName(), building));
+    }
+}
+
 // Degrees, minutes, seconds and, in newer files, millionths of a second. Nothing for any other list, nor beyond the poles.
 std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute, double limit) {
     constexpr double kParts[] = {1, 60, 3600, 3600e6};
@@ -244,5 +268,6 @@ Err processIFCProject(const IFCAnyHandle& project, ImporterIFC& importer) {
     options.contentFound = &contentFound;
     if (Err err = processIFCDecomposition(getIsDecomposedBy(project), importer, options)) return err;
     if (Err err = importStrayElements(importer, options)) return err;
+    nameLevelsByBuilding(importer);
     return contentFound ? 0 : kUnsupported;
 }

@@ -66,6 +66,30 @@ TEST_F(ProjectWalk, StoreysBecomeLevels) {
     EXPECT_THAT(document->getFailures(), IsEmpty());
 }
 
+// Only where the names alone don't tell the levels apart, and those of the buildings do.
+TEST_F(ProjectWalk, LevelsOfOneNameAreToldApartByTheirBuildings) {
+    struct Case { const char *first, *second; std::vector<AString> levels; };
+    const Case cases[] = {
+        {"'Mill'", "'Barn'", {"Ground (Mill)", "ground (Barn)", "Attic"}},
+        {"'Mill'", "$",      {"Ground (Mill)", "ground", "Attic"}},
+        {"'Mill'", "'mill'", {"Ground", "ground 2", "Attic"}},
+        {"$",      "$",      {"Ground", "ground 2", "Attic"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(::testing::Message() << c.first << " and " << c.second);
+        document.reset();
+        begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);#20=IFCBUILDING('a',$," + std::string(c.first) + ",$,$,$,$,$,.ELEMENT.,$,$,$);"
+              "#21=IFCBUILDING('b',$," + c.second + ",$,$,$,$,$,.ELEMENT.,$,$,$);#30=IFCBUILDINGSTOREY('c',$,'Ground',$,$,$,$,$,.ELEMENT.,1.);"
+              "#31=IFCBUILDINGSTOREY('d',$,'ground',$,$,$,$,$,.ELEMENT.,2.);#32=IFCBUILDINGSTOREY('e',$,'Attic',$,$,$,$,$,.ELEMENT.,3.);"
+              "#40=IFCRELAGGREGATES('f',$,$,$,#1,(#20,#21));#41=IFCRELAGGREGATES('g',$,$,$,#20,(#30,#32));#42=IFCRELAGGREGATES('h',$,$,$,#21,(#31));");
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+        std::vector<AString> names;
+        for (const Level* level : findAllLevels(*document)) names.push_back(level->getName());
+        EXPECT_EQ(names, c.levels);
+    }
+}
+
 TEST_F(ProjectWalk, TellsWhereTheProjectIs) {
     begin(kBuilding);
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);

@@ -139,7 +139,7 @@ Err findOrMakeFamily(const MemberData& member, ImporterIFC& importer, ProductImp
     FamilyKey key = startKey(member);
     member.mapped.addTo(key, importer);
     const Trf& trf = member.mapped.trf;
-    key.add(XYZ(trf.x.z, trf.y.z, trf.z.z));    // what is up
+    if (member.product.isType(IFCEntityType::IfcColumn)) key.add(XYZ(trf.x.z, trf.y.z, trf.z.z));    // what is up
     if (const StructuralShape* known = importer.getStructuralShapes().find(key)) return shared = *known, 0;
     if (Err err = makeFamily(member, importer, options, shared)) return err;
     importer.getStructuralShapes().add(key, shared);

@@ -93,11 +93,15 @@ TEST_F(StructuralMembers, ShareAFamilyWhenTheyAreAlike) {
                              "#400=IFCOPENINGELEMENT('a',$,$,$,$,#50,#401,$);#410=IFCOPENINGELEMENT('b',$,$,$,$,#55,#401,$);#420=IFCOPENINGELEMENT('c',$,$,$,$,#450,#401,$);" +
                              body(401, "#430") + "#405=IFCRELVOIDSELEMENT('va',$,$,$,#100,#400);";
     const std::string equalHole = hole + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#410);", otherHole = hole + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#420);";
+    const std::string red = "#500=IFCSTYLEDITEM(#113,(#501),$);#501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));#502=IFCSURFACESTYLE('Red',.BOTH.,(#503));"
+                            "#503=IFCSURFACESTYLESHADING(#504);#504=IFCCOLOURRGB($,1.,0.,0.);";
     struct Case { const char *name, *first, *second, *firstMap, *secondMap; std::string more; double firstVolume, secondVolume; bool share; };
     const Case cases[] = {
         {"beams of one map",              "IFCBEAM",   "IFCBEAM",   "#200", "#200", "", 2, 2, true},
         {"beams of equal profiles",       "IFCBEAM",   "IFCBEAM",   "#200", "#210", "", 2, 2, true},
         {"beams of other depths",         "IFCBEAM",   "IFCBEAM",   "#200", "#220", "", 2, 4, false},
+        {"beams of two colours",          "IFCBEAM",   "IFCBEAM",   "#200", "#200", red, 2, 2, false},
+        {"blocks of two colours",         "IFCBEAM",   "IFCBEAM",   "#230", "#230", red, 2, 2, false},
         {"a beam and a member",           "IFCBEAM",   "IFCMEMBER", "#200", "#200", "", 2, 2, false},
         {"columns of other heights",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#220", "", 2, 4, true},
         {"columns of one block",          "IFCCOLUMN", "IFCCOLUMN", "#230", "#230", "", 2, 2, true},
@@ -126,11 +130,13 @@ TEST_F(StructuralMembers, ShareAFamilyWhenTheyAreAlike) {
 }
 
 TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
-    struct Case { const char *kind, *type; ElementId category; const char* exportAs; StructuralType structural; };
+    // #400 is a curtain wall.
+    struct Case { const char *kind, *type; ElementId category; const char* exportAs; StructuralType structural; const char* contained = "#100"; };
     const Case cases[] = {
         {"IFCBEAM",   "IFCBEAMTYPE('t',$,$,$,$,$,$,$,$,.BEAM.)",            OST_StructuralFraming, "",          StructuralType::None},
         {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.PURLIN.)",        OST_StructuralFraming, "IfcMember", StructuralType::None},
         {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.MULLION.)",       OST_GenericModel,      "IfcMember", StructuralType::None},
+        {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.POST.)",          OST_GenericModel,      "IfcMember", StructuralType::None, "#400"},
         {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.CURTAIN_PANEL.)",  OST_GenericModel,      "IfcPlate",  StructuralType::None},
         {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.SHEET.)",          OST_StructuralFraming, "IfcPlate",  StructuralType::None},
         {"IFCCOLUMN", "IFCCOLUMNTYPE('t',$,$,$,$,$,$,$,$,.COLUMN.)",        OST_StructuralColumns, "",          StructuralType::Column},
@@ -141,11 +147,13 @@ TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
         importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,'Kind',#50,#101,$);" + show(101, "#200") + map(200, "#60") + "#300=" + c.type +
                            ";#301=IFCRELDEFINESBYTYPE('r',$,$,$,(#100),#300);#302=IFCMATERIAL('Steel');#303=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#302);"
                            "#304=IFCRELDEFINESBYPROPERTIES('q',$,$,$,(#100),#305);#305=IFCPROPERTYSET('s',$,'Pset_ColumnCommon',$,(#306,#307));"
-                           "#306=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);#307=IFCPROPERTYSINGLEVALUE('Reference',$,IFCLABEL('C7'),$);",
-                       "#100");
-        const FamilyInstance* it = findInstance("it");
+                           "#306=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);#307=IFCPROPERTYSINGLEVALUE('Reference',$,IFCLABEL('C7'),$);" +
+                           (c.contained == std::string("#400") ? "#400=IFCCURTAINWALL('w',$,$,$,$,#50,$,$);#401=IFCRELAGGREGATES('x',$,$,$,#400,(#100));" : ""),
+                       c.contained);
+        const auto* it = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(100)));
         ASSERT_TRUE(it);
         EXPECT_EQ(it->getName(), "It");
+        EXPECT_EQ(it->getParameterValue(IFC_GUID), StringParameterValue("it"));
         EXPECT_EQ(it->getCategoryId(), c.category);
         EXPECT_EQ(it->getStructType(), c.structural);
         EXPECT_EQ(getStringParameterByName(it, nullptr, "IFCExportAs").value_or(""), c.exportAs);

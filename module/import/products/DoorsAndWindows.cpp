@@ -18,6 +18,7 @@
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/WindowFrames.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
@@ -145,8 +146,8 @@ Err getOrCreateFamily(const Filling& filling, ImporterIFC& importer, ProductImpo
     const FamilyKey key = getKey(filling, importer, data);
     family = importer.getElemCreatorSet().findFamily(key);
     if (family != invalidCreatorId) return 0;
-    if (filling.shape.representation.hasValue())
-        if (Err err = readMappedShape(filling.shape, importer, options, data.body)) return err;
+    if (!filling.shape.representation.hasValue()) addWindowFrame(data);
+    else if (Err err = readMappedShape(filling.shape, importer, options, data.body)) return err;
     std::unique_ptr<FamilyElementCreator> creator;
     if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
     else creator = std::make_unique<WindowElementCreator>(std::move(data));

@@ -24,6 +24,13 @@ constexpr const char* kStyles =
     "#660=IFCPOLYLINE((#5,#661));#661=IFCCARTESIANPOINT((1.,0.,0.));"
     "#670=IFCPRESENTATIONSTYLEASSIGNMENT((#671));#671=IFCSURFACESTYLE('Red',.BOTH.,(#672));#672=IFCSURFACESTYLESHADING(#673);#673=IFCCOLOURRGB($,1.,0.,0.);";
 
+// The same hole as that of a door, but extruded through the wall, one way or the other.
+constexpr const char* kHolesThroughTheWall =
+    "#700=IFCEXTRUDEDAREASOLID(#701,#704,#6,0.6);#701=IFCRECTANGLEPROFILEDEF(.AREA.,$,#702,1.,2.);#702=IFCAXIS2PLACEMENT2D(#703,$);#703=IFCCARTESIANPOINT((0.5,-1.));"
+    "#704=IFCAXIS2PLACEMENT3D(#5,#705,#706);#705=IFCDIRECTION((0.,1.,0.));#706=IFCDIRECTION((1.,0.,0.));"
+    "#710=IFCEXTRUDEDAREASOLID(#711,#714,#6,0.6);#711=IFCRECTANGLEPROFILEDEF(.AREA.,$,#712,1.,2.);#712=IFCAXIS2PLACEMENT2D(#713,$);#713=IFCCARTESIANPOINT((0.5,1.));"
+    "#714=IFCAXIS2PLACEMENT3D(#715,#716,#706);#715=IFCCARTESIANPOINT((0.,0.6,0.));#716=IFCDIRECTION((0.,-1.,0.));";
+
 struct Door {
     int host = 200;
     double at = 1;                        // where its hole begins, along the wall
@@ -36,12 +43,13 @@ struct Door {
     const char* style = "#600";
     const char* plan = "";
     const char* more = "";
+    const char* kind = "IFCDOOR";
 };
 
 // "@14" is the fourteenth entity of the door.
 std::string write(int first, const std::string& guid, const Door& door) {
     const std::string width = std::to_string(door.holeWidth), middle = std::to_string(door.holeWidth / 2);
-    std::string text = "@0=IFCDOOR('" + guid + "',$,'A door',$,'A kind',@10,@12,$,2.,1.);@10=IFCLOCALPLACEMENT(@21,@16);"
+    std::string text = "@0=" + std::string(door.kind) + "('" + guid + "',$,'A door',$,'A kind',@10,@12,$,2.,1.);@10=IFCLOCALPLACEMENT(@21,@16);"
                        "@16=IFCAXIS2PLACEMENT3D(@17,$,$);@17=IFCCARTESIANPOINT((" + std::string(door.place) + "));"
                        "@20=IFCOPENINGELEMENT('hole',$,$,$,$,@21,@24,$);@21=IFCLOCALPLACEMENT(#50,@22);"
                        "@22=IFCAXIS2PLACEMENT3D(@23,$,$);@23=IFCCARTESIANPOINT((" + std::to_string(door.at) + ",-0.2,0.));"
@@ -136,12 +144,33 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
     }
 }
 
-TEST_F(DoorImport, CutTheirHolesWhenMeasuresAreAllThatIsKnown) {
-    importDoors("", write(300, "door", {.body = "", .style = "#603"}));
-    ASSERT_TRUE(find("door") && find("wall"));
-    EXPECT_EQ(findDoor("door").getHostId(), find("wall")->getId());
-    EXPECT_NEAR(measure(*find("wall")).volume, 1.6, 1e-6);
-    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+TEST_F(DoorImport, AreBuiltFromMeasuresWhenTheFileHasNoShape) {
+    const std::string lining = "#681=IFCWINDOWLININGPROPERTIES('l',$,$,$,0.05,0.07,$,$,$,$,$,$,$);", thick = "#681=IFCWINDOWLININGPROPERTIES('l',$,$,$,0.05,0.5,$,$,$,$,$,$,$);",
+                      sash = "#682=IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.MIDDLE.,0.03,0.04,$);";
+    // The frame is 0.07 m wide. Without a sash, there is glass as deep as the hole.
+    const double frame = (1 * 2 - 0.86 * 1.86) * 0.05, closed = frame + 0.86 * 1.86 * 0.03, glazed = frame + 0.86 * 1.86 * 0.6;
+    struct Case { const char* name; std::string properties; const char* hole; double volume, front, back; };
+    const Case cases[] = {
+        {"a window",              lining + sash, "#700", closed, 0.05, 0.1},
+        {"from the other side",   lining + sash, "#710", closed, 0.05, 0.1},
+        {"from the floor",        lining + sash, "@26",  closed, 0.05, 0.1},
+        {"without a sash",        lining,        "#710", glazed, -0.2, 0.4},
+        {"with too wide a frame", thick + sash,  "#700", 0,      0,    0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importDoors("", write(300, "window", {.hole = c.hole, .body = "", .style = "#680", .kind = "IFCWINDOW"}) + kHolesThroughTheWall + c.properties +
+                        "#680=IFCWINDOWSTYLE('style',$,'S',$,$,(#681,#682),$,$,.WOOD.,.SINGLE_PANEL.,.T.,.F.);");
+        ASSERT_TRUE(find("window") && find("wall"));
+        const FamilyInstance& window = findDoor("window");
+        EXPECT_EQ(window.getHostId(), find("wall")->getId());
+        EXPECT_NEAR(measure(*find("wall")).volume, 1.6, 1e-6);
+        if (c.volume == 0) continue;
+        const Measured found = measure(window);
+        EXPECT_NEAR(found.volume, c.volume, 1e-6);
+        EXPECT_THAT(found.box.min, Near(XYZ(11, c.front, 4)));
+        EXPECT_THAT(found.box.max, Near(XYZ(12, c.back, 6)));
+    }
 }
 
 }  // namespace

@@ -1,0 +1,88 @@
+#include "module/import/products/WindowFrames.h"
+
+#include "module/common/CurveLoopShapes.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/import/geometry/Curves.h"
+
+namespace {
+
+// The hole seen from the front, at the window's own axis. Everything is built on it, towards the window's y axis.
+struct Elevation {
+    CurveLoop outline;
+    XYZ towards;
+    double start = 0, depth = 0;    // of the hole
+};
+
+// Some programs draw holes on the floor and pull them up.
+std::optional<Elevation> findUprightBox(const IFCExtrusion& hole) {
+    std::array<int, 4> corners;
+    if (!isRectangularCurveLoop(hole.loops, corners)) return {};
+    for (const GCurve& side : hole.loops[0])
+        if (const XYZ along = side.evaluate(0, true).tangent; !almostEqual(std::abs(along.x) + std::abs(along.y), 1)) return {};
+    const auto [min, max] = getExtent(hole);
+    return Elevation{CurveLoop::polygon({{min.x, 0, min.z}, {min.x, 0, max.z}, {max.x, 0, max.z}, {max.x, 0, min.z}}), {0, 1, 0}, min.y, max.y - min.y};
+}
+
+std::optional<Elevation> findElevation(const DoorWindowData& window) {
+    const Arr<IFCImportExtrusionData>& solids = window.openings.solids.getAllExtrusions();
+    if (solids.size() != 1 || !window.openings.hasPlainSolidsOnly()) return {};
+    const IFCExtrusion& hole = solids[0].getExtrusion(0);
+    if (hole.isOblique() || hole.loops.size() != 1) return {};
+    constexpr XYZ kUp{0, 0, 1};
+    if (vecsAreParallel(hole.direction, kUp) && vecsAreParallel(window.trf.vector(hole.direction), kUp)) return findUprightBox(hole);
+    Elevation elevation{hole.loops[0], hole.direction, -window.placementOffset, hole.depth};
+    elevation.outline.move(hole.direction * window.placementOffset);
+    if (hole.direction.y >= -kTolerance) return elevation;
+    elevation.towards = -hole.direction;
+    elevation.start = window.placementOffset - hole.depth;
+    return elevation;
+}
+
+class FrameBuilder {
+public:
+    FrameBuilder(const Elevation& elevation, ProductShape& shape) : elevation_(elevation), shape_(shape) {}
+
+    // The outline of the hole, so much smaller on every side.
+    Err shrink(double by, CurveLoop& outline) const {
+        Outline box;
+        for (const GCurve& side : elevation_.outline) box.add(side.getBBox());
+        std::array<double, 3> sides{box.max.x - box.min.x, box.max.y - box.min.y, box.max.z - box.min.z};
+        std::ranges::sort(sides);    // the first is the thickness, which it hasn't
+        if (sides[1] <= 2 * by + kVertexTolerance) return 1;
+        const bool isCCW = isCurveLoopCCW(elevation_.outline, elevation_.towards);
+        return createOffsetCurveLoop(elevation_.outline, isCCW ? -by : by, elevation_.towards, outline);
+    }
+    Err add(Arr<CurveLoop> loops, double start, double depth) {
+        for (CurveLoop& loop : loops) loop.move(elevation_.towards * start);
+        const Err err = shape_.solids.addExtrusionData().addExtrusion(
+            {.loops = std::move(loops), .direction = elevation_.towards, .normal = elevation_.towards, .depth = depth});
+        if (err) shape_.solids.removeExtrusionData();
+        return err;
+    }
+
+private:
+    const Elevation& elevation_;
+    ProductShape& shape_;
+};
+
+Err buildFrame(const DoorWindowData& window, const Elevation& elevation, ProductShape& shape) {
+    FrameBuilder builder(elevation, shape);
+    CurveLoop inside, glass;
+    if (Err err = builder.shrink(window.liningThickness, inside)) return err;
+    if (Err err = builder.add({elevation.outline, inside}, 0, window.liningDepth)) return err;
+    const WindowPanel panel = window.windowPanels.empty() ? WindowPanel() : window.windowPanels[0];
+    if (panel.frameDepth <= 0) return builder.add({inside}, elevation.start, elevation.depth);
+    // In the middle of the frame. Programs put that just behind the facade, so a sash before it would stick out.
+    const double start = (window.liningDepth - panel.frameDepth) / 2;
+    if (Err err = builder.shrink(window.liningThickness + panel.frameThickness, glass)) return err;
+    if (Err err = builder.add({inside, glass}, start, panel.frameDepth)) return err;
+    return builder.add({glass}, start, panel.frameDepth);
+}
+
+}  // namespace
+
+void addWindowFrame(DoorWindowData& window) {
+    const std::optional<Elevation> elevation = window.liningDepth > 0 ? findElevation(window) : std::nullopt;
+    if (elevation && buildFrame(window, *elevation, window.body))
+        dbgWarn("IFC: Couldn't create geometry for door/window defined by params.");
+}

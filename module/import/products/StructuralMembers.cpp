@@ -84,16 +84,18 @@ void standOnLevel(const MemberData& member, ProductShape& shape, StructuralShape
     const Arr<IFCImportExtrusionData>& solids = shape.solids.getAllExtrusions();
     if (!member.product.isType(IFCEntityType::IfcColumn) || solids.size() != 1 || !shape.hasPlainSolidsOnly()) return;
     const IFCExtrusion& column = solids[0].getExtrusion(0);
-    const double up = member.mapped.trf.vector(column.direction).z;
+    const double up = member.mapped.trf.vector(column.direction).z, height = column.depth;
     if (column.isOblique() || !almostEqual(std::abs(up), 1)) return;
 
     const XYZ axis = up > 0 ? column.direction : -column.direction;
-    const double start = vecDot(column.loops[0].first()->getEnd(0), axis);
-    const Plane base(axis, axis * (up > 0 ? start : start - column.depth));
-    shared.trf = base.getTrf();
-    shared.height = column.depth;
-    Trf toFamily = shared.trf;
-    if (toFamily.invert() == 0) shape.transform(toFamily);
+    Trf toFamily = shared.trf = Plane(axis, {}).getTrf();
+    if (toFamily.invert()) return;    // never
+    shape.transform(toFamily);
+    const Outline box = getExtent(column);
+    if (std::abs(box.max.z - box.min.z - height) > kVertexTolerance) return;    // its ends slope
+    shape.transform(Trf::translation({0, 0, -box.min.z}));
+    shared.trf.origin = axis * box.min.z;
+    shared.height = height;
 }
 
 // --- its family ------------------------------------------------------------------------------------------------------

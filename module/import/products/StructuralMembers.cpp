@@ -26,6 +26,8 @@ struct MemberData {
     IFCPropertyMap properties;
     bool isLoadBearing = false, isCut = false;
     ElementId category, material;
+
+    bool isColumn() const { return category == OST_Columns || category == OST_StructuralColumns; }
 };
 
 // --- what it is ------------------------------------------------------------------------------------------------------
@@ -82,7 +84,7 @@ Err readShape(const MemberData& member, ImporterIFC& importer, ProductImportOpti
 // file are.
 void standOnLevel(const MemberData& member, ProductShape& shape, StructuralShape& shared) {
     const Arr<IFCImportExtrusionData>& solids = shape.solids.getAllExtrusions();
-    if (!member.product.isType(IFCEntityType::IfcColumn) || solids.size() != 1 || !shape.hasPlainSolidsOnly()) return;
+    if (!member.isColumn() || solids.size() != 1 || !shape.hasPlainSolidsOnly()) return;
     const IFCExtrusion& column = solids[0].getExtrusion(0);
     const double up = member.mapped.trf.vector(column.direction).z, height = column.depth;
     if (column.isOblique() || !almostEqual(std::abs(up), 1)) return;
@@ -141,7 +143,7 @@ Err findOrMakeFamily(const MemberData& member, ImporterIFC& importer, ProductImp
     FamilyKey key = startKey(member);
     member.mapped.addTo(key, importer);
     const Trf& trf = member.mapped.trf;
-    if (member.product.isType(IFCEntityType::IfcColumn)) key.add(XYZ(trf.x.z, trf.y.z, trf.z.z));    // what is up
+    if (member.isColumn()) key.add(XYZ(trf.x.z, trf.y.z, trf.z.z));    // what is up
     if (const StructuralShape* known = importer.getStructuralShapes().find(key)) return shared = *known, 0;
     if (Err err = makeFamily(member, importer, options, shared)) return err;
     importer.getStructuralShapes().add(key, shared);

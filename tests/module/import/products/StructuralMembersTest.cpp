@@ -130,7 +130,7 @@ TEST_F(StructuralMembers, ShareAFamilyWhenTheyAreAlike) {
 }
 
 TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
-    // #400 is a curtain wall.
+    // #400 is a curtain wall, and #410 a roof.
     struct Case { const char *kind, *type; ElementId category; const char* exportAs; StructuralType structural; const char* contained = "#100"; };
     const Case cases[] = {
         {"IFCBEAM",   "IFCBEAMTYPE('t',$,$,$,$,$,$,$,$,.BEAM.)",            OST_StructuralFraming, "",          StructuralType::None},
@@ -140,6 +140,7 @@ TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
         {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.CURTAIN_PANEL.)",  OST_GenericModel,      "IfcPlate",  StructuralType::None},
         {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.SHEET.)",          OST_StructuralFraming, "IfcPlate",  StructuralType::None},
         {"IFCCOLUMN", "IFCCOLUMNTYPE('t',$,$,$,$,$,$,$,$,.COLUMN.)",        OST_StructuralColumns, "",          StructuralType::Column},
+        {"IFCCOLUMN", "IFCCOLUMNTYPE('t',$,$,$,$,$,$,$,$,.COLUMN.)",        OST_Roofs,             "IfcColumn", StructuralType::Column, "#410"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.type);
@@ -148,7 +149,8 @@ TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
                            ";#301=IFCRELDEFINESBYTYPE('r',$,$,$,(#100),#300);#302=IFCMATERIAL('Steel');#303=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#302);"
                            "#304=IFCRELDEFINESBYPROPERTIES('q',$,$,$,(#100),#305);#305=IFCPROPERTYSET('s',$,'Pset_ColumnCommon',$,(#306,#307));"
                            "#306=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);#307=IFCPROPERTYSINGLEVALUE('Reference',$,IFCLABEL('C7'),$);" +
-                           (c.contained == std::string("#400") ? "#400=IFCCURTAINWALL('w',$,$,$,$,#50,$,$);#401=IFCRELAGGREGATES('x',$,$,$,#400,(#100));" : ""),
+                           (c.contained == std::string("#100") ? "" : "#401=IFCRELAGGREGATES('x',$,$,$," + std::string(c.contained) + ",(#100));") +
+                           "#400=IFCCURTAINWALL('w',$,$,$,$,#50,$,$);#410=IFCROOF('w',$,$,$,$,#50,$,$,.FLAT_ROOF.);",
                        c.contained);
         const auto* it = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(100)));
         ASSERT_TRUE(it);

@@ -2,12 +2,18 @@
 // the way through it, too. Whatever the file has moves there first.
 #include "module/import/creation/DoorWindowElementCreator.h"
 
+#include "host/base/Resources.h"
 #include "host/components/NewFamily.h"
+#include "host/model/StyleSettings.h"
 #include "host/model/Transaction.h"
 #include "host/shells/VWall.h"
+#include "host/sketch/Sketch.h"
 #include "module/common/IFCDiagnostics.h"
+#include "module/import/creation/DoorSymbols.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/FamilyContents.h"
 #include "module/import/creation/HostVoids.h"
+#include "module/import/products/CategoryChoice.h"
 #include "module/import/session/ProjectParameters.h"
 
 DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties)
@@ -67,6 +73,8 @@ void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
     data_.openings.transform(centre);
     toFamily = Trf::concatTrf(centre, toFamily);
     data_.body.transform(toFamily);
+    for (std::unique_ptr<GCurve>& curve : data_.plan) curve = curve->transformed(toFamily);
+    openingWidth_ = box.max.x - box.min.x;
     toFamily.invert();
     setTrfToProduct(toFamily);
 }
@@ -84,9 +92,34 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     if (cutWall(family)) dbgWarn("IFC: Couldn't create door opening extrusion");
     if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getImporter()))
         dbgWarn("IFC: Couldn't create door/window body extrusion");
-    const bool isDoor = getFamilyCategoryId() == OST_Doors;
-    setOrAddText(symbol, isDoor ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, data_.operationType);
+    drawPlan(family, wall.getWidth());
+    if (data_.overallWidth > 0) symbol.setParameterValue(FAMILY_WIDTH_PARAM, DoubleParameterValue(data_.overallWidth));
+    if (data_.overallHeight > 0) symbol.setParameterValue(FAMILY_HEIGHT_PARAM, DoubleParameterValue(data_.overallHeight));
+    setOrAddText(symbol, isDoor() ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, data_.operationType);
     return 0;
+}
+
+// Seen in plans alone. What the file draws counts for more than the usual symbol.
+void DoorWindowElementCreator::drawPlan(Family& family, double wallWidth) {
+    if (data_.plan.empty() && isDoor()) data_.plan = drawDoorInPlan(data_.operationType, data_.doorPanels, openingWidth_, wallWidth);
+    if (data_.plan.empty()) return;
+    ADocument& document = *family.getDocument();
+    const ReferenceLevel level = findReferenceLevelSketchPlane(document, family.getId());
+    FamElemVisibility inPlan(false);
+    inPlan.set(FamElemVisibility::Plan, true);
+    inPlan.set(FamElemVisibility::CeilingPlan, true);
+    CategoryTableInterface& categories = *document.getStyleSettingsForWrite()->getCategoryTableForWrite();
+    const ElementId drawings = getOrCreateLineSubcategory(document, categories.getName(family.getCategoryId()), AString::loadString(IDS_ANNOTATION));
+    const ElementId style = categories.getOrCreateGStyleId(drawings);
+    for (const std::unique_ptr<GCurve>& curve : data_.plan) {
+        if (!curve || curve->isTooShort()) continue;
+        const Outline box = curve->getBBox();
+        if (!(box.max.z - box.min.z < kVertexTolerance)) continue;    // not seen from above
+        curve->move({0, 0, -box.min.z});
+        CurveElem& line = document.add(std::make_unique<CurveElem>(curve->copy(), level.sketchPlane));
+        line.setGStyleId(curve->getGStyleId().isValid() ? curve->getGStyleId() : style);
+        registerElementWithFamily(document, family.getId(), line.getId(), inPlan);
+    }
 }
 
 Err DoorWindowElementCreator::cutWall(Family& family) {

@@ -50,8 +50,12 @@ protected:
 private:
     void createNeeded(ElementCreatorSet& set, ADocument& document) final;
     Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) final;
+    bool isDoor() const { return getFamilyCategoryId() == OST_Doors; }
     void moveToFamily(const HostObj* host);
     Err cutWall(Family& family);
+    void drawPlan(Family& family, double wallWidth);
+
+    double openingWidth_ = 0;
 };
 
 class DoorElementCreator final : public DoorWindowElementCreator {

@@ -163,4 +163,21 @@ TEST_F(DoorsAndWindows, ShareAFamilyInWallsThatDiffer) {
     }
 }
 
+// The leaf opens to the front of the door, which looks at -y here.
+TEST_F(DoorsAndWindows, AreDrawnInPlansAlone) {
+    const Trf place(-kX, -kY, kZ, {7, 0.5, 3});
+    DoorWindowData data{.name = "Door", .operationType = "SINGLE_SWING_LEFT", .host = kWall, .trf = place};
+    data.openings = makeShape({makeBox({0, 0, 0}, {3, 1, 5})});
+    data.body = makeShape({makeBox({0, 0.3, 0}, {3, 0.7, 5})});
+    addInstance(100, kWall, place, set.addFamily({}, std::make_unique<DoorElementCreator>(std::move(data))));
+    create();
+    expectBody(100, 6, {4, -0.2, 3}, {7, 0.2, 8});
+    Outline drawn;
+    forEachNode(*find(100).getGRep(), [&](const GNode& node, const Trf& trf) {
+        if (const auto* curve = dynamic_cast<const GCurve*>(&node)) drawn.add(curve->transformed(trf)->getBBox());
+    }, {.viewType = GFilterTestData::Plan});
+    EXPECT_TRUE(vecAlmostEqual(drawn.min, {4, -3.5, 3}));
+    EXPECT_TRUE(vecAlmostEqual(drawn.max, {7, -0.5, 3}));
+}
+
 }  // namespace

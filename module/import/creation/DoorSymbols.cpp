@@ -1,0 +1,104 @@
+#include "module/import/creation/DoorSymbols.h"
+
+namespace {
+
+enum Part : unsigned {
+    FrontLeft = 1, FrontRight = 2,    // a leaf that opens to the front, with its hinges on that side
+    BackLeft = 4, BackRight = 8,
+    Turntable = 16,
+};
+
+// In widths of the opening, from the left end of its middle line; in front of that, in thicknesses of the wall, too.
+struct SymbolPoint {
+    double across, front, walls = 0;
+};
+struct SymbolLine {
+    SymbolPoint from, to;
+};
+
+constexpr SymbolLine kMiddle[] = {{{0.5, 0, -0.5}, {0.5, 0, 0.5}}};
+constexpr SymbolLine kSliding[] = {
+    {{1. / 16, 0, 1}, {1. / 4, 0, 1}},   {{1. / 16, 0, 1}, {1. / 8, 1. / 16, 1}},  {{1. / 16, 0, 1}, {1. / 8, -1. / 16, 1}},     // to the left
+    {{0, 0}, {1, 0}},
+    {{15. / 16, 0, 1}, {3. / 4, 0, 1}},  {{15. / 16, 0, 1}, {7. / 8, 1. / 16, 1}}, {{15. / 16, 0, 1}, {7. / 8, -1. / 16, 1}},    // to the right
+};
+constexpr SymbolLine kCross[] = {{{0, 0}, {1, 0}}, {{0.5, -0.5}, {0.5, 0.5}}};
+constexpr SymbolLine kRolledUp[] = {{{0, 0}, {1, 0}}, {{1, 0}, {1, 1}}, {{1, 1}, {0, 1}}, {{0, 1}, {0, 0}}, {{0, 1}, {1, 0}}, {{1, 1}, {0, 0}}};
+constexpr SymbolLine kFoldedLeft[] = {{{0, 0}, {0.25, 0.25}}, {{0.25, 0.25}, {0.5, 0}}};
+constexpr SymbolLine kFoldedRight[] = {{{0.5, 0}, {0.75, 0.25}}, {{0.75, 0.25}, {1, 0}}};
+
+const struct {
+    const char* operation;
+    unsigned parts;
+    std::span<const SymbolLine> lines;
+} kSymbols[] = {
+    {"SINGLE_SWING_LEFT",                        FrontLeft,                                     {}},
+    {"SINGLE_SWING_RIGHT",                       FrontRight,                                    {}},
+    {"DOUBLE_SWING_LEFT",                        FrontLeft | BackLeft,                          {}},
+    {"DOUBLE_SWING_RIGHT",                       FrontRight | BackRight,                        {}},
+    {"DOUBLE_DOOR_SINGLE_SWING",                 FrontLeft | FrontRight,                        {}},
+    {"DOUBLE_DOOR_DOUBLE_SWING",                 FrontLeft | FrontRight | BackLeft | BackRight, {}},
+    {"DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_LEFT",   FrontLeft | BackRight,                         kMiddle},
+    {"DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_RIGHT",  BackLeft | FrontRight,                         kMiddle},
+    {"SLIDING_TO_LEFT",                          0,                                             std::span(kSliding).first(4)},
+    {"SLIDING_TO_RIGHT",                         0,                                             std::span(kSliding).last(4)},
+    {"DOUBLE_DOOR_SLIDING",                      0,                                             kSliding},
+    {"REVOLVING",                                Turntable,                                     kCross},
+    {"ROLLINGUP",                                0,                                             kRolledUp},
+    {"FOLDING_TO_LEFT",                          0,                                             kFoldedLeft},
+    {"FOLDING_TO_RIGHT",                         0,                                             kFoldedRight},
+};
+
+class SymbolDrawer {
+public:
+    SymbolDrawer(std::span<const DoorPanel> panels, double width, double wallWidth) : panels_(panels), width_(width), wallWidth_(wallWidth) {}
+
+    void drawLine(const SymbolLine& line) { addLine(place(line.from), place(line.to)); }
+
+    // False when the file doesn't say how large they are.
+    bool drawLeaves(unsigned parts) {
+        const bool isDouble = (parts & (FrontLeft | BackLeft)) && (parts & (FrontRight | BackRight));
+        if (isDouble && panels_.size() != 2) return false;
+        for (const Part leaf : {FrontLeft, FrontRight, BackLeft, BackRight}) {
+            if (!(parts & leaf)) continue;
+            const bool isLeft = leaf & (FrontLeft | BackLeft), isFront = leaf & (FrontLeft | FrontRight);
+            const DoorPanel panel = panels_.empty() ? DoorPanel() : panels_[isDouble && !isLeft];
+            const XYZ towards(isLeft ? 1 : -1, 0, 0), way(0, isFront ? 1 : -1, 0);
+            // One that swings both ways is drawn thick on one side.
+            const bool isThick = isFront || !(parts & (isLeft ? FrontLeft : FrontRight));
+            drawLeaf(towards * (-width_ / 2) + way * (wallWidth_ / 2), towards, way, isDouble ? panel.width * width_ : width_, isThick ? panel.depth : 0);
+        }
+        return true;
+    }
+
+    void drawTurntable() { curves_.push_back(std::make_unique<GArc>(XYZ(), width_ / 2, XYZ(1, 0, 0), XYZ(0, 1, 0))); }
+
+    Arr<std::unique_ptr<GCurve>> take() { return std::move(curves_); }
+
+private:
+    XYZ place(const SymbolPoint& p) const { return {(p.across - 0.5) * width_, p.front * width_ + p.walls * wallWidth_, 0}; }
+    void addLine(const XYZ& from, const XYZ& to) { curves_.push_back(std::make_unique<GLine>(from, to)); }
+
+    void drawLeaf(const XYZ& hinge, const XYZ& towards, const XYZ& way, double length, double thickness) {
+        const XYZ tip = hinge + way * length, side = towards * thickness;
+        addLine(hinge, tip);
+        if (thickness > kVertexTolerance) addLine(hinge + side, tip + side), addLine(hinge, hinge + side), addLine(tip, tip + side);
+        curves_.push_back(std::make_unique<GArc>(hinge, length, towards, way, 0, kPi / 2));
+    }
+
+    const std::span<const DoorPanel> panels_;
+    const double width_, wallWidth_;
+    Arr<std::unique_ptr<GCurve>> curves_;
+};
+
+}  // namespace
+
+Arr<std::unique_ptr<GCurve>> drawDoorInPlan(const AString& operationType, std::span<const DoorPanel> panels, double width, double wallWidth) {
+    SymbolDrawer drawer(panels, width, wallWidth);
+    for (const auto& symbol : kSymbols) {
+        if (operationType.compareNoCase(symbol.operation) != 0 || !drawer.drawLeaves(symbol.parts)) continue;
+        if (symbol.parts & Turntable) drawer.drawTurntable();
+        for (const SymbolLine& line : symbol.lines) drawer.drawLine(line);
+    }
+    return drawer.take();
+}

@@ -1,6 +1,6 @@
 // The placements met on the way to an entity that is being read, one inside the other.
 //
-//   IFCImportTrfScope scope(importInfo, lengthScale, tolerance);
+//   IFCImportTrfScope scope(importer);
 //   if (Err err = processIFCAxis2Placement(position, scope)) return err;
 //   const Trf toDocument = scope.getTrf();
 //
@@ -10,10 +10,13 @@
 
 #include "host/shapes/Trf.h"
 
+class ImporterIFC;
 class ItfImportInfo;
 
 class IFCImportTrfScope {
 public:
+    // On the stack of an import, with the tolerance of the shape that is being read.
+    explicit IFCImportTrfScope(ImporterIFC& importer, const XYZ& axisScales = {1, 1, 1});
     // Without an import (null) the scope composes its transforms all the same. `lengthScale` is in feet per file unit.
     IFCImportTrfScope(ItfImportInfo* info, double lengthScale, double tolerance, const XYZ& axisScales = {1, 1, 1});
     // Goes on where the parent is. Without one it starts anew, with the scale 1.

@@ -215,7 +215,7 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
     for (const std::unique_ptr<GCurve>& curve : boundaries.merge())
         if (!vecIsFinite(curve->getEnd(0)) || !vecIsFinite(curve->getEnd(1))) return false;
     for (const IFCAnyHandle& placement : all(IFCEntityType::IfcObjectPlacement)) {
-        IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+        IFCImportTrfScope scope(importer);
         if (processIFCObjectPlacement(placement, importer, scope) == 0) ++read;
         setIFCSitePlacement(placement, importer);
     }

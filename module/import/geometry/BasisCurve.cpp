@@ -37,7 +37,7 @@ std::unique_ptr<GCurve> BasisCurve::getPiece(double from, double to) const {
 static Err readConic(const IFCAnyHandle& conic, ImporterIFC& importer, BasisCurve& basis) {
     const bool isCircle = conic.isType(IFCEntityType::IfcCircle);
     const double a = conic.getReal(isCircle ? "Radius" : "SemiAxis1"), b = isCircle ? a : conic.getReal("SemiAxis2");
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, kTolerance);
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCAxis2Placement(conic.get("Position"), scope)) return err;
     const ItfImportInfo& info = *importer.getImportInfo();
     basis = {true, info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}), toFeet(info, {0, b, 0})};

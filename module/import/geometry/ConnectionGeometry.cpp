@@ -15,7 +15,7 @@ namespace {
 Err readBounds(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
     const IFCAnyHandle plane = surface.get("BasisSurface");
     if (!plane.isType(IFCEntityType::IfcPlane)) return warnUnhandledEntity(plane), kNotImported;
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(plane.get("Position"), scope)) return kNotImported;
 
     const auto readClosed = [&](const IFCAnyHandle& curve) -> Err {
@@ -34,7 +34,7 @@ Err readBounds(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop
 
 // What a curve leaves behind on its way. A closed one begins and ends as an outline of its own.
 Err readExtrudedCurve(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     const IFCAnyHandle position = surface.get("Position");
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
     XYZ way;

@@ -86,7 +86,7 @@ Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImporterIFC
 Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position");
     if (!profile.hasValue()) return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     IFCExtrusion extrusion;

@@ -4,7 +4,6 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/geometry/Curves.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
 namespace {
@@ -15,7 +14,7 @@ constexpr double kReach = 1;    // how far the prism goes beyond the box, in fee
 Err readBasePlane(const IFCAnyHandle& halfSpace, ImporterIFC& importer, Plane& plane) {
     const IFCAnyHandle surface = halfSpace.get("BaseSurface");
     if (!surface.isType(IFCEntityType::IfcElementarySurface)) return kNotImported;
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     const Trf frame = scope.getTrf();
     XYZ normal = vecCross(frame.x, frame.y);
@@ -68,7 +67,7 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const Outline& exten
 Err readBoundary(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
     if (!position.hasValue() || !boundary.hasValue()) return giveExpectedValueWarning(halfSpace, kSomeArgument), kNotImported;
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(position, scope)) return kNotImported;
     volume.direction = scope.getTrf().z;
     if (vecUnit(volume.direction)) return kNotImported;

@@ -6,7 +6,6 @@
 #include "module/import/geometry/ItemReaders.h"
 #include "module/import/geometry/TransformationOperator.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
 Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
@@ -15,7 +14,7 @@ Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeT
     if (!representation.hasValue() || !where.hasValue()) return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
 
     IFCImportInstanceData* const instance = target.record ? target.record->asIFCImportInstanceData() : nullptr;
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (processIFCCartesianTransformationOperator(where, scope)) return kNotImported;
     if (instance) instance->pushTrf(scope.getTrf());
     const IFCAnyHandle origin = map.get("MappingOrigin");

@@ -72,7 +72,7 @@ Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const Shap
     const auto row = std::ranges::find_if(kPrimitives, [&](const PrimitiveRow& r) { return item.isType(r.type); });
     if (row == std::end(kPrimitives)) return importer.warnNotImported(item), kUnsupported;
     const ImportInfoIFC& info = importer.getImportInfoIFC();
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, info.getContextTol());
+    IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(item.get("Position"), scope)) return kNotImported;
     Sizes sizes{};
     if (Err err = readSizes(item, *row, importer.getLengthScale(), sizes)) return err;

@@ -232,7 +232,7 @@ Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImporterIFC& 
         return kNotImported;
     }
     const IFCAnyHandle position = profile.get("Position");
-    IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+    IFCImportTrfScope scope(importer);
     if (Err err = position.hasValue() ? processIFCAxis2Placement(position, scope) : 0) return err;
 
     Sizes sizes(profile, importer.getAngleScale());

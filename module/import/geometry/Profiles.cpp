@@ -86,7 +86,7 @@ Err readLoops(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>
 }
 
 Err readDerived(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
     return readLoops(profile.get("ParentProfile"), importer, loops);
 }
@@ -118,7 +118,7 @@ Err processIFCProfileParts(const IFCAnyHandle& profile, ImporterIFC& importer, c
     if (!hasParts(profile, importer)) return read(profile);
     const ReadingScope reading(importer, Reading::Profile, profile);
     if (!reading) return kNotImported;
-    IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+    IFCImportTrfScope scope(importer);
     if (profile.isType(IFCEntityType::IfcDerivedProfileDef)) {
         if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
         return processIFCProfileParts(profile.get("ParentProfile"), importer, read);

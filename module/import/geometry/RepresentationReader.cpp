@@ -98,7 +98,7 @@ Err readItems(const IFCAnyHandle& representation, ImporterIFC& importer, const S
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
     if (Err err = checkRepresentation(representation, importer, target)) return err;
     const ViewScaleScope viewScale(importer.getImportInfoIFC());
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol(), target.axisScales);
+    IFCImportTrfScope scope(importer, target.axisScales);
     if (Err err = readContext(representation, importer, target, scope)) return err;
     if (IFCImportInstanceData* instance = asInstance(target)) instance->startRepresentation(representation, target.axisScales);
     return readItems(representation, importer, target);

@@ -45,7 +45,7 @@ Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position"), axisPlacement = item.get("Axis");
     if (!profile.hasValue() || !axisPlacement.hasValue()) return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
     const ImportInfoIFC& info = importer.getImportInfoIFC();
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, info.getContextTol());
+    IFCImportTrfScope scope(importer);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     Axis axis;

@@ -30,7 +30,7 @@ Err readDirectrix(const IFCAnyHandle& solid, ImporterIFC& importer, CurveLoop& p
 
 // Where the surface points at the start of the path, which heads along the tangent.
 Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, bool isMirrored, ImporterIFC& importer, XYZ& normal) {
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     const bool isPlane = surface.isType(IFCEntityType::IfcPlane);
     if (!isPlane && !surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return importer.warnNotImported(surface), kUnsupported;
     if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
@@ -64,7 +64,7 @@ Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImporterIFC& import
     const IFCAnyHandle profile = item.get("SweptArea"), surface = item.get("ReferenceSurface"), position = item.get("Position");
     if (!profile.hasValue() || !surface.hasValue() || !item.get("Directrix").hasValue())
         return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     CurveLoop path(true);

@@ -6,7 +6,6 @@
 #include "module/import/geometry/AnnotationData.h"
 #include "module/import/geometry/ItemReaders.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/styles/StyledItems.h"
 
@@ -45,7 +44,7 @@ void readExtent(const IFCAnyHandle& literal, ImporterIFC& importer, IFCImportTex
 Err readTextLiteral(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!drawing) return kNotImported;    // outside of views there are no texts
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(item.get("Placement"), scope)) return kNotImported;
 
     IFCImportTextData text;

@@ -10,7 +10,6 @@
 #include "module/import/geometry/RepresentationReader.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/session/ImportInfoIFC.h"
 
 namespace {
 
@@ -69,7 +68,7 @@ private:
 }  // namespace
 
 Err processIFCAnnotation(const IFCAnyHandle& annotation, ImporterIFC& importer, ProductImportOptions& options) {
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(annotation), importer, scope)) return err;
     IFCImportCurveFillTextData drawing;
     GGroup others;

@@ -80,7 +80,7 @@ Arr<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf& toProdu
     const IFCAnyHandle plan = getAnnotationRepresentation(filling.product);
     if (!plan.hasValue()) return curves;
     GGroup drawing;
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (processIFCObjectPlacement(getObjectPlacement(filling.product), importer, scope) || processIFCRepresentation(plan, importer, {.group = &drawing}))
         dbgWarn("IFC: Ignoring Plan data for Door/Window (#%d)", filling.product.stepId());
     for (int i = 0; i < drawing.numSubNodes(); ++i)

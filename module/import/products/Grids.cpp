@@ -6,7 +6,6 @@
 #include "module/import/geometry/Curves.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/products/ProductReaders.h"
-#include "module/import/session/ImportInfoIFC.h"
 
 // Axes without a tag are numbered.
 static Err processIFCGridAxis(const IFCAnyHandle& axis, ImporterIFC& importer, int index) {
@@ -23,7 +22,7 @@ static Err processIFCGridAxis(const IFCAnyHandle& axis, ImporterIFC& importer, i
 }
 
 Err processIFCGrid(const IFCAnyHandle& grid, ImporterIFC& importer, ProductImportOptions& options) {
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(grid), importer, scope)) return err;
     int index = 0;
     for (const char* direction : {"UAxes", "VAxes", "WAxes"}) {

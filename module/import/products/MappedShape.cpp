@@ -79,7 +79,7 @@ void MappedShape::addTo(FamilyKey& key, ImporterIFC& importer) const {
 }
 
 Err readMappedShape(const MappedShape& mapped, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol(), mapped.scales);
+    IFCImportTrfScope scope(importer, mapped.scales);
     scope.pushTrf({{mapped.scales.x, 0, 0}, {0, mapped.scales.y, 0}, {0, 0, mapped.scales.z}, {}});
     const ShapeTarget target{.group = &shape.graphics,
                              .record = &shape.solids,

@@ -7,7 +7,6 @@
 #include "module/import/geometry/RepresentationChoice.h"
 #include "module/import/geometry/RepresentationReader.h"
 #include "module/import/products/ProductImport.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
 bool ProductShape::hasPlainSolidsOnly() const {
@@ -34,7 +33,7 @@ Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, Product
     getIFCRepresentationsByIdentifier(product, importer, representations);
     const IFCAnyHandle body = representations[kBodyShape];
     if (!body.hasValue()) return kNotImported;
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(product), importer, scope)) return err;
     // Meshes can neither cut nor be cut.
     const bool isCut = product.isType(IFCEntityType::IfcFeatureElementSubtraction) || importer.getVoidedElemMap().contains(product.stepId());

@@ -11,12 +11,11 @@
 #include "module/import/geometry/RepresentationReader.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
 // Faces tell all there is; otherwise there are outlines and surveyed points.
 static Err readGround(const IFCAnyHandle& site, ImporterIFC& importer, IFCImportSiteDataArr& ground) {
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(site), importer, scope)) return err;
     const IFCAnyHandle faces = getIFCRepresentationByIdentifier(site, "Facetation");
     if (faces.hasValue()) return processIFCRepresentation(faces, importer, {.record = &ground});

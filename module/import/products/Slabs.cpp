@@ -14,7 +14,6 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
 namespace {
@@ -78,7 +77,7 @@ Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImp
     IFCAnyHandle usage;
     if (!row || readLayers(slab, options.aggregate, usage)) return kNotImported;
 
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(slab), importer, scope)) return err;
     IFCExtrusion body;
     ElementId surface;    // the material that it looks like

@@ -14,7 +14,6 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 
 namespace {
 
@@ -111,7 +110,7 @@ Err readBoundaries(const IFCAnyHandle& space, ImporterIFC& importer, Arr<CurveLo
 
 Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options) {
     if (importer.getVoidedElemMap().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(space), importer, scope)) return err;
     IFCExtrusion body;
     if (Err err = readSpaceBody(space, importer, body)) return err;

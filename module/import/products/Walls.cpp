@@ -17,7 +17,6 @@
 #include "module/import/products/WallJoins.h"
 #include "module/import/products/WallLine.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
 namespace {
@@ -132,7 +131,7 @@ void addCuts(const IFCAnyHandle& wall, ImporterIFC& importer, const Arr<IFCExtru
 }
 
 Err importWall(const IFCAnyHandle& wall, ImporterIFC& importer, ElementCreatorId level) {
-    IFCImportTrfScope scope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(wall), importer, scope)) return err;
 
     WallData data;

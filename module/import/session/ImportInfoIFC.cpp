@@ -1,6 +1,8 @@
 #include "module/import/session/ImportInfoIFC.h"
 
+#include "ImporterIFC.h"
 #include "host/base/Diagnostics.h"
+#include "module/common/IFCImportTrfScope.h"
 
 namespace {
 
@@ -45,3 +47,6 @@ void ImportInfoIFC::setLineStyle(int styleId, ElementId linePattern) {
 void ImportInfoIFC::setColorForStyle(int styleId, unsigned long color) {
     if (!colors_.emplace(styleId, color).second) dbgWarn("IFC: Color already set for style #%d", styleId);
 }
+
+IFCImportTrfScope::IFCImportTrfScope(ImporterIFC& importer, const XYZ& axisScales)
+    : IFCImportTrfScope(importer.getImportInfo(), 1, importer.getImportInfoIFC().getContextTol(), axisScales) {}

@@ -29,17 +29,9 @@ namespace {
 
 constexpr XYZ kUp{0, 0, 1};
 
-Outline getExtent(const ProductShape& shape) {
-    Outline box, own;
-    for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions()) box.add(getExtent(solid.getExtrusion(0)));
-    for (int i = 0; i < shape.graphics.numSubNodes(); ++i)
-        if (const auto* solid = dynamic_cast<const Geometry*>(shape.graphics.getSubNode(i)); solid && solid->computeBBoxes(own) == 0) box.add(own);
-    return box;
-}
-
 // Without a host, the way through is that of the opening.
 Plane findMiddle(const HostObj* host, const ProductShape& openings, const Trf& product) {
-    const XYZ centre = product.point(getExtent(openings).getCenter());
+    const XYZ centre = product.point(openings.getExtent().getCenter());
     if (const std::optional<Plane> middle = host ? host->getMiddlePlane(centre) : std::nullopt) return *middle;
     const Arr<IFCImportExtrusionData>& solids = openings.solids.getAllExtrusions();
     const XYZ way = solids.empty() ? product.y : product.vector(solids[0].getExtrusion(0).direction);
@@ -68,7 +60,7 @@ void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
     toFamily.invert();
     toFamily = Trf::concatTrf(toFamily, data_.trf);
     data_.openings.transform(toFamily);
-    const Outline box = getExtent(data_.openings);
+    const Outline box = data_.openings.getExtent();
     const Trf centre = Trf::translation({-box.getCenter().x, 0, -box.min.z});
     data_.openings.transform(centre);
     toFamily = Trf::concatTrf(centre, toFamily);

@@ -65,6 +65,16 @@ bool VWallElementCreator::isValid() const {
            std::isfinite(body_.baseElevation);
 }
 
+Outline VWallElementCreator::getExtent() const {
+    Outline box = footprint_.isEmpty() ? curve_->getBBox() : footprint_.getBBox();
+    if (footprint_.isEmpty()) {
+        const XYZ aside(body_.thickness / 2, body_.thickness / 2, 0);
+        box.min -= aside, box.max += aside;
+    }
+    box.min.z = body_.baseElevation, box.max.z = body_.baseElevation + body_.height;
+    return box;
+}
+
 std::unique_ptr<HostObjAttr> VWallElementCreator::makeTypeLike(const HostObjAttr& type) const {
     const auto* wallType = dynamic_cast<const BasicWallType*>(&type);
     return std::make_unique<BasicWallType>(0, wallType ? wallType->getWallFunction() : WallFunction::Interior);
@@ -124,6 +134,12 @@ Err addSlopeArrow(Sketch& sketch, const Plane& slab, const XYZ& onEdge, double e
 }  // namespace
 
 bool FloorRoofElementCreator::isValid() const { return !loops_.empty() && CompoundStructure::isValidLayer({getThickness()}); }
+
+Outline FloorRoofElementCreator::getExtent() const {
+    Outline box = loops_.front().getBBox();
+    box.add(Outline{box.min + path_, box.max + path_});
+    return box;
+}
 
 double FloorRoofElementCreator::getThickness() const {
     Plane plane;

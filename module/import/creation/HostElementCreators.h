@@ -24,6 +24,8 @@ public:
     void setTypeCreatorId(ElementCreatorId id) { type_ = id; }      // without one, the document's default type
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one, the default level
 
+    virtual Outline getExtent() const = 0;    // a box around the body before anything is cut from it
+
 protected:
     using ElementCreator::ElementCreator;
 
@@ -69,6 +71,7 @@ public:
     void setFlipped(bool flipped) { flipped_ = flipped; }
 
     bool isValid() const override;
+    Outline getExtent() const override;
 
 private:
     ElementId getHostCategoryId() const override { return OST_Walls; }
@@ -94,6 +97,7 @@ public:
     void setExtrusion(const XYZ& direction, double depth) { path_ = direction * depth; }
 
     bool isValid() const override;
+    Outline getExtent() const override;
 
 protected:
     using HostElementCreator::HostElementCreator;

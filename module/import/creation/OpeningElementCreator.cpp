@@ -9,7 +9,9 @@
 #include "host/shells/Slabs.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/HostVoids.h"
+#include "module/import/products/Openings.h"
 
 OpeningElementCreator::~OpeningElementCreator() = default;
 
@@ -119,10 +121,16 @@ bool OpeningElementCreator::isCutByFilling(ADocument& document, const HostObj& h
     });
 }
 
-Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+bool OpeningElementCreator::meetsHost(const ElementCreatorSet& set) const {
+    const auto* host = set.getCreatorAs<HostElementCreator>(host_);
+    return !host || doesOpeningMeet(shape_, host->getExtent());
+}
+
+Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     auto* host = document.getElementAs<HostObj>(set.getElementIdForCreator(document, host_));
     if (!host) return kNothingToCreate;    // the user knows of the host
     if (isCutByFilling(document, *host, set)) return kNothingToCreate;
+    if (!meetsHost(set)) return warnOpeningMisses(id, set.getImporter()), kNothingToCreate;
     Transaction transaction(document, "Cut an opening");
     for (const IFCImportExtrusionData& solid : shape_.solids.getAllExtrusions())
         if (Err err = cut(*host, solid, set)) return err;

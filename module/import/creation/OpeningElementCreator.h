@@ -26,6 +26,7 @@ public:
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
     bool isCutByFilling(ADocument& document, const HostObj& host, ElementCreatorSet& set) const;
+    bool meetsHost(const ElementCreatorSet& set) const;
     Err cut(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set);
     Err cutByVoid(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set);
     Err cutByShape(HostObj& host, std::unique_ptr<GNode> shape, ElementCreatorSet& set);

@@ -1,6 +1,7 @@
 #include "module/import/products/Openings.h"
 
 #include "ImporterIFC.h"
+#include "host/base/Resources.h"
 #include "host/shapes/Solids.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -66,6 +67,14 @@ Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening) {
 
 }  // namespace
 
+bool doesOpeningMeet(const ProductShape& opening, const Outline& host) {
+    return host.isEmpty() || bboxesOverlap(opening.getExtent(), host, -kVertexTolerance);
+}
+
+void warnOpeningMisses(int opening, ImporterIFC& importer) {
+    importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_OPENING_MISSES), AString::format(" #%d", opening));
+}
+
 void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options) {
     forEachOpening(host, importer, options, [&](const IFCAnyHandle& opening, ProductShape shape) {
         auto creator = std::make_unique<OpeningElementCreator>(opening.getString("GlobalId"), host.stepId(), std::move(shape));
@@ -77,6 +86,7 @@ void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const Produ
 
 void cutOpenings(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& shape) {
     forEachOpening(product, importer, options, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
+        if (!doesOpeningMeet(hole, shape.getExtent())) return warnOpeningMisses(opening.stepId(), importer);
         Err err = 0;
         if (hole.hasPlainSolidsOnly()) {
             for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) err |= addCuts(solid, hole);

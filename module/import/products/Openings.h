@@ -9,5 +9,9 @@ bool isRecessOpening(const IFCAnyHandle& opening);
 // The openings of a wall, floor or roof whose creator is there already. What can't be read is left out, and the user told.
 void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options);
 
+// Some files have holes beside their walls. They cut nothing, and the user is told.
+bool doesOpeningMeet(const ProductShape& opening, const Outline& host);
+void warnOpeningMisses(int opening, ImporterIFC& importer);
+
 // Takes the openings of any other product out of its body.
 void cutOpenings(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& shape);

@@ -13,6 +13,14 @@ bool ProductShape::hasPlainSolidsOnly() const {
     return graphics.numSubNodes() == 0 && std::ranges::all_of(solids.getAllExtrusions(), [](const auto& solid) { return solid.getNumCuts() == 0; });
 }
 
+Outline ProductShape::getExtent() const {
+    Outline box, own;
+    for (const IFCImportExtrusionData& solid : solids.getAllExtrusions()) box.add(::getExtent(solid.getExtrusion(0)));
+    for (int i = 0; i < graphics.numSubNodes(); ++i)
+        if (const auto* solid = dynamic_cast<const Geometry*>(graphics.getSubNode(i)); solid && solid->computeBBoxes(own) == 0) box.add(own);
+    return box;
+}
+
 void ProductShape::transform(const Trf& trf) {
     for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
     std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();

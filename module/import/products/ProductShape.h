@@ -14,6 +14,7 @@ struct ProductShape {
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
     // Nothing but extruded solids from which nothing is cut.
     bool hasPlainSolidsOnly() const;
+    Outline getExtent() const;    // a box around all solids
     // The transform may only turn and move.
     void transform(const Trf& trf);
 };

@@ -24,6 +24,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     const std::string proxy = "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);";
     // Drawn on a plane 0.1 m before the wall, which lies behind it; or on the ground.
     const std::string before = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-0.1,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
+                      above = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,2.5));",
                       ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
     const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);", circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
                       slot = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.1);";
@@ -41,6 +42,9 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         {"a shaft",         slab,  "$",        ground, slot,   4,   2 - 0.1 * 2.5,        IsOutline},
         {"a pit",           slab,  "$",        ground, slot,   1.5, 2 - 0.1,              IsVoid},
         {"in a proxy",      proxy, "$",        before, square, 0.4, 1.8,                  IsNone},
+        {"before the wall", kWall, "$",        before, square, 0.1, 2,                    IsNone},
+        {"above a slab",    slab,  "$",        above,  slot,   1.5, 2,                    IsNone},
+        {"before a proxy",  proxy, "$",        before, square, 0.1, 2,                    IsNone},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -51,7 +55,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         const Element* host = find("host");
         ASSERT_TRUE(host);
         EXPECT_NEAR(measure(*host).volume, c.left, 1e-4);
-        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.left == 2));    // of one that cuts nothing
         const Element* hole = find("hole");
         const Kind kind = dynamic_cast<const RectOpening*>(hole) ? IsRectangle : dynamic_cast<const Opening*>(hole) ? IsOutline : hole ? IsVoid : IsNone;
         EXPECT_EQ(kind, c.kind);

@@ -34,10 +34,12 @@ std::unique_ptr<GNode> GGroup::detachSubNode(const GNode& node) {
     return detached;
 }
 
-const Geometry* GRep::getGeometry() const {
-    for (int i = 0; i < numSubNodes(); ++i) {
-        const GNode* node = getSubNode(i);
+static const Geometry* findSolid(const GGroup& group) {
+    for (int i = 0; i < group.numSubNodes(); ++i) {
+        const GNode* node = group.getSubNode(i);
         if (node->getGNodeType() == GNodeType::BRep) return static_cast<const Geometry*>(node);
+        if (const auto* filter = dynamic_cast<const GFilter*>(node); filter && filter->isGoodView({}))
+            if (const Geometry* solid = findSolid(*filter)) return solid;
         if (node->getGNodeType() != GNodeType::Instance) continue;
         const auto* instance = static_cast<const GInstance*>(node);
         if (!instance->getSymbolGRep() || !(instance->getTrf() == Trf())) continue;
@@ -45,6 +47,8 @@ const Geometry* GRep::getGeometry() const {
     }
     return nullptr;
 }
+
+const Geometry* GRep::getGeometry() const { return findSolid(*this); }
 
 Geometry* GRep::getGeometryForWrite() {
     for (int i = 0; i < numSubNodes(); ++i)

@@ -55,7 +55,7 @@ public:
     void setObjectType(ObjectType type) { objectType_ = type; }
 
     bool hasContent() const { return numSubNodes() > 0; }
-    // The first solid that lies in it as it was made: directly, or in an instance that doesn't move it. Null when there
+    // The first solid that 3D views show as it was made: directly, or in an instance that doesn't move it. Null when there
     // is none.
     const Geometry* getGeometry() const;
     Geometry* getGeometryForWrite();           // of those directly in it

@@ -82,19 +82,23 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     if (host && host->getHostWidth() > 0) family.getDocument()->getElementAs<HostObjAttr>(wall.getTypeId())->setWidth(host->getHostWidth());
     // Who looks for a hole finds none, and cuts it without the family.
     if (cutWall(family)) dbgWarn("IFC: Couldn't create door opening extrusion");
-    if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getImporter()))
+    // Where it is drawn, the drawing takes the place of the body.
+    FamElemVisibility visibility(true);
+    if (drawPlan(family, wall.getWidth()))
+        for (const auto inPlan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan, FamElemVisibility::Cut}) visibility.set(inPlan, false);
+    if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getImporter(), visibility))
         dbgWarn("IFC: Couldn't create door/window body extrusion");
-    drawPlan(family, wall.getWidth());
     if (data_.overallWidth > 0) symbol.setParameterValue(FAMILY_WIDTH_PARAM, DoubleParameterValue(data_.overallWidth));
     if (data_.overallHeight > 0) symbol.setParameterValue(FAMILY_HEIGHT_PARAM, DoubleParameterValue(data_.overallHeight));
     setOrAddText(symbol, isDoor() ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, data_.operationType);
     return 0;
 }
 
-// Seen in plans alone. What the file draws counts for more than the usual symbol.
-void DoorWindowElementCreator::drawPlan(Family& family, double wallWidth) {
-    if (data_.plan.empty() && isDoor()) data_.plan = drawDoorInPlan(data_.operationType, data_.doorPanels, openingWidth_, wallWidth);
-    if (data_.plan.empty()) return;
+// Seen in plans alone. What the file draws counts for more than the usual symbol. False when there is nothing to draw.
+bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth) {
+    const bool isUpright = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
+    if (data_.plan.empty() && isDoor() && isUpright) data_.plan = drawDoorInPlan(data_.operationType, data_.doorPanels, openingWidth_, wallWidth);
+    if (data_.plan.empty()) return false;
     ADocument& document = *family.getDocument();
     const ReferenceLevel level = findReferenceLevelSketchPlane(document, family.getId());
     FamElemVisibility inPlan(false);
@@ -103,6 +107,7 @@ void DoorWindowElementCreator::drawPlan(Family& family, double wallWidth) {
     CategoryTableInterface& categories = *document.getStyleSettingsForWrite()->getCategoryTableForWrite();
     const ElementId drawings = getOrCreateLineSubcategory(document, categories.getName(family.getCategoryId()), AString::loadString(IDS_ANNOTATION));
     const ElementId style = categories.getOrCreateGStyleId(drawings);
+    bool isDrawn = false;
     for (const std::unique_ptr<GCurve>& curve : data_.plan) {
         if (!curve || curve->isTooShort()) continue;
         const Outline box = curve->getBBox();
@@ -110,8 +115,9 @@ void DoorWindowElementCreator::drawPlan(Family& family, double wallWidth) {
         curve->move({0, 0, -box.min.z});
         CurveElem& line = document.add(std::make_unique<CurveElem>(curve->copy(), level.sketchPlane));
         line.setGStyleId(curve->getGStyleId().isValid() ? curve->getGStyleId() : style);
-        registerElementWithFamily(document, family.getId(), line.getId(), inPlan);
+        isDrawn |= !registerElementWithFamily(document, family.getId(), line.getId(), inPlan);
     }
+    return isDrawn;
 }
 
 Err DoorWindowElementCreator::cutWall(Family& family) {

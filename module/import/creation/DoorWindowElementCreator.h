@@ -53,7 +53,7 @@ private:
     bool isDoor() const { return getFamilyCategoryId() == OST_Doors; }
     void moveToFamily(const HostObj* host);
     Err cutWall(Family& family);
-    void drawPlan(Family& family, double wallWidth);
+    bool drawPlan(Family& family, double wallWidth);
 
     double openingWidth_ = 0;
 };

@@ -178,6 +178,36 @@ TEST_F(DoorsAndWindows, AreDrawnInPlansAlone) {
     }, {.viewType = GFilterTestData::Plan});
     EXPECT_TRUE(vecAlmostEqual(drawn.min, {4, -3.5, 3}));
     EXPECT_TRUE(vecAlmostEqual(drawn.max, {7, -0.5, 3}));
+    bool isBodyInPlan = false;
+    forEachNode(*find(100).getGRep(), [&](const GNode& node, const Trf&) { isBodyInPlan |= node.getGNodeType() == GNodeType::BRep; },
+                {.viewType = GFilterTestData::Plan});
+    EXPECT_FALSE(isBodyInPlan);
+    EXPECT_TRUE(dynamic_cast<const FamilyInstance&>(find(100)).getComputedSymbol()->getGeometry());
+}
+
+// It rises by 3 in 4, and is 1 thick straight up.
+TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
+    auto roof = std::make_unique<RoofElementCreator>("");
+    roof->setCurveLoops({CurveLoop::polygon({{0, 0, 0}, {20, 0, 15}, {20, 10, 15}, {0, 10, 0}})});
+    roof->setExtrusion(kZ, 1);
+    set.addCreator(100, std::move(roof));
+    const Trf place({0.8, 0, 0.6}, kY, {-0.6, 0, 0.8}, {8, 4, 6});
+    const struct { const char* name; XYZ from, to; double lost; } cases[] = {
+        {"right through", {0, 0, -1}, {3, 2, 2},   3 * 2 * 0.8},
+        {"from outside",  {0, 3, 0.5}, {3, 5, 2},  3 * 2 * 0.3},
+    };
+    double left = 200;
+    int id = 200;
+    for (const auto& c : cases) {
+        DoorWindowData data{.name = c.name, .host = 100, .trf = place};
+        data.openings = makeShape({makeBox(c.from, c.to, kZ)});
+        data.body = makeShape({makeBox({0, c.from.y, 0}, {3, c.to.y, 0.5}, kZ)});
+        addInstance(++id, 100, place, set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
+        left -= c.lost;
+    }
+    create();
+    EXPECT_NEAR(volumeOf(100), left, 1e-6);
+    expectBody(201, 3, {8 - 0.3, 4, 6}, {8 + 2.4, 6, 6 + 1.8 + 0.4});
 }
 
 }  // namespace

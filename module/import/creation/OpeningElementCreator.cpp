@@ -129,8 +129,8 @@ bool OpeningElementCreator::meetsHost(const ElementCreatorSet& set) const {
 Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     auto* host = document.getElementAs<HostObj>(set.getElementIdForCreator(document, host_));
     if (!host) return kNothingToCreate;    // the user knows of the host
-    if (isCutByFilling(document, *host, set)) return kNothingToCreate;
     if (!meetsHost(set)) return warnOpeningMisses(id, set.getImporter()), kNothingToCreate;
+    if (isCutByFilling(document, *host, set)) return kNothingToCreate;
     Transaction transaction(document, "Cut an opening");
     for (const IFCImportExtrusionData& solid : shape_.solids.getAllExtrusions())
         if (Err err = cut(*host, solid, set)) return err;

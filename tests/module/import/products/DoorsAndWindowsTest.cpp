@@ -93,6 +93,7 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
         {"beside its hole",            {.place = "1.5,0.25,0."},                    "wall",  StandsInHost,   1.6,  {12.5, 0.05, 4}},
         {"in a hole of two bodies",    {.hole = "@26,#650"},                        "wall",  StandsInHost,   1.5,  {11, 0.05, 4}},
         {"higher than its hole",       {.hole = "@30"},                             "wall",  StandsInHost,   1.8,  {11, 0.05, 4}},
+        {"in a hole beside its wall",  {.at = 5},                                   "wall",  StandsInHost,   2,    {15, 0.05, 4}},
         {"in a roof",                  {.host = 230},                               "roof",  StandsInHost,   1.6,  {11, 0.05, 4}},
         {"in no host",                 {.host = 240},                               "proxy", StandsAlone,    1.6,  {11, 0.05, 4}},
         {"with a body of its own",     {.body = "#630"},                            "wall",  IsBuiltInPlace, 1.6,  {11, 0.05, 4}},
@@ -112,7 +113,7 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
         EXPECT_THAT(box.max, Near(c.min + XYZ(c.width, 0.1, 2)));
         EXPECT_EQ(door.getName(), "A door");
         EXPECT_EQ(door.getCategoryId(), OST_Doors);
-        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.left == 2));    // of the hole that misses
     }
 }
 

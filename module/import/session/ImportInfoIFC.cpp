@@ -1,5 +1,6 @@
 #include "module/import/session/ImportInfoIFC.h"
 
+#include "EDMModel.h"
 #include "ImporterIFC.h"
 #include "host/base/Diagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
@@ -20,6 +21,7 @@ void ImportInfoIFC::reset(bool flag) {
     ItfImportInfo::reset(flag);
     viewScale_ = 1;
     setSite({}, {});
+    styledItems_.clear();
     styles_.clear();
     lineStyles_.clear();
     colors_.clear();
@@ -27,6 +29,19 @@ void ImportInfoIFC::reset(bool flag) {
     // The first pen is the host's own for thin lines.
     availablePens_.set().reset(0).reset(1);
 }
+
+void ImportInfoIFC::readStyledItems(const EDMModel& file) {
+    Arr<IFCAnyHandle> styledItems;
+    file.getEntityList(IFCEntityType::IfcStyledItem, styledItems, IFCSubtypes::Include);
+    for (const IFCAnyHandle& styledItem : styledItems) {
+        const IFCAnyHandle item = styledItem.get("Item");    // materials have none
+        if (!item.hasValue()) continue;
+        IFCAnyHandle& first = styledItems_.try_emplace(item.stepId(), styledItem).first->second;
+        first = std::min(first, styledItem);
+    }
+}
+
+IFCAnyHandle ImportInfoIFC::getStyledItem(const IFCAnyHandle& item) const { return find(styledItems_, item.stepId(), IFCAnyHandle()); }
 
 ElementId ImportInfoIFC::findStyle(int styleId) const { return find(styles_, styleId, ElementId()); }
 ElementId ImportInfoIFC::findLineStyle(int styleId) const { return find(lineStyles_, styleId, ElementId()); }

@@ -11,6 +11,8 @@
 #include "host/interop/ItfInfo.h"
 #include "host/model/StyleSettings.h"
 
+class EDMModel;
+
 class ImportInfoIFC final : public ItfImportInfo {
 public:
     explicit ImportInfoIFC(ItfImportExportInfo& info) : ItfImportInfo(info) {}
@@ -18,6 +20,11 @@ public:
 
     // Forgets the styles and the site. The tolerance stays.
     void reset(bool) override;
+
+    // What gives an item its look, the first where there are several; no value without any. Asking the file for "StyledByItem"
+    // takes long when thousands of products share an item.
+    IFCAnyHandle getStyledItem(const IFCAnyHandle& item) const;
+    void readStyledItems(const EDMModel& file);
 
     // The first entry stays, and a second one is a developer warning. -1 for an unknown style.
     ElementId findStyle(int styleId) const;
@@ -49,6 +56,7 @@ public:
 private:
     static constexpr int kPens = PenWidthTable::kNumPens + 1;
 
+    std::unordered_map<int, IFCAnyHandle> styledItems_;
     std::unordered_map<int, ElementId> styles_, lineStyles_;
     std::unordered_map<int, unsigned long> colors_;
     std::unordered_set<ElementId> made_;

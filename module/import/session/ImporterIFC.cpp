@@ -88,6 +88,7 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, Arr<EntityInfo>*) {
     openingCategory_ = getOrCreateLineSubcategory(*document, AString::loadString(IDS_GENERIC_MODEL),
                                                   AString::loadString(IDS_IFC_OPENING_ELEMENTS));
     readVoidedElements();
+    info_->readStyledItems(fileOwner_.getEDMModel());
     const Err err = processIFCProject(projects.front(), *this);
     if (err == kUnsupported) {
         addUserWarning(AString::loadString(IDS_IFC_NO_BUILDING_ELEMENTS));

@@ -1,9 +1,10 @@
 #include "module/import/styles/ItemStyles.h"
 
+#include "ImporterIFC.h"
 #include "host/display/GGroup.h"
-#include "module/common/NamedAttributes.h"
 #include "module/import/geometry/AnnotationData.h"
 #include "module/import/geometry/ExtrusionData.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/styles/StyledItems.h"
 
 namespace {
@@ -36,11 +37,10 @@ ItemStyles::ItemStyles(const IFCAnyHandle& item, ImporterIFC& importer, const Sh
     : item_(item), importer_(importer), target_(target), solidsBefore_(countSolids(target)), curvesBefore_(countCurves(target)) {}
 
 void ItemStyles::apply() const {
-    IFCHandleSet styledItems;
-    item_.getIfExist("StyledByItem", styledItems);
+    const IFCAnyHandle styledItem = importer_.getImportInfoIFC().getStyledItem(item_);
     const auto* const kind = std::ranges::find_if(kItemKinds, [&](const auto& k) { return item_.isType(k.type); });
-    if (styledItems.empty() || kind == std::end(kItemKinds)) return;
-    const auto apply = [&](StyleKind style, const StyledTarget& target) { processIFCStyledItem(*styledItems.begin(), importer_, style, target); };
+    if (!styledItem.hasValue() || kind == std::end(kItemKinds)) return;
+    const auto apply = [&](StyleKind style, const StyledTarget& target) { processIFCStyledItem(styledItem, importer_, style, target); };
 
     IFCImportCurveData* const curves = target_.record ? target_.record->asIFCImportCurveData() : nullptr;
     if (kind->hasLines && curves) apply(StyleKind::Curve, {.curves = curves->getCurveLoop()});

@@ -3,6 +3,7 @@
 #include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/styles/FillStyles.h"
 #include "module/import/styles/LineStyles.h"
@@ -30,9 +31,8 @@ constexpr StyleRow kStyles[] = {
 }  // namespace
 
 Err processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {
-    IFCHandleSet styledItems;
-    item.getIfExist("StyledByItem", styledItems);
-    return styledItems.empty() ? 0 : processIFCStyledItem(*styledItems.begin(), importer, kind, target);
+    const IFCAnyHandle styledItem = importer.getImportInfoIFC().getStyledItem(item);
+    return styledItem.hasValue() ? processIFCStyledItem(styledItem, importer, kind, target) : 0;
 }
 
 Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {

@@ -28,6 +28,7 @@ struct LineSeg {
 struct LinePattern {
     AString name;
     std::vector<LineSeg> segments;
+    friend bool operator==(const LinePattern&, const LinePattern&) = default;
 };
 
 // Parallel lines, dashed when there are dashes.
@@ -36,6 +37,7 @@ struct FillGrid {
     double origin[2] = {0, 0};
     double deltas[2] = {0, 0};      // from one line to the next: along the lines, then across
     std::vector<double> dashes;     // lengths, by turns of a dash (0 for a dot) and a space
+    friend bool operator==(const FillGrid&, const FillGrid&) = default;
 };
 
 enum class FillPatternTarget { Drafting = 0, Model = 1 };    // drafting patterns keep their size on paper
@@ -44,6 +46,7 @@ struct FillPattern {
     AString name;
     FillPatternTarget target = FillPatternTarget::Drafting;
     std::vector<FillGrid> grids;    // none fills the area
+    friend bool operator==(const FillPattern&, const FillPattern&) = default;
 };
 
 struct Material {
@@ -55,7 +58,7 @@ struct Material {
     ElementId cutPatternId;
     PackedColor cutPatternColor = 0;
     int structuralType = 0;         // 0 is none
-    friend bool operator==(const Material&, const Material&) = default;
+    friend auto operator<=>(const Material&, const Material&) = default;
 };
 
 // How the lines of a category are drawn.

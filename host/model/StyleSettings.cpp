@@ -44,6 +44,14 @@ ElementId StyleTable<Record>::findByName(const AString& name) const {
 }
 
 template <class Record>
+ElementId StyleTable<Record>::findEqual(const Record& record) const {
+    return names_.find(record.name, [&](ElementId id) {
+        const Record* present = get(id);
+        return present && *present == record;
+    });
+}
+
+template <class Record>
 ElementId StyleTable<Record>::add(Record record) {
     const AString name = record.name;
     const ElementId id = document_.addElement_impl(std::make_unique<StyleElem<Record>>(std::move(record)));

@@ -23,27 +23,31 @@ public:
 
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
-    ElementId addMaterial(const Material& material) {
-        return table_ ? imported_.try_emplace(table_->add(material)).first->first : ElementId();
-    }
-    bool isFromImport(ElementId id) const { return imported_.contains(id); }    // whether it was added here
+    ElementId addMaterial(const Material& material);
     void setMaterial(ElementId id, const Material& material) { if (table_) table_->set(id, material); }
-    // What the file said of it so far. It counts as imported from then on.
-    MaterialLook& getLookForWrite(ElementId id) { return imported_[id]; }
+
+    struct Imported {
+        MaterialLook look;                          // what the file said so far
+        bool isUsersOwn = true, isChanged = false;
+    };
+    Imported& getImportedForWrite(ElementId id) { return imported_[id]; }
+
     // "Brick" stays while it is free, and is "Brick 1" or "Brick 2" then.
     AString getUniqueName(const AString& name) const;
-
-    // What was made for another look of the same name; -1 until then.
-    ElementId& getVariantForWrite(const AString& name, const MaterialLook& look) { return variants_[{name, look}]; }
+    // One of that name that looks so, beside the one that has the name: "Brick 2", of an earlier import too.
+    ElementId findOrAddVariant(const AString& name, const MaterialLook& look);
 
     // To the creator of the material.
     const crs::Map<MatAndColor, int>& getMatAndColorMap() const { return creators_; }
     crs::Map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
 
 private:
+    AString getStem(const AString& name) const;
+    void findVariants(const AString& stem);
+
     MaterialTableInterface* table_ = nullptr;
     crs::Map<MatAndColor, int> creators_;
-    crs::Map<ElementId, MaterialLook> imported_;
-    crs::Map<std::pair<AString, MaterialLook>, ElementId> variants_;
-    mutable crs::Map<AString, int> lastNumbers_;    // that getUniqueName gave, so that it needn't count anew
+    crs::Map<ElementId, Imported> imported_;
+    crs::Map<Material, ElementId> variants_;        // all numbers are left out of their names
+    mutable crs::Map<AString, int> lastNumbers_;    // of these names, so that nobody needs to count anew
 };

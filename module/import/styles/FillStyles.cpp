@@ -122,13 +122,15 @@ Err readFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMater
     return result;
 }
 
-ElementId addPattern(FillPattern pattern, const IFCAnyHandle& style, StyleSettings& styles) {
+ElementId findOrAddPattern(FillPattern pattern, const IFCAnyHandle& style, StyleSettings& styles) {
     pattern.name = style.getString("Name");
     if (pattern.name.empty()) {
         if (pattern.grids.empty()) return styles.getSolidFillPatternId();
         pattern.name = AString::format("IfcFillAreaStyle #%d", style.stepId());
     }
-    return styles.getFillPatternTableForWrite()->add(std::move(pattern));
+    FillPatternTableInterface& patterns = *styles.getFillPatternTableForWrite();
+    const ElementId present = patterns.findEqual(pattern);    // of an earlier import
+    return present.isValid() ? present : patterns.add(std::move(pattern));
 }
 
 Err findOrAddFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, GFilling& found) {
@@ -138,7 +140,7 @@ Err findOrAddFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOf
     Filling filling;
     if (Err err = readFilling(style, importer, isOfMaterial, filling)) return err;
 
-    found = {addPattern(std::move(filling.pattern), style, *importer.getDocument()->getStyleSettingsForWrite()), filling.color};
+    found = {findOrAddPattern(std::move(filling.pattern), style, *importer.getDocument()->getStyleSettingsForWrite()), filling.color};
     info.setStyle(style.stepId(), found.patternId);
     if (found.color != kNoColor) info.setColorForStyle(style.stepId(), found.color);
     return 0;

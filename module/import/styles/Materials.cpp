@@ -90,30 +90,21 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& i
 
 // --- what becomes of it ----------------------------------------------------------------------------------------------
 
-static ElementId findOrAddVariant(const AString& name, const MaterialLook& look, IFCMaterialTableInterface& table) {
-    ElementId& variant = table.getVariantForWrite(name, look);
-    if (!variant.isValid()) variant = table.addMaterial({.name = table.getUniqueName(name)});
-    return variant;
-}
-
-static Material withLook(Material material, const MaterialLook& look) {
-    look.applyTo(material);
-    return material;
-}
-
 ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer, UsersMaterial usersOwn) {
     IFCMaterialTableInterface& table = importer.getIFCMaterialTableInterface();
     ElementId id = table.findMaterialByName(name);
-    bool isUsersOwn = id.isValid() && !table.isFromImport(id);
     if (!id.isValid()) id = table.addMaterial({.name = name});
-    const auto looksSo = [&] { return withLook(*table.getMaterial(id), look) == *table.getMaterial(id); };
+    IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
+    const Material& present = *table.getMaterial(id);
+    Material wanted = present;
+    look.applyTo(wanted);
 
-    const bool isKept = isUsersOwn && usersOwn == UsersMaterial::Keep && !looksSo();
+    const bool isKept = known.isUsersOwn && usersOwn == UsersMaterial::Keep && wanted != present;
     // One style may give the colour and another the hatch, but no two of them different colours.
-    if (isKept || !table.getLookForWrite(id).merge(look)) id = findOrAddVariant(name, look, table), isUsersOwn = false;
-    if (looksSo()) return id;
-    if (isUsersOwn) importer.countUserWarning(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
-    table.setMaterial(id, withLook(*table.getMaterial(id), look));
+    if (isKept || !known.look.merge(look)) return table.findOrAddVariant(name, look);
+    if (wanted == present) return id;
+    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) importer.countUserWarning(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
+    table.setMaterial(id, wanted);
     return id;
 }
 

@@ -31,7 +31,7 @@ TEST(ImportStyles, MaterialsGetNamesOfTheirOwn) {
     ADocument document;
     IFCMaterialTableInterface materials(&document);
     struct Case { const char* wanted; const char* given; };
-    for (const Case& c : {Case{"Brick", "Brick"}, {"Brick", "Brick 1"}, {"Brick", "Brick 2"}, {"Brick 1", "Brick 3"}, {"Glass 7", "Glass 7"}}) {
+    for (const Case& c : {Case{"Brick", "Brick"}, {"Brick", "Brick 1"}, {"Brick", "Brick 2"}, {"Brick 1", "Brick 3"}, {"Glass 7", "Glass 7"}, {"Glass 7", "Glass 7 1"}}) {
         const AString name = materials.getUniqueName(c.wanted);
         EXPECT_EQ(name, c.given);
         const ElementId id = materials.addMaterial({.name = name});

@@ -58,6 +58,7 @@ TEST_F(ItemStylesOf, BodiesAreThoseOfTheFile) {
     const Case cases[] = {
         {"no style",                              "#60",     "",                              {kNoColor}},
         {"an extruded solid",                     "#60",     styles("#60"),                   {kRed}},
+        {"styled twice",                          "#60",     styles("#60", "#60"),            {kRed}},
         {"two of them",                           "#60,#61", styles("#60", "#61"),            {kRed, kGreen}},
         {"one of two",                            "#60,#61", styles("#61"),                   {kNoColor, kRed}},
         {"a cut solid",                           "#70",     cut + styles("#70"),             {kRed}},
@@ -78,7 +79,8 @@ TEST_F(ItemStylesOf, BodiesAreThoseOfTheFile) {
     }
 }
 
-// Some programs call all of their styles by one name, and others write one without name for each of a thousand faces.
+// Some programs call all of their styles by one name, and others write one without name for each of a thousand faces. The same
+// file once more brings nothing new.
 TEST_F(ItemStylesOf, OneNameStayApartWhereTheyDiffer) {
     const auto style = [](int id, const std::string& item, const std::string& name, const std::string& rendering) {
         const auto number = [&](int i) { return "#" + std::to_string(id + i); };
@@ -86,18 +88,21 @@ TEST_F(ItemStylesOf, OneNameStayApartWhereTheyDiffer) {
                number(2) + "=IFCSURFACESTYLE(" + name + ",.BOTH.,(" + rendering + "));";
     };
     const std::string looks = "#80=IFCCOLOURRGB($,1.,0.,0.);#81=IFCSURFACESTYLESHADING(#80);#82=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);"
-                              "#83=IFCSURFACESTYLESHADING(#80);";
+                              "#83=IFCSURFACESTYLESHADING(#80);#84=IFCSURFACESTYLERENDERING(#80,0.25,$,$,$,$,$,$,.FLAT.);#68=IFCEXTRUDEDAREASOLID(#65,#4,#6,2.);";
     struct Case { const char* name; std::string first, second; std::vector<std::pair<std::string, float>> materials; };    // with their transparency
     const Case cases[] = {
         {"one look",          style(110, "#60", "'Paint'", "#81"), style(120, "#61", "'Paint'", "#83"), {{"Paint", 0.f}}},
         {"two looks",         style(110, "#60", "'Paint'", "#81"), style(120, "#61", "'Paint'", "#82"), {{"Paint", 0.f}, {"Paint 1", 0.5f}}},
+        {"a name that was given", style(110, "#60", "'Paint'", "#81"), style(120, "#61", "'Paint'", "#82") + style(130, "#68", "'Paint 1'", "#84"),
+         {{"Paint", 0.f}, {"Paint 1", 0.5f}, {"Paint 2", 0.25f}}},
         {"one without name",  style(110, "#60", "$", "#82"),       style(120, "#61", "$", "#82"),       {{"IfcSurfaceStyle #112", 0.5f}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document = createNewProject();
         const std::vector<ElementId> before = document->getStyleSettings()->getMaterialTable()->getIds();
-        importProducts("#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60,#61") + looks + c.first + c.second, "#100");
+        for (int time = 0; time < 2; ++time)
+            importProducts("#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60,#61,#68") + looks + c.first + c.second, "#100");
         const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
         std::vector<std::pair<std::string, float>> made;
         for (ElementId id : materials.getIds())

@@ -1,6 +1,7 @@
 // Materials of a file on their way into the document.
 #include "host/model/StyleSettings.h"
 #include "host/shells/VWall.h"
+#include "module/import/styles/Materials.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -113,6 +114,16 @@ TEST_F(Materials, WithoutColorLookLikeTheWall) {
         EXPECT_TRUE(!c.users || *own.get(users) == *c.users);
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
     }
+}
+
+// A beam of bricks, of which the file says no more, and then a red wall.
+TEST_F(Materials, OfTheUserStayForAllProducts) {
+    document = createNewProject();
+    const ElementId users = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
+    begin(building("$"));
+    EXPECT_EQ(findOrAddMaterial("Brick", {}, *importer, UsersMaterial::Keep), users);
+    EXPECT_NE(findOrAddMaterial("Brick", {.color = packColor(255, 0, 0)}, *importer, UsersMaterial::Keep), users);
+    EXPECT_EQ(document->getStyleSettings()->getMaterialTable()->get(users)->color, Material().color);
 }
 
 // The user's own bricks turn green, and the user hears of it.

@@ -125,11 +125,23 @@ long getWidthOfHost(const IFCAnyHandle& host, ImporterIFC& importer) {
     return width > 0 ? FamilyKey::snap(width) : -host.stepId();
 }
 
+// A door that is turned round sees its hole drawn from the other end and corner, but the hole is the same.
+void addHoleTo(FamilyKey& key, const IFCExtrusion& hole) {
+    std::vector<std::array<long, 3>> points;
+    for (const CurveLoop& loop : hole.loops)
+        for (const GCurve& edge : loop)
+            for (const XYZ& start : edge.evaluateTessPnts())
+                for (const XYZ& point : {start, start + hole.getPath()})
+                    points.push_back({FamilyKey::snap(point.x), FamilyKey::snap(point.y), FamilyKey::snap(point.z)});
+    std::ranges::sort(points);
+    key.add(points.size());
+    for (const auto& point : points) key.numbers.insert(key.numbers.end(), point.begin(), point.end());
+}
+
 FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindowData& data) {
     FamilyKey key{.name = filling.isDoor ? "door " + data.operationType : AString("window")};
     key.add(getWidthOfHost(filling.host, importer));
-    for (const IFCImportExtrusionData& opening : data.openings.solids.getAllExtrusions())
-        key.add(opening.getExtrusion(0).getPath()), key.addAll(opening.getExtrusion(0).loops);
+    for (const IFCImportExtrusionData& opening : data.openings.solids.getAllExtrusions()) addHoleTo(key, opening.getExtrusion(0));
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // like no other
     key.addAll(data.plan);
     for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);

@@ -124,6 +124,7 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         {"farther on",           {.at = 2.5},                                                   true},
         {"in a wall like it",    {.host = 210},                                                 true},
         {"of a style like it",   {.at = 2.5, .style = "#602"},                                  true},
+        {"turned round",         {.at = 2.5, .place = "1.,0.35,0.", .axes = "@34,$,#5,1.,$,1.,1.", .more = "@34=IFCDIRECTION((-1.,0.,0.));"}, true},
         {"that opens otherwise", {.at = 2.5, .style = "#601"},                                  false},
         {"in a thinner wall",    {.host = 220},                                                 false},
         {"in a wider hole",      {.at = 2.5, .holeWidth = 1.1},                                 false},

@@ -120,12 +120,18 @@ void HostObj::setLayerMaterials(Geometry& body) const {
     const HostObjAttr* type = getHostObjAttr_();
     if (!type || type->getCompoundStructure().getNumLayers() == 0) return;
     const std::vector<CompoundStructureLayer>& layers = type->getCompoundStructure().getLayers();
+    const ElementId outer = layers.front().materialId;
+    // The ends of other walls, and the sides of their windows, show all layers.
+    if (std::ranges::all_of(layers, [&](const CompoundStructureLayer& layer) { return layer.materialId == outer; })) {
+        for (Face& face : body.faces()) face.setMaterialId(outer);
+        return;
+    }
     const bool firstAtStart = startsWithFirstLayer();
     for (Face& face : body.faces()) {
         const FaceHist& hist = face.getHist();
         if (hist.first != getId().asInt() || (hist.kind != FaceHist::Start && hist.kind != FaceHist::End)) continue;
         const bool isFirst = (hist.kind == FaceHist::Start) == firstAtStart;
-        face.setMaterialId(isFirst ? layers.front().materialId : layers.back().materialId);
+        face.setMaterialId(isFirst ? outer : layers.back().materialId);
     }
 }
 

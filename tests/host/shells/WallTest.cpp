@@ -97,6 +97,8 @@ TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {
     wall.flip_();
     EXPECT_EQ(materials(), std::pair(wood, plaster));
     EXPECT_FALSE(wall.getHorizontalFaces(true)[0]->getMaterialId().isValid());
+    b.type.setCompoundStructure(CompoundStructure({{0.5, Structure, brick}, {1.5, Structure, brick}}));
+    EXPECT_EQ(wall.getHorizontalFaces(true)[0]->getMaterialId(), brick);
 
     b.type.setWidth(0.5);
     EXPECT_NEAR(volumeOf(wall), 10 * 0.5 * 8, 1e-9);

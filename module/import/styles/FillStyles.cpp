@@ -1,6 +1,7 @@
 #include "module/import/styles/FillStyles.h"
 
 #include <cmath>
+#include <numeric>
 
 #include "IFCHandleOrValue.h"
 #include "ImporterIFC.h"
@@ -39,7 +40,7 @@ public:
         for (const char* point : {"PointOfReferenceHatchLine", "PatternStart"}) addOrigin(hatching_.get(point), grid);
         for (const XYZ& offset : offsets_)
             if (Err err = setOffset(offset, grid)) return err;
-            else grids_.push_back(grid);
+            else grids_.push_back(withDashesToScale(grid));
         filling.pattern.grids.insert(filling.pattern.grids.end(), grids_.begin(), grids_.end());
         return 0;
     }
@@ -85,6 +86,15 @@ private:
         dbgWarn("IFC: IfcFillAreaStyleHatching #%d: hatch line delta %d is almost zero (%lf, %lf, %lf), ignoring hatch.", hatching_.stepId(),
                 static_cast<int>(grids_.size()), offset.x * scale_, offset.y * scale_, offset.z * scale_);
         return kNotImported;
+    }
+
+    // Some programs write dashes in millimetres, whatever the unit of the file is. They are hundreds of times longer then than the
+    // lines are apart.
+    FillGrid withDashesToScale(FillGrid grid) const {
+        const double period = std::accumulate(grid.dashes.begin(), grid.dashes.end(), 0.);
+        if (period > 200 * std::abs(grid.deltas[1]))
+            for (double& dash : grid.dashes) dash *= 0.001 * kFeetPerMetre / importer_.getLengthScale();
+        return grid;
     }
 
     void addOrigin(const IFCAnyHandle& point, FillGrid& grid) const {

@@ -126,6 +126,8 @@ TEST_F(FileStyles, OfAreasAreThoseOfTheFile) {
                                      "#45=IFCDIRECTION((0.,1.));#46=IFCDIRECTION((0.6,0.8));", {{0, 0, 0, 0, 0.5}, {0, 0, 0, 1.2, 1.6}}},
         {"dashes",            "#30", hatch(metre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCCURVESTYLEFONT('',(#43));"
                                      "#43=IFCCURVESTYLEFONTPATTERN(0.2,0.1);", {{0, 0, 0, 0, 0.5, {0.2, 0.1}}}, 0},
+        {"dashes in millimetres", "#30", hatch(metre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCCURVESTYLEFONT('',(#43));"
+                                         "#43=IFCCURVESTYLEFONTPATTERN(650.,5350.);", {{0, 0, 0, 0, 0.5, {0.65, 5.35}}}, 0},
         {"beside tiles",      "#10,#30", "#30=IFCEXTERNALLYDEFINEDHATCHSTYLE($,$,'Fish');", {}},
     };
     for (const Case& c : cases) {

@@ -8,16 +8,22 @@
 #include "module/import/styles/GNodeStyles.h"
 #include "module/import/styles/Materials.h"
 
-ElementId getProductMaterial(const IFCAnyHandle& product, ImporterIFC& importer) {
+static IFCHandles getMaterials(const IFCAnyHandle& product) {
     IFCAnyHandle usage, material;
-    getMaterialLayerSetUsage(product, usage, material);
-    if (material.isType(IFCEntityType::IfcMaterialList)) {
-        IFCHandles materials;
-        material.get("Materials", materials);
-        material = materials.size() == 1 ? materials[0] : IFCAnyHandle();
-    }
-    if (!material.isType(IFCEntityType::IfcMaterial)) return {};
-    return importer.getElemCreatorSet().getElementIdForCreator(*importer.getDocument(), processIFCMaterial(material, importer));
+    if (getMaterialLayerSetUsage(product, usage, material) == 0) material = usage.get("ForLayerSet");
+    IFCHandles materials{material};
+    if (material.isType(IFCEntityType::IfcMaterialList)) materials.clear(), material.get("Materials", materials);
+    if (material.isType(IFCEntityType::IfcMaterialLayerSet)) materials.clear(), material.get("MaterialLayers", materials);
+    for (IFCAnyHandle& each : materials)
+        if (each.isType(IFCEntityType::IfcMaterialLayer)) each = each.get("Material");
+    return materials;
+}
+
+ElementId getProductMaterial(const IFCAnyHandle& product, ImporterIFC& importer) {
+    const IFCHandles materials = getMaterials(product);
+    if (materials.empty() || !materials[0].isType(IFCEntityType::IfcMaterial)) return {};
+    if (std::ranges::any_of(materials, [&](const IFCAnyHandle& other) { return other != materials[0]; })) return {};
+    return importer.getElemCreatorSet().getElementIdForCreator(*importer.getDocument(), processIFCMaterial(materials[0], importer));
 }
 
 void setMaterialWhereNone(ProductShape& shape, ElementId material) {

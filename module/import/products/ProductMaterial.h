@@ -7,7 +7,7 @@
 class ImporterIFC;
 struct ProductShape;
 
-// A material of the document; -1 for layers, and for one of several materials.
+// A material of the document; -1 when the product is made of several.
 ElementId getProductMaterial(const IFCAnyHandle& product, ImporterIFC& importer);
 
 // Gives it to solids, faces and meshes that have none.

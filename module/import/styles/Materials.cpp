@@ -80,7 +80,8 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& i
     const Material* const seen = table.getMaterial(surface);
     if (seen && look.color) return known = processIFCMaterial(material, importer);
     if (seen) takeSurface(*seen, look);
-    if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor) look.color = look.cutPatternColor;
+    // Hatches in colour are those of a coloured material, but whatever is built has black ones.
+    if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0) look.color = look.cutPatternColor;
 
     AString name = material.hasValue() ? material.getString("Name") : AString();
     if (name.empty()) name = AString::loadString(IDS_NONE_IN_BRACKETS);

@@ -48,7 +48,8 @@ TEST_F(ItemStylesOf, BodiesAreThoseOfTheFile) {
     const std::string cone = "#70=IFCRIGHTCIRCULARCONE(#4,1.,1.);";
     const std::string cutCone = "#70=IFCBOOLEANRESULT(.DIFFERENCE.,#75,#61);#75=IFCRIGHTCIRCULARCONE(#76,4.,2.);#76=IFCAXIS2PLACEMENT3D(#77,$,$);"
                                 "#77=IFCCARTESIANPOINT((4.5,0.5,0.));";
-    const std::string material = "#110=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#111);#111=IFCMATERIAL('Grass');#112=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#113),#111);"
+    const std::string made = "#110=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),", layer = "#114);#114=IFCMATERIALLAYERSET((#115),$);#115=IFCMATERIALLAYER(#111,0.2,$);";
+    const std::string material = "#111=IFCMATERIAL('Grass');#112=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#113),#111);"
                                  "#113=IFCSTYLEDREPRESENTATION(#7,$,$,(#93));";
     // Two triangles, in shells of their own.
     const std::string shells = "#70=IFCSHELLBASEDSURFACEMODEL((#71,#72));#71=IFCOPENSHELL((#73));#72=IFCOPENSHELL((#74));#73=IFCFACE((#75));#74=IFCFACE((#76));"
@@ -68,7 +69,8 @@ TEST_F(ItemStylesOf, BodiesAreThoseOfTheFile) {
         {"one shell of two",                      "#70",     shells + styles("#71"),          {kNoColor, kRed}},
         {"a shell, and all of them",              "#70",     shells + styles("#71", "#70"),   {kRed, kGreen}},
         {"a primitive within a cut one",          "#70",     cutCone + styles("#75"),         {kRed}},
-        {"made of something",                     "#60,#61", styles("#61") + material,        {kRed, kGreen}},
+        {"made of something",                     "#60,#61", styles("#61") + made + "#111);" + material, {kRed, kGreen}},
+        {"a layer of something",                  "#60",     styles("$") + made + layer + material,      {kGreen}},
         {"a primitive",                           "#70",     cone + styles("#70"),            {kRed}},
     };
     for (const Case& c : cases) {

@@ -85,6 +85,20 @@ TEST_F(Materials, LookAsTheirSurfaceStyleSays) {
     }
 }
 
+// Black is the colour of the ink.
+TEST_F(Materials, AreInTheColourOfTheirHatch) {
+    for (const auto& [ink, color] : {std::pair{"1.,0.,0.", packColor(255, 0, 0)}, {"0.,0.,0.", Material().color}}) {
+        document.reset();
+        const std::vector<const Material*> layers = importWall(
+            "#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);"
+                    "#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));"
+                    "#135=IFCFILLAREASTYLE($,(#136));#136=IFCCOLOURRGB($," + std::string(ink) + ");");
+        ASSERT_TRUE(layers.size() == 1 && layers[0]);
+        EXPECT_TRUE(layers[0]->cutPatternId.isValid());
+        EXPECT_EQ(layers[0]->color, color);
+    }
+}
+
 // Many files colour their walls, and not what these are built of. The user's own bricks keep their colour then.
 TEST_F(Materials, WithoutColorLookLikeTheWall) {
     const std::string layers = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";

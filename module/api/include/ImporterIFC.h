@@ -101,6 +101,7 @@ public:
     // Gives one warning for each kind of entity that the import leaves out, with the number of each of them. Nothing, for a
     // missing one.
     void warnNotImported(const IFCAnyHandle& entity);
+    void warnNotShown(const IFCAnyHandle& style);    // likewise, by its name
     const crs::Set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
     // Whether one of the first two was called since the last reset.
     bool getWarningFlag() const { return warningFlag_; }

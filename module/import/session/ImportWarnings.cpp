@@ -67,6 +67,13 @@ void ImporterIFC::warnNotImported(const IFCAnyHandle& entity) {
                            AString::format(" #%d", entity.stepId()));
 }
 
+void ImporterIFC::warnNotShown(const IFCAnyHandle& style) {
+    if (!style.hasValue() || !leftOut_.insert(style).second) return;
+    const AString name = style.getString("Name");
+    addOrAppendUserWarning(AString::loadString(IDS_IFC_STYLE_NOT_SHOWN),
+                           name.empty() ? AString::format(" #%d", style.stepId()) : AString::format(" \"%s\"", name));
+}
+
 void ImporterIFC::postWarnings() {
     constexpr std::size_t kMaxLength = 999;    // a longer text wouldn't fit the host's dialog
     const auto post = [&](const Warnings& warnings, FailureKind kind) {

@@ -118,7 +118,7 @@ bool hasHatching(const IFCHandleSet& styles) {
 Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImporterIFC& importer, double scale, Filling& filling) {
     if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, importer, scale).addTo(filling);
     if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCColour(style, filling.color);
-    return importer.warnNotImported(style), kUnsupported;
+    return dbgWarn("IFC: Unknown type of IfcFillStyleSelect, ignoring."), kUnsupported;
 }
 
 Err readFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, Filling& filling) {
@@ -128,7 +128,8 @@ Err readFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMater
     filling.pattern.target = isInModel ? FillPatternTarget::Model : FillPatternTarget::Drafting;
     Err result = kNotImported;
     for (const IFCAnyHandle& part : styles)
-        if (processIFCFillStyleSelect(part, importer, isInModel ? 1 : getPaperScale(importer), filling) == 0) result = 0;
+        if (processIFCFillStyleSelect(part, importer, isInModel ? 1 : getPaperScale(importer), filling)) importer.warnNotShown(style);
+        else result = 0;
     return result;
 }
 

@@ -46,7 +46,7 @@ Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, 
         for (const IFCAnyHandle& style : styles) {
             if (!style.isType(row.style)) continue;
             const Err err = row.convert ? row.convert(style, importer, target) : kUnsupported;
-            if (err) importer.warnNotImported(style);
+            if (err) importer.warnNotShown(style);
             return err;
         }
     }

@@ -1,4 +1,5 @@
 // Line styles and fill patterns of a file, which become those of the document.
+#include "host/base/Resources.h"
 #include "host/model/ADocument.h"
 #include "host/shapes/GCurve.h"
 #include "module/import/session/ImportInfoIFC.h"
@@ -176,6 +177,7 @@ TEST_F(FileStyles, FillNothingWithoutDistance) {
             EXPECT_FALSE(face.getFilling());
         }
         EXPECT_EQ(countPatterns(), before);
+        EXPECT_TRUE(importer->getGenericUserWarnings().contains(AString::loadString(IDS_IFC_STYLE_NOT_SHOWN) + " \"Area\""));
     }
 }
 

@@ -16,6 +16,7 @@
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
+#include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/WindowFrames.h"
@@ -27,6 +28,7 @@ namespace {
 struct Filling {
     IFCAnyHandle product, style;     // the style may have no value
     bool isDoor = false;
+    ElementId material;              // of what has no look of its own
     IFCAnyHandle opening, host;
     MappedShape shape;               // without a representation for one that its style describes
 };
@@ -145,7 +147,10 @@ FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindow
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // like no other
     key.addAll(data.plan);
     for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);
-    if (filling.shape.representation.hasValue()) return filling.shape.addTo(key, importer), key;
+    if (filling.shape.representation.hasValue()) {
+        key.add(filling.material);
+        return filling.shape.addTo(key, importer), key;
+    }
     key.name += " " + filling.style.getString("Name");
     for (const WindowPanel& panel : data.windowPanels) key.add(panel.frameDepth), key.add(panel.frameThickness);
     key.add(data.liningDepth), key.add(data.liningThickness);
@@ -158,8 +163,12 @@ Err getOrCreateFamily(const Filling& filling, ImporterIFC& importer, ProductImpo
     const FamilyKey key = getKey(filling, importer, data);
     family = importer.getElemCreatorSet().findFamily(key);
     if (family != invalidCreatorId) return 0;
-    if (!filling.shape.representation.hasValue()) addWindowFrame(data);
-    else if (Err err = readMappedShape(filling.shape, importer, options, data.body)) return err;
+    if (filling.shape.representation.hasValue()) {
+        if (Err err = readMappedShape(filling.shape, importer, options, data.body)) return err;
+        setMaterialWhereNone(data.body, filling.material);
+    } else {
+        addWindowFrame(data);
+    }
     std::unique_ptr<FamilyElementCreator> creator;
     if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
     else creator = std::make_unique<WindowElementCreator>(std::move(data));
@@ -189,6 +198,7 @@ Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImporterIFC
     Filling filling{.product = product, .style = getDoorOrWindowStyle(product), .isDoor = isDoor};
     if (Err err = findHost(filling)) return err;
     if (Err err = findShape(filling, importer)) return err;
+    filling.material = getProductMaterial(product, importer);
     ElementCreatorId family = invalidCreatorId;
     if (Err err = getOrCreateFamily(filling, importer, options, family)) return err;
     if (Err err = addInstance(filling, importer, options, family)) return err;

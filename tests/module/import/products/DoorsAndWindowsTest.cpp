@@ -133,6 +133,7 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         {"that is longer",       {.at = 2.5, .axes = "$,$,#5,1.1,$,1.,1."},                     false},
         {"of another shape",     {.at = 2.5, .map = "#620"},                                    false},
         {"of another colour",    {.at = 2.5, .more = "@34=IFCSTYLEDITEM(@14,(#670),$);"},       false},
+        {"of another material",  {.at = 2.5, .more = "@34=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),@35);@35=IFCMATERIAL('Oak');"}, false},
         {"that is drawn",        {.at = 2.5, .plan = "#660"},                                   false},
     };
     for (const Case& c : cases) {

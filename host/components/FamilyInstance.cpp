@@ -162,6 +162,17 @@ Err FamilyInstance::setTop(const FamilyLevelRef& top) {
     return 0;
 }
 
+void FamilyInstance::move(const XYZ& by) {
+    Instance::move(by);
+    if (top_) top_->offset += by.z;
+}
+
+void FamilyInstance::setAssocLevelId(ElementId id) {
+    change();
+    if (top_ && top_->levelId == getAssocLevelId()) top_ = {id, getHeight(getDocument(), *top_) - getHeight(getDocument(), {id})};
+    Instance::setAssocLevelId(id);
+}
+
 Err FamilyInstance::makeGRep(GRep& rep) const {
     const FamilySymbol* symbol = getComputedSymbol();
     std::shared_ptr<const GRep> graphics = symbol ? symbol->shareGRep() : nullptr;

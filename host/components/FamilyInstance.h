@@ -58,6 +58,9 @@ public:
     void setTrf(const Trf& trf) override;
 
     // --- columns ---
+    // Moving a column takes its top along, and so does another level when the top follows the same one.
+    void move(const XYZ& by) override;
+    void setAssocLevelId(ElementId id) override;
     // Stretches the column upwards until it ends there; without one it is as high as its symbol. Fails for an end that
     // isn't above the column's origin.
     Err setTop(const FamilyLevelRef& top);

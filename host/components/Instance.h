@@ -13,7 +13,7 @@ public:
     // move it.
     Trf getTrf() const { return Trf::concatTrf(getBase(), trf_); }
     virtual void setTrf(const Trf& trf);
-    void move(const XYZ& by);
+    virtual void move(const XYZ& by);
     double getHeightAboveLevel() const { return trf_.origin.z; }    // without a level, above 0
     void setHeightAboveLevel(double height);
     void setAssocLevelId(ElementId id) override;

@@ -127,6 +127,25 @@ TEST(FamilyInstance, OfAColumnEndsAtItsTop) {
     expectBox(instance, {0, 0, 11}, {4, 2, 13.5});
 }
 
+TEST(FamilyInstance, OfAColumnStaysAsHighWhereverItGoes) {
+    ADocument document;
+    const TableFamily column(document, OST_Columns);
+    Level &low = document.add(std::make_unique<Level>("Low", 10)), &high = document.add(std::make_unique<Level>("High", 20));
+    FamilyInstance& instance = FamilyInstance::create(document, column.symbol, Trf::translation({0, 0, 10}), low.getId());
+    ASSERT_EQ(instance.setTop({low.getId(), 7}), 0);
+    instance.move({0, 0, 2});
+    expectBox(instance, {0, 0, 12}, {4, 2, 19});
+    low.setElevation(11);
+    expectBox(instance, {0, 0, 13}, {4, 2, 20});
+
+    instance.setAssocLevelId(high.getId());
+    expectBox(instance, {0, 0, 13}, {4, 2, 20});
+    high.setElevation(21);
+    expectBox(instance, {0, 0, 14}, {4, 2, 21});
+    document.deleteElementAndChildren(low.getId());
+    EXPECT_THAT(document.getElements<FamilyInstance>(), ElementsAre(&instance));
+}
+
 TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {
     ADocument document;
     Family& family = document.add(std::make_unique<Family>("Stove", OST_GenericModel));

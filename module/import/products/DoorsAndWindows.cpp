@@ -18,6 +18,7 @@
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductReaders.h"
+#include "module/import/products/ProductTypes.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/WindowFrames.h"
 #include "module/import/session/ImportInfoIFC.h"
@@ -91,13 +92,6 @@ Arr<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf& toProdu
     return curves;
 }
 
-// The type of a door may be called by its size, or not at all.
-AString getFamilyName(const Filling& filling) {
-    const AString type = getObjectType(filling.product), name = getNameLabel(filling.product);
-    if (!type.empty()) return type;
-    return AString::format("%s %d", name.empty() ? AString::loadString(filling.isDoor ? IDS_DOORS : IDS_WINDOWS) : name, filling.product.stepId());
-}
-
 Err readData(const Filling& filling, ImporterIFC& importer, const ProductImportOptions& options, DoorWindowData& data) {
     Trf toProduct = filling.shape.trf;
     if (toProduct.invert() || !vecIsFinite(toProduct.origin)) return kNotImported;
@@ -105,7 +99,7 @@ Err readData(const Filling& filling, ImporterIFC& importer, const ProductImportO
     data.plan = readPlan(filling, toProduct, importer);
     data.placementOffset = getPlacementOffset(data.openings);
     if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, importer.getLengthScale(), data);
-    data.name = getFamilyName(filling);
+    data.name = getFamilyName(filling.product, filling.isDoor ? IDS_DOORS : IDS_WINDOWS);
     data.number = filling.product.stepId();
     data.host = filling.host.stepId();
     data.trf = filling.shape.trf;

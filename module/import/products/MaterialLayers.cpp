@@ -54,19 +54,6 @@ Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, 
     return type.isValid() ? 0 : kNotImported;
 }
 
-IFCAnyHandle getTypeObject(const IFCAnyHandle& product) {
-    IFCHandleSet definitions;
-    product.getIfExist("IsDefinedBy", definitions);
-    for (const IFCAnyHandle& definition : definitions)
-        if (definition.isType(IFCEntityType::IfcRelDefinesByType)) return definition.get("RelatingType");
-    return {};
-}
-
-AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject) {
-    const AString name = typeObject.hasValue() ? typeObject.getString("Name") : AString();
-    return name.empty() ? product.getString("ObjectType") : name;
-}
-
 ElementCreatorId addOrShareType(ElementCreatorSet& set, std::unique_ptr<HostObjAttrElementCreator> type) {
     const ElementCreatorId shared = set.findEqualCreator(*type);
     return shared != invalidCreatorId ? shared : set.addCreator(newCreatorId, std::move(type));

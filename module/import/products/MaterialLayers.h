@@ -20,9 +20,5 @@ double getTotalThickness(const IFCAnyHandle& layerSetUsage, ImporterIFC& importe
 // The one layer of a product that is made of the material, or of the first one in a list.
 Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width, ElementId surface = {});
 
-// Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
-AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);
-IFCAnyHandle getTypeObject(const IFCAnyHandle& product);    // no value without one
-
 // Products of one kind share a type.
 ElementCreatorId addOrShareType(ElementCreatorSet& set, std::unique_ptr<HostObjAttrElementCreator> type);

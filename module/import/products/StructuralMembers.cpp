@@ -10,10 +10,10 @@
 #include "module/import/products/CategoryChoice.h"
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/MappedShape.h"
-#include "module/import/products/MaterialLayers.h"
 #include "module/import/products/Openings.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductReaders.h"
+#include "module/import/products/ProductTypes.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/StructuralShapes.h"
 #include "module/import/session/ImportResult.h"
@@ -102,13 +102,9 @@ void standOnLevel(const MemberData& member, ProductShape& shape, StructuralShape
 
 // --- its family ------------------------------------------------------------------------------------------------------
 
-AString getFamilyName(const MemberData& member) {
-    if (const AString type = member.product.getString("ObjectType"); !type.empty()) return type;
-    const ResourceId kind = member.category == OST_StructuralColumns ? IDS_STRUCTURAL_COLUMNS
-                            : member.category == OST_Columns         ? IDS_COLUMNS
-                                                                     : IDS_STRUCTURAL_FRAMING;
-    const AString name = member.product.getString("Name");
-    return AString::format("%s %d", name.empty() ? AString::loadString(kind) : name, member.product.stepId());
+ResourceId getNameOfCategory(const MemberData& member) {
+    if (member.category == OST_StructuralColumns) return IDS_STRUCTURAL_COLUMNS;
+    return member.category == OST_Columns ? IDS_COLUMNS : IDS_STRUCTURAL_FRAMING;
 }
 
 FamilyKey startKey(const MemberData& member) {
@@ -133,7 +129,7 @@ Err makeFamily(const MemberData& member, ImporterIFC& importer, ProductImportOpt
     shared.family = creators.findFamily(key);
     if (shared.family != invalidCreatorId) return 0;
     shared.family = creators.addFamily(key, std::make_unique<StructuralElementCreator>(StructuralData{
-        .name = getFamilyName(member), .number = member.product.stepId(), .category = member.category,
+        .name = getFamilyName(member.product, getNameOfCategory(member)), .number = member.product.stepId(), .category = member.category,
         .shape = std::move(shape), .followsLevels = shared.height.has_value()}));
     return 0;
 }

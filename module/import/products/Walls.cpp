@@ -12,6 +12,7 @@
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/Openings.h"
 #include "module/import/products/ProductReaders.h"
+#include "module/import/products/ProductTypes.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/WallClips.h"
 #include "module/import/products/WallJoins.h"

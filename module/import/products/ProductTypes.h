@@ -1,0 +1,14 @@
+// What kind of product the file says that one is.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/Resources.h"
+
+IFCAnyHandle getTypeObject(const IFCAnyHandle& product);    // no value without one
+
+// Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
+AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);
+
+// For the family of products like this one. Where the file has no name for their kind, it is called by the product, or by
+// the kind of thing that it is, and by the product's number.
+AString getFamilyName(const IFCAnyHandle& product, ResourceId thing);

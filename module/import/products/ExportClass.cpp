@@ -4,25 +4,29 @@
 #include "host/interop/ExportLayerTable.h"
 #include "module/common/ElementCategories.h"
 #include "module/common/ExportTypes.h"
+#include "module/import/products/ProductTypes.h"
 
 namespace {
 
+// Members and plates leave it to their types.
 constexpr struct { IFCEntityType type; const char* attribute; } kPredefinedTypes[] = {
-    {IFCEntityType::IfcCovering, "PredefinedType"},
-    {IFCEntityType::IfcFooting,  "PredefinedType"},
-    {IFCEntityType::IfcPile,     "PredefinedType"},
-    {IFCEntityType::IfcRailing,  "PredefinedType"},
-    {IFCEntityType::IfcRamp,     "ShapeType"},
-    {IFCEntityType::IfcRoof,     "ShapeType"},
-    {IFCEntityType::IfcSlab,     "PredefinedType"},
-    {IFCEntityType::IfcStair,    "ShapeType"},
+    {IFCEntityType::IfcCovering,   "PredefinedType"},
+    {IFCEntityType::IfcFooting,    "PredefinedType"},
+    {IFCEntityType::IfcMemberType, "PredefinedType"},
+    {IFCEntityType::IfcPile,       "PredefinedType"},
+    {IFCEntityType::IfcPlateType,  "PredefinedType"},
+    {IFCEntityType::IfcRailing,    "PredefinedType"},
+    {IFCEntityType::IfcRamp,       "ShapeType"},
+    {IFCEntityType::IfcRoof,       "ShapeType"},
+    {IFCEntityType::IfcSlab,       "PredefinedType"},
+    {IFCEntityType::IfcStair,      "ShapeType"},
 };
 
-AString getPredefinedType(const IFCAnyHandle& product) {
+AString getPredefinedType(const IFCAnyHandle& productOrType) {
     for (const auto& row : kPredefinedTypes) {
-        if (!product.isType(row.type)) continue;
+        if (!productOrType.isType(row.type)) continue;
         EDMString literal;
-        product.getEnum(row.attribute, literal);
+        productOrType.getEnum(row.attribute, literal);
         const AString text = literal.toAString();
         return text.compareNoCase("NOTDEFINED") == 0 ? AString() : text;
     }
@@ -36,7 +40,8 @@ void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADoc
     ExportLayerInfo row;
     if (!getExportLayerTableForWrite().lookup(names.category, names.subcategory, -1, row))
         getExportLayerTableForWrite().lookup(names.category, {}, -1, row);
-    const AString predefinedType = getPredefinedType(product);
+    AString predefinedType = getPredefinedType(product);
+    if (predefinedType.empty()) predefinedType = getPredefinedType(getTypeObject(product));
     const bool isSameClass = getExportTypeFromClassName(row.getLayerName_()) == getExportTypeFromClassName(product.getTypeName());
     if (isSameClass && predefinedType.compareNoCase(row.getColorName_()) == 0) return;
     properties["IFCExportAs"] = IFCValue::createAsLabel(product.getTypeName());

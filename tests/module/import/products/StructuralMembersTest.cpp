@@ -131,16 +131,16 @@ TEST_F(StructuralMembers, ShareAFamilyWhenTheyAreAlike) {
 
 TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
     // #400 is a curtain wall, and #410 a roof.
-    struct Case { const char *kind, *type; ElementId category; const char* exportAs; StructuralType structural; const char* contained = "#100"; };
+    struct Case { const char *kind, *type; ElementId category; const char *exportAs, *exportType; StructuralType structural; const char* contained = "#100"; };
     const Case cases[] = {
-        {"IFCBEAM",   "IFCBEAMTYPE('t',$,$,$,$,$,$,$,$,.BEAM.)",            OST_StructuralFraming, "",          StructuralType::None},
-        {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.PURLIN.)",        OST_StructuralFraming, "IfcMember", StructuralType::None},
-        {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.MULLION.)",       OST_GenericModel,      "IfcMember", StructuralType::None},
-        {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.POST.)",          OST_GenericModel,      "IfcMember", StructuralType::None, "#400"},
-        {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.CURTAIN_PANEL.)",  OST_GenericModel,      "IfcPlate",  StructuralType::None},
-        {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.SHEET.)",          OST_StructuralFraming, "IfcPlate",  StructuralType::None},
-        {"IFCCOLUMN", "IFCCOLUMNTYPE('t',$,$,$,$,$,$,$,$,.COLUMN.)",        OST_StructuralColumns, "",          StructuralType::Column},
-        {"IFCCOLUMN", "IFCCOLUMNTYPE('t',$,$,$,$,$,$,$,$,.COLUMN.)",        OST_Roofs,             "IfcColumn", StructuralType::Column, "#410"},
+        {"IFCBEAM",   "IFCBEAMTYPE('t',$,$,$,$,$,$,$,$,.BEAM.)",            OST_StructuralFraming, "",          "",              StructuralType::None},
+        {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.PURLIN.)",        OST_StructuralFraming, "IfcMember", "PURLIN",        StructuralType::None},
+        {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.MULLION.)",       OST_GenericModel,      "IfcMember", "MULLION",       StructuralType::None},
+        {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.POST.)",          OST_GenericModel,      "IfcMember", "POST",          StructuralType::None, "#400"},
+        {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.CURTAIN_PANEL.)",  OST_GenericModel,      "IfcPlate",  "CURTAIN_PANEL", StructuralType::None},
+        {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.SHEET.)",          OST_StructuralFraming, "IfcPlate",  "SHEET",         StructuralType::None},
+        {"IFCCOLUMN", "IFCCOLUMNTYPE('t',$,$,$,$,$,$,$,$,.COLUMN.)",        OST_StructuralColumns, "",          "",              StructuralType::Column},
+        {"IFCCOLUMN", "IFCCOLUMNTYPE('t',$,$,$,$,$,$,$,$,.COLUMN.)",        OST_Roofs,             "IfcColumn", "",              StructuralType::Column, "#410"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.type);
@@ -159,6 +159,7 @@ TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
         EXPECT_EQ(it->getCategoryId(), c.category);
         EXPECT_EQ(it->getStructType(), c.structural);
         EXPECT_EQ(getStringParameterByName(it, nullptr, "IFCExportAs").value_or(""), c.exportAs);
+        EXPECT_EQ(getStringParameterByName(it, nullptr, "IFCExportType").value_or(""), c.exportType);
         EXPECT_EQ(getStringParameterByName(it, nullptr, "Reference").value_or(""), "C7");
         const Family& family = familyOf(*it);
         EXPECT_EQ(family.getName(), "Kind");

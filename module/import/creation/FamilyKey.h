@@ -6,6 +6,7 @@
 //   if (ElementCreatorId family = set.findFamily(key); family != invalidCreatorId) …
 #pragma once
 
+#include <cmath>
 #include <concepts>
 #include <vector>
 
@@ -19,8 +20,9 @@ struct FamilyKey {
 
     void add(std::integral auto number) { numbers.push_back(static_cast<long>(number)); }
     void add(ElementId id) { add(id.asInt()); }
-    // A length in feet or a factor. Files round: what differs by less is the same.
-    static long snap(double value) { return std::lround(value * 1e5); }
+    // A length in feet or a factor. Files round: what differs by less is the same. The steps begin between the sixty-fourths
+    // of an inch, which would fall to one side or the other otherwise.
+    static long snap(double value) { return std::lround(value * 1e5 + 1. / 48); }
     void add(double value) { add(snap(value)); }
     void add(const XYZ& point) { add(point.x), add(point.y), add(point.z); }
     void add(const GCurve& curve) { addAll(curve.evaluateTessPnts()); }

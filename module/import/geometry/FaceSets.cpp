@@ -28,7 +28,7 @@ public:
     Err read(const IFCAnyHandle& faceSet) {
         if (!faceSet.hasValue()) return giveExpectedValueWarning(faceSet, kNoHandle), kNotImported;
         const std::size_t before = shell_.numFaces();
-        ElementId material;    // each shell of a chair may have its own
+        ElementId material;    // each shell of a chair may have its own, and each face
         processIFCStyledByItem(faceSet, importer_, StyleKind::Surface, {.styleId = &material});
         for (const IFCAnyHandle& face : getCfsFaces(faceSet)) readFace(face, material);
         return shell_.numFaces() > before ? 0 : kNotImported;
@@ -46,6 +46,7 @@ private:
             const bool isOuter = bound.isType(IFCEntityType::IfcFaceOuterBound);
             rings.insert(isOuter ? rings.begin() : rings.end(), std::move(ring));
         }
+        processIFCStyledByItem(face, importer_, StyleKind::Surface, {.styleId = &material});
         if (!rings.empty() && shell_.addFace(std::move(rings), material))
             importer_.addOrAppendUserWarning(AString::loadString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), AString::format(" #%d", face.stepId()));
     }

@@ -67,6 +67,7 @@ TEST_F(ItemStylesOf, BodiesAreThoseOfTheFile) {
         {"a mapped item",                         "#70",     map + styles("#70"),             {kRed}},
         {"a mapped item, and a solid within",     "#70",     map + styles("#70", "#61"),      {kRed, kGreen}},
         {"one shell of two",                      "#70",     shells + styles("#71"),          {kNoColor, kRed}},
+        {"a face, and its shell",                 "#70",     shells + styles("#73", "#72"),   {kRed, kGreen}},
         {"a shell, and all of them",              "#70",     shells + styles("#71", "#70"),   {kRed, kGreen}},
         {"a primitive within a cut one",          "#70",     cutCone + styles("#75"),         {kRed}},
         {"made of something",                     "#60,#61", styles("#61") + made + "#111);" + material, {kRed, kGreen}},

@@ -28,7 +28,6 @@ struct LineSeg {
 struct LinePattern {
     AString name;
     std::vector<LineSeg> segments;
-    friend bool operator==(const LinePattern&, const LinePattern&) = default;
 };
 
 // Parallel lines, dashed when there are dashes.
@@ -37,7 +36,7 @@ struct FillGrid {
     double origin[2] = {0, 0};
     double deltas[2] = {0, 0};      // from one line to the next: along the lines, then across
     std::vector<double> dashes;     // lengths, by turns of a dash (0 for a dot) and a space
-    friend bool operator==(const FillGrid&, const FillGrid&) = default;
+    friend auto operator<=>(const FillGrid&, const FillGrid&) = default;
 };
 
 enum class FillPatternTarget { Drafting = 0, Model = 1 };    // drafting patterns keep their size on paper
@@ -46,7 +45,7 @@ struct FillPattern {
     AString name;
     FillPatternTarget target = FillPatternTarget::Drafting;
     std::vector<FillGrid> grids;    // none fills the area
-    friend bool operator==(const FillPattern&, const FillPattern&) = default;
+    friend auto operator<=>(const FillPattern&, const FillPattern&) = default;
 };
 
 struct Material {

@@ -44,14 +44,6 @@ ElementId StyleTable<Record>::findByName(const AString& name) const {
 }
 
 template <class Record>
-ElementId StyleTable<Record>::findEqual(const Record& record) const {
-    return names_.find(record.name, [&](ElementId id) {
-        const Record* present = get(id);
-        return present && *present == record;
-    });
-}
-
-template <class Record>
 ElementId StyleTable<Record>::add(Record record) {
     const AString name = record.name;
     const ElementId id = document_.addElement_impl(std::make_unique<StyleElem<Record>>(std::move(record)));
@@ -155,7 +147,12 @@ const GStyleElem* CategoryTableInterface::getGStyle(ElementId styleId) const {
 }
 
 ElementId StyleSettings::getSolidFillPatternId() {
-    for (ElementId id : fillPatterns_.getIds())
-        if (fillPatterns_.get(id)->grids.empty()) return id;
-    return fillPatterns_.add({"Solid fill"});
+    const auto isSolid = [&](ElementId id) {
+        const FillPattern* pattern = fillPatterns_.get(id);
+        return pattern && pattern->grids.empty();
+    };
+    if (isSolid(solidFillPattern_)) return solidFillPattern_;    // thousands of areas may ask
+    const std::vector<ElementId> all = fillPatterns_.getIds();
+    const auto found = std::ranges::find_if(all, isSolid);
+    return solidFillPattern_ = found != all.end() ? *found : fillPatterns_.add({"Solid fill"});
 }

@@ -49,7 +49,6 @@ public:
     const Record* get(ElementId id) const;                 // null for an unknown one
     std::vector<ElementId> getIds() const;                 // in the order in which they came
     ElementId findByName(const AString& name) const;       // -1 when there is none; of equal names any
-    ElementId findEqual(const Record& record) const;       // of that name and like it in all else, or -1
     ElementId add(Record record);
     Err set(ElementId id, Record record);                  // fails for an unknown one
 
@@ -179,5 +178,6 @@ private:
     MaterialTableInterface materials_;
     LinePatternTableInterface linePatterns_;
     FillPatternTableInterface fillPatterns_;
+    ElementId solidFillPattern_;
     PenWidthTable pens_;
 };

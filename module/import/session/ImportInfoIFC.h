@@ -36,6 +36,8 @@ public:
     static constexpr unsigned long kNoColor = 0x1000000;    // one above the last colour
     unsigned long getColorForStyle(int styleId) const;
     void setColorForStyle(int styleId, unsigned long color);
+    // Those of the document. Empty until somebody asks.
+    crs::Map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
 
     // Whether the import may still give the pen another width.
     bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kPens && availablePens_[pen]; }
@@ -60,6 +62,7 @@ private:
     std::unordered_map<int, ElementId> styles_, lineStyles_;
     std::unordered_map<int, unsigned long> colors_;
     std::unordered_set<ElementId> made_;
+    crs::Map<FillPattern, ElementId> fillPatterns_;
     std::bitset<kPens> availablePens_;
     IFCAnyHandle sitePlacement_;
     Trf toSite_;

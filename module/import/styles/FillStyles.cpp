@@ -133,15 +133,20 @@ Err readFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMater
     return result;
 }
 
-ElementId findOrAddPattern(FillPattern pattern, const IFCAnyHandle& style, StyleSettings& styles) {
+ElementId findOrAddPattern(FillPattern pattern, const IFCAnyHandle& style, ImporterIFC& importer) {
+    StyleSettings& styles = *importer.getDocument()->getStyleSettingsForWrite();
     pattern.name = style.getString("Name");
     if (pattern.name.empty()) {
         if (pattern.grids.empty()) return styles.getSolidFillPatternId();
         pattern.name = AString::format("IfcFillAreaStyle #%d", style.stepId());
     }
     FillPatternTableInterface& patterns = *styles.getFillPatternTableForWrite();
-    const ElementId present = patterns.findEqual(pattern);    // of an earlier import
-    return present.isValid() ? present : patterns.add(std::move(pattern));
+    crs::Map<FillPattern, ElementId>& known = importer.getImportInfoIFC().getFillPatternsForWrite();
+    if (known.empty())
+        for (ElementId id : patterns.getIds()) known.emplace(*patterns.get(id), id);    // an earlier import may have added it
+    ElementId& found = known[pattern];
+    if (!found.isValid()) found = patterns.add(std::move(pattern));
+    return found;
 }
 
 Err findOrAddFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, GFilling& found) {
@@ -151,7 +156,7 @@ Err findOrAddFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOf
     Filling filling;
     if (Err err = readFilling(style, importer, isOfMaterial, filling)) return err;
 
-    found = {findOrAddPattern(std::move(filling.pattern), style, *importer.getDocument()->getStyleSettingsForWrite()), filling.color};
+    found = {findOrAddPattern(std::move(filling.pattern), style, importer), filling.color};
     info.setStyle(style.stepId(), found.patternId);
     if (found.color != kNoColor) info.setColorForStyle(style.stepId(), found.color);
     return 0;

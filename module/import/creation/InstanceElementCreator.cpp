@@ -27,8 +27,9 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     const auto* family = set.getCreatorAs<FamilyElementCreator>(family_);
     if (!symbol || !family) return 1;
     // These stay when the instance doesn't.
-    const ElementId level = level_ == defaultLevelCreatorId ? ElementId() : set.getElementIdForCreator(document, level_);
+    ElementId level = level_ == defaultLevelCreatorId ? ElementId() : set.getElementIdForCreator(document, level_);
     const auto* host = document.getElementAs<HostObj>(set.getElementIdForCreator(document, host_));
+    if (host && !level.isValid()) level = host->findLevelId();    // it goes up and down with its host
 
     Transaction transaction(document, "Place a component");
     FamilyInstance& instance = FamilyInstance::create(document, *symbol, Trf::concatTrf(trf_, family->getTrfToProduct()), level);

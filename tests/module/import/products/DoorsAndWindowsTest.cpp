@@ -147,6 +147,12 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
     }
 }
 
+TEST_F(DoorImport, StandOnTheLevelOfTheirWallWhenNoStoreyContainsThem) {
+    importDoors("", write(300, "door", {}) + "#900=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#300),#20);", "#240");
+    ASSERT_TRUE(find("wall")->getAssocLevelId().isValid());
+    EXPECT_EQ(findDoor("door").getAssocLevelId(), find("wall")->getAssocLevelId());
+}
+
 TEST_F(DoorImport, AreBuiltFromMeasuresWhenTheFileHasNoShape) {
     const std::string lining = "#681=IFCWINDOWLININGPROPERTIES('l',$,$,$,0.05,0.07,$,$,$,$,$,$,$);", thick = "#681=IFCWINDOWLININGPROPERTIES('l',$,$,$,0.05,0.5,$,$,$,$,$,$,$);",
                       sash = "#682=IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.MIDDLE.,0.03,0.04,$);";

@@ -11,9 +11,27 @@ static Err voidHost(HostObj& host, ElementId voidId, ElementId& opening) {
     return 0;
 }
 
+// Files may draw a box on any of its sides. Hosts are quickest to cut by what is extruded across them.
+static IFCImportExtrusionData turnAcross(const HostObj& host, const IFCImportExtrusionData& solid) {
+    const std::optional<ExtrudedBox> box = findBox(solid.getExtrusion(0));
+    const std::optional<Plane> middle = box ? host.getMiddlePlane((box->corner + box->getOppositeCorner()) / 2) : std::nullopt;
+    if (!middle || vecsAreParallel(solid.getExtrusion(0).direction, middle->getNorm())) return solid;
+    for (int across = 0; across < 2; ++across) {
+        XYZ way = box->edges[across];
+        if (!vecsAreParallel(way, middle->getNorm())) continue;
+        const XYZ a = box->corner, u = box->edges[1 - across], v = box->edges[2];
+        IFCExtrusion turned{.loops = {CurveLoop::polygon({a, a + u, a + u + v, a + v})}};
+        if (vecUnit(way, &turned.depth)) break;
+        turned.direction = turned.normal = way;
+        IFCImportExtrusionData made;
+        if (made.addExtrusion(turned) == 0) return made;
+    }
+    return solid;
+}
+
 Err voidHost(HostObj& host, Family& family, const IFCImportExtrusionData& solid, ElementId& opening) {
     GenSweep* made = nullptr;
-    if (const Err err = createGenSweepFromExtrusionData(*host.getDocument(), family.getId(), solid, 0, {.isVoid = true}, made)) {
+    if (const Err err = createGenSweepFromExtrusionData(*host.getDocument(), family.getId(), turnAcross(host, solid), 0, {.isVoid = true}, made)) {
         auto geometry = std::make_unique<Geometry>();
         return addExtrusionToGeometry(solid.getExtrusion(0), *geometry) ? err : voidHost(host, family, std::move(geometry), opening);
     }

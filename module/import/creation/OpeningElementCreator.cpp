@@ -7,7 +7,6 @@
 #include "host/model/Transaction.h"
 #include "host/shells/Openings.h"
 #include "host/shells/Slabs.h"
-#include "module/common/CurveLoopShapes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/HostVoids.h"
@@ -19,27 +18,13 @@ OpeningElementCreator::~OpeningElementCreator() = default;
 
 namespace {
 
-// Three edges from one corner, at right angles.
-struct Box {
-    XYZ corner;
-    std::array<XYZ, 3> edges;
-    XYZ getOppositeCorner() const { return corner + edges[0] + edges[1] + edges[2]; }
-};
-
-std::optional<Box> findBox(const IFCExtrusion& solid) {
-    std::array<int, 4> corners;
-    if (solid.isOblique() || !isRectangularCurveLoop(solid.loops, corners)) return {};
-    const auto at = [&](int i) { return solid.loops[0][corners[i]].getEnd(1); };
-    return Box{at(0), {at(1) - at(0), at(3) - at(0), solid.getPath()}};
-}
-
 bool reachesThrough(double from, double to, double low, double high) {
     return std::min(from, to) <= low + kVertexTolerance && std::max(from, to) >= high - kVertexTolerance;
 }
 
 // Upright boxes through straight walls.
 Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& solid) {
-    const std::optional<Box> box = wall.isStraight() ? findBox(solid) : std::nullopt;
+    const std::optional<ExtrudedBox> box = wall.isStraight() ? findBox(solid) : std::nullopt;
     if (!box) return nullptr;
     const Plane plane = wall.getElevationPlane();
     const XYZ across = plane.getNorm();

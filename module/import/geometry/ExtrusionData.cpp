@@ -1,6 +1,7 @@
 #include "module/import/geometry/ExtrusionData.h"
 
 #include "host/shapes/Solids.h"
+#include "module/common/CurveLoopShapes.h"
 #include "module/import/geometry/LoopOrientation.h"
 #include "module/import/session/ImportResult.h"
 
@@ -11,6 +12,13 @@ bool IFCExtrusion::areHolesApart() const {
     if (loops.size() < 2) return true;
     Arr<CurveLoop> checked = loops;
     return checkAndFlipCurveLoops(checked, direction) == 0;
+}
+
+std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion) {
+    std::array<int, 4> corners;
+    if (extrusion.isOblique() || !isRectangularCurveLoop(extrusion.loops, corners)) return {};
+    const auto at = [&](int i) { return extrusion.loops[0][corners[i]].getEnd(1); };
+    return ExtrudedBox{at(0), {at(1) - at(0), at(3) - at(0), extrusion.getPath()}};
 }
 
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {

@@ -26,6 +26,14 @@ struct IFCExtrusion {
     XYZ getPath() const { return direction * (depth / vecDot(direction, normal)); }    // from one end to the other
 };
 
+// Three edges from one corner, at right angles.
+struct ExtrudedBox {
+    XYZ corner;
+    std::array<XYZ, 3> edges;
+    XYZ getOppositeCorner() const { return corner + edges[0] + edges[1] + edges[2]; }
+};
+std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // nothing for other solids
+
 // Adds the solid. Fails, and adds nothing, for loops that enclose none.
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
 Outline getExtent(const IFCExtrusion& extrusion);    // a box around it

@@ -84,7 +84,7 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& i
     if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0) look.color = look.cutPatternColor;
 
     AString name = material.hasValue() ? material.getString("Name") : AString();
-    if (name.empty()) name = AString::loadString(IDS_NONE_IN_BRACKETS);
+    if (name.empty()) name = seen ? seen->name : AString::loadString(IDS_NONE_IN_BRACKETS);
     auto creator = std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
     return known = importer.getElemCreatorSet().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
 }

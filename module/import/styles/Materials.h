@@ -8,7 +8,7 @@ class ImporterIFC;
 
 // The creator of the material's element; the same one each time. Without a value the creator of a material without name.
 // Many files colour their walls and not what these are built of. Such a material looks like the surface, a material of the
-// document, if there is one.
+// document, if there is one; and without a name it is the surface.
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& importer, ElementId surface = {});
 
 // The document's material of that name. The user's own one changes where the look says more, and the user is told, or else it is

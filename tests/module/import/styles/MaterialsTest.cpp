@@ -101,26 +101,27 @@ TEST_F(Materials, AreInTheColourOfTheirHatch) {
 
 // Many files colour their walls, and not what these are built of. The user's own bricks keep their colour then.
 TEST_F(Materials, WithoutColorLookLikeTheWall) {
-    const std::string layers = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
+    const std::string brick = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
     const std::string red = "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
                             "#143=IFCSURFACESTYLERENDERING(#144,0.25,$,$,$,$,$,$,.FLAT.);#144=IFCCOLOURRGB($,1.,0.,0.);";
     const Material plain{.name = "Brick"}, same{.name = "Brick", .color = packColor(255, 0, 0), .transparency = 0.25f};
-    struct Case { const char* name; const Material* users; std::string look; const char* material; PackedColor color; float transparency; };
+    struct Case { const char* name; const Material* users; std::string layer; const char* material; PackedColor color; float transparency; };
     const Case cases[] = {
-        {"no colour",       nullptr, "", "Brick", packColor(255, 0, 0), 0.25f},
-        {"one of its own",  nullptr, look("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick", packColor(128, 255, 0), 0},
-        {"that of a cut",   nullptr, "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));"
+        {"no colour",       nullptr, brick, "Brick", packColor(255, 0, 0), 0.25f},
+        {"one of its own",  nullptr, brick + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick", packColor(128, 255, 0), 0},
+        {"that of a cut",   nullptr, brick + "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));"
                                    "#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCFILLAREASTYLE($,(#136));"
                                    "#136=IFCCOLOURRGB($,0.,0.,0.);", "Brick", packColor(255, 0, 0), 0.25f},
-        {"the user's own",  &plain, "", "Brick 1", packColor(255, 0, 0), 0.25f},
-        {"one like it",     &same, "", "Brick", packColor(255, 0, 0), 0.25f},
+        {"the user's own",  &plain, brick, "Brick 1", packColor(255, 0, 0), 0.25f},
+        {"one like it",     &same, brick, "Brick", packColor(255, 0, 0), 0.25f},
+        {"no material",     nullptr, "#123=IFCMATERIALLAYER($,0.2,$);", "Paint", packColor(255, 0, 0), 0.25f},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document = createNewProject();
         MaterialTableInterface& own = *document->getStyleSettingsForWrite()->getMaterialTableForWrite();
         const ElementId users = c.users ? own.add(*c.users) : ElementId();
-        const std::vector<const Material*> walls = importWall("#123", layers + red + c.look);
+        const std::vector<const Material*> walls = importWall("#123", c.layer + red);
         ASSERT_TRUE(walls.size() == 1 && walls[0]);
         EXPECT_EQ(walls[0]->name, c.material);
         EXPECT_EQ(walls[0]->color, c.color);

@@ -25,7 +25,7 @@ void ImportInfoIFC::reset(bool flag) {
     styles_.clear();
     lineStyles_.clear();
     colors_.clear();
-    made_.clear();
+    takenOver_.clear();
     fillPatterns_.clear();
     // The first pen is the host's own for thin lines.
     availablePens_.set().reset(0).reset(1);
@@ -49,13 +49,11 @@ ElementId ImportInfoIFC::findLineStyle(int styleId) const { return find(lineStyl
 unsigned long ImportInfoIFC::getColorForStyle(int styleId) const { return find(colors_, styleId, kNoColor); }
 
 void ImportInfoIFC::setStyle(int styleId, ElementId gStyle) {
-    made_.insert(gStyle);
     if (const auto [entry, isNew] = styles_.emplace(styleId, gStyle); !isNew)
         dbgWarn("IFC: GStyle %d already created for style #%d", entry->second.asInt(), styleId);
 }
 
 void ImportInfoIFC::setLineStyle(int styleId, ElementId linePattern) {
-    made_.insert(linePattern);
     if (const auto [entry, isNew] = lineStyles_.emplace(styleId, linePattern); !isNew)
         dbgWarn("IFC: LinePattern %d already created for style #%d", entry->second.asInt(), styleId);
 }

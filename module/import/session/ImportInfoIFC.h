@@ -31,8 +31,8 @@ public:
     void setStyle(int styleId, ElementId gStyle);
     ElementId findLineStyle(int styleId) const;
     void setLineStyle(int styleId, ElementId linePattern);
-    // Whether one of them is that style or pattern. It isn't the user's own then.
-    bool isFromImport(ElementId id) const { return made_.contains(id); }
+    // Of a line style or pattern that looks as the file says from now on. True the first time.
+    bool takeOver(ElementId id) { return takenOver_.insert(id).second; }
     static constexpr unsigned long kNoColor = 0x1000000;    // one above the last colour
     unsigned long getColorForStyle(int styleId) const;
     void setColorForStyle(int styleId, unsigned long color);
@@ -61,7 +61,7 @@ private:
     std::unordered_map<int, IFCAnyHandle> styledItems_;
     std::unordered_map<int, ElementId> styles_, lineStyles_;
     std::unordered_map<int, unsigned long> colors_;
-    std::unordered_set<ElementId> made_;
+    std::unordered_set<ElementId> takenOver_;
     crs::Map<FillPattern, ElementId> fillPatterns_;
     std::bitset<kPens> availablePens_;
     IFCAnyHandle sitePlacement_;

@@ -70,11 +70,11 @@ Err readLineSegments(const IFCAnyHandle& font, double scale, std::vector<LineSeg
 static ElementId addOrReplace(LinePattern pattern, ImporterIFC& importer) {
     LinePatternTableInterface& patterns = *importer.getDocument()->getStyleSettingsForWrite()->getLinePatternTableForWrite();
     const ElementId present = patterns.findByName(pattern.name);
-    if (!present.isValid()) return patterns.add(std::move(pattern));
-    if (patterns.get(present)->segments == pattern.segments) return present;
-    if (!importer.getImportInfoIFC().isFromImport(present)) importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
-    patterns.set(present, std::move(pattern));
-    return present;
+    if (present.isValid() && patterns.get(present)->segments == pattern.segments) return present;
+    const ElementId changed = present.isValid() ? present : patterns.add(pattern);
+    if (present.isValid()) patterns.set(present, std::move(pattern));
+    if (importer.getImportInfoIFC().takeOver(changed) && present.isValid()) importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
+    return changed;
 }
 
 Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImporterIFC& importer, ElementId& pattern) {

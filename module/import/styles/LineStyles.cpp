@@ -34,9 +34,9 @@ ElementId addOrReplace(const AString& name, const GStyle& look, ImporterIFC& imp
     if (!lines.isValid()) lines = categories.addCategory({.name = name, .parentId = OST_Lines});
     const GStyleElem* const present = categories.getGStyle(categories.getGStyleId(lines));
     if (present && present->get() == look) return present->getId();
-    if (present && !importer.getImportInfoIFC().isFromImport(present->getId()))
-        importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
-    return categories.setGStyle(lines, GStyleKind::Projection, look);
+    const ElementId changed = categories.setGStyle(lines, GStyleKind::Projection, look);
+    if (importer.getImportInfoIFC().takeOver(changed) && present) importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
+    return changed;
 }
 
 ElementId findOrAddGStyle(const IFCAnyHandle& style, ImporterIFC& importer) {

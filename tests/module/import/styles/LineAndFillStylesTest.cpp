@@ -89,13 +89,20 @@ TEST_F(FileStyles, OfOneNameAreOneStyleOfTheDocument) {
     CategoryTableInterface& own = *document->getStyleSettingsForWrite()->getCategoryTableForWrite();
     const ElementId lines = own.addCategory({.name = "Lines", .parentId = OST_Lines});
     own.setGStyle(lines, GStyleKind::Projection, {.pen = 2, .color = packColor(255, 0, 0)});
-    beginStyles(item(20, "#22") + item(30, "#32") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0123),$);#32=IFCCURVESTYLE('Lines',$,$,#10);");
+    const std::string styles = item(20, "#22") + item(30, "#32") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0123),$);#32=IFCCURVESTYLE('Lines',$,$,#10);";
+    beginStyles(styles);
     const std::size_t before = importer->getGenericUserWarnings().size();
     EXPECT_EQ(styleLine(0).color, 0u);
     EXPECT_EQ(styleLine(1).color, packColor(255, 0, 0));
     EXPECT_EQ(styleLine(0).color, packColor(255, 0, 0));
     ASSERT_EQ(importer->getGenericUserWarnings().size(), before + 1);
     EXPECT_THAT(importer->getGenericUserWarnings().begin()->toUtf8(), ::testing::EndsWith(": 2"));
+
+    beginStyles(styles);
+    EXPECT_EQ(styleLine(1).color, packColor(255, 0, 0));    // as they are already
+    EXPECT_EQ(importer->getGenericUserWarnings().size(), before);
+    EXPECT_EQ(styleLine(0).color, 0u);
+    EXPECT_EQ(importer->getGenericUserWarnings().size(), before + 1);
 }
 
 TEST_F(FileStyles, RunOutOfPens) {

@@ -53,6 +53,10 @@ public:
 
     explicit IFCImportExtrusionData(const ExtrusionRules& rules = {}) : rules_(rules) {}
     ~IFCImportExtrusionData() override;
+    IFCImportExtrusionData(const IFCImportExtrusionData&) = default;
+    IFCImportExtrusionData(IFCImportExtrusionData&&) noexcept = default;
+    IFCImportExtrusionData& operator=(const IFCImportExtrusionData&) = default;
+    IFCImportExtrusionData& operator=(IFCImportExtrusionData&&) noexcept = default;
 
     IFCImportExtrusionData* asIFCImportExtrusionData() override { return this; }
     std::unique_ptr<IFCImportGenSweepData> copy() const override { return std::make_unique<IFCImportExtrusionData>(*this); }
@@ -84,6 +88,10 @@ public:
     IFCImportManyExtrusionData() = default;
     explicit IFCImportManyExtrusionData(const ExtrusionRules& rules) : rules_(rules) {}
     ~IFCImportManyExtrusionData() override;
+    IFCImportManyExtrusionData(const IFCImportManyExtrusionData&) = default;
+    IFCImportManyExtrusionData(IFCImportManyExtrusionData&&) noexcept = default;
+    IFCImportManyExtrusionData& operator=(const IFCImportManyExtrusionData&) = default;
+    IFCImportManyExtrusionData& operator=(IFCImportManyExtrusionData&&) noexcept = default;
 
     IFCImportManyExtrusionData* asIFCImportManyExtrusionData() override { return this; }
     std::unique_ptr<IFCImportGenSweepData> copy() const override { return std::make_unique<IFCImportManyExtrusionData>(*this); }

@@ -10,7 +10,7 @@
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ReadingGuard.h"
-#include "module/import/styles/ItemStyles.h"
+#include "module/import/styles/ItemLook.h"
 
 namespace {
 
@@ -113,9 +113,9 @@ Err processIFCRepresentationItem(const IFCAnyHandle& item, ImporterIFC& importer
     GGroup made;
     ShapeTarget ofItem = target;
     if (target.group) ofItem.group = &made;
-    const ItemStyles styles(item, importer, ofItem);
+    const ItemLook look(item, importer, ofItem);
     if (Err err = row->read(item, importer, ofItem)) return err;
-    styles.apply();
+    look.apply();
     if (target.group) target.group->attachSubNodes(made.detachSubNodesInOrder());
     return 0;
 }

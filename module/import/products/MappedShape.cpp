@@ -12,7 +12,7 @@
 #include "module/import/geometry/TransformationOperator.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/styles/ItemStyles.h"
+#include "module/import/styles/ItemLook.h"
 #include "module/import/styles/StyledItems.h"
 
 namespace {
@@ -86,8 +86,8 @@ Err readMappedShape(const MappedShape& mapped, ImporterIFC& importer, ProductImp
                              .options = &options,
                              .axisScales = mapped.scales,
                              .parents = std::span(&mapped.item, 1)};
-    const ItemStyles styles(mapped.item, importer, target);
+    const ItemLook look(mapped.item, importer, target);
     const Err err = processIFCRepresentation(mapped.representation, importer, target);
-    if (!err) styles.apply();
+    if (!err) look.apply();
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

@@ -10,6 +10,9 @@
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
+namespace {
+
+// In feet, at the scale of the representation that is being read.
 Err processIFCSizeSelect(const EDMSelect& size, ImporterIFC& importer, double& length) {
     if (!size.getHasValue()) return dbgWarn("IFC: Expected IfcSizeSelect, found '$'."), kNotImported;
     if (size.getPrimitiveType() != IFCDataPrimitiveType::Real || !size.hasTypes())
@@ -21,8 +24,6 @@ Err processIFCSizeSelect(const EDMSelect& size, ImporterIFC& importer, double& l
     }
     return dbgWarn("IFC: Unknown type of IfcSizeSelect, ignoring."), kNotImported;
 }
-
-namespace {
 
 constexpr int kFirstPen = 1;
 

@@ -1,4 +1,4 @@
-// Lengths that styles give, and the pens that draw lines so wide.
+// The pens that draw lines as wide as styles want them.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -6,9 +6,6 @@
 
 class EDMSelect;
 class ImporterIFC;
-
-// In feet, at the scale of the representation that is being read. Fails, and changes nothing, for what is no length.
-Err processIFCSizeSelect(const EDMSelect& size, ImporterIFC& importer, double& length);
 
 // A pen of that width; one that the import hasn't used yet gets it when there is none. The first pen for a width that can't be
 // read, and then it fails.

@@ -9,7 +9,7 @@ using ::testing::IsEmpty;
 
 constexpr PackedColor kRed = packColor(255, 0, 0), kGreen = packColor(0, 255, 0);
 
-class ItemStylesOf : public ProductFile {
+class ItemLooks : public ProductFile {
 protected:
     // #90 is a red surface, #91 a green one that lets half of the light through, #92 and #93 style something with them.
     static std::string styles(const std::string& styledRed, const std::string& styledGreen = "$") {
@@ -39,7 +39,7 @@ protected:
     }
 };
 
-TEST_F(ItemStylesOf, BodiesAreThoseOfTheFile) {
+TEST_F(ItemLooks, BodiesAreThoseOfTheFile) {
     const std::string map = "#70=IFCMAPPEDITEM(#71,#72);#71=IFCREPRESENTATIONMAP(#4,#73);#72=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);"
                             "#73=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));";
     // The block #60 without its top.
@@ -84,7 +84,7 @@ TEST_F(ItemStylesOf, BodiesAreThoseOfTheFile) {
 
 // Some programs call all of their styles by one name, and others write one without name for each of a thousand faces. The same
 // file once more brings nothing new.
-TEST_F(ItemStylesOf, OneNameStayApartWhereTheyDiffer) {
+TEST_F(ItemLooks, OneNameStayApartWhereTheyDiffer) {
     const auto style = [](int id, const std::string& item, const std::string& name, const std::string& rendering) {
         const auto number = [&](int i) { return "#" + std::to_string(id + i); };
         return number(0) + "=IFCSTYLEDITEM(" + item + ",(" + number(1) + "),$);" + number(1) + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + number(2) + "));" +

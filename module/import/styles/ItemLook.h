@@ -1,22 +1,25 @@
 // Gives shapes the look of the item that they were read from. What has a look already keeps it: the parts of an item come
 // first, and the mapped items around it last.
 //
-//   const ItemStyles styles(item, importer, target);     // before the item is read
+//   const ItemLook look(item, importer, target);     // before the item is read
 //   if (Err err = read(item, importer, target)) return err;
-//   styles.apply();                                      // to what came into the target since
+//   look.apply();                                    // to what came into the target since
 //
 // Whatever goes wrong costs the look alone.
 #pragma once
 
 #include "module/import/geometry/RepresentationReader.h"
 
-class ItemStyles {
+class ItemLook {
 public:
-    ItemStyles(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+    ItemLook(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
 
     void apply() const;
 
 private:
+    void paint(const IFCAnyHandle& styledItem) const;
+    void drawLines(const IFCAnyHandle& styledItem) const;
+
     const IFCAnyHandle& item_;
     ImporterIFC& importer_;
     const ShapeTarget& target_;

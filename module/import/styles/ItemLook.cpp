@@ -1,4 +1,4 @@
-#include "module/import/styles/ItemStyles.h"
+#include "module/import/styles/ItemLook.h"
 
 #include "ImporterIFC.h"
 #include "host/display/GGroup.h"
@@ -33,28 +33,30 @@ static IFCImportCurveFillTextData* asDrawing(const ShapeTarget& target) {
 
 static std::size_t countCurves(const ShapeTarget& target) { return asDrawing(target) ? asDrawing(target)->curves.size() : 0; }
 
-ItemStyles::ItemStyles(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target)
+ItemLook::ItemLook(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target)
     : item_(item), importer_(importer), target_(target), solidsBefore_(countSolids(target)), curvesBefore_(countCurves(target)) {}
 
-void ItemStyles::apply() const {
+void ItemLook::paint(const IFCAnyHandle& styledItem) const {
+    const auto apply = [&](const StyledTarget& target) { processIFCStyledItem(styledItem, importer_, StyleKind::Surface, target); };
+    if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
+    if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target_.record)) {
+        for (std::size_t i = solidsBefore_; i < many->getAllExtrusions().size(); ++i) apply({.record = &many->getAllExtrusionsForWrite()[i]});
+    } else if (IFCImportExtrusionData* const solid = asExtrusionData(target_.record)) {
+        apply({.record = solid});
+    }
+}
+
+void ItemLook::drawLines(const IFCAnyHandle& styledItem) const {
+    const auto apply = [&](const StyledTarget& target) { processIFCStyledItem(styledItem, importer_, StyleKind::Curve, target); };
+    if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
+    if (IFCImportCurveFillTextData* const drawing = asDrawing(target_))
+        for (std::size_t i = curvesBefore_; i < drawing->curves.size(); ++i) apply({.curves = &drawing->curves[i]});
+}
+
+void ItemLook::apply() const {
     const IFCAnyHandle styledItem = importer_.getImportInfoIFC().getStyledItem(item_);
     const auto* const kind = std::ranges::find_if(kItemKinds, [&](const auto& k) { return item_.isType(k.type); });
     if (!styledItem.hasValue() || kind == std::end(kItemKinds)) return;
-    const auto apply = [&](StyleKind style, const StyledTarget& target) { processIFCStyledItem(styledItem, importer_, style, target); };
-
-    IFCImportCurveData* const curves = target_.record ? target_.record->asIFCImportCurveData() : nullptr;
-    if (kind->hasLines && curves) apply(StyleKind::Curve, {.curves = curves->getCurveLoop()});
-    if (IFCImportCurveFillTextData* const drawing = kind->hasLines ? asDrawing(target_) : nullptr)
-        for (std::size_t i = curvesBefore_; i < drawing->curves.size(); ++i) apply(StyleKind::Curve, {.curves = &drawing->curves[i]});
-    if (target_.group && target_.group->numSubNodes() > 0) {
-        if (kind->hasSurface) apply(StyleKind::Surface, {.node = target_.group});
-        if (kind->hasLines) apply(StyleKind::Curve, {.node = target_.group});
-    }
-    if (!kind->hasSurface) return;
-    if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target_.record)) {
-        for (std::size_t i = solidsBefore_; i < many->getAllExtrusions().size(); ++i)
-            apply(StyleKind::Surface, {.record = &many->getAllExtrusionsForWrite()[i]});
-    } else if (IFCImportExtrusionData* const solid = asExtrusionData(target_.record)) {
-        apply(StyleKind::Surface, {.record = solid});
-    }
+    if (kind->hasSurface) paint(styledItem);
+    if (kind->hasLines) drawLines(styledItem);
 }

@@ -56,6 +56,19 @@ TEST_F(EndlessFiles, HaveTooManyWaysThrough) {
     }
 }
 
+// Each would wait for the other to be imported first.
+TEST_F(EndlessFiles, KeepTheOtherPartsOfWholesThatArePartsOfEachOther) {
+    for (const std::string parts : {"#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#100,#130));",
+                                    "#101=IFCRELAGGREGATES('a',$,$,$,#100,(#100,#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#130));"}) {
+        SCOPED_TRACE(parts);
+        document.reset();
+        importProducts("#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);" + parts +
+                       "#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);" + body(121, "#60") + "#130=IFCMEMBER('bar',$,$,$,$,#50,#131,$);" + body(131, "#61"), "#100");
+        for (const int product : {100, 110, 120, 130}) EXPECT_TRUE(importer->getElementIdFor(entity(product)).isValid()) << product;
+        EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith(": #100")));
+    }
+}
+
 // Nobody can tell where the product stands, or how long a rod is.
 TEST_F(EndlessFiles, OfPlacementsAndUnitsCostNoMore) {
     const std::string products = "#100=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#101,$,$);" + body(101, "#61");

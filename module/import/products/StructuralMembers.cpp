@@ -63,19 +63,22 @@ Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, const Product
 
 // --- its shape -------------------------------------------------------------------------------------------------------
 
-// In the axes of the mapped shape.
-Err readShape(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
-    if (!member.isCut) {
-        const Err err = readMappedShape(member.mapped, importer, options, shape);
-        return setMaterialWhereNone(shape, member.material), err;
-    }
-    // Openings are placed by themselves, so the member is cut where it stands.
+// Openings are placed by themselves, so a member is cut where it stands.
+Err readCutShape(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
     Trf fromModel = member.mapped.trf;
     if (Err err = fromModel.invert()) return err;
     if (Err err = readProductShape(member.product, importer, options, shape)) return err;
     setMaterialWhereNone(shape, member.material);
     cutOpenings(member.product, importer, options, shape);
     shape.transform(fromModel);
+    return 0;
+}
+
+// In the axes of the mapped shape.
+Err readShape(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
+    if (member.isCut) return readCutShape(member, importer, options, shape);
+    if (Err err = readMappedShape(member.mapped, importer, options, shape)) return err;
+    setMaterialWhereNone(shape, member.material);
     return 0;
 }
 

@@ -12,6 +12,15 @@
 
 bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("ObjectType").compareNoCase("RECESS") == 0; }
 
+Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening) {
+    IFCHandleSet relations;
+    opening.getIfExist("HasFillings", relations);
+    Arr<IFCAnyHandle> fillings;
+    for (const IFCAnyHandle& relation : relations)
+        if (const IFCAnyHandle filling = relation.get("RelatedBuildingElement"); filling.hasValue()) fillings.push_back(filling);
+    return fillings;
+}
+
 namespace {
 
 template <class Use>
@@ -25,15 +34,6 @@ void forEachOpening(const IFCAnyHandle& host, ImporterIFC& importer, const Produ
         if (readProductShape(opening, importer, inside, shape)) importer.warnNotImported(opening);
         else use(opening, std::move(shape));
     }
-}
-
-Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening) {
-    IFCHandleSet relations;
-    opening.getIfExist("HasFillings", relations);
-    Arr<IFCAnyHandle> fillings;
-    for (const IFCAnyHandle& relation : relations)
-        if (const IFCAnyHandle filling = relation.get("RelatedBuildingElement"); filling.hasValue()) fillings.push_back(filling);
-    return fillings;
 }
 
 Err cut(Geometry& body, Geometry tool) {

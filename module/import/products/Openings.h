@@ -5,6 +5,8 @@
 
 // "RECESS" is the word of the file for what doesn't go through.
 bool isRecessOpening(const IFCAnyHandle& opening);
+// The doors and windows in it.
+Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening);
 
 // The openings of a wall, floor or roof whose creator is there already. What can't be read is left out, and the user told.
 void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options);

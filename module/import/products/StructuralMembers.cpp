@@ -63,6 +63,14 @@ Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, const Product
 
 // --- its shape -------------------------------------------------------------------------------------------------------
 
+// What stands in an opening of a member comes in, but doesn't move with it as it would with a wall.
+void warnOfFillings(const IFCAnyHandle& product, ImporterIFC& importer) {
+    const auto [first, last] = importer.getVoidedElemMap().equal_range(product.stepId());
+    for (auto entry = first; entry != last; ++entry)
+        if (const IFCAnyHandle& opening = entry->second; !getFillings(opening).empty())
+            importer.addUserWarning(AString::format("IFC: Ignoring filling for IfcOpening (#%d) in (#%d).", opening.stepId(), product.stepId()));
+}
+
 // Openings are placed by themselves, so a member is cut where it stands.
 Err readCutShape(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
     Trf fromModel = member.mapped.trf;
@@ -70,6 +78,7 @@ Err readCutShape(const MemberData& member, ImporterIFC& importer, ProductImportO
     if (Err err = readProductShape(member.product, importer, options, shape)) return err;
     setMaterialWhereNone(shape, member.material);
     cutOpenings(member.product, importer, options, shape);
+    warnOfFillings(member.product, importer);
     shape.transform(fromModel);
     return 0;
 }

@@ -181,6 +181,19 @@ TEST_F(StructuralMembers, AreSeenWhenTheyCantBeEdited) {
     EXPECT_NEAR(measure(*findInstance("it")).volume, 0.75 * 3, 1e-9);
 }
 
+// A hole of 1 x 1 m right through a plate 0.2 m thick, with a door in it.
+TEST_F(StructuralMembers, AreCutForDoorsThatStandByThemselves) {
+    importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#60") + "#400=IFCOPENINGELEMENT('o',$,$,$,$,#50,#401,$);" +
+                       body(401, "#430") + "#430=IFCEXTRUDEDAREASOLID(#431,#4,#6,1.);#431=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,1.,1.);"
+                       "#440=IFCRELVOIDSELEMENT('v',$,$,$,#100,#400);#441=IFCRELFILLSELEMENT('f',$,$,$,#400,#450);#450=IFCDOOR('door',$,$,$,$,#50,#451,$,$,$);" +
+                       show(451, "#200"),
+                   "#100,#450");
+    ASSERT_TRUE(findInstance("plate") && findInstance("door"));
+    EXPECT_NEAR(measure(*findInstance("plate")).volume, 1.8, 1e-9);
+    EXPECT_NEAR(measure(*findInstance("door")).volume, 2, 1e-9);
+    EXPECT_THAT(warnings(), ::testing::ElementsAre("IFC: Ignoring filling for IfcOpening (#400) in (#100)."));
+}
+
 TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
     begin(building("#10"));
     const ElementId steel = importer->getIFCMaterialTableInterface().addMaterial({.name = "Steel"}),

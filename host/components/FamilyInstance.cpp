@@ -135,8 +135,12 @@ void FamilyInstance::flipY() {
 
 namespace {
 
+const Level* findLevel(const ADocument* document, const FamilyLevelRef& ref) {
+    return document ? document->getElementAs<Level>(ref.levelId) : nullptr;
+}
+
 double getHeight(const ADocument* document, const FamilyLevelRef& ref) {
-    const auto* level = document ? document->getElementAs<Level>(ref.levelId) : nullptr;
+    const Level* level = findLevel(document, ref);
     return ref.offset + (level ? level->getElevation() : 0);
 }
 
@@ -150,7 +154,8 @@ double FamilyInstance::getSymbolHeight() const {
 }
 
 double FamilyInstance::getStretch() const {
-    if (!top_) return 1;
+    const bool isLevelGone = top_ && top_->levelId.isValid() && !findLevel(getDocument(), *top_);
+    if (!top_ || isLevelGone) return 1;
     const double height = getHeight(getDocument(), *top_) - getTrf().origin.z, own = getSymbolHeight();
     return height > kVertexTolerance && own > kVertexTolerance && std::abs(height - own) > kVertexTolerance ? height / own : 1;
 }
@@ -206,5 +211,4 @@ std::span<const KindParameter> FamilyInstance::getKindParameters() const {
 void FamilyInstance::listParents(std::vector<ElementId>& parents) const {
     Instance::listParents(parents);
     parents.push_back(hostId_);
-    if (top_) parents.push_back(top_->levelId);
 }

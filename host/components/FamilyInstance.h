@@ -61,8 +61,8 @@ public:
     // Moving a column takes its top along, and so does another level when the top follows the same one.
     void move(const XYZ& by) override;
     void setAssocLevelId(ElementId id) override;
-    // Stretches the column upwards until it ends there; without one it is as high as its symbol. Fails for an end that
-    // isn't above the column's origin.
+    // Stretches the column upwards until it ends there. Without a top, or once the top's level is deleted, it is as high
+    // as its symbol. Fails for an end that isn't above the column's origin.
     Err setTop(const FamilyLevelRef& top);
     const std::optional<FamilyLevelRef>& getTop() const { return top_; }
     // Whether its shape isn't the symbol's, so that an export has to take the instance's own graphics.

@@ -125,6 +125,8 @@ TEST(FamilyInstance, OfAColumnEndsAtItsTop) {
     expectBox(instance, {0, 0, 11}, {4, 2, 13.5});
     EXPECT_NE(instance.setParameterValue(FAMILY_TOP_LEVEL_OFFSET_PARAM, ParameterValue(-9.)), 0);    // below its base
     expectBox(instance, {0, 0, 11}, {4, 2, 13.5});
+    document.deleteElementAndChildren(top.getId());
+    expectBox(instance, {0, 0, 11}, {4, 2, 14.5});
 }
 
 TEST(FamilyInstance, OfAColumnStaysAsHighWhereverItGoes) {

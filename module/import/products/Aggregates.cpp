@@ -48,7 +48,8 @@ Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, co
     ProductImportOptions parts = optionsInside(options, options.container);
     // The slabs of a staircase are its landings.
     parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
-    parts.aggregate = product;
+    // The panels of a curtain wall may come in units.
+    parts.aggregate = options.aggregate.isType(IFCEntityType::IfcCurtainWall) ? options.aggregate : product;
     return processIFCDecomposition(getRelationsToParts(product), importer, parts);
 }
 

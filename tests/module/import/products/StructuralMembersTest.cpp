@@ -130,13 +130,14 @@ TEST_F(StructuralMembers, ShareAFamilyWhenTheyAreAlike) {
 }
 
 TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
-    // #400 is a curtain wall, and #410 a roof.
-    struct Case { const char *kind, *type; ElementId category; const char *exportAs, *exportType; StructuralType structural; const char* contained = "#100"; };
+    // #400 is a curtain wall with the unit #420, and #410 a roof.
+    struct Case { const char *kind, *type; ElementId category; const char *exportAs, *exportType; StructuralType structural; const char* whole = nullptr; };
     const Case cases[] = {
         {"IFCBEAM",   "IFCBEAMTYPE('t',$,$,$,$,$,$,$,$,.BEAM.)",            OST_StructuralFraming, "",          "",              StructuralType::None},
         {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.PURLIN.)",        OST_StructuralFraming, "IfcMember", "PURLIN",        StructuralType::None},
         {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.MULLION.)",       OST_GenericModel,      "IfcMember", "MULLION",       StructuralType::None},
         {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.POST.)",          OST_GenericModel,      "IfcMember", "POST",          StructuralType::None, "#400"},
+        {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.NOTDEFINED.)",     OST_GenericModel,      "IfcPlate",  "",              StructuralType::None, "#420"},
         {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.CURTAIN_PANEL.)",  OST_GenericModel,      "IfcPlate",  "CURTAIN_PANEL", StructuralType::None},
         {"IFCPLATE",  "IFCPLATETYPE('t',$,$,$,$,$,$,$,$,.SHEET.)",          OST_StructuralFraming, "IfcPlate",  "SHEET",         StructuralType::None},
         {"IFCCOLUMN", "IFCCOLUMNTYPE('t',$,$,$,$,$,$,$,$,.COLUMN.)",        OST_StructuralColumns, "",          "",              StructuralType::Column},
@@ -149,9 +150,10 @@ TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
                            ";#301=IFCRELDEFINESBYTYPE('r',$,$,$,(#100),#300);#302=IFCMATERIAL('Steel');#303=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#302);"
                            "#304=IFCRELDEFINESBYPROPERTIES('q',$,$,$,(#100),#305);#305=IFCPROPERTYSET('s',$,'Pset_ColumnCommon',$,(#306,#307));"
                            "#306=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);#307=IFCPROPERTYSINGLEVALUE('Reference',$,IFCLABEL('C7'),$);" +
-                           (c.contained == std::string("#100") ? "" : "#401=IFCRELAGGREGATES('x',$,$,$," + std::string(c.contained) + ",(#100));") +
-                           "#400=IFCCURTAINWALL('w',$,$,$,$,#50,$,$);#410=IFCROOF('w',$,$,$,$,#50,$,$,.FLAT_ROOF.);",
-                       c.contained);
+                           (c.whole ? "#401=IFCRELAGGREGATES('x',$,$,$," + std::string(c.whole) + ",(#100));" : "") +
+                           "#400=IFCCURTAINWALL('w',$,$,$,$,#50,$,$);#410=IFCROOF('w',$,$,$,$,#50,$,$,.FLAT_ROOF.);"
+                           "#420=IFCELEMENTASSEMBLY('u',$,$,$,$,#50,$,$,$,$);#402=IFCRELAGGREGATES('y',$,$,$,#400,(#420));",
+                       "#100,#400,#410");
         const auto* it = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(100)));
         ASSERT_TRUE(it);
         EXPECT_EQ(it->getName(), "It");

@@ -72,8 +72,8 @@ public:
     StructuralShapes& getStructuralShapes() const { return *structuralShapes_; }
     ReadingGuard& getReadingGuard() const { return *guard_; }     // ends circles; see ReadingGuard.h
     KnownCategories& getKnownCategories() const { return *categories_; }
-    // Of families in the document, those of this import too.
-    using FamilyNames = crs::Set<AString, AStringLessNoCase>;
+    // Of families in the document, those of this import too. With each, the last number that was tried to make others of it.
+    using FamilyNames = crs::Map<AString, int, AStringLessNoCase>;
     FamilyNames& getFamilyNamesForWrite() { return familyNames_; }
     // Where axes, plans and boundaries of a category go; made when first asked for. See CategoryChoice.h.
     ElementId getOrSetSubcategoryId(ElementId category, int purpose);

@@ -24,10 +24,12 @@ Err FamilyElementCreator::createInternal(ElementCreatorSet& set, ADocument& docu
 
 AString takeFamilyName(const AString& name, int number, ImporterIFC& importer) {
     ImporterIFC::FamilyNames& taken = importer.getFamilyNamesForWrite();
-    AString free = name.empty() ? AString::format(" %d", number) : name;
-    const AString base = free;
-    for (int next = number; !taken.insert(free).second; next = next == number ? 2 : next + 1) free = AString::format("%s %d", base, next);
-    return free;
+    const AString base = name.empty() ? AString::format(" %d", number) : name;
+    const auto [series, isFree] = taken.try_emplace(base, 1);
+    if (isFree) return base;
+    AString numbered = AString::format("%s %d", base, number);
+    while (!taken.try_emplace(numbered, 1).second) numbered = AString::format("%s %d", base, ++series->second);
+    return numbered;
 }
 
 static void addSolid(Family& family, const IFCImportExtrusionData& solid, ImporterIFC& importer, const FamElemVisibility& visibility, GGroup& others) {

@@ -3,11 +3,11 @@
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/components/FamilyInstance.h"
-#include "host/model/Names.h"
 #include "host/model/Transaction.h"
 #include "host/shells/Openings.h"
 #include "host/shells/Slabs.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/FamilyElementCreator.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/HostVoids.h"
 #include "module/import/products/Openings.h"
@@ -58,10 +58,7 @@ Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) 
 // It has no instance, so nobody sees the voids themselves.
 Family& OpeningElementCreator::getFamily(ADocument& document, ElementCreatorSet& set) {
     if (Family* family = document.getElementAs<Family>(familyId_)) return *family;
-    ImporterIFC::FamilyNames& taken = set.getImporter().getFamilyNamesForWrite();
-    const AString name = makeNameUnique(AString::format("%s %d", AString::loadString(IDS_OPENING), host_),
-                                        [&](const AString& wanted) { return !taken.contains(wanted); });
-    taken.insert(name);
+    const AString name = takeFamilyName(AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId(), set.getImporter());
     Family& family = document.add(std::make_unique<Family>(name, set.getImporter().getOpeningCatId()));
     family.setTraits({.isInPlace = true});
     familyId_ = family.getId();

@@ -34,7 +34,7 @@ ImporterIFC::ImporterIFC(InterfaceFileType fileType, ADocument* document)
       creators_(std::make_unique<ElementCreatorSet>(*this)),
       documentLevels_(std::make_unique<TemporaryLevels>()) {
     if (!document) return;
-    for (const Family* family : document->getElements<Family>()) familyNames_.insert(family->getName());
+    for (const Family* family : document->getElements<Family>()) familyNames_.try_emplace(family->getName(), 1);
 }
 
 ImporterIFC::~ImporterIFC() {

@@ -1,5 +1,5 @@
-// Doors and windows whose shape the file holds apart, or describes by measures, become instances of a family, which cuts
-// their holes. All others are refused, and go the generic way.
+// Doors and windows whose shape the file holds apart, or describes by measures at best, become instances of a family, which
+// cuts their holes. All others are refused, and go the generic way.
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "module/common/IFCDiagnostics.h"
@@ -16,11 +16,11 @@
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
+#include "module/import/products/MeasuredBodies.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/ProductTypes.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/products/WindowFrames.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
@@ -31,7 +31,7 @@ struct Filling {
     bool isDoor = false;
     ElementId material;              // of what has no look of its own
     IFCAnyHandle opening, host;
-    MappedShape shape;               // without a representation for one that its style describes
+    MappedShape shape;               // without a representation for one that has no body
 };
 
 // --- where it is -----------------------------------------------------------------------------------------------------
@@ -51,9 +51,7 @@ Err findHost(Filling& filling) {
 
 Err findShape(Filling& filling, ImporterIFC& importer) {
     if (std::optional<MappedShape> mapped = findMappedShape(filling.product, importer)) return filling.shape = *mapped, 0;
-    bool isDescribed = false;
-    if (filling.style.hasValue()) filling.style.get("ParameterTakesPrecedence", isDescribed);
-    if (!isDescribed || getBodyRepresentation(filling.product).hasValue()) return kNotImported;
+    if (getBodyRepresentation(filling.product).hasValue() || consistsOfParts(filling.product)) return kNotImported;
     IFCImportTrfScope scope(nullptr, importer.getLengthScale(), importer.getImportInfoIFC().getContextTol());
     if (Err err = processIFCObjectPlacement(getObjectPlacement(filling.product), importer, scope)) return err;
     filling.shape.trf = scope.getTrf();
@@ -157,12 +155,10 @@ Err getOrCreateFamily(const Filling& filling, ImporterIFC& importer, ProductImpo
     const FamilyKey key = getKey(filling, importer, data);
     family = importer.getElemCreatorSet().findFamily(key);
     if (family != invalidCreatorId) return 0;
-    if (filling.shape.representation.hasValue()) {
-        if (Err err = readMappedShape(filling.shape, importer, options, data.body)) return err;
+    // The user knows of shapes that can't be read. The door is there, and so is what else the file says of it.
+    if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, importer, options, data.body) == 0)
         setMaterialWhereNone(data.body, filling.material);
-    } else {
-        addWindowFrame(data);
-    }
+    else addMeasuredBody(data);
     std::unique_ptr<FamilyElementCreator> creator;
     if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
     else creator = std::make_unique<WindowElementCreator>(std::move(data));

@@ -15,6 +15,7 @@ constexpr const char* kHosts =
 constexpr const char* kStyles =
     "#600=IFCDOORSTYLE('left',$,'S',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.F.,.F.);#601=IFCDOORSTYLE('right',$,'S',$,$,$,$,$,.SINGLE_SWING_RIGHT.,.WOOD.,.F.,.F.);"
     "#602=IFCDOORSTYLE('as left',$,'T',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.F.,.F.);#603=IFCDOORSTYLE('measures',$,'U',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.T.,.F.);"
+    "#604=IFCDOORSTYLE('depth',$,'V',$,$,(#605),$,$,.SINGLE_SWING_LEFT.,.WOOD.,.T.,.F.);#605=IFCDOORPANELPROPERTIES('p',$,$,$,0.04,.SWINGING.,1.,.MIDDLE.,$);"
     // One shape in two maps, and a block that is none.
     "#610=IFCREPRESENTATIONMAP(#4,#611);#611=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#630));#620=IFCREPRESENTATIONMAP(#4,#621);#621=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#630));"
     "#630=IFCEXTRUDEDAREASOLID(#631,#4,#6,2.);#631=IFCRECTANGLEPROFILEDEF(.AREA.,$,#632,1.,0.1);#632=IFCAXIS2PLACEMENT2D(#633,$);#633=IFCCARTESIANPOINT((0.5,0.05));"
@@ -179,6 +180,30 @@ TEST_F(DoorImport, AreBuiltFromMeasuresWhenTheFileHasNoShape) {
         EXPECT_NEAR(found.volume, c.volume, 1e-6);
         EXPECT_THAT(found.box.min, Near(XYZ(11, c.front, 4)));
         EXPECT_THAT(found.box.max, Near(XYZ(12, c.back, 6)));
+    }
+}
+
+TEST_F(DoorImport, StandInTheirHolesWithoutABodyToRead) {
+    const std::string broken = "#690=IFCREPRESENTATIONMAP(#4,#691);#691=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#692));#692=IFCEXTRUDEDAREASOLID(#631,#4,#6,0.);";
+    struct Case { const char* name; Door door; double leaf = 0; int warnings = 0; };
+    const Case cases[] = {
+        {"of which only the depth is known", {.body = "", .style = "#604"}, 0.04},
+        {"of which nothing is known",        {.body = ""}},
+        {"that is too thin",                 {.map = "#690"}, 0, 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importDoors("", write(300, "door", c.door) + broken);
+        ASSERT_TRUE(find("door") && find("wall"));
+        const FamilyInstance& door = findDoor("door");
+        EXPECT_EQ(door.getHostId(), find("wall")->getId());
+        EXPECT_EQ(door.getName(), "A door");
+        EXPECT_NEAR(measure(*find("wall")).volume, 1.6, 1e-6);
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.warnings));
+        const GRep* shown = door.getGRep();
+        ASSERT_TRUE(shown);
+        EXPECT_NEAR(shown->getVolume() * std::pow(0.3048, 3), 1 * 2 * c.leaf, 1e-9);
+        if (c.leaf > 0) { EXPECT_THAT(measure(door).box.min, Near(XYZ(11, 0.05, 4))); }
     }
 }
 

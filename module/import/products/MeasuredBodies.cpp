@@ -1,4 +1,4 @@
-#include "module/import/products/WindowFrames.h"
+#include "module/import/products/MeasuredBodies.h"
 
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/IFCDiagnostics.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// The hole seen from the front, at the window's own axis. Everything is built on it, towards the window's y axis.
+// The hole seen from the front, at the product's own axis. Everything is built on it, towards the product's y axis.
 struct Elevation {
     CurveLoop outline;
     XYZ towards;
@@ -23,24 +23,24 @@ std::optional<Elevation> findUprightBox(const IFCExtrusion& hole) {
     return Elevation{CurveLoop::polygon({{min.x, 0, min.z}, {min.x, 0, max.z}, {max.x, 0, max.z}, {max.x, 0, min.z}}), {0, 1, 0}, min.y, max.y - min.y};
 }
 
-std::optional<Elevation> findElevation(const DoorWindowData& window) {
-    const Arr<IFCImportExtrusionData>& solids = window.openings.solids.getAllExtrusions();
-    if (solids.size() != 1 || !window.openings.hasPlainSolidsOnly()) return {};
+std::optional<Elevation> findElevation(const DoorWindowData& product) {
+    const Arr<IFCImportExtrusionData>& solids = product.openings.solids.getAllExtrusions();
+    if (solids.size() != 1 || !product.openings.hasPlainSolidsOnly()) return {};
     const IFCExtrusion& hole = solids[0].getExtrusion(0);
     if (hole.isOblique() || hole.loops.size() != 1) return {};
     constexpr XYZ kUp{0, 0, 1};
-    if (vecsAreParallel(hole.direction, kUp) && vecsAreParallel(window.trf.vector(hole.direction), kUp)) return findUprightBox(hole);
-    Elevation elevation{hole.loops[0], hole.direction, -window.placementOffset, hole.depth};
-    elevation.outline.move(hole.direction * window.placementOffset);
+    if (vecsAreParallel(hole.direction, kUp) && vecsAreParallel(product.trf.vector(hole.direction), kUp)) return findUprightBox(hole);
+    Elevation elevation{hole.loops[0], hole.direction, -product.placementOffset, hole.depth};
+    elevation.outline.move(hole.direction * product.placementOffset);
     if (hole.direction.y >= -kTolerance) return elevation;
     elevation.towards = -hole.direction;
-    elevation.start = window.placementOffset - hole.depth;
+    elevation.start = product.placementOffset - hole.depth;
     return elevation;
 }
 
-class FrameBuilder {
+class BodyBuilder {
 public:
-    FrameBuilder(const Elevation& elevation, ProductShape& shape) : elevation_(elevation), shape_(shape) {}
+    BodyBuilder(const Elevation& elevation, ProductShape& shape) : elevation_(elevation), shape_(shape) {}
 
     // The outline of the hole, so much smaller on every side.
     Err shrink(double by, CurveLoop& outline) const {
@@ -65,8 +65,7 @@ private:
     ProductShape& shape_;
 };
 
-Err buildFrame(const DoorWindowData& window, const Elevation& elevation, ProductShape& shape) {
-    FrameBuilder builder(elevation, shape);
+Err buildWindow(const DoorWindowData& window, const Elevation& elevation, BodyBuilder& builder) {
     CurveLoop inside, glass;
     if (Err err = builder.shrink(window.liningThickness, inside)) return err;
     if (Err err = builder.add({elevation.outline, inside}, 0, window.liningDepth)) return err;
@@ -81,8 +80,11 @@ Err buildFrame(const DoorWindowData& window, const Elevation& elevation, Product
 
 }  // namespace
 
-void addWindowFrame(DoorWindowData& window) {
-    const std::optional<Elevation> elevation = window.liningDepth > 0 ? findElevation(window) : std::nullopt;
-    if (elevation && buildFrame(window, *elevation, window.body))
+void addMeasuredBody(DoorWindowData& product) {
+    const double leaf = product.doorPanels.empty() ? 0 : product.doorPanels[0].depth;
+    const std::optional<Elevation> elevation = leaf > 0 || product.liningDepth > 0 ? findElevation(product) : std::nullopt;
+    if (!elevation) return;
+    BodyBuilder builder(*elevation, product.body);
+    if (leaf > 0 ? builder.add({elevation->outline}, 0, leaf) : buildWindow(product, *elevation, builder))
         dbgWarn("IFC: Couldn't create geometry for door/window defined by params.");
 }

@@ -12,6 +12,7 @@
 #include "module/import/creation/DoorSymbols.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/FamilyContents.h"
+#include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/HostVoids.h"
 #include "module/import/products/CategoryChoice.h"
 #include "module/import/session/ProjectParameters.h"
@@ -73,7 +74,7 @@ void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
 
 // --- what it is made of --------------------------------------------------------------------------------------------------
 
-void DoorWindowElementCreator::createNeeded(ElementCreatorSet& set, ADocument& document) { set.getElementIdForCreator(document, data_.host); }
+void DoorWindowElementCreator::createNeeded(ElementCreatorSet& set, ADocument& document) { getHostForCreator(set, document, data_.host); }
 
 Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) {
     const auto* host = family.getDocument()->getElementAs<HostObj>(set.findElementId(data_.host));

@@ -58,6 +58,10 @@ Err HostElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     return element.makeConsistent();
 }
 
+HostObj* getHostForCreator(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
+    return set.getCreatorAs<HostElementCreator>(id) ? document.getElementAs<HostObj>(set.getElementIdForCreator(document, id)) : nullptr;
+}
+
 // --- walls -----------------------------------------------------------------------------------------------------------
 
 bool VWallElementCreator::isValid() const {

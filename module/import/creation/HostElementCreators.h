@@ -48,6 +48,10 @@ private:
     ElementCreatorId type_ = invalidCreatorId, level_ = defaultLevelCreatorId;
 };
 
+// The wall, floor or roof, created now when it isn't yet. Null for other creators, which are left alone: a curtain wall waits for
+// the doors in it, so these can't wait for it.
+HostObj* getHostForCreator(ElementCreatorSet& set, ADocument& document, ElementCreatorId id);
+
 class VWallElementCreator final : public HostElementCreator {
 public:
     explicit VWallElementCreator(AString globalId, IFCPropertyMap properties = {})

@@ -4,6 +4,7 @@
 #include "host/sketch/DatumPlane.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
 
 InstanceElementCreator::~InstanceElementCreator() = default;
 
@@ -28,7 +29,7 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     if (!symbol || !family) return 1;
     // These stay when the instance doesn't.
     ElementId level = level_ == defaultLevelCreatorId ? ElementId() : set.getElementIdForCreator(document, level_);
-    const auto* host = document.getElementAs<HostObj>(set.getElementIdForCreator(document, host_));
+    const HostObj* host = getHostForCreator(set, document, host_);
     if (host && !level.isValid()) level = host->findLevelId();    // it goes up and down with its host
 
     Transaction transaction(document, "Place a component");

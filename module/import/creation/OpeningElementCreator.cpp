@@ -109,7 +109,7 @@ bool OpeningElementCreator::meetsHost(const ElementCreatorSet& set) const {
 }
 
 Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
-    auto* host = document.getElementAs<HostObj>(set.getElementIdForCreator(document, host_));
+    HostObj* const host = getHostForCreator(set, document, host_);
     if (!host) return kNothingToCreate;    // the user knows of the host
     if (!meetsHost(set)) return warnOpeningMisses(id, set.getImporter()), kNothingToCreate;
     if (isCutByFilling(document, *host, set)) return kNothingToCreate;

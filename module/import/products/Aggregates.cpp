@@ -7,6 +7,7 @@
 #include "module/import/geometry/RepresentationChoice.h"
 #include "module/import/products/CategoryChoice.h"
 #include "module/import/products/ExportClass.h"
+#include "module/import/products/Openings.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportResult.h"
@@ -50,7 +51,10 @@ Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, co
     parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
     // The panels of a curtain wall may come in units.
     parts.aggregate = options.aggregate.isType(IFCEntityType::IfcCurtainWall) ? options.aggregate : product;
-    return processIFCDecomposition(getRelationsToParts(product), importer, parts);
+    parts.openingsOfWhole = getBodyRepresentation(product).hasValue() ? options.openingsOfWhole : readOpeningsOfWhole(product, importer, options);
+    if (Err err = processIFCDecomposition(getRelationsToParts(product), importer, parts)) return err;
+    warnOfIdleOpenings(std::span(parts.openingsOfWhole).subspan(options.openingsOfWhole.size()), importer);
+    return 0;
 }
 
 bool consistsOfParts(const IFCAnyHandle& product) {

@@ -5,6 +5,7 @@
 #include "host/shapes/Solids.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/OpeningElementCreator.h"
 #include "module/import/products/ProductImport.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -33,6 +34,16 @@ void forEachOpening(const IFCAnyHandle& host, ImporterIFC& importer, const Produ
         if (!importer.startProduct(opening)) continue;
         if (readProductShape(opening, importer, inside, shape)) importer.warnNotImported(opening);
         else use(opening, std::move(shape));
+    }
+}
+
+// What stands in the hole isn't cut by it.
+template <class Use>
+void forEachOpeningOfWhole(const IFCAnyHandle& part, const Outline& extent, const ProductImportOptions& options, const Use& use) {
+    for (const std::shared_ptr<OpeningOfWhole>& opening : options.openingsOfWhole) {
+        if (!bboxesOverlap(opening->extent, extent, -kVertexTolerance) || std::ranges::count(getFillings(opening->entity), part) > 0) continue;
+        opening->hasCut = true;
+        use(opening->entity, opening->shape);
     }
 }
 
@@ -65,6 +76,22 @@ Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening) {
     return 0;
 }
 
+Err cut(ProductShape& body, const ProductShape& opening) {
+    Err err = 0;
+    if (opening.hasPlainSolidsOnly()) {
+        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) err |= addCuts(solid, opening);
+    } else {
+        for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
+            auto geometry = std::make_unique<Geometry>();
+            err |= solid.makeSolid(*geometry);
+            body.graphics.attachSubNode(std::move(geometry));
+        }
+    }
+    for (int i = 0; i < body.graphics.numSubNodes(); ++i)
+        if (auto* geometry = dynamic_cast<Geometry*>(body.graphics.getSubNodeForWrite(i))) err |= cut(*geometry, opening);
+    return err;
+}
+
 }  // namespace
 
 bool doesOpeningMeet(const ProductShape& opening, const Outline& host) {
@@ -75,30 +102,47 @@ void warnOpeningMisses(int opening, ImporterIFC& importer) {
     importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_OPENING_MISSES), AString::format(" #%d", opening));
 }
 
+bool hasOpenings(const IFCAnyHandle& product, const ImporterIFC& importer, const ProductImportOptions& options) {
+    return !options.openingsOfWhole.empty() || importer.getVoidedElemMap().contains(product.stepId());
+}
+
+Arr<std::shared_ptr<OpeningOfWhole>> readOpeningsOfWhole(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options) {
+    Arr<std::shared_ptr<OpeningOfWhole>> openings = options.openingsOfWhole;
+    forEachOpening(whole, importer, options, [&](const IFCAnyHandle& opening, ProductShape shape) {
+        const Outline extent = shape.getExtent();
+        openings.push_back(std::make_shared<OpeningOfWhole>(opening, std::move(shape), extent));
+    });
+    return openings;
+}
+
+void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImporterIFC& importer) {
+    for (const std::shared_ptr<OpeningOfWhole>& opening : openings)
+        if (!opening->hasCut && getFillings(opening->entity).empty()) warnOpeningMisses(opening->entity.stepId(), importer);
+}
+
 void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options) {
-    forEachOpening(host, importer, options, [&](const IFCAnyHandle& opening, ProductShape shape) {
-        auto creator = std::make_unique<OpeningElementCreator>(opening.getString("GlobalId"), host.stepId(), std::move(shape));
+    ElementCreatorSet& creators = importer.getElemCreatorSet();
+    const auto add = [&](const IFCAnyHandle& opening, ProductShape shape) {
+        // Of a hole through several parts the first has its GlobalId.
+        const bool isFirst = !creators.hasCreator(opening.stepId());
+        auto creator = std::make_unique<OpeningElementCreator>(isFirst ? opening.getString("GlobalId") : AString(), host.stepId(), std::move(shape));
         creator->setRecess(isRecessOpening(opening));
         for (const IFCAnyHandle& filling : getFillings(opening)) creator->addFilling(filling.stepId());
-        importer.getElemCreatorSet().addCreator(opening.stepId(), std::move(creator));
-    });
+        creators.addCreator(isFirst ? opening.stepId() : newCreatorId, std::move(creator));
+    };
+    forEachOpening(host, importer, options, add);
+    if (const auto* creator = creators.getCreatorAs<HostElementCreator>(host.stepId()))
+        forEachOpeningOfWhole(host, creator->getExtent(), options, add);
 }
 
 void cutOpenings(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& shape) {
+    const auto cutOut = [&](const IFCAnyHandle& opening, const ProductShape& hole) {
+        if (cut(shape, hole)) addBooleanOperationWarning(product, opening, &importer);
+    };
+    const Outline extent = shape.getExtent();
     forEachOpening(product, importer, options, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
-        if (!doesOpeningMeet(hole, shape.getExtent())) return warnOpeningMisses(opening.stepId(), importer);
-        Err err = 0;
-        if (hole.hasPlainSolidsOnly()) {
-            for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) err |= addCuts(solid, hole);
-        } else {
-            for (const IFCImportExtrusionData& solid : shape.solids.takeAllExtrusions()) {
-                auto geometry = std::make_unique<Geometry>();
-                err |= solid.makeSolid(*geometry);
-                shape.graphics.attachSubNode(std::move(geometry));
-            }
-        }
-        for (int i = 0; i < shape.graphics.numSubNodes(); ++i)
-            if (auto* body = dynamic_cast<Geometry*>(shape.graphics.getSubNodeForWrite(i))) err |= cut(*body, hole);
-        if (err) addBooleanOperationWarning(product, opening, &importer);
+        if (doesOpeningMeet(hole, extent)) cutOut(opening, hole);
+        else warnOpeningMisses(opening.stepId(), importer);
     });
+    forEachOpeningOfWhole(product, extent, options, cutOut);
 }

@@ -10,6 +10,8 @@
 // What an importer refuses goes the way of all other products: it becomes a family of its own.
 #pragma once
 
+#include <memory>
+
 #include "IFCAnyHandle.h"
 #include "host/base/Arr.h"
 #include "host/base/ElementId.h"
@@ -19,6 +21,7 @@
 class GGroup;
 class ImporterIFC;
 class ProgressIndicatorWrapper;
+struct OpeningOfWhole;
 
 // How far the walk is. One for all products of an import.
 struct ImportProgress {
@@ -32,6 +35,7 @@ struct ProductImportOptions {
     IFCAnyHandle container;            // the spatial element that it stands in
     ElementCreatorId level = defaultLevelCreatorId;    // of the storey around that
     IFCAnyHandle aggregate;            // whose part it is, when that is being imported
+    Arr<std::shared_ptr<OpeningOfWhole>> openingsOfWhole;    // that go through it, too; see Openings.h
     bool useTypeImporter = true;       // whether the importer for its kind is asked before it becomes a family
     bool* contentFound = nullptr;      // set when anything was imported
     ImportProgress* progress = nullptr;

@@ -6,6 +6,7 @@
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/geometry/RepresentationChoice.h"
 #include "module/import/geometry/RepresentationReader.h"
+#include "module/import/products/Openings.h"
 #include "module/import/products/ProductImport.h"
 #include "module/import/session/ImportResult.h"
 
@@ -44,7 +45,7 @@ Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, Product
     IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(product), importer, scope)) return err;
     // Meshes can neither cut nor be cut.
-    const bool isCut = product.isType(IFCEntityType::IfcFeatureElementSubtraction) || importer.getVoidedElemMap().contains(product.stepId());
+    const bool isCut = product.isType(IFCEntityType::IfcFeatureElementSubtraction) || hasOpenings(product, importer, options);
     const Err err = processIFCRepresentation(
         body, importer, {.group = &shape.graphics, .record = &shape.solids, .options = &options, .noMeshForLargeShells = isCut});
     return !err && shape.isEmpty() ? kEmptyShape : err;

@@ -53,7 +53,7 @@ Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, const Product
     if (!mapped) return kNotImported;
     member.product = product;
     member.mapped = std::move(*mapped);
-    member.isCut = importer.getVoidedElemMap().contains(product.stepId());
+    member.isCut = hasOpenings(product, importer, options);
     if (Err err = processIFCPropertyDefinitions(importer, product, member.properties)) return err;
     member.isLoadBearing = product.isType(IFCEntityType::IfcColumn) && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, member.properties);
     member.category = chooseCategory(product, options.aggregate, member.isLoadBearing, importer);

@@ -120,6 +120,40 @@ TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
     EXPECT_TRUE(elementOf(110));
 }
 
+// A hole of 1 m for a door, 2 m high, through the first of two parts. The door comes before the wall in the file.
+TEST_F(ProductsWithParts, AreCutInTheirParts) {
+    struct Case { const char *whole, *part; };
+    const Case cases[] = {
+        {"IFCWALL('whole',$,$,$,$,#50,$,$)",                 "IFCBUILDINGELEMENTPROXY('first',$,$,$,$,#50,#111,$,$)"},
+        {"IFCWALL('whole',$,$,$,$,#50,$,$)",                 "IFCWALLSTANDARDCASE('first',$,$,$,$,#50,#111,$)"},
+        {"IFCCURTAINWALL('whole',$,$,$,$,#50,$,$)",          "IFCPLATE('first',$,$,$,$,#50,#111,$)"},
+        {"IFCELEMENTASSEMBLY('whole',$,$,$,$,#50,$,$,$,$)",  "IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);#102=IFCRELAGGREGATES('u',$,$,$,#110,(#115));"
+                                                             "#115=IFCPLATE('first',$,$,$,$,#50,#111,$)"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.part);
+        document.reset();
+        importProducts("#100=" + std::string(c.whole) + ";#101=IFCRELAGGREGATES('a',$,$,$,#100,(#90,#110,#120));#110=" + c.part + ";" + body(111, "#60") +
+                       "#120=IFCPLATE('second',$,$,$,$,#50,#121,$);" + body(121, "#61") +
+                       "#130=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#131,$);" + body(131, "#140") + "#135=IFCRELVOIDSELEMENT('v',$,$,$,#100,#130);"
+                       "#136=IFCRELFILLSELEMENT('f',$,$,$,#130,#90);#140=IFCEXTRUDEDAREASOLID(#141,#4,#6,2.);"
+                       "#141=IFCRECTANGLEPROFILEDEF(.AREA.,$,#142,1.,1.);#142=IFCAXIS2PLACEMENT2D(#143,$);#143=IFCCARTESIANPOINT((2.,0.));"
+                       "#90=IFCDOOR('door',$,$,$,$,#50,#91,$,$,$);#91=IFCPRODUCTDEFINITIONSHAPE($,$,(#92));"
+                       "#92=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#93));#93=IFCMAPPEDITEM(#94,#95);#94=IFCREPRESENTATIONMAP(#4,#132);"
+                       "#95=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);", "#100");
+        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+        const int first = std::string(c.part).find("unit") == std::string::npos ? 110 : 115;
+        ASSERT_TRUE(elementOf(first) && elementOf(120) && elementOf(90));
+        EXPECT_NEAR(measure(*elementOf(first)).volume, 2 - 0.4, 1e-9);
+        EXPECT_NEAR(measure(*elementOf(120)).volume, 1, 1e-9);
+        EXPECT_NEAR(measure(*elementOf(90)).volume, 2, 1e-9);
+        const Element& whole = *elementOf(100);
+        const auto* group = dynamic_cast<const Group*>(&whole);
+        if (group) EXPECT_TRUE(group->getMemberIds().contains(elementOf(90)->getId()));
+        else EXPECT_NEAR(measure(whole).volume, 1.6 + 1 + 2, 1e-9);
+    }
+}
+
 TEST_F(ProductsWithParts, ShowTheirOwnBody) {
     importProducts("#100=IFCCURTAINWALL('whole',$,$,$,$,#50,#101,$);" + body(101, "#60"), "#100");
     ASSERT_TRUE(find("whole"));

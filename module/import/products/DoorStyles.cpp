@@ -12,11 +12,6 @@ struct Frame {
     double depth = 0, thickness = 0;
 };
 
-double getMeasure(const IFCAnyHandle& properties, const char* name, double lengthScale) {
-    const double measure = properties.getReal(name, IFCAnyHandle::IfUnset::Quiet) * lengthScale;
-    return std::isfinite(measure) && measure > 0 ? measure : 0;
-}
-
 Frame getFrame(const IFCAnyHandle& properties, const char* depth, const char* thickness, double lengthScale) {
     const Frame frame{getMeasure(properties, depth, lengthScale), getMeasure(properties, thickness, lengthScale)};
     return frame.depth < kThinnestFrame || frame.thickness < kThinnestFrame ? Frame() : frame;
@@ -74,6 +69,11 @@ Arr<WindowPanel> getWindowPanelProperties(const IFCAnyHandle& style, double leng
 }
 
 }  // namespace
+
+double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthScale) {
+    const double measure = entity.getReal(name, IFCAnyHandle::IfUnset::Quiet) * lengthScale;
+    return std::isfinite(measure) && measure > 0 ? measure : 0;
+}
 
 IFCAnyHandle getDoorOrWindowStyle(const IFCAnyHandle& product) {
     const IFCEntityType type = product.isType(IFCEntityType::IfcDoor) ? IFCEntityType::IfcDoorStyle : IFCEntityType::IfcWindowStyle;

@@ -10,5 +10,8 @@
 // No value for a product without one, and for a door that has the style of a window.
 IFCAnyHandle getDoorOrWindowStyle(const IFCAnyHandle& product);
 
+// A length of the product or its style, in feet. 0 for one that the file lacks, and for what is no size.
+double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthScale);
+
 // Fills in what the style knows, and leaves the rest. Measures that the file lacks are 0.
 void readDoorOrWindowStyle(const IFCAnyHandle& style, double lengthScale, DoorWindowData& data);

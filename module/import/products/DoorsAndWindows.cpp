@@ -101,8 +101,8 @@ Err readData(const Filling& filling, ImporterIFC& importer, const ProductImportO
     data.number = filling.product.stepId();
     data.host = filling.host.stepId();
     data.trf = filling.shape.trf;
-    data.overallHeight = filling.product.getReal("OverallHeight", IFCAnyHandle::IfUnset::Quiet) * importer.getLengthScale();
-    data.overallWidth = filling.product.getReal("OverallWidth", IFCAnyHandle::IfUnset::Quiet) * importer.getLengthScale();
+    data.overallHeight = getMeasure(filling.product, "OverallHeight", importer.getLengthScale());
+    data.overallWidth = getMeasure(filling.product, "OverallWidth", importer.getLengthScale());
     return 0;
 }
 

@@ -1,5 +1,5 @@
-// Doors and windows whose shape the file holds apart, or describes by measures at best, become instances of a family, which
-// cuts their holes. All others are refused, and go the generic way.
+// Doors and windows in an opening become instances of a family, which cuts their holes. All others are refused, and go the
+// generic way.
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "module/common/IFCDiagnostics.h"
@@ -21,6 +21,7 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/ProductTypes.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/StructuralShapes.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
@@ -31,7 +32,7 @@ struct Filling {
     bool isDoor = false;
     ElementId material;              // of what has no look of its own
     IFCAnyHandle opening, host;
-    MappedShape shape;               // without a representation for one that has no body
+    MappedShape shape;               // without a representation when it shares none with others
 };
 
 // --- where it is -----------------------------------------------------------------------------------------------------
@@ -51,7 +52,7 @@ Err findHost(Filling& filling) {
 
 Err findShape(Filling& filling, ImporterIFC& importer) {
     if (std::optional<MappedShape> mapped = findMappedShape(filling.product, importer)) return filling.shape = *mapped, 0;
-    if (getBodyRepresentation(filling.product).hasValue() || consistsOfParts(filling.product)) return kNotImported;
+    if (consistsOfParts(filling.product)) return kNotImported;
     IFCImportTrfScope scope(nullptr, importer.getLengthScale(), importer.getImportInfoIFC().getContextTol());
     if (Err err = processIFCObjectPlacement(getObjectPlacement(filling.product), importer, scope)) return err;
     filling.shape.trf = scope.getTrf();
@@ -90,10 +91,18 @@ Arr<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf& toProdu
     return curves;
 }
 
-Err readData(const Filling& filling, ImporterIFC& importer, const ProductImportOptions& options, DoorWindowData& data) {
+// The user knows of shapes that can't be read. The door is there all the same, and so is what else the file says of it.
+void readOwnBody(const Filling& filling, const Trf& toProduct, ImporterIFC& importer, ProductImportOptions& options, ProductShape& body) {
+    if (filling.shape.representation.hasValue() || readProductShape(filling.product, importer, options, body)) return;
+    setMaterialWhereNone(body, filling.material);
+    body.transform(toProduct);
+}
+
+Err readData(const Filling& filling, ImporterIFC& importer, ProductImportOptions& options, DoorWindowData& data) {
     Trf toProduct = filling.shape.trf;
     if (toProduct.invert() || !vecIsFinite(toProduct.origin)) return kNotImported;
     if (Err err = readOpening(filling, toProduct, importer, options, data.openings)) return err;
+    readOwnBody(filling, toProduct, importer, options, data.body);
     data.plan = readPlan(filling, toProduct, importer);
     data.placementOffset = getPlacementOffset(data.openings);
     if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, importer.getLengthScale(), data);
@@ -143,6 +152,11 @@ FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindow
         key.add(filling.material);
         return filling.shape.addTo(key, importer), key;
     }
+    if (!data.body.isEmpty()) {
+        if (data.body.graphics.numSubNodes() == 0) addSolidsTo(key, data.body.solids, false);
+        else key.add(filling.product.stepId());    // too long to compare
+        return key;
+    }
     key.name += " " + filling.style.getString("Name");
     for (const WindowPanel& panel : data.windowPanels) key.add(panel.frameDepth), key.add(panel.frameThickness);
     key.add(data.liningDepth), key.add(data.liningThickness);
@@ -155,10 +169,9 @@ Err getOrCreateFamily(const Filling& filling, ImporterIFC& importer, ProductImpo
     const FamilyKey key = getKey(filling, importer, data);
     family = importer.getElemCreatorSet().findFamily(key);
     if (family != invalidCreatorId) return 0;
-    // The user knows of shapes that can't be read. The door is there, and so is what else the file says of it.
     if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, importer, options, data.body) == 0)
         setMaterialWhereNone(data.body, filling.material);
-    else addMeasuredBody(data);
+    if (data.body.isEmpty()) addMeasuredBody(data);
     std::unique_ptr<FamilyElementCreator> creator;
     if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
     else creator = std::make_unique<WindowElementCreator>(std::move(data));

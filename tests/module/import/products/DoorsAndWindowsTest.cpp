@@ -85,20 +85,19 @@ protected:
 };
 
 TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
-    enum Kind { StandsInHost, StandsAlone, IsBuiltInPlace };
-    struct Case { const char* name; Door door; const char* host; Kind kind; double left; XYZ min; double width = 1; };
+    struct Case { const char* name; Door door; const char* host; bool isHosted; double left; XYZ min; double width = 1; };
     const Case cases[] = {
-        {"in a wall",                  {},                                          "wall",  StandsInHost,   1.6,  {11, 0.05, 4}},
-        {"stretched",                  {.axes = "$,$,#5,1.5,$,1.,1."},              "wall",  StandsInHost,   1.6,  {11, 0.05, 4}, 1.5},
-        {"in a wider hole",            {.holeWidth = 1.5},                          "wall",  StandsInHost,   1.4,  {11, 0.05, 4}},
-        {"beside its hole",            {.place = "1.5,0.25,0."},                    "wall",  StandsInHost,   1.6,  {12.5, 0.05, 4}},
-        {"in a hole of two bodies",    {.hole = "@26,#650"},                        "wall",  StandsInHost,   1.5,  {11, 0.05, 4}},
-        {"higher than its hole",       {.hole = "@30"},                             "wall",  StandsInHost,   1.8,  {11, 0.05, 4}},
-        {"in a hole beside its wall",  {.at = 5},                                   "wall",  StandsInHost,   2,    {15, 0.05, 4}},
-        {"in a roof",                  {.host = 230},                               "roof",  StandsInHost,   1.6,  {11, 0.05, 4}},
-        {"in no host",                 {.host = 240},                               "proxy", StandsAlone,    1.6,  {11, 0.05, 4}},
-        {"with a body of its own",     {.body = "#630"},                            "wall",  IsBuiltInPlace, 1.6,  {11, 0.05, 4}},
-        {"with more than a shape",     {.body = "@14,#630"},                        "wall",  IsBuiltInPlace, 1.6,  {11, 0.05, 4}},
+        {"in a wall",                  {},                                          "wall",  true,  1.6,  {11, 0.05, 4}},
+        {"stretched",                  {.axes = "$,$,#5,1.5,$,1.,1."},              "wall",  true,  1.6,  {11, 0.05, 4}, 1.5},
+        {"in a wider hole",            {.holeWidth = 1.5},                          "wall",  true,  1.4,  {11, 0.05, 4}},
+        {"beside its hole",            {.place = "1.5,0.25,0."},                    "wall",  true,  1.6,  {12.5, 0.05, 4}},
+        {"in a hole of two bodies",    {.hole = "@26,#650"},                        "wall",  true,  1.5,  {11, 0.05, 4}},
+        {"higher than its hole",       {.hole = "@30"},                             "wall",  true,  1.8,  {11, 0.05, 4}},
+        {"in a hole beside its wall",  {.at = 5},                                   "wall",  true,  2,    {15, 0.05, 4}},
+        {"in a roof",                  {.host = 230},                               "roof",  true,  1.6,  {11, 0.05, 4}},
+        {"in no host",                 {.host = 240},                               "proxy", false, 1.6,  {11, 0.05, 4}},
+        {"with a body of its own",     {.body = "#630"},                            "wall",  true,  1.6,  {11, 0.05, 4}},
+        {"with more than a shape",     {.body = "@14,#630"},                        "wall",  true,  1.6,  {11, 0.05, 4}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -106,8 +105,8 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
         const Element* const host = find(c.host);
         ASSERT_TRUE(host && find("door"));
         const FamilyInstance& door = findDoor("door");
-        EXPECT_EQ(door.getHostId(), c.kind == StandsInHost ? host->getId() : ElementId());
-        EXPECT_EQ(getFamily(door).isInPlace(), c.kind == IsBuiltInPlace);
+        EXPECT_EQ(door.getHostId(), c.isHosted ? host->getId() : ElementId());
+        EXPECT_FALSE(getFamily(door).isInPlace());
         EXPECT_NEAR(measure(*host).volume, c.left, 1e-6);
         const Outline box = measure(door).box;
         EXPECT_THAT(box.min, Near(c.min));
@@ -120,7 +119,7 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
 
 // Beside a plain door that comes before its wall in the file.
 TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
-    struct Case { const char* name; Door other; bool isShared; };
+    struct Case { const char* name; Door other; bool isShared; const char* body = "@14"; };
     const Case cases[] = {
         {"farther on",           {.at = 2.5},                                                   true},
         {"in a wall like it",    {.host = 210},                                                 true},
@@ -136,10 +135,13 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         {"of another colour",    {.at = 2.5, .more = "@34=IFCSTYLEDITEM(@14,(#670),$);"},       false},
         {"of another material",  {.at = 2.5, .more = "@34=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),@35);@35=IFCMATERIAL('Oak');"}, false},
         {"that is drawn",        {.at = 2.5, .plan = "#660"},                                   false},
+        {"with a body of its own", {.at = 2.5, .body = "#630"},                                 false},
+        {"each with such a body", {.at = 2.5, .body = "#630"},                                  true,  "#630"},
+        {"each with a body",     {.at = 2.5, .body = "#61"},                                    false, "#630"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importDoors(write(300, "door", {}), write(400, "other", c.other), "#300,#400");
+        importDoors(write(300, "door", {.body = c.body}), write(400, "other", c.other), "#300,#400");
         const FamilyInstance &door = findDoor("door"), &other = findDoor("other");
         EXPECT_EQ(&getFamily(door) == &getFamily(other), c.isShared);
         // No two types are one in the next export.

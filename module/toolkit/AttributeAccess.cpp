@@ -59,6 +59,11 @@ void IFCAnyHandle::get(const IFCName& attribute, EDMReal& out) const {
     if (read(*this, attribute, sdaiREAL, value)) out = EDMReal(value);
 }
 
+void IFCAnyHandle::getIfExist(const IFCName& attribute, EDMReal& out) const {
+    double value = 0.0;
+    if (read(*this, attribute, sdaiREAL, value, kValueUnsetOrUnknown)) out = EDMReal(value);
+}
+
 void IFCAnyHandle::get(const IFCName& attribute, EDMBoolean& out) const {
     int code = 0;
     if (read(*this, attribute, sdaiBOOLEAN, code)) out = EDMBoolean(code == 2);

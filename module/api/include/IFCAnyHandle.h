@@ -80,6 +80,8 @@ public:
     void get(const IFCName& attribute, EDMSelect& out) const;
     void get(const IFCName& attribute, IFCHandleOrValue& out) const;
     void getEnum(const IFCName& attribute, EDMString& out) const;
+    // The same for an attribute that only some schemas have.
+    void getIfExist(const IFCName& attribute, EDMReal& out) const;
 
     // These warn about an unset attribute: they are for attributes that every such entity has.
     void get(const IFCName& attribute, bool& out) const;

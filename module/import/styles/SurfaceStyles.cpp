@@ -61,7 +61,7 @@ Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& loo
     look.transparency = 0;    // a wall of the same name and colour may be of glass
     if (!shading.isType(IFCEntityType::IfcSurfaceStyleRendering)) return 0;
     EDMReal transparency;
-    shading.get("Transparency", transparency);
+    for (const char* name : {"Transparency", "Transparancy"}) shading.getIfExist(name, transparency);    // the latter in IFC2x2
     if (transparency.hasValue()) look.transparency = toRatio(transparency.value);
     readHighlights(shading, look);
     return 0;

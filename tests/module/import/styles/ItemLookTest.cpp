@@ -82,6 +82,18 @@ TEST_F(ItemLooks, BodiesAreThoseOfTheFile) {
     }
 }
 
+// IFC2x2 has other names and places for some of it.
+TEST_F(ItemLooks, OfOlderFilesAreThoseOfTheFile) {
+    begin(building("#100") + "#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60") +
+              "#80=IFCCOLOURRGB(0.,1.,0.);#81=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);#82=IFCSURFACESTYLE(.BOTH.,'Glass',(#81));"
+              "#83=IFCPRESENTATIONSTYLEASSIGNMENT((#82));#84=IFCANNOTATIONSURFACEOCCURRENCE(#60,(#83),$);", "IFC2X2_FINAL");
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
+    ASSERT_TRUE(materials.findByName("Glass").isValid());
+    EXPECT_EQ(materials.get(materials.findByName("Glass"))->transparency, 0.5f);
+    EXPECT_EQ(colors(), std::set<PackedColor>{kGreen});
+}
+
 // Some programs call all of their styles by one name, and others write one without name for each of a thousand faces. The same
 // file once more brings nothing new.
 TEST_F(ItemLooks, OneNameStayApartWhereTheyDiffer) {

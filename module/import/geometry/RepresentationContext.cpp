@@ -3,11 +3,27 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
+#include "module/import/session/ImportInfoIFC.h"
 
 static double readReal(const IFCAnyHandle& entity, const char* attribute, double ifUnset) {
     EDMReal value;
     entity.get(attribute, value);
     return value.hasValue() && std::isfinite(value.value) ? value.value : ifUnset;
+}
+
+// The world is around everything, but the product's placement is on the scope already. Inside that the world's frame would
+// move products that are turned another way than others.
+static Err pushWorld(const IFCAnyHandle& world, ImporterIFC& importer, IFCImportTrfScope& scope) {
+    IFCImportTrfScope frame(nullptr, 1, scope.getTolerance());
+    if (Err err = processIFCAxis2Placement(world, frame)) return err;
+    const Trf toSite = importer.getImportInfoIFC().getTrfToSite();
+    Trf placement = scope.getTrf(), fromPlacement, fromSite = toSite;
+    placement.origin *= 1 / importer.getLengthScale();
+    fromPlacement = placement;
+    if (frame.getTrf().isIdentity() || fromPlacement.invert() || fromSite.invert()) return 0;
+    const Trf aroundSite = Trf::concatTrf(toSite, Trf::concatTrf(frame.getTrf(), fromSite));
+    scope.pushTrf(Trf::concatTrf(fromPlacement, Trf::concatTrf(aroundSite, placement)));
+    return 0;
 }
 
 Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, ImporterIFC& importer,
@@ -31,5 +47,5 @@ Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, Import
     settings.precision = std::max(kTolerance, feetPerUnit * readReal(root, "Precision", 0));
 
     const IFCAnyHandle world = root.get("WorldCoordinateSystem");
-    return scope && world.hasValue() ? processIFCAxis2Placement(world, *scope) : 0;
+    return scope && world.hasValue() ? pushWorld(world, importer, *scope) : 0;
 }

@@ -12,6 +12,6 @@ struct IFCContextSettings {
 };
 
 // Of a context or, with what it leaves to its parents, a subcontext. Pushes the world's frame onto the scope, if there
-// is one. Fails for contexts without geometry, and for frames that can't be read.
+// is one, so that it lies around what is there already. Fails for contexts without geometry, and for frames that can't be read.
 Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, ImporterIFC& importer,
                                              IFCContextSettings& settings, IFCImportTrfScope* scope = nullptr);

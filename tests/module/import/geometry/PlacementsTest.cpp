@@ -98,7 +98,15 @@ TEST_F(ImportPlacements, OfContextsComeFromTheirParents) {
     const int context = add("IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,0.001,#%d,$)", world);
     const int plan = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,50.,.PLAN_VIEW.,$)", context);
     const int circle = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,$,.PLAN_VIEW.,$)", last + 1);
+    const int turned = local(0, {1, 2, 3}, {0, 1, 0});
     open();
+    {
+        IFCImportTrfScope around(nullptr, importer.getImportInfo(), kTolerance);
+        IFCContextSettings unused;
+        ASSERT_EQ(processIFCObjectPlacement(entity(turned), importer, around), 0);
+        ASSERT_EQ(processIFCGeometricRepresentationContext(entity(context), importer, unused, &around), 0);
+        EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 0, 0}), Near(XYZ(6, 3, 3) * kFeetPerMetre));
+    }
     IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
     IFCContextSettings settings;
     ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), importer, settings, &scope), 0);

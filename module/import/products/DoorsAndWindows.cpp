@@ -117,7 +117,7 @@ Err readData(const Filling& filling, ImporterIFC& importer, ProductImportOptions
 
 // --- the family ------------------------------------------------------------------------------------------------------
 
-// What is drawn of a door lies beside its wall. Walls that come later in the file, and don't say how thick they are, are
+// The usual symbol of a door lies beside its wall. Walls that come later in the file, and don't say how thick they are, are
 // told apart.
 long getWidthOfHost(const IFCAnyHandle& host, ImporterIFC& importer) {
     ElementCreatorSet& set = importer.getElemCreatorSet();
@@ -143,7 +143,7 @@ void addHoleTo(FamilyKey& key, const IFCExtrusion& hole) {
 
 FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindowData& data) {
     FamilyKey key{.name = filling.isDoor ? "door " + data.operationType : AString("window")};
-    key.add(getWidthOfHost(filling.host, importer));
+    if (filling.isDoor && data.plan.empty()) key.add(getWidthOfHost(filling.host, importer));
     for (const IFCImportExtrusionData& opening : data.openings.solids.getAllExtrusions()) addHoleTo(key, opening.getExtrusion(0));
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // like no other
     key.addAll(data.plan);

@@ -16,6 +16,7 @@ constexpr const char* kStyles =
     "#600=IFCDOORSTYLE('left',$,'S',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.F.,.F.);#601=IFCDOORSTYLE('right',$,'S',$,$,$,$,$,.SINGLE_SWING_RIGHT.,.WOOD.,.F.,.F.);"
     "#602=IFCDOORSTYLE('as left',$,'T',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.F.,.F.);#603=IFCDOORSTYLE('measures',$,'U',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.T.,.F.);"
     "#604=IFCDOORSTYLE('depth',$,'V',$,$,(#605),$,$,.SINGLE_SWING_LEFT.,.WOOD.,.T.,.F.);#605=IFCDOORPANELPROPERTIES('p',$,$,$,0.04,.SWINGING.,1.,.MIDDLE.,$);"
+    "#606=IFCWINDOWSTYLE('left',$,'W',$,$,$,$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);"
     // One shape in two maps, and a block that is none.
     "#610=IFCREPRESENTATIONMAP(#4,#611);#611=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#630));#620=IFCREPRESENTATIONMAP(#4,#621);#621=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#630));"
     "#630=IFCEXTRUDEDAREASOLID(#631,#4,#6,2.);#631=IFCRECTANGLEPROFILEDEF(.AREA.,$,#632,1.,0.1);#632=IFCAXIS2PLACEMENT2D(#633,$);#633=IFCCARTESIANPOINT((0.5,0.05));"
@@ -119,7 +120,7 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
 
 // Beside a plain door that comes before its wall in the file.
 TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
-    struct Case { const char* name; Door other; bool isShared; const char* body = "@14"; };
+    struct Case { const char* name; Door other; bool isShared; Door door = {}; };
     const Case cases[] = {
         {"farther on",           {.at = 2.5},                                                   true},
         {"in a wall like it",    {.host = 210},                                                 true},
@@ -127,6 +128,7 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         {"turned round",         {.at = 2.5, .place = "1.,0.35,0.", .axes = "@34,$,#5,1.,$,1.,1.", .more = "@34=IFCDIRECTION((-1.,0.,0.));"}, true},
         {"that opens otherwise", {.at = 2.5, .style = "#601"},                                  false},
         {"in a thinner wall",    {.host = 220},                                                 false},
+        {"a window in such a wall", {.host = 220, .style = "#606", .kind = "IFCWINDOW"},        true,  {.style = "#606", .kind = "IFCWINDOW"}},
         {"in a wider hole",      {.at = 2.5, .holeWidth = 1.1},                                 false},
         {"farther in its hole",  {.at = 2.5, .place = "0.,0.3,0."},                             false},
         {"in a lower hole",      {.at = 2.5, .hole = "@30"},                                    false},
@@ -136,12 +138,12 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         {"of another material",  {.at = 2.5, .more = "@34=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),@35);@35=IFCMATERIAL('Oak');"}, false},
         {"that is drawn",        {.at = 2.5, .plan = "#660"},                                   false},
         {"with a body of its own", {.at = 2.5, .body = "#630"},                                 false},
-        {"each with such a body", {.at = 2.5, .body = "#630"},                                  true,  "#630"},
-        {"each with a body",     {.at = 2.5, .body = "#61"},                                    false, "#630"},
+        {"each with such a body", {.at = 2.5, .body = "#630"},                                  true,  {.body = "#630"}},
+        {"each with a body",     {.at = 2.5, .body = "#61"},                                    false, {.body = "#630"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importDoors(write(300, "door", {.body = c.body}), write(400, "other", c.other), "#300,#400");
+        importDoors(write(300, "door", c.door), write(400, "other", c.other), "#300,#400");
         const FamilyInstance &door = findDoor("door"), &other = findDoor("other");
         EXPECT_EQ(&getFamily(door) == &getFamily(other), c.isShared);
         // No two types are one in the next export.

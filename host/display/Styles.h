@@ -22,7 +22,7 @@ struct LineSeg {
     enum Kind { Dash = 0, Space = 1, Dot = 2 };
     Kind kind = Dash;
     double length = 0;    // 0 for a dot
-    friend bool operator==(const LineSeg&, const LineSeg&) = default;
+    friend auto operator<=>(const LineSeg&, const LineSeg&) = default;
 };
 
 struct LinePattern {
@@ -66,7 +66,7 @@ struct GStyle {
     PackedColor color = 0;
     ElementId linePatternId = kSolidLinePattern;
     ElementId materialId;
-    friend bool operator==(const GStyle&, const GStyle&) = default;
+    friend auto operator<=>(const GStyle&, const GStyle&) = default;
 };
 
 enum class GStyleKind { Projection = 1, Cut = 2, Numbered = 3 };

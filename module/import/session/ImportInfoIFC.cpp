@@ -26,6 +26,7 @@ void ImportInfoIFC::reset(bool flag) {
     lineStyles_.clear();
     colors_.clear();
     takenOver_.clear();
+    nameless_ = {};
     fillPatterns_.clear();
     // The first pen is the host's own for thin lines.
     availablePens_.set().reset(0).reset(1);

@@ -10,6 +10,7 @@
 #include "host/base/ElementId.h"
 #include "host/interop/ItfInfo.h"
 #include "host/model/StyleSettings.h"
+#include "module/import/styles/NamelessStyles.h"
 
 class EDMModel;
 
@@ -36,6 +37,7 @@ public:
     static constexpr unsigned long kNoColor = 0x1000000;    // one above the last colour
     unsigned long getColorForStyle(int styleId) const;
     void setColorForStyle(int styleId, unsigned long color);
+    NamelessStyles& getNamelessStylesForWrite() { return nameless_; }
     // Those of the document. Empty until somebody asks.
     crs::Map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
 
@@ -62,6 +64,7 @@ private:
     std::unordered_map<int, ElementId> styles_, lineStyles_;
     std::unordered_map<int, unsigned long> colors_;
     std::unordered_set<ElementId> takenOver_;
+    NamelessStyles nameless_;
     crs::Map<FillPattern, ElementId> fillPatterns_;
     std::bitset<kPens> availablePens_;
     IFCAnyHandle sitePlacement_;

@@ -133,20 +133,22 @@ Err readFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMater
     return result;
 }
 
-ElementId findOrAddPattern(FillPattern pattern, const IFCAnyHandle& style, ImporterIFC& importer) {
-    StyleSettings& styles = *importer.getDocument()->getStyleSettingsForWrite();
-    pattern.name = style.getString("Name");
-    if (pattern.name.empty()) {
-        if (pattern.grids.empty()) return styles.getSolidFillPatternId();
-        pattern.name = AString::format("IfcFillAreaStyle #%d", style.stepId());
-    }
-    FillPatternTableInterface& patterns = *styles.getFillPatternTableForWrite();
+// An earlier import may have added it.
+ElementId findOrAddPattern(const FillPattern& pattern, ImporterIFC& importer) {
+    FillPatternTableInterface& patterns = *importer.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();
     crs::Map<FillPattern, ElementId>& known = importer.getImportInfoIFC().getFillPatternsForWrite();
     if (known.empty())
-        for (ElementId id : patterns.getIds()) known.emplace(*patterns.get(id), id);    // an earlier import may have added it
+        for (ElementId id : patterns.getIds()) known.emplace(*patterns.get(id), id);
     ElementId& found = known[pattern];
-    if (!found.isValid()) found = patterns.add(std::move(pattern));
+    if (!found.isValid()) found = patterns.add(pattern);
     return found;
+}
+
+ElementId findOrAddPattern(const FillPattern& look, const IFCAnyHandle& style, ImporterIFC& importer) {
+    if (look.grids.empty() && style.getString("Name").empty())
+        return importer.getDocument()->getStyleSettingsForWrite()->getSolidFillPatternId();
+    const auto add = [&](const AString& name) { return findOrAddPattern(FillPattern{name, look.target, look.grids}, importer); };
+    return addOrShare(style, "IfcFillAreaStyle", importer.getImportInfoIFC().getNamelessStylesForWrite().fillPatterns, look, add);
 }
 
 Err findOrAddFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, GFilling& found) {
@@ -156,7 +158,7 @@ Err findOrAddFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOf
     Filling filling;
     if (Err err = readFilling(style, importer, isOfMaterial, filling)) return err;
 
-    found = {findOrAddPattern(std::move(filling.pattern), style, importer), filling.color};
+    found = {findOrAddPattern(filling.pattern, style, importer), filling.color};
     info.setStyle(style.stepId(), found.patternId);
     if (found.color != kNoColor) info.setColorForStyle(style.stepId(), found.color);
     return 0;

@@ -85,11 +85,11 @@ Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, Importe
     const ElementId known = font.hasValue() ? info.findLineStyle(font.stepId()) : ElementId();
     if (known.isValid()) return pattern = known, 0;
 
-    LinePattern made;
-    if (Err err = readLineSegments(font, importer.getLengthScale() * getPaperScale(importer), made.segments)) return err;
-    made.name = font.getString("Name");
-    if (made.name.empty()) made.name = AString::format("IfcCurveStyleFont #%d", font.stepId());
-    pattern = made.segments.empty() ? kSolidLinePattern : addOrReplace(std::move(made), importer);
+    std::vector<LineSeg> segments;
+    if (Err err = readLineSegments(font, importer.getLengthScale() * getPaperScale(importer), segments)) return err;
+    const auto add = [&](const AString& name) { return addOrReplace({name, segments}, importer); };
+    pattern = segments.empty() ? kSolidLinePattern
+                               : addOrShare(font, "IfcCurveStyleFont", info.getNamelessStylesForWrite().linePatterns, segments, add);
     info.setLineStyle(font.stepId(), pattern);
     return 0;
 }

@@ -42,9 +42,9 @@ ElementId addOrReplace(const AString& name, const GStyle& look, ImporterIFC& imp
 ElementId findOrAddGStyle(const IFCAnyHandle& style, ImporterIFC& importer) {
     ImportInfoIFC& info = importer.getImportInfoIFC();
     if (const ElementId known = info.findStyle(style.stepId()); known.isValid()) return known;
-    AString name = style.getString("Name");
-    if (name.empty()) name = AString::format("IfcCurveStyle #%d", style.stepId());
-    const ElementId made = addOrReplace(name, readGStyle(style, importer), importer);
+    const GStyle look = readGStyle(style, importer);
+    const auto add = [&](const AString& name) { return addOrReplace(name, look, importer); };
+    const ElementId made = addOrShare(style, "IfcCurveStyle", info.getNamelessStylesForWrite().lines, look, add);
     info.setStyle(style.stepId(), made);
     return made;
 }

@@ -84,27 +84,14 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
 
 // --- materials of the document ---------------------------------------------------------------------------------------
 
-// Some programs write a style without a name for each of a thousand faces, all of one look. They share a material.
-static IFCAnyHandle getSharedLook(const IFCAnyHandle& style) {
-    IFCHandleSet elements;
-    style.get("Styles", elements);
-    return style.getString("Name").empty() && elements.size() == 1 ? *elements.begin() : style;
-}
-
 static Err findOrAddMaterial(const IFCAnyHandle& style, ImporterIFC& importer, ElementId& material) {
     ImportInfoIFC& info = importer.getImportInfoIFC();
     material = info.findStyle(style.stepId());
     if (material.isValid()) return 0;
-    const IFCAnyHandle shared = getSharedLook(style);
-    if (shared != style) material = info.findStyle(shared.stepId());
-    if (!material.isValid()) {
-        MaterialLook look;
-        if (Err err = processIFCSurfaceStyle(style, look)) return err;
-        AString name = style.getString("Name");
-        if (name.empty()) name = AString::format("IfcSurfaceStyle #%d", style.stepId());
-        material = findOrAddMaterial(name, look, importer);
-        if (shared != style) info.setStyle(shared.stepId(), material);
-    }
+    MaterialLook look;
+    if (Err err = processIFCSurfaceStyle(style, look)) return err;
+    const auto add = [&](const AString& name) { return findOrAddMaterial(name, look, importer); };
+    material = addOrShare(style, "IfcSurfaceStyle", info.getNamelessStylesForWrite().surfaces, look, add);
     info.setStyle(style.stepId(), material);
     return 0;
 }

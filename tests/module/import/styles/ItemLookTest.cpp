@@ -103,14 +103,15 @@ TEST_F(ItemLooks, OneNameStayApartWhereTheyDiffer) {
                number(2) + "=IFCSURFACESTYLE(" + name + ",.BOTH.,(" + rendering + "));";
     };
     const std::string looks = "#80=IFCCOLOURRGB($,1.,0.,0.);#81=IFCSURFACESTYLESHADING(#80);#82=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);"
-                              "#83=IFCSURFACESTYLESHADING(#80);#84=IFCSURFACESTYLERENDERING(#80,0.25,$,$,$,$,$,$,.FLAT.);#68=IFCEXTRUDEDAREASOLID(#65,#4,#6,2.);";
+                              "#83=IFCSURFACESTYLESHADING(#80);#84=IFCSURFACESTYLERENDERING(#80,0.25,$,$,$,$,$,$,.FLAT.);#68=IFCEXTRUDEDAREASOLID(#65,#4,#6,2.);"
+                              "#85=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);";
     struct Case { const char* name; std::string first, second; std::vector<std::pair<std::string, float>> materials; };    // with their transparency
     const Case cases[] = {
         {"one look",          style(110, "#60", "'Paint'", "#81"), style(120, "#61", "'Paint'", "#83"), {{"Paint", 0.f}}},
         {"two looks",         style(110, "#60", "'Paint'", "#81"), style(120, "#61", "'Paint'", "#82"), {{"Paint", 0.f}, {"Paint 1", 0.5f}}},
         {"a name that was given", style(110, "#60", "'Paint'", "#81"), style(120, "#61", "'Paint'", "#82") + style(130, "#68", "'Paint 1'", "#84"),
          {{"Paint", 0.f}, {"Paint 1", 0.5f}, {"Paint 2", 0.25f}}},
-        {"one without name",  style(110, "#60", "$", "#82"),       style(120, "#61", "$", "#82"),       {{"IfcSurfaceStyle #112", 0.5f}}},
+        {"one without name",  style(110, "#60", "$", "#82"),       style(120, "#61", "$", "#85"),       {{"IfcSurfaceStyle #112", 0.5f}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -105,6 +105,20 @@ TEST_F(FileStyles, OfOneNameAreOneStyleOfTheDocument) {
     EXPECT_EQ(importer->getGenericUserWarnings().size(), before + 1);
 }
 
+// Some programs write new ones for each line that they draw.
+TEST_F(FileStyles, WithoutNameAreOneWhereTheyLookAlike) {
+    const auto dashed = [](const std::string& style, const std::string& font, const std::string& pattern) {
+        return style + "=IFCCURVESTYLE($," + font + ",$,#10);" + font + "=IFCCURVESTYLEFONT($,(" + pattern + "));" + pattern + "=IFCCURVESTYLEFONTPATTERN(1.2,0.3);";
+    };
+    beginStyles(item(20, "#22") + item(30, "#32") + dashed("#22", "#23", "#24") + dashed("#32", "#33", "#34"));
+    const std::size_t before = document->getStyleSettings()->getLinePatternTable()->getIds().size();
+    const GStyle first = styleLine(0);
+    EXPECT_EQ(styleLine(1), first);
+    EXPECT_EQ(document->getStyleSettings()->getLinePatternTable()->getIds().size(), before + 1);
+    EXPECT_TRUE(categories().findSubcategory(OST_Lines, "IfcCurveStyle #22").isValid());
+    EXPECT_FALSE(categories().findSubcategory(OST_Lines, "IfcCurveStyle #32").isValid());
+}
+
 TEST_F(FileStyles, RunOutOfPens) {
     std::string styles;
     for (int i = 0; i < 16; ++i) {

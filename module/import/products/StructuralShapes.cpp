@@ -19,6 +19,7 @@ void addGraphicsTo(FamilyKey& key, const GGroup& graphics) {
         const auto* solid = dynamic_cast<const Geometry*>(&node);
         if (!solid) return;
         key.add(solid->faces().size());
+        for (const Face& face : solid->faces()) key.add(face.getMaterialId());
         key.addAll(solid->points());
     });
 }

@@ -29,5 +29,5 @@ private:
 
 // What tells solids from others, their look included. The height of a column that may be stretched doesn't count.
 void addSolidsTo(FamilyKey& key, const IFCImportManyExtrusionData& solids, bool canStretch);
-// The same for what else is left of a representation after cuts.
+// The same for solids that aren't extruded, and for what is left of others after cuts.
 void addGraphicsTo(FamilyKey& key, const GGroup& graphics);

@@ -23,6 +23,7 @@ constexpr const char* kStyles =
     // The lower half of any hole, and what goes to its left.
     "#640=IFCHALFSPACESOLID(#641,.F.);#641=IFCPLANE(#642);#642=IFCAXIS2PLACEMENT3D(#643,$,$);#643=IFCCARTESIANPOINT((0.,0.,1.));"
     "#650=IFCEXTRUDEDAREASOLID(#651,#4,#6,1.);#651=IFCRECTANGLEPROFILEDEF(.AREA.,$,#652,0.5,0.6);#652=IFCAXIS2PLACEMENT2D(#653,$);#653=IFCCARTESIANPOINT((-0.25,0.3));"
+    "#664=IFCBLOCK(#4,1.,0.1,2.);#665=IFCBLOCK(#4,1.,0.1,2.);#666=IFCBLOCK(#4,1.,0.1,1.9);"
     "#660=IFCPOLYLINE((#5,#661));#661=IFCCARTESIANPOINT((1.,0.,0.));"
     "#670=IFCPRESENTATIONSTYLEASSIGNMENT((#671));#671=IFCSURFACESTYLE('Red',.BOTH.,(#672));#672=IFCSURFACESTYLESHADING(#673);#673=IFCCOLOURRGB($,1.,0.,0.);";
 
@@ -140,6 +141,8 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         {"with a body of its own", {.at = 2.5, .body = "#630"},                                 false},
         {"each with such a body", {.at = 2.5, .body = "#630"},                                  true,  {.body = "#630"}},
         {"each with a body",     {.at = 2.5, .body = "#61"},                                    false, {.body = "#630"}},
+        {"each with such a block", {.at = 2.5, .body = "#665"},                                 true,  {.body = "#664"}},
+        {"each with a block",    {.at = 2.5, .body = "#666"},                                   false, {.body = "#664"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -13,7 +13,7 @@ Err AggregateElementCreator::createInternal(ElementCreatorSet& set, ADocument& d
     std::set<ElementId> parts;
     for (const ElementCreatorId part : parts_)
         if (const ElementId element = set.getElementIdForCreator(document, part); element.isValid()) parts.insert(element);
-    const ElementId level = level_ == defaultLevelCreatorId ? ElementId() : set.getElementIdForCreator(document, level_);
+    const ElementId level = set.getStoreyForCreator(document, level_);
     if (parts.empty()) return kNothingToCreate;    // the user hears of each part
 
     Transaction transaction(document, "Put parts together");

@@ -15,8 +15,8 @@ FilledRegionElementCreator::~FilledRegionElementCreator() = default;
 AnnotationElementCreator::~AnnotationElementCreator() = default;
 
 Err PlanElementCreator::findPlan(ElementCreatorSet& set, ADocument& document, Plan& plan) const {
-    plan.level = set.getElementIdForCreator(document, level_);
-    plan.view = set.getLevelDrawing(plan.level).view;
+    plan.level = set.getStoreyForCreator(document, level_);
+    plan.view = set.getPlanForCreator(document, level_).view;
     return plan.view.isValid() ? 0 : 1;
 }
 

@@ -11,7 +11,7 @@
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/geometry/AnnotationData.h"
 
-// What is seen in the plan of a level alone.
+// What is seen in one plan alone: that of its storey, or of the ground floor.
 class PlanElementCreator : public ElementCreator {
 public:
     ~PlanElementCreator() override;
@@ -21,7 +21,7 @@ protected:
     explicit PlanElementCreator(AString globalId = "", IFCPropertyMap properties = {})
         : ElementCreator(std::move(globalId), std::move(properties)) {}
     struct Plan {
-        ElementId level, view;
+        ElementId level, view;    // the level is -1 for what is in no storey
     };
     // Fails for a level without one.
     Err findPlan(ElementCreatorSet& set, ADocument& document, Plan& plan) const;

@@ -22,17 +22,18 @@ bool CurveElementCreator::isEqual(const ElementCreator& other) const {
 }
 
 Err CurveElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
-    const ElementId level = set.getElementIdForCreator(document, level_);
-    const LevelDrawing drawing = set.getLevelDrawing(level);
+    const bool isDrawing = place_ == Place::PlanView;
+    const ElementId level = isDrawing ? set.getStoreyForCreator(document, level_) : set.getElementIdForCreator(document, level_);
+    const LevelDrawing drawing = isDrawing ? set.getPlanForCreator(document, level_) : set.getLevelDrawing(level);
     const ElementId ownPlane = set.getElementIdForCreator(document, sketchPlane_);
     const ElementId sketchPlane = ownPlane.isValid() ? ownPlane : drawing.sketchPlane;
-    if (!level.isValid() || !sketchPlane.isValid() || !drawing.view.isValid()) return 1;
+    if (!sketchPlane.isValid() || !drawing.view.isValid()) return 1;
 
     CurveElem& element = document.add(std::make_unique<CurveElem>(curve_->copy(), sketchPlane));
     setElementId(element.getId());
     element.setAssocLevelId(level);
     element.setGStyleId(curve_->getGStyleId());
-    if (place_ == Place::PlanView) element.setOwnerDBView(drawing.view);
+    if (isDrawing) element.setOwnerDBView(drawing.view);
     return 0;
 }
 

@@ -90,6 +90,17 @@ ElementId ElementCreatorSet::getElementIdForCreator(ADocument& document, Element
     return creator && create(*creator, document) == 0 ? creator->getElementId() : ElementId();
 }
 
+// The storey that is nearest to the height 0.
+ElementCreatorId ElementCreatorSet::findGroundFloor() const {
+    const auto isNearer = [](const auto& a, const auto& b) { return std::pair(std::abs(a.second), a.first) < std::pair(std::abs(b.second), b.first); };
+    const auto ground = std::ranges::min_element(elevations_, isNearer);
+    return ground == elevations_.end() ? defaultLevelCreatorId : ground->first;
+}
+
+LevelDrawing ElementCreatorSet::getPlanForCreator(ADocument& document, ElementCreatorId level) {
+    return getLevelDrawing(getElementIdForCreator(document, level == defaultLevelCreatorId ? findGroundFloor() : level));
+}
+
 LevelDrawing ElementCreatorSet::getLevelDrawing(ElementId level) const {
     const auto found = drawings_.find(level);
     return found == drawings_.end() ? LevelDrawing() : found->second;

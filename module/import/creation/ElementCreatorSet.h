@@ -65,6 +65,13 @@ public:
     // Created now when it isn't yet. -1 when it can't be, also because it is the one that asks.
     ElementId getElementIdForCreator(ADocument& document, ElementCreatorId id);
 
+    // The same for the storey that something is in. The default level is none: what is in no storey stands on no level.
+    ElementId getStoreyForCreator(ADocument& document, ElementCreatorId level) {
+        return level == defaultLevelCreatorId ? ElementId() : getElementIdForCreator(document, level);
+    }
+    // Where drawings of that storey are seen. Those of the site, or of no storey, are seen on the ground floor.
+    LevelDrawing getPlanForCreator(ADocument& document, ElementCreatorId level);
+
     // Of a level that was created here; nothing but -1 for others.
     LevelDrawing getLevelDrawing(ElementId level) const;
     void setLevelDrawing(ElementId level, const LevelDrawing& drawing) { drawings_[level] = drawing; }
@@ -84,6 +91,7 @@ public:
 
 private:
     void addBoundaryCurves();
+    ElementCreatorId findGroundFloor() const;    // the default level when there is no storey
     Err create(ElementCreator& creator, ADocument& document);
     void warnNotCreated(ElementCreatorId id) const;
 

@@ -28,7 +28,7 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     const auto* family = set.getCreatorAs<FamilyElementCreator>(family_);
     if (!symbol || !family) return 1;
     // These stay when the instance doesn't.
-    ElementId level = level_ == defaultLevelCreatorId ? ElementId() : set.getElementIdForCreator(document, level_);
+    ElementId level = set.getStoreyForCreator(document, level_);
     const HostObj* host = getHostForCreator(set, document, host_);
     if (host && !level.isValid()) level = host->findLevelId();    // it goes up and down with its host
 

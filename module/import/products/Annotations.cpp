@@ -46,8 +46,8 @@ public:
     void addCurves(const Arr<CurveLoop>& curves, const Trf& placement) {
         if (curves.empty()) return;
         const Plane plane = findPlane(curves, placement);
-        const double elevation = level_ == defaultLevelCreatorId ? 0 : set_.getElevationForLevel(level_);
-        const bool isOnLevel = almostEqual(std::abs(plane.getNorm().z), 1) && almostEqual(plane.getOrigin().z, elevation);
+        const bool isOnLevel = level_ != defaultLevelCreatorId && almostEqual(std::abs(plane.getNorm().z), 1) &&
+                               almostEqual(plane.getOrigin().z, set_.getElevationForLevel(level_));
         const ElementCreatorId sketchPlane =
             isOnLevel ? invalidCreatorId : set_.addCreator(newCreatorId, std::make_unique<SketchPlaneElementCreator>(plane));
         for (const CurveLoop& loop : curves)

@@ -16,7 +16,7 @@ InPlaceFamilyCreator::~InPlaceFamilyCreator() = default;
 
 Err InPlaceFamilyCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     // Before the transaction: the level stays when the family doesn't.
-    const ElementId level = level_ == defaultLevelCreatorId ? ElementId() : set.getElementIdForCreator(document, level_);
+    const ElementId level = set.getStoreyForCreator(document, level_);
     Transaction transaction(document, "Build a family in place");
     const AString familyName = takeFamilyName(name_, id, set.getImporter());
     Family& family = document.add(std::make_unique<Family>(familyName, category_));

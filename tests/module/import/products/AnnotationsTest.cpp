@@ -113,6 +113,26 @@ TEST_F(Drawings, DrawLinesInThePlan) {
     }
 }
 
+// As the north arrow and the plot. They don't add a storey to the building.
+TEST_F(Drawings, OfTheSiteAreSeenOnTheGroundFloor) {
+    document.reset();
+    importProducts(annotation("#60,#120,#130,#131", "#11") + text("center") + "#130=IFCANNOTATIONFILLAREA(#132,$);#131=IFCPOLYLINE((#110,#112));"
+                   "#132=IFCPOLYLINE((#110,#111,#112,#113,#110));#140=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#100),#10);"
+                   "#150=IFCBUILDINGSTOREY('attic',$,'Attic',$,$,#151,$,$,.ELEMENT.,$);#151=IFCLOCALPLACEMENT(#31,#22);#152=IFCRELAGGREGATES('r6',$,$,$,#20,(#150));", "");
+    EXPECT_EQ(document->getElements<Level>().size(), 2u);
+    int parts = 0;
+    for (const Element* element : document->getElements<Element>()) {
+        if (element->getName() != "Exit" || dynamic_cast<const ElementType*>(element) || dynamic_cast<const Family*>(element)) continue;
+        ++parts;
+        EXPECT_EQ(element->getOwnerDBViewId(), findPlan());
+        EXPECT_FALSE(element->findLevelId().isValid());
+        if (const auto* curve = dynamic_cast<const CurveElem*>(element)) {
+            EXPECT_NEAR(document->getElementAs<SketchPlane>(curve->getSketchPlaneId())->getPlane().getOrigin().z, 0, 1e-9);
+        }
+    }
+    EXPECT_EQ(parts, 4);
+}
+
 TEST_F(Drawings, FillAreasAroundTheirHoles) {
     importAnnotation(annotation("#120") + "#120=IFCANNOTATIONFILLAREA(#121,(#122));#121=IFCPOLYLINE((#110,#111,#112,#113,#110));#122=IFCCIRCLE(#123,0.25);"
                      "#123=IFCAXIS2PLACEMENT2D(#124,$);#124=IFCCARTESIANPOINT((1.,0.5));");

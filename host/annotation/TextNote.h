@@ -11,7 +11,7 @@ struct TextStyle {
     double size = 2.5 * kFeetPerMetre / 1000;    // on paper
     int pen = 1;
     PackedColor color = 0;
-    friend bool operator==(const TextStyle&, const TextStyle&) = default;
+    friend auto operator<=>(const TextStyle&, const TextStyle&) = default;
 };
 
 class TextNoteAttributes final : public ElementKind<TextNoteAttributes, ElementType> {

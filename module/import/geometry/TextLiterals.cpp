@@ -1,12 +1,12 @@
 // Texts of drawings.
 #include "ImporterIFC.h"
 #include "module/common/IFCImportTrfScope.h"
-#include "module/common/PaperScale.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/geometry/AnnotationData.h"
 #include "module/import/geometry/ItemReaders.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/styles/LinePatterns.h"
 #include "module/import/styles/StyledItems.h"
 
 IFCImportTextData::~IFCImportTextData() = default;
@@ -34,7 +34,7 @@ void readExtent(const IFCAnyHandle& literal, ImporterIFC& importer, IFCImportTex
     const IFCAnyHandle extent = literal.get("Extent");
     if (!extent.hasValue()) return;
     // The file says how much of the building it covers.
-    const double onPaper = importer.getLengthScale() / kPaperScale;
+    const double onPaper = importer.getLengthScale() * getPaperScale(importer);
     const auto read = [&](const char* size) { return std::max(0.0, extent.getReal(size) * onPaper); };
     text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
 }

@@ -28,6 +28,7 @@ void ImportInfoIFC::reset(bool flag) {
     takenOver_.clear();
     nameless_ = {};
     fillPatterns_.clear();
+    textTypes_ = {};
     // The first pen is the host's own for thin lines.
     availablePens_.set().reset(0).reset(1);
 }

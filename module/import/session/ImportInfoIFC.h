@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 #include "IFCAnyHandle.h"
+#include "host/annotation/TextNote.h"
 #include "host/base/ElementId.h"
 #include "host/interop/ItfInfo.h"
 #include "host/model/StyleSettings.h"
@@ -40,6 +41,11 @@ public:
     NamelessStyles& getNamelessStylesForWrite() { return nameless_; }
     // Those of the document. Empty until somebody asks.
     crs::Map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
+    struct TextTypes {
+        crs::Map<std::pair<TextStyle, AString>, ElementId> byLook;    // with the name, and again without it
+        crs::Set<AString, AStringLessNoCase> names;
+    };
+    TextTypes& getTextTypesForWrite() { return textTypes_; }    // likewise
 
     // Whether the import may still give the pen another width.
     bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kPens && availablePens_[pen]; }
@@ -48,7 +54,8 @@ public:
     // Of the representation context that is being read: 0.01 for a drawing at 1:100, and 1 when it doesn't say. See
     // ViewScaleScope.
     double getViewScale() const { return viewScale_; }
-    void setViewScale(double scale) { viewScale_ = scale; }
+    // Nobody draws a building larger than it is, so 100 means 1:100, too. Nothing is 0 as large.
+    void setViewScale(double scale) { viewScale_ = scale > 1 ? 1 / scale : scale > 0 ? scale : 1; }
     double getContextTol() const { return contextTolerance_; }    // in feet
     void setContextTol(double tolerance) { contextTolerance_ = tolerance; }
 
@@ -66,6 +73,7 @@ private:
     std::unordered_set<ElementId> takenOver_;
     NamelessStyles nameless_;
     crs::Map<FillPattern, ElementId> fillPatterns_;
+    TextTypes textTypes_;
     std::bitset<kPens> availablePens_;
     IFCAnyHandle sitePlacement_;
     Trf toSite_;

@@ -2,12 +2,12 @@
 
 #include "ImporterIFC.h"
 #include "host/model/Names.h"
-#include "module/common/PaperScale.h"
 #include "module/import/geometry/AnnotationData.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/styles/Colours.h"
+#include "module/import/styles/LinePatterns.h"
 #include "module/import/styles/StyledItems.h"
 
 namespace {
@@ -21,7 +21,7 @@ Err readFont(const IFCAnyHandle& font, ImporterIFC& importer, TextStyle& look) {
     if (families.empty() || families[0].empty() || size.getPrimitiveType() != IFCDataPrimitiveType::Real) return kNotImported;
     look.font = families[0];
     // The file says how high it stands on the building.
-    look.size = size.asDouble() * importer.getLengthScale() / kPaperScale;
+    look.size = size.asDouble() * importer.getLengthScale() * getPaperScale(importer);
     return look.size > 0 && std::isfinite(look.size) ? 0 : kNotImported;
 }
 
@@ -31,13 +31,24 @@ void readColor(const IFCAnyHandle& style, TextStyle& look) {
     if (color.hasValue()) processIFCColour(color, look.color);
 }
 
-// Many programs write a style without a name for every single text.
-ElementId findOrAddType(ADocument& document, const AString& name, const TextStyle& look, int stepId) {
-    for (const TextNoteAttributes* type : document.getElements<TextNoteAttributes>())
-        if (type->getStyle() == look && (name.empty() || type->getName() == name)) return type->getId();
-    const AString unique = makeNameUnique(name.empty() ? AString::format("IfcTextStyle #%d", stepId) : name,
-                                          [&](const AString& wanted) { return isNameFree<TextNoteAttributes>(document, wanted); });
-    return document.add(std::make_unique<TextNoteAttributes>(unique, look)).getId();
+void remember(const TextNoteAttributes& type, const AString& name, ImportInfoIFC::TextTypes& known) {
+    known.names.insert(type.getName());
+    for (const AString& key : {name, AString()}) known.byLook.try_emplace({type.getStyle(), key}, type.getId());
+}
+
+// Many programs write a style without a name for every single text. And texts of one style are larger on paper in a drawing of a
+// larger scale.
+ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, ImporterIFC& importer) {
+    ADocument& document = *importer.getDocument();
+    ImportInfoIFC::TextTypes& known = importer.getImportInfoIFC().getTextTypesForWrite();
+    if (known.names.empty())
+        for (const TextNoteAttributes* type : document.getElements<TextNoteAttributes>()) remember(*type, type->getName(), known);
+    const AString name = style.getString("Name");
+    if (const auto found = known.byLook.find({look, name}); found != known.byLook.end()) return found->second;
+    const AString unique = makeNameUnique(name.empty() ? AString::format("IfcTextStyle #%d", style.stepId()) : name,
+                                          [&](const AString& wanted) { return !known.names.contains(wanted); });
+    const auto& type = document.add(std::make_unique<TextNoteAttributes>(unique, look));
+    return remember(type, name, known), type.getId();
 }
 
 }  // namespace
@@ -45,15 +56,9 @@ ElementId findOrAddType(ADocument& document, const AString& name, const TextStyl
 Err processIFCTextStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
     IFCImportTextData* const text = target.record ? target.record->asIFCImportTextData() : nullptr;
     if (!text) return dbgWarn("IFC: Can only process IFCImportTextData"), kNotImported;
-    ImportInfoIFC& styles = importer.getImportInfoIFC();
-    ElementId type = styles.findStyle(style.stepId());
-    if (!type.isValid()) {
-        TextStyle look;
-        if (Err err = readFont(style.get("TextFontStyle"), importer, look)) return err;
-        readColor(style, look);
-        type = findOrAddType(*importer.getDocument(), style.getString("Name"), look, style.stepId());
-        styles.setStyle(style.stepId(), type);
-    }
-    text->typeId = type;
+    TextStyle look;
+    if (Err err = readFont(style.get("TextFontStyle"), importer, look)) return err;
+    readColor(style, look);
+    text->typeId = findOrAddType(style, look, importer);
     return 0;
 }

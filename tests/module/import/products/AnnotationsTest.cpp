@@ -84,6 +84,27 @@ TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
     EXPECT_EQ(document->getElements<TextNoteAttributes>().size(), 3u) << "nothing half made is left";
 }
 
+// Both texts are 3 x 0.5 m in the model and written 0.5 m high, in one style.
+TEST_F(Drawings, AreAsLargeOnPaperAsTheirScaleSays) {
+    struct Case { const char* scale; double paper; };
+    for (const Case& c : {Case{"0.02", 0.02}, {"50.", 0.02}, {"0.", 0.01}, {"$", 0.01}}) {
+        SCOPED_TRACE(c.scale);
+        std::string data = annotation("#120") + text("center") + "#200=IFCANNOTATION('other',$,$,$,$,#50,#201);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#202));"
+            "#202=IFCSHAPEREPRESENTATION(#203,'Annotation','Annotation2D',(#204));#204=IFCTEXTLITERALWITHEXTENT('Other',#121,.RIGHT.,#123,'center');"
+            "#203=IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Annotation','Plan',*,*,*,*,#7," + std::string(c.scale) + ",.PLAN_VIEW.,$);"
+            "#210=IFCPRESENTATIONSTYLEASSIGNMENT((#211));#211=IFCTEXTSTYLE('Note',$,$,#212);#212=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));"
+            "#213=IFCSTYLEDITEM(#120,(#210),$);#214=IFCSTYLEDITEM(#204,(#210),$);";
+        document.reset();
+        importProducts(data, "#100,#200");
+        for (const auto& [drawing, paper] : {std::pair{"drawing", 0.01}, {"other", c.paper}}) {
+            const auto* const note = dynamic_cast<const TextNote*>(find(drawing));
+            ASSERT_TRUE(note) << drawing;
+            EXPECT_NEAR(note->getTextData().lineWidth * kMetre, 3 * paper, 1e-9);
+            EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kMetre, 0.5 * paper, 1e-9);
+        }
+    }
+}
+
 TEST_F(Drawings, DrawLinesInThePlan) {
     const std::string data = "#120=IFCPOLYLINE((#110,#111,#112));#121=IFCCIRCLE(#122,0.5);#122=IFCAXIS2PLACEMENT2D(#112,$);";
     struct Case { const char* name; const char* placement; int planes; XYZ corner; };

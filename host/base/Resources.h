@@ -47,7 +47,7 @@
     X(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS, 43247, "Faces with fewer than three different points were left out:")                       \
     X(IDS_IFC_POLYLOOP_TOOFEWCURVES_AFTER_DUPS, 43248, "Faces with fewer than three edges were left out:")                                  \
     X(IDS_IFC_NO_IFCREPRESENTATION,             43249, "The file holds shapes of a kind that can't be read.")                               \
-    X(IDS_IFC_TEXT_ALIGNMENT,                   43250, "The text #%d has an unknown alignment, %s.")                                        \
+    X(IDS_IFC_TEXT_ALIGNMENT,                   43250, "The alignment \"%s\" isn't known. The top left corner of these texts is at their point:") \
     X(IDS_IFC_DOOR_NOT_IN_OPENING,              43251, "The door or window #%d isn't placed in its opening in #%d.")                        \
     X(IDS_IFC_POLYLINE_OPEN,                    43252, "Outlines that lacked their last side, and got it: %d")                              \
     X(IDS_IFC_TRIMS_EQUAL,                      43253, "The curve #%d starts where it ends and was left out.")                              \

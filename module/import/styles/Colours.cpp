@@ -7,14 +7,7 @@
 
 static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }    // of a NaN too
 
-Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color) {
-    if (!colour.hasValue()) return dbgWarn("IFC: Expected IfcColour, found '$'."), kNotImported;
-    if (colour.isType(IFCEntityType::IfcColourRgb)) return processIFCColourRgb(colour, color);
-    if (colour.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCPreDefinedColour(colour, color);
-    return dbgWarn("IFC: Can't handle unknown type of IfcColour."), kNotImported;
-}
-
-Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
+static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
     constexpr struct { const char* name; PackedColor color; } kColours[] = {
         {"black",    packColor(0, 0, 0)},
         {"blue",     packColor(0, 0, 255)},
@@ -32,6 +25,13 @@ Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
         if (name.compareNoCase(row.name) == 0) return color = row.color, 0;
     dbgWarn("IFC: IfcPreDefinedColour: unknown color: %s, reverting to black.", name);
     return color = 0, 0;
+}
+
+Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color) {
+    if (!colour.hasValue()) return dbgWarn("IFC: Expected IfcColour, found '$'."), kNotImported;
+    if (colour.isType(IFCEntityType::IfcColourRgb)) return processIFCColourRgb(colour, color);
+    if (colour.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCPreDefinedColour(colour, color);
+    return dbgWarn("IFC: Can't handle unknown type of IfcColour."), kNotImported;
 }
 
 Err processIFCColourRgb(const IFCAnyHandle& colour, PackedColor& color) {

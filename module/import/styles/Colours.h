@@ -5,11 +5,8 @@
 #include "host/base/ItfGenericError.h"
 #include "host/display/Styles.h"
 
-// Of either kind below. Fails for any other.
+// Of an IfcColourRgb or a predefined colour, black for a name that nobody knows. Fails for any other.
 Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color);
-
-// Black for a name that nobody knows.
-Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color);
 
 // Fails without a value. What lies outside 0 to 1 is taken for the nearest colour.
 Err processIFCColourRgb(const IFCAnyHandle& colour, PackedColor& color);

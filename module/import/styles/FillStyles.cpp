@@ -151,14 +151,18 @@ ElementId findOrAddPattern(const FillPattern& look, const IFCAnyHandle& style, I
     return addOrShare(style, "IfcFillAreaStyle", importer.getImportInfoIFC().getNamelessStylesForWrite().fillPatterns, look, add);
 }
 
-Err findOrAddFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, GFilling& found) {
+Err makeFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, GFilling& made) {
+    Filling filling;
+    if (Err err = readFilling(style, importer, isOfMaterial, filling)) return err;
+    made = {findOrAddPattern(filling.pattern, style, importer), filling.color};
+    return 0;
+}
+
+Err findOrMakeFilling(const IFCAnyHandle& style, ImporterIFC& importer, GFilling& found) {
     ImportInfoIFC& info = importer.getImportInfoIFC();
     found = {info.findStyle(style.stepId()), static_cast<PackedColor>(info.getColorForStyle(style.stepId()))};
     if (found.patternId.isValid()) return 0;
-    Filling filling;
-    if (Err err = readFilling(style, importer, isOfMaterial, filling)) return err;
-
-    found = {findOrAddPattern(filling.pattern, style, importer), filling.color};
+    if (Err err = makeFilling(style, importer, false, found)) return err;
     info.setStyle(style.stepId(), found.patternId);
     if (found.color != kNoColor) info.setColorForStyle(style.stepId(), found.color);
     return 0;
@@ -168,13 +172,15 @@ Err findOrAddFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOf
 
 Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
     if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcFillAreaStyle", kNoHandle), kNotImported;
-    IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr;
     GFilling filling;
-    if (Err err = findOrAddFilling(style, importer, material, filling)) return err;
+    if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {
+        if (Err err = makeFilling(style, importer, true, filling)) return err;
+        material->look.cutPattern = filling.patternId;
+        material->look.cutPatternColor = filling.color;
+        return 0;
+    }
+    if (Err err = findOrMakeFilling(style, importer, filling)) return err;
     if (target.styleId) *target.styleId = filling.patternId;
     if (target.face) target.face->getFillingForWrite() = filling;
-    if (!material) return 0;
-    material->look.cutPattern = filling.patternId;
-    material->look.cutPatternColor = filling.color;
     return 0;
 }

@@ -158,7 +158,6 @@ TEST_F(FileStyles, OfAreasAreThoseOfTheFile) {
         beginStyles(item(20, "#22") + "#22=IFCFILLAREASTYLE('Area',(" + c.styles + "));" + c.more);
         // In the model an area is as large as it is; a material is cut on paper, a hundred times smaller.
         for (const bool isMaterial : {false, true}) {
-            if (isMaterial) importer->getImportInfoIFC().reset(true);
             Face face;
             IFCImportMaterialData material;
             const StyledTarget target{.face = isMaterial ? nullptr : &face, .record = isMaterial ? &material : nullptr};

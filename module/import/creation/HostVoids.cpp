@@ -29,9 +29,28 @@ static IFCImportExtrusionData turnAcross(const HostObj& host, const IFCImportExt
     return solid;
 }
 
+// Files round. Of a hole that ends a hair before its wall does, a skin would stay over the door.
+static IFCImportExtrusionData reachSides(const HostObj& host, const IFCImportExtrusionData& solid) {
+    IFCExtrusion hole = solid.getExtrusion(0);
+    const XYZ start = hole.loops[0].first()->getEnd(0);
+    const std::optional<Plane> middle = host.getMiddlePlane(start);
+    if (!middle || hole.isOblique() || !vecsAreParallel(hole.direction, middle->getNorm())) return solid;
+    const auto getSkin = [&, hair = hole.depth / 100](const XYZ& end) {
+        const double skin = host.getHostWidth() / 2 - std::abs(middle->signedDistance(end));
+        return skin > 0 && skin < hair ? skin : 0;
+    };
+    const double before = getSkin(start), behind = getSkin(start + hole.getPath());
+    if (before + behind == 0) return solid;
+    for (CurveLoop& loop : hole.loops) loop.move(hole.direction * -before);
+    hole.depth += before + behind;
+    IFCImportExtrusionData made;
+    return made.addExtrusion(hole) ? solid : made;
+}
+
 Err voidHost(HostObj& host, Family& family, const IFCImportExtrusionData& solid, ElementId& opening) {
     GenSweep* made = nullptr;
-    if (const Err err = createGenSweepFromExtrusionData(*host.getDocument(), family.getId(), turnAcross(host, solid), 0, {.isVoid = true}, made)) {
+    const IFCImportExtrusionData hole = reachSides(host, turnAcross(host, solid));
+    if (const Err err = createGenSweepFromExtrusionData(*host.getDocument(), family.getId(), hole, 0, {.isVoid = true}, made)) {
         auto geometry = std::make_unique<Geometry>();
         return addExtrusionToGeometry(solid.getExtrusion(0), *geometry) ? err : voidHost(host, family, std::move(geometry), opening);
     }

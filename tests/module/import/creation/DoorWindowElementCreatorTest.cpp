@@ -100,6 +100,7 @@ TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
     } cases[] = {
         {"right through",            kWall,          Trf::translation({4, -0.5, 3}),  {makeBox({4, -0.5, 3}, {7, 0.5, 8})},         15},
         {"a hole that is too deep",  kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 3}, {7, 0.5, 8})},           15},
+        {"a hair from either side",  kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -0.497, 3}, {7, 0.495, 8})},     15},
         {"a recess",                 kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 3}, {7, 0.1, 8})},           9},
         {"seen from behind",         kWall,          turned,                          {makeBox({4, -3, 3}, {7, 0.1, 8})},           9},
         {"in a wall drawn backwards", kWallBackwards, Trf::translation({4, 0, 0}),    {makeBox({4, -3, 3}, {7, 0.1, 8})},           9},

@@ -19,7 +19,7 @@ public:
     ~AggregateElementCreator() override;
 
     void setName(AString name) { name_ = std::move(name); }
-    void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one it stands on no level
+    void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one it stands on that of its parts
     void setParts(Arr<ElementCreatorId> ids) { parts_ = std::move(ids); }
 
     bool isValid() const override { return !parts_.empty(); }

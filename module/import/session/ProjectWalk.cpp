@@ -187,19 +187,25 @@ Err importContents(const IFCAnyHandle& spatial, ImporterIFC& importer, const Pro
     return 0;
 }
 
-// Of the wall that a door or window stands in. Empty when there is none.
-IFCAnyHandle findStoreyOfHost(const IFCAnyHandle& filling) {
-    constexpr struct { const char *relations, *other; } kWay[] = {
-        {"FillsVoids", "RelatingOpeningElement"}, {"VoidsElements", "RelatingBuildingElement"}, {"ContainedInStructure", "RelatingStructure"}};
-    IFCAnyHandle at = filling;
-    for (const auto& step : kWay) {
-        IFCHandleSet relations;
-        at.getIfExist(step.relations, relations);
-        if (relations.empty()) return {};
-        at = relations.begin()->get(step.other);
-        if (!at.hasValue()) return {};
-    }
-    return at;
+IFCAnyHandle getFirstRelated(const IFCAnyHandle& element, const char* relations, const char* other) {
+    IFCHandleSet found;
+    if (element.hasValue()) element.getIfExist(relations, found);
+    return found.empty() ? IFCAnyHandle() : found.begin()->get(other);
+}
+
+// Empty when there is none.
+IFCAnyHandle findContainer(const IFCAnyHandle& element) { return getFirstRelated(element, "ContainedInStructure", "RelatingStructure"); }
+
+// Of the wall that a door or window stands in.
+IFCAnyHandle findContainerOfHost(const IFCAnyHandle& filling) {
+    const IFCAnyHandle opening = getFirstRelated(filling, "FillsVoids", "RelatingOpeningElement");
+    return findContainer(getFirstRelated(opening, "VoidsElements", "RelatingBuildingElement"));
+}
+
+// Of a storey that the walk has been to; the default level for any other container.
+ElementCreatorId getLevel(const IFCAnyHandle& container, ImporterIFC& importer) {
+    const bool isStorey = container.hasValue() && importer.getElemCreatorSet().getCreatorAs<LevelElementCreator>(container.stepId());
+    return isStorey ? container.stepId() : defaultLevelCreatorId;
 }
 
 // Some programs put a door into its wall and into no storey. Called when the walk is over, as others are parts of something.
@@ -208,9 +214,9 @@ Err importStrayElements(ImporterIFC& importer, const ProductImportOptions& optio
     importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcElement, elements, IFCSubtypes::Include);
     for (const IFCAnyHandle& element : elements) {
         if (importer.wasProductStarted(element) || isCutOut(element)) continue;
-        const IFCAnyHandle storey = findStoreyOfHost(element);
-        ProductImportOptions inside = optionsInside(options, storey);
-        if (storey.hasValue() && importer.getElemCreatorSet().getCreatorAs<LevelElementCreator>(storey.stepId())) inside.level = storey.stepId();
+        const IFCAnyHandle container = findContainerOfHost(element);
+        ProductImportOptions inside = optionsInside(options, container);
+        inside.level = getLevel(container, importer);
         if (Err err = importProduct(element, importer, inside)) return err;
     }
     return 0;
@@ -242,7 +248,10 @@ Err processIFCDecomposition(const IFCHandleSet& relationships, ImporterIFC& impo
             if (part.isType(IFCEntityType::IfcSpatialStructureElement)) {
                 err = importSpatialElement(part, importer, options);
             } else if (part.isType(IFCEntityType::IfcProduct)) {
-                err = processIFCProduct(part, importer, options);
+                // Some programs put the parts into storeys, and what they make up into none.
+                ProductImportOptions own = options;
+                if (own.level == defaultLevelCreatorId) own.level = getLevel(findContainer(part), importer);
+                err = processIFCProduct(part, importer, own);
             } else {
                 warnUnhandledEntity(part);
             }

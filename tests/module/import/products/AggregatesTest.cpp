@@ -110,6 +110,14 @@ TEST_F(ProductsWithParts, LoseOnlyWhatCannotBeMade) {
     }
 }
 
+TEST_F(ProductsWithParts, AreOnTheStoreyOfTheirPartsWithoutOneOfTheirOwn) {
+    importProducts("#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));"
+                   "#110=IFCSTAIRFLIGHT('flight',$,$,$,$,#50,#111,$,$,$,$,$);" + body(111, "#60"), "#110");
+    ASSERT_TRUE(find("whole") && find("flight"));
+    expectLevel(*find("whole"));
+    expectLevel(*find("flight"));
+}
+
 // A unit of the wall that consists of panes itself.
 TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
     importProducts("#100=IFCCURTAINWALL('whole',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));"
@@ -125,7 +133,8 @@ TEST_F(ProductsWithParts, AreCutInTheirParts) {
     struct Case { const char *whole, *part; };
     const Case cases[] = {
         {"IFCWALL('whole',$,$,$,$,#50,$,$)",                 "IFCBUILDINGELEMENTPROXY('first',$,$,$,$,#50,#111,$,$)"},
-        {"IFCWALL('whole',$,$,$,$,#50,$,$)",                 "IFCWALLSTANDARDCASE('first',$,$,$,$,#50,#111,$)"},
+        {"IFCWALL('whole',$,$,$,$,#50,$,$)",                 "IFCWALLSTANDARDCASE('first',$,$,$,$,#50,#111,$);#103=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#104);"
+                                                             "#104=IFCMATERIAL('Stone')"},
         {"IFCCURTAINWALL('whole',$,$,$,$,#50,$,$)",          "IFCPLATE('first',$,$,$,$,#50,#111,$)"},
         {"IFCELEMENTASSEMBLY('whole',$,$,$,$,#50,$,$,$,$)",  "IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);#102=IFCRELAGGREGATES('u',$,$,$,#110,(#115));"
                                                              "#115=IFCPLATE('first',$,$,$,$,#50,#111,$)"},

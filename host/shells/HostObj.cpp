@@ -5,6 +5,7 @@
 #include "host/base/Diagnostics.h"
 #include "host/display/GGroup.h"
 #include "host/model/ADocument.h"
+#include "host/model/StyleSettings.h"
 #include "host/shapes/Solids.h"
 #include "host/sketch/DatumPlane.h"
 
@@ -116,22 +117,26 @@ Err HostObj::makeGRep(GRep& rep) const {
     return 0;
 }
 
+static bool lookAlike(ElementId a, ElementId b, const ADocument& document) {
+    if (a == b) return true;
+    const MaterialTableInterface& materials = *document.getStyleSettings()->getMaterialTable();
+    const Material *one = materials.get(a), *other = materials.get(b);
+    return one && other && one->color == other->color && one->transparency == other->transparency;
+}
+
+// The ends of a wall, and the sides of its windows, show all layers. They have a material when there is no doubt how it looks.
 void HostObj::setLayerMaterials(Geometry& body) const {
     const HostObjAttr* type = getHostObjAttr_();
     if (!type || type->getCompoundStructure().getNumLayers() == 0) return;
     const std::vector<CompoundStructureLayer>& layers = type->getCompoundStructure().getLayers();
-    const ElementId outer = layers.front().materialId;
-    // The ends of other walls, and the sides of their windows, show all layers.
-    if (std::ranges::all_of(layers, [&](const CompoundStructureLayer& layer) { return layer.materialId == outer; })) {
-        for (Face& face : body.faces()) face.setMaterialId(outer);
-        return;
-    }
-    const bool firstAtStart = startsWithFirstLayer();
+    const ElementId first = layers.front().materialId, last = layers.back().materialId;
+    const bool isOfOneLook = std::ranges::all_of(layers, [&](const auto& layer) { return lookAlike(layer.materialId, first, *getDocument()); });
+    const FaceHist::Kind startOfFirst = startsWithFirstLayer() ? FaceHist::Start : FaceHist::End;
     for (Face& face : body.faces()) {
         const FaceHist& hist = face.getHist();
-        if (hist.first != getId().asInt() || (hist.kind != FaceHist::Start && hist.kind != FaceHist::End)) continue;
-        const bool isFirst = (hist.kind == FaceHist::Start) == firstAtStart;
-        face.setMaterialId(isFirst ? outer : layers.back().materialId);
+        const bool isSide = hist.first == getId().asInt() && (hist.kind == FaceHist::Start || hist.kind == FaceHist::End);
+        if (isSide) face.setMaterialId(hist.kind == startOfFirst ? first : last);
+        else if (isOfOneLook) face.setMaterialId(first);
     }
 }
 

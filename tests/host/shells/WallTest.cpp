@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/model/StyleSettings.h"
 #include "tests/host/shells/Building.h"
 
 using testing::ElementsAre;
@@ -97,8 +98,10 @@ TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {
     wall.flip_();
     EXPECT_EQ(materials(), std::pair(wood, plaster));
     EXPECT_FALSE(wall.getHorizontalFaces(true)[0]->getMaterialId().isValid());
-    b.type.setCompoundStructure(CompoundStructure({{0.5, Structure, brick}, {1.5, Structure, brick}}));
-    EXPECT_EQ(wall.getHorizontalFaces(true)[0]->getMaterialId(), brick);
+    MaterialTableInterface& table = *b.document.getStyleSettingsForWrite()->getMaterialTableForWrite();
+    const ElementId white = table.add({.name = "White"}), whiteToo = table.add({.name = "White too"});
+    b.type.setCompoundStructure(CompoundStructure({{0.5, Structure, white}, {1.5, Structure, whiteToo}}));
+    EXPECT_EQ(wall.getHorizontalFaces(true)[0]->getMaterialId(), white);
 
     b.type.setWidth(0.5);
     EXPECT_NEAR(volumeOf(wall), 10 * 0.5 * 8, 1e-9);

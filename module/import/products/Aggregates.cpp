@@ -46,13 +46,15 @@ Err addAggregate(const IFCAnyHandle& whole, ImporterIFC& importer, const Product
 }  // namespace
 
 Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options) {
+    const IFCHandleSet relations = getRelationsToParts(product);
+    if (relations.empty()) return 0;    // as for nearly all products
     ProductImportOptions parts = optionsInside(options, options.container);
     // The slabs of a staircase are its landings.
     parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
     // The panels of a curtain wall may come in units.
     parts.aggregate = options.aggregate.isType(IFCEntityType::IfcCurtainWall) ? options.aggregate : product;
     parts.openingsOfWhole = getBodyRepresentation(product).hasValue() ? options.openingsOfWhole : readOpeningsOfWhole(product, importer, options);
-    if (Err err = processIFCDecomposition(getRelationsToParts(product), importer, parts)) return err;
+    if (Err err = processIFCDecomposition(relations, importer, parts)) return err;
     warnOfIdleOpenings(std::span(parts.openingsOfWhole).subspan(options.openingsOfWhole.size()), importer);
     return 0;
 }

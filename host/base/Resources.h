@@ -74,8 +74,8 @@
     X(IDS_IFC_NOT_CREATED,                      43277, "Couldn't be created from what the file says:")                                      \
     X(IDS_IFC_CUT_AWAY,                         43279, "Cut away completely, so that nothing can be seen of them:")                         \
     X(IDS_IFC_OPENING_MISSES,                   43280, "Holes that miss the element that they belong to:")                                \
-    X(IDS_IFC_MATERIAL_CHANGED,                 43278, "Materials of the document that look as the file says now: %d")             \
-    X(IDS_IFC_STYLE_CHANGED,                    43285, "Line styles, line patterns and pens of the document that look as the file says now: %d")  \
+    X(IDS_IFC_MATERIAL_CHANGED,                 43278, "Materials of the document that were changed to look as in the file: %d")  \
+    X(IDS_IFC_STYLE_CHANGED,                    43285, "Line styles, line patterns and pens of the document that were changed to look as in the file: %d") \
     X(IDS_IFC_STYLE_NOT_SHOWN,                  43286, "Colours, hatches and line styles that can't be shown as the file has them:")
 
 enum ResourceId : int {

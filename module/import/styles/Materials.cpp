@@ -9,30 +9,6 @@
 #include "module/import/session/MaterialTable.h"
 #include "module/import/styles/StyledItems.h"
 
-IFCImportMaterialData::~IFCImportMaterialData() = default;
-
-void MaterialLook::applyTo(Material& material) const {
-    material.color = color.value_or(material.color);
-    material.transparency = transparency.value_or(material.transparency);
-    material.smoothness = smoothness.value_or(material.smoothness);
-    material.shininess = shininess.value_or(material.shininess);
-    if (!cutPattern) return;
-    material.cutPatternId = *cutPattern;
-    material.cutPatternColor = cutPatternColor;
-}
-
-bool MaterialLook::merge(const MaterialLook& other) {
-    MaterialLook both = *this;
-    const auto take = [](auto& mine, const auto& others) {
-        if (!mine) mine = others;
-        return !others || mine == others;
-    };
-    if (!take(both.color, other.color) || !take(both.transparency, other.transparency) || !take(both.smoothness, other.smoothness) ||
-        !take(both.shininess, other.shininess) || !take(both.cutPattern, other.cutPattern)) return false;
-    if (!cutPattern) both.cutPatternColor = other.cutPatternColor;
-    return *this = both, true;
-}
-
 // --- what the file says ----------------------------------------------------------------------------------------------
 
 namespace {
@@ -80,7 +56,7 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& i
     const Material* const seen = table.getMaterial(surface);
     if (seen && look.color) return known = processIFCMaterial(material, importer);
     if (seen) takeSurface(*seen, look);
-    // Hatches in colour are those of a coloured material, but whatever is built has black ones.
+    // A coloured hatch tells the colour of the material, and a black one that of the ink.
     if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0) look.color = look.cutPatternColor;
 
     AString name = material.hasValue() ? material.getString("Name") : AString();

@@ -19,6 +19,7 @@ public:
     AString text;
     TextData data;
     int align = kAlignDefault;
+    double scale = 1;    // of the symbol that it is written in
     ElementId typeId;    // of a text type; -1 for the document's own
 };
 

@@ -34,9 +34,19 @@ void readExtent(const IFCAnyHandle& literal, ImporterIFC& importer, IFCImportTex
     const IFCAnyHandle extent = literal.get("Extent");
     if (!extent.hasValue()) return;
     // The file says how much of the building it covers.
-    const double onPaper = importer.getLengthScale() * getPaperScale(importer);
+    const double onPaper = importer.getLengthScale() * getPaperScale(importer) * text.scale;
     const auto read = [&](const char* size) { return std::max(0.0, extent.getReal(size) * onPaper); };
     text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
+}
+
+// The texts of a mirrored flat are where they are in the mirror, but nobody wants to read them there. Plans are read from below
+// and from the right.
+void makeReadable(IFCImportTextData& text) {
+    XYZ& along = text.data.x;
+    const bool isUpright = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);
+    (isUpright ? text.data.y : along) *= -1;
+    const int sides = isUpright ? kAlignTop | kAlignBottom : kAlignLeft | kAlignRight;
+    if (const int own = text.align & sides; own != 0 && own != sides) text.align ^= sides;
 }
 
 }  // namespace
@@ -52,7 +62,9 @@ Err readTextLiteral(const IFCAnyHandle& item, ImporterIFC& importer, const Shape
     if (text.text.empty()) return kNotImported;
     const Trf place = scope.getTrf();
     text.data.origin = place.origin, text.data.x = place.x, text.data.y = place.y;
+    text.scale = std::abs(target.axisScales.y);
     if (item.isType(IFCEntityType::IfcTextLiteralWithExtent)) readExtent(item, importer, text);
+    if (place.determinant() < 0) makeReadable(text);
     processIFCStyledByItem(item, importer, StyleKind::Text, {.record = &text});
     drawing->texts.push_back(std::move(text));
     return 0;

@@ -12,7 +12,7 @@
 
 namespace {
 
-Err readFont(const IFCAnyHandle& font, ImporterIFC& importer, TextStyle& look) {
+Err readFont(const IFCAnyHandle& font, ImporterIFC& importer, double scale, TextStyle& look) {
     if (!font.isType(IFCEntityType::IfcTextStyleFontModel)) return dbgWarn("IFC: Expected IfcTextStyleFontModel"), kNotImported;
     Arr<AString> families;
     font.get("FontFamily", families);
@@ -21,7 +21,7 @@ Err readFont(const IFCAnyHandle& font, ImporterIFC& importer, TextStyle& look) {
     if (families.empty() || families[0].empty() || size.getPrimitiveType() != IFCDataPrimitiveType::Real) return kNotImported;
     look.font = families[0];
     // The file says how high it stands on the building.
-    look.size = size.asDouble() * importer.getLengthScale() * getPaperScale(importer);
+    look.size = size.asDouble() * importer.getLengthScale() * getPaperScale(importer) * scale;
     return look.size > 0 && std::isfinite(look.size) ? 0 : kNotImported;
 }
 
@@ -57,7 +57,7 @@ Err processIFCTextStyle(const IFCAnyHandle& style, ImporterIFC& importer, const 
     IFCImportTextData* const text = target.record ? target.record->asIFCImportTextData() : nullptr;
     if (!text) return dbgWarn("IFC: Can only process IFCImportTextData"), kNotImported;
     TextStyle look;
-    if (Err err = readFont(style.get("TextFontStyle"), importer, look)) return err;
+    if (Err err = readFont(style.get("TextFontStyle"), importer, text->scale, look)) return err;
     readColor(style, look);
     text->typeId = findOrAddType(style, look, importer);
     return 0;

@@ -105,6 +105,31 @@ TEST_F(Drawings, AreAsLargeOnPaperAsTheirScaleSays) {
     }
 }
 
+// The text runs along the y axis of its symbol, 3 x 0.5 m large.
+TEST_F(Drawings, CanBeReadInSymbolsThatAreLargerOrMirrored) {
+    struct Case { const char* name; const char* shown; double scale; XYZ along, up; int align; };
+    const Case cases[] = {
+        {"as it is",                "$,$,#5,$,$",       1, {0, 1, 0}, {-1, 0, 0}, kAlignLeft | kAlignTop},
+        {"larger",                  "$,$,#5,2.,$",      2, {0, 1, 0}, {-1, 0, 0}, kAlignLeft | kAlignTop},
+        {"left and right mirrored", "#144,#145,#5,$,$", 1, {0, 1, 0}, {-1, 0, 0}, kAlignLeft | kAlignBottom},
+        {"up and down mirrored",    "#150,#151,#5,$,$", 1, {0, 1, 0}, {-1, 0, 0}, kAlignRight | kAlignTop},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importAnnotation(annotation("#140") + text("top-left") + "#140=IFCMAPPEDITEM(#141,#142);#141=IFCREPRESENTATIONMAP(#4,#143);"
+                         "#143=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#120));#144=IFCDIRECTION((-1.,0.,0.));#145=IFCDIRECTION((0.,1.,0.));#150=IFCDIRECTION((1.,0.,0.));#151=IFCDIRECTION((0.,-1.,0.));"
+                         "#146=IFCSTYLEDITEM(#120,(#147),$);#147=IFCPRESENTATIONSTYLEASSIGNMENT((#148));#148=IFCTEXTSTYLE('Note',$,$,#149);"
+                         "#149=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));#142=IFCCARTESIANTRANSFORMATIONOPERATOR3D(" + c.shown + ");");
+        const auto* const note = dynamic_cast<const TextNote*>(find("drawing"));
+        ASSERT_TRUE(note);
+        EXPECT_THAT(note->getTextData().x, Near(c.along));
+        EXPECT_THAT(note->getTextData().y, Near(c.up));
+        EXPECT_EQ(note->getAlign(), c.align);
+        EXPECT_NEAR(note->getTextData().lineWidth * kMetre, 0.03 * c.scale, 1e-9);
+        EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kMetre, 0.005 * c.scale, 1e-9);
+    }
+}
+
 TEST_F(Drawings, DrawLinesInThePlan) {
     const std::string data = "#120=IFCPOLYLINE((#110,#111,#112));#121=IFCCIRCLE(#122,0.5);#122=IFCAXIS2PLACEMENT2D(#112,$);";
     struct Case { const char* name; const char* placement; int planes; XYZ corner; };

@@ -1,5 +1,6 @@
 // Drawings of a file: texts, lines and hatched areas that its programs show in plans.
 #include "ImporterIFC.h"
+#include "host/base/Resources.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AnnotationElementCreators.h"
@@ -18,8 +19,7 @@ IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImporterIFC& importer
     const IFCHandles all = getRepresentations(annotation);
     IFCAnyHandle chosen = getAnnotationRepresentation(annotation);
     if (!chosen.hasValue() && !all.empty()) chosen = all.front();
-    for (const IFCAnyHandle& other : all)
-        if (other != chosen) importer.warnNotImported(other);
+    if (all.size() > 1) importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_OTHER_DRAWINGS), AString::format(" #%d", annotation.stepId()));
     return chosen;
 }
 

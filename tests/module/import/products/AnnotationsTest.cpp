@@ -248,7 +248,7 @@ TEST_F(Drawings, LoseNothingWithoutAWord) {
     }
     importAnnotation(annotation("#120", "#50", "#130,#102") + text("center") + "#130=IFCSHAPEREPRESENTATION(#7,'Other scale','Annotation2D',(#120));");
     EXPECT_EQ(document->getElements<TextNote>().size(), 1u);
-    EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith(": #130")));
+    EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith(": #100")));
 }
 
 }  // namespace

@@ -3,8 +3,10 @@
 #include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/products/ProductTypes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/MaterialTable.h"
 #include "module/import/styles/Materials.h"
 
 Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial) {
@@ -18,6 +20,16 @@ Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, I
         otherMaterial = ++others == 1 ? material : IFCAnyHandle();
     }
     return kNotImported;
+}
+
+IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImporterIFC& importer) {
+    const IFCAnyHandle type = getTypeObject(product);
+    if (!type.hasValue()) return {};
+    // Thousands of products may refer to the type, and who refers to it takes long to find out then.
+    const auto [known, isNew] = importer.getIFCMaterialTableInterface().getTypeMaterialsForWrite().try_emplace(type.stepId());
+    IFCAnyHandle usage;
+    if (isNew && getMaterialLayerSetUsage(type, usage, known->second) == 0) known->second = usage.get("ForLayerSet");
+    return known->second;
 }
 
 Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type, ElementId surface) {

@@ -9,6 +9,10 @@ class ImporterIFC;
 // 0 when the product has layers. `otherMaterial` is what it is made of as a whole, and has no value when there are several.
 Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial);
 
+// What all products of its type are made of, for one that doesn't say it itself: layers come as an IfcMaterialLayerSet. No value
+// when there are several materials, or none.
+IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImporterIFC& importer);
+
 // Both fail for layers that nothing can be built of. Materials without a colour of their own look like the surface; see
 // processIFCMaterial.
 Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type, ElementId surface = {});

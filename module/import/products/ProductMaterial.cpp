@@ -8,9 +8,10 @@
 #include "module/import/styles/GNodeStyles.h"
 #include "module/import/styles/Materials.h"
 
-static IFCHandles getMaterials(const IFCAnyHandle& product) {
+static IFCHandles getMaterials(const IFCAnyHandle& product, ImporterIFC& importer) {
     IFCAnyHandle usage, material;
     if (getMaterialLayerSetUsage(product, usage, material) == 0) material = usage.get("ForLayerSet");
+    if (!material.hasValue()) material = getMaterialOfType(product, importer);
     IFCHandles materials{material};
     if (material.isType(IFCEntityType::IfcMaterialList)) materials.clear(), material.get("Materials", materials);
     if (material.isType(IFCEntityType::IfcMaterialLayerSet)) materials.clear(), material.get("MaterialLayers", materials);
@@ -20,7 +21,7 @@ static IFCHandles getMaterials(const IFCAnyHandle& product) {
 }
 
 ElementId getProductMaterial(const IFCAnyHandle& product, ImporterIFC& importer) {
-    const IFCHandles materials = getMaterials(product);
+    const IFCHandles materials = getMaterials(product, importer);
     if (materials.empty() || !materials[0].isType(IFCEntityType::IfcMaterial)) return {};
     if (std::ranges::any_of(materials, [&](const IFCAnyHandle& other) { return other != materials[0]; })) return {};
     return importer.getElemCreatorSet().getElementIdForCreator(*importer.getDocument(), processIFCMaterial(materials[0], importer));

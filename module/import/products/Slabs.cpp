@@ -63,20 +63,22 @@ Err readBody(const IFCAnyHandle& slab, ImporterIFC& importer, IFCExtrusion& body
 }
 
 // The slabs of a roof may leave it to the roof to say what they are built of.
-Err readLayers(const IFCAnyHandle& slab, const IFCAnyHandle& aggregate, IFCAnyHandle& usage) {
-    IFCAnyHandle other;
-    if (getMaterialLayerSetUsage(slab, usage, other) && (!aggregate.hasValue() || getMaterialLayerSetUsage(aggregate, usage, other)))
-        return kNotImported;
+IFCAnyHandle findLayerSet(const IFCAnyHandle& slab, const IFCAnyHandle& aggregate, ImporterIFC& importer) {
+    IFCAnyHandle usage, other;
+    if (getMaterialLayerSetUsage(slab, usage, other) && (!aggregate.hasValue() || getMaterialLayerSetUsage(aggregate, usage, other))) {
+        if (!other.hasValue()) other = getMaterialOfType(slab, importer);
+        return other.isType(IFCEntityType::IfcMaterialLayerSet) ? other : IFCAnyHandle();
+    }
     const AString direction = usage.getEnum("LayerSetDirection");
     if (direction.compareNoCase("AXIS3") != 0)
         dbgWarn("IFC: Ignoring direction sense %s for IfcMaterialLayerSetUsage %d", direction, usage.stepId());
-    return 0;
+    return usage.get("ForLayerSet");
 }
 
 Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImportOptions& options) {
     const SlabRow* const row = findSlabRow(slab);
-    IFCAnyHandle usage;
-    if (!row || readLayers(slab, options.aggregate, usage)) return kNotImported;
+    const IFCAnyHandle layerSet = row ? findLayerSet(slab, options.aggregate, importer) : IFCAnyHandle();
+    if (!layerSet.hasValue()) return kNotImported;
 
     IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(slab), importer, scope)) return err;
@@ -92,7 +94,7 @@ Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImp
     const IFCAnyHandle typeObject = getTypeObject(typed);
     auto type = row->makeType(getTypeName(typed, typeObject), typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
     type->setNameOfProduct(typed.getString("Name"));
-    if (Err err = processIFCMaterialLayerSetUsage(usage, importer, *type, surface)) return err;
+    if (Err err = processIFCMaterialLayerSet(layerSet, importer, *type, surface)) return err;
 
     ElementCreatorSet& creators = importer.getElemCreatorSet();
     auto creator = row->makeSlab(slab.getString("GlobalId"), std::move(properties));

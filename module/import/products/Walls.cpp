@@ -67,9 +67,11 @@ Err readBody(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
     return isUpright && data.body.loops.size() == 1 && data.body.depth >= kLeastHeight ? 0 : kNotImported;
 }
 
-Err readMaterial(const IFCAnyHandle& wall, WallData& data) {
-    if (getMaterialLayerSetUsage(wall, data.usage, data.otherMaterial) && !data.otherMaterial.hasValue()) return kNotImported;
-    if (!data.usage.hasValue()) return 0;
+Err readMaterial(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
+    if (getMaterialLayerSetUsage(wall, data.usage, data.otherMaterial)) {
+        if (!data.otherMaterial.hasValue()) data.otherMaterial = getMaterialOfType(wall, importer);
+        return data.otherMaterial.hasValue() ? 0 : kNotImported;
+    }
     const AString direction = data.usage.getEnum("LayerSetDirection");
     if (direction.compareNoCase("AXIS2") != 0)
         dbgWarn("IFC: Ignoring direction sense %s for IfcMaterialLayerSetUsage %d", direction, data.usage.stepId());
@@ -137,7 +139,7 @@ Err importWall(const IFCAnyHandle& wall, ImporterIFC& importer, ElementCreatorId
 
     WallData data;
     data.layerDirection = scope.getTrf().vector({0, 1, 0});
-    if (Err err = readMaterial(wall, data)) return err;
+    if (Err err = readMaterial(wall, importer, data)) return err;
     if (Err err = readAxis(wall, importer, data)) return err;
     if (Err err = readBody(wall, importer, data)) return err;
     if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;

@@ -19,7 +19,7 @@ public:
     explicit IFCMaterialTableInterface(ADocument* document = nullptr);
 
     // Forgets what was imported.
-    void reset() { creators_.clear(), imported_.clear(), variants_.clear(), lastNumbers_.clear(); }
+    void reset() { creators_.clear(), ofTypes_.clear(), imported_.clear(), variants_.clear(), lastNumbers_.clear(); }
 
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
@@ -37,6 +37,9 @@ public:
     // One of that name that looks so, beside the one that has the name: "Brick 2", of an earlier import too.
     ElementId findOrAddVariant(const AString& name, const MaterialLook& look);
 
+    // What types of products are made of, by their numbers in the file. See getMaterialOfType.
+    crs::Map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return ofTypes_; }
+
     // To the creator of the material.
     const crs::Map<MatAndColor, int>& getMatAndColorMap() const { return creators_; }
     crs::Map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
@@ -47,6 +50,7 @@ private:
 
     MaterialTableInterface* table_ = nullptr;
     crs::Map<MatAndColor, int> creators_;
+    crs::Map<int, IFCAnyHandle> ofTypes_;
     crs::Map<ElementId, Imported> imported_;
     crs::Map<Material, ElementId> variants_;        // all numbers are left out of their names
     mutable crs::Map<AString, int> lastNumbers_;    // of these names, so that nobody needs to count anew

@@ -17,10 +17,13 @@ TEST_F(Slabs, LieWhereTheFilePutsThem) {
                               "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
     const std::string upright = "#130=IFCEXTRUDEDAREASOLID(#62,#132,#131,0.5);#131=IFCDIRECTION((0.6,0.,0.8));"
                                 "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
+    const std::string ofType = "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#121),#122);#121=IFCSLABTYPE('t',$,'Thick',$,$,$,$,$,$,.FLOOR.);"
+                               "#124=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#121);#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);";
     enum Kind { IsFloor, IsRoof, IsFamily };
     struct Case { const char* name; std::string type, more, solid; Kind kind; double volume; XYZ min, max; };
     const Case cases[] = {
         {"floor",          "FLOOR",   kLayers,           "#60",  IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"layers of its type", "FLOOR", ofType,          "#60",  IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
         {"hanging floor",  "FLOOR",   kLayers + down,    "#130", IsFloor,  2,    {10, 0, 1.5}, {14, 0.2, 4}},
         {"roof",           "ROOF",    kLayers,           "#60",  IsRoof,   2,    {10, 0, 4},   {14, 0.2, 6.5}},
         {"hanging roof",   "ROOF",    kLayers + down,    "#130", IsRoof,   2,    {10, 0, 1.5}, {14, 0.2, 4}},

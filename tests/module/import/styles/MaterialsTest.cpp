@@ -42,15 +42,23 @@ TEST_F(Materials, OfLayersAreSharedByName) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// Not all programs say how the layers lie in the wall.
+// Not all programs say how the layers lie in the wall, and some leave it all to its type.
 TEST_F(Materials, AreFoundWithoutUsage) {
     const std::string materials = "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#127,0.15,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Stone');";
-    struct Case { std::string association; std::vector<std::string> layers; };
-    for (const Case& c : {Case{"#140=IFCMATERIALLAYERSET((#123,#124),$);", {"Brick", "Stone"}}, {"#140=IFCMATERIALLIST((#127,#130));", {"Stone"}}}) {
+    const std::string type = "#141=IFCWALLTYPE('t',$,'',$,$,$,$,$,$,.STANDARD.);#142=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#141);"
+                             "#143=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#141),#140);";
+    struct Case { std::string association, ofWall; std::vector<std::string> layers; };
+    const Case cases[] = {
+        {"#140=IFCMATERIALLAYERSET((#123,#124),$);",        "#140", {"Brick", "Stone"}},
+        {"#140=IFCMATERIALLIST((#127,#130));",              "#140", {"Stone"}},
+        {"#140=IFCMATERIALLAYERSET((#123,#124),$);" + type, "$",    {"Brick", "Stone"}},
+        {"#140=IFCMATERIALLAYERSET((#123),$);" + type,      "#127", {"Stone"}},
+    };
+    for (const Case& c : cases) {
         SCOPED_TRACE(c.association);
         document.reset();
         std::vector<std::string> names;
-        for (const Material* material : importWall("#123", materials + c.association, "#140")) names.push_back(material->name.toUtf8());
+        for (const Material* material : importWall("#123", materials + c.association, c.ofWall)) names.push_back(material->name.toUtf8());
         EXPECT_EQ(names, c.layers);
     }
 }

@@ -67,12 +67,12 @@ GeomStepList GenSweep::getGeomSteps() const {
 Err GenSweep::makeGRep(GRep& rep) const {
     auto solid = std::make_unique<Geometry>();
     if (Err err = makeSolid(*solid)) return err;
+    std::vector<const Geometry*> voids;
     for (ElementId id : getVoidIds()) {
         const Element* element = getDocument()->getElement(id);
-        const Geometry* cutter = element ? element->getGeometry() : nullptr;
-        if (!cutter) continue;
-        if (Err err = booleanSolidsCopySecondOperand(*solid, *cutter, BooleanType::Difference)) return err;
+        if (const Geometry* cutter = element ? element->getGeometry() : nullptr) voids.push_back(cutter);
     }
+    if (!cutByAll(*solid, voids).empty()) return kSolidFailed;
     if (materialId_.isValid())
         for (Face& face : solid->faces()) face.setMaterialId(materialId_);
     if (!solid->isEmpty()) rep.attachSubNode(std::move(solid));

@@ -110,3 +110,14 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type, std::chro
 Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type, std::chrono::milliseconds limit) {
     return runGuarded(kSolidFailed, [&] { return combine(first, second, type, limit); }, {.timeOver = kSolidTookTooLong});
 }
+
+Err cutAllByKernel(Geometry& solid, std::span<const Geometry* const> tools) {
+    Geometry result(solid), all;
+    for (const Geometry* tool : tools) all.addGeometry(*tool);
+    if (Err err = combineByKernel(result, all, BooleanType::Difference)) return err;
+    // Of a hundred holes, one may be missing without much change to the volume.
+    for (const Geometry* tool : tools)
+        if (!result.isEmpty() && reachesInto(*tool, result)) return kSolidFailed;
+    solid = result;
+    return kSolidOk;
+}

@@ -10,3 +10,6 @@ inline constexpr std::chrono::milliseconds kLongestBoolean{5000};
 
 // Changes nothing when it fails.
 Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type, std::chrono::milliseconds limit = kLongestBoolean);
+
+// Takes out tools that lie apart from each other, all at once.
+Err cutAllByKernel(Geometry& solid, std::span<const Geometry* const> tools);

@@ -16,6 +16,9 @@ enum SolidErr : Err {
 // Changes the first operand and leaves the second alone. Faces that come from the second bring their history along.
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type);
 
+// Takes all the tools out of the solid, as far as that goes, and returns the numbers of those that couldn't be.
+std::vector<std::size_t> cutByAll(Geometry& solid, std::span<const Geometry* const> tools);
+
 // Keeps what lies behind the plane, where its normal doesn't point, and closes the cut with a face that `hist` tells of.
 Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist = {});
 

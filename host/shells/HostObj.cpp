@@ -105,12 +105,12 @@ Err HostObj::makeGRep(GRep& rep) const {
     std::vector<HostCut> cuts = getCuts();
     auto body = std::make_unique<Geometry>();
     if (Err err = makeBody(*body, cuts)) return err;
-    for (const HostCut& cut : cuts) {
-        if (body->isEmpty()) break;
-        // A hole that can't be made is better missed than the whole element.
-        if (booleanSolidsCopySecondOperand(*body, *makeTool(cut, *body), BooleanType::Difference))
-            dbgWarn("%s %d can't be cut by element %d.", getClassName(), getId().asInt(), cut.cutterId.asInt());
-    }
+    std::vector<std::unique_ptr<Geometry>> made;
+    std::vector<const Geometry*> tools;
+    for (const HostCut& cut : cuts) tools.push_back(made.emplace_back(makeTool(cut, *body)).get());
+    // A hole that can't be made is better missed than the whole element.
+    for (const std::size_t i : cutByAll(*body, tools))
+        dbgWarn("%s %d can't be cut by element %d.", getClassName(), getId().asInt(), cuts[i].cutterId.asInt());
     if (body->isEmpty()) return 0;
     setLayerMaterials(*body);
     rep.attachSubNode(std::move(body));

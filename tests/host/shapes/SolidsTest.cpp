@@ -559,3 +559,15 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
         EXPECT_EQ(std::any_of(solid.faces().begin(), solid.faces().end(), isToolMade), c.volume != c.solid.getVolume());
     }
 }
+
+// Slices of a round column. Two of them meet, one is beyond its end, and the last is nothing at all.
+TEST(ManyCuts, TakeOutWhatTheyCan) {
+    const auto column = prism({circle({}, 10)}, 10);
+    const auto slice = [](double from, double to) { return box({-20, -20, from}, {20, 20, to}); };
+    const std::unique_ptr<Geometry> made[] = {slice(1, 1.5), slice(3, 3.5), slice(3.25, 4), slice(6, 6.5), slice(20, 21), std::make_unique<Geometry>()};
+    std::vector<const Geometry*> tools;
+    for (const auto& tool : made) tools.push_back(tool.get());
+    EXPECT_THAT(cutByAll(*column, tools), testing::ElementsAre(5));
+    expectSound(*column);
+    EXPECT_NEAR(column->getVolume(), 100 * kPi * (10 - 0.5 - 1 - 0.5), 1e-6);
+}

@@ -98,16 +98,8 @@ std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
     std::vector<HostCut> cuts = symbol->getCuts();
     const Trf trf = getTrf();
     for (HostCut& cut : cuts) {
-        if (cut.loop) {
-            cut.loop->transform(trf);
-            cut.direction = trf.vector(cut.direction);
-            cut.depth *= vecLength(cut.direction);
-            if (keepsDepthOfCuts_ && cut.depth > 0) cut.isThrough = false;
-        } else {
-            auto placed = cut.solid->copy();
-            placed->transform(trf);
-            cut.solid = std::move(placed);
-        }
+        cut.transform(trf);
+        if (keepsDepthOfCuts_ && cut.loop && cut.depth > 0) cut.isThrough = false;
     }
     return cuts;
 }

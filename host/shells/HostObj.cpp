@@ -21,9 +21,23 @@ double HostObj::getHostWidth() const {
     return type ? type->getWidth() : 0;
 }
 
+void HostCut::transform(const Trf& trf) {
+    if (loop) {
+        loop->transform(trf);
+        direction = trf.vector(direction);
+        depth *= vecLength(direction);
+    } else {
+        auto placed = solid->copy();
+        placed->transform(trf);
+        solid = std::move(placed);
+    }
+}
+
 const Level* HostObj::getLevel() const {
     return getDocument() ? getDocument()->getElementAs<Level>(getAssocLevelId()) : nullptr;
 }
+
+Trf HostObj::getPlacement() const { return Trf::translation({0, 0, getLevel() ? getLevel()->getElevation() : 0}); }
 
 void HostObj::addCutter(ElementId id) {
     if (std::find(cutters_.begin(), cutters_.end(), id) != cutters_.end()) return;

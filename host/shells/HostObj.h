@@ -32,6 +32,8 @@ struct HostCut {
     double depth = 0;                               // otherwise, from where the loop lies
     std::shared_ptr<const Geometry> solid;
     ElementId cutterId;                             // the host fills it in
+
+    void transform(const Trf& trf);
 };
 
 class HostCutter {
@@ -57,6 +59,9 @@ public:
     const Level* getLevel() const;                  // null without one
     // Halfway through the layers, at the place nearest to a point. Curtain walls have none.
     virtual std::optional<Plane> getMiddlePlane(const XYZ&) const { return {}; }
+
+    // A frame that goes where the host goes.
+    virtual Trf getPlacement() const;
 
     // --- holes ---
     const std::vector<ElementId>& getCutterIds() const { return cutters_; }

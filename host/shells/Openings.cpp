@@ -109,13 +109,23 @@ std::optional<HostCut> findPrism(const Element& element) {
 
 }  // namespace
 
-std::vector<HostCut> ComplexOpening::getCuts(const HostObj&) const {
-    const Element* element = getDocument()->getElement(voidId_);
-    if (std::optional<HostCut> prism = element ? findPrism(*element) : std::nullopt) return {std::move(*prism)};
-    const std::shared_ptr<const GRep> rep = element ? element->shareGRep() : nullptr;
+static std::vector<HostCut> makeCuts(const Element& element) {
+    if (std::optional<HostCut> prism = findPrism(element)) return {std::move(*prism)};
+    const std::shared_ptr<const GRep> rep = element.shareGRep();
     if (!rep || !rep->getGeometry()) return {};
     std::vector<HostCut> cuts(1);
     cuts[0].solid = std::shared_ptr<const Geometry>(rep, rep->getGeometry());
+    return cuts;
+}
+
+std::vector<HostCut> ComplexOpening::getCuts(const HostObj& host) const {
+    const Element* element = getDocument()->getElement(voidId_);
+    if (!element) return {};
+    std::vector<HostCut> cuts = makeCuts(*element);
+    Trf toHost = placement_;
+    const Trf placement = host.getPlacement();
+    if (element->getAssocLevelId().isValid() || placement == placement_ || toHost.invert()) return cuts;
+    for (HostCut& cut : cuts) cut.transform(Trf::concatTrf(placement, toHost));
     return cuts;
 }
 
@@ -128,6 +138,6 @@ Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId) {
     const Element* element = document.getElement(voidId);
     auto* host = document.getElementAs<HostObj>(hostId);
     if (!host || !element || !element->getGeometry()) return 1;
-    addToHost(document, std::make_unique<ComplexOpening>(voidId, hostId), *host);
+    addToHost(document, std::make_unique<ComplexOpening>(voidId, *host), *host);
     return 0;
 }

@@ -64,10 +64,11 @@ private:
     ElementId sketchId_;
 };
 
-// As large as the solid of another element, its void.
+// As large as the solid of another element, its void. It goes along with the host, though the void stays where it was drawn,
+// unless that stands on a level and moves by itself.
 class ComplexOpening final : public ElementKind<ComplexOpening, OpeningBase> {
 public:
-    ComplexOpening(ElementId voidId, ElementId hostId) : ElementKind(hostId), voidId_(voidId) {}
+    ComplexOpening(ElementId voidId, const HostObj& host) : ElementKind(host.getId()), voidId_(voidId), placement_(host.getPlacement()) {}
     ~ComplexOpening() override;
 
     ElementId getVoidId() const { return voidId_; }
@@ -80,6 +81,7 @@ protected:
 
 private:
     ElementId voidId_;
+    Trf placement_;    // of the host when the void was drawn
 };
 
 // Makes a complex opening. Fails for an element without a solid and for one that is no host.

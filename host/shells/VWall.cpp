@@ -107,6 +107,13 @@ Plane VWall::getPlaneAt(double parameter) const {
     return {at.tangent, up, vecCross(at.tangent, up), at.point};
 }
 
+Trf VWall::getPlacement() const {
+    const Plane start = getElevationPlane();
+    XYZ along, up, across, origin;
+    start.getVecs(along, up, across, origin);
+    return {along, up, across, origin};
+}
+
 std::optional<Plane> VWall::getMiddlePlane(const XYZ& near) const {
     const GCurve* line = getCurve_();
     double nearest = line->getEndParam(0);

@@ -47,6 +47,7 @@ public:
     // Along the line and up, from where the line starts; the normal points to the right.
     Plane getElevationPlane() const;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;       // upright, too
+    Trf getPlacement() const override;                          // where the line starts, and along it
     bool hasElevationSketch_() const;
     // An empty sketch, upright through the wall's line. Fails for a curved wall.
     Err createDefaultElevationSketch_();

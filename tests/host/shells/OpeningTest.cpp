@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/components/ImportSymbol.h"
 #include "tests/host/shells/Building.h"
 
 TEST(RectOpening, GoesWithItsWall) {
@@ -71,6 +72,21 @@ TEST(Cuts, GoThroughAnyBody) {
     EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 5 * 0.5, 1e-9);
     EXPECT_NE(voidElementForIFC(b.document, b.level.getId(), wall.getId()), 0);
     EXPECT_NE(voidElementForIFC(b.document, wall.getId(), b.level.getId()), 0);
+}
+
+// A shape without a level stays where it is, but its hole goes with the wall.
+TEST(Openings, OfVoidsGoAlongWithTheWall) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
+    auto block = std::make_unique<Geometry>();
+    ASSERT_EQ(block->extrudeCurveLoops({{CurveLoop::polygon({{1, -1, 12}, {3, -1, 12}, {3, 1, 12}, {1, 1, 12}})}}, {0, 0, 1}, 3, 1), 0);
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(block));
+    const ImportInstance* shape = createImportInstance(b.document, "Niche", OST_GenericModel, std::move(graphics));
+    ASSERT_EQ(voidElementForIFC(b.document, shape->getId(), wall.getId()), 0);
+    b.level.setElevation(30);
+    ASSERT_EQ(wall.setCurve_(std::make_unique<GLine>(XYZ(50, 0, 30), XYZ(50, 10, 30))), 0);
+    EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 3, 1e-9);
 }
 
 // Two feet wide and three high, straight along x.

@@ -5,10 +5,13 @@
 #include "host/model/Transaction.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/FamilyElementCreator.h"
+#include "module/import/session/ReadingGuard.h"
 
 AggregateElementCreator::~AggregateElementCreator() = default;
 
 Err AggregateElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    // No building has as many wholes inside each other. This one comes later, without those around it.
+    if (set.getDepth() > ReadingGuard::kMaxDepth) return 1;
     // Before the transaction: these stay when the aggregate doesn't.
     std::set<ElementId> parts;
     for (const ElementCreatorId part : parts_)

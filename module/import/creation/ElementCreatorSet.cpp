@@ -134,6 +134,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     if (!creator.isValid()) return kInvalidCreator;
 
     creator.busy_ = true;
+    ++depth_;
     Err err = 1;
     try {
         err = creator.createInternal(*this, document, creator.creatorId_);
@@ -141,6 +142,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
         dbgWarn("IFC: Creating #%d failed: %s", creator.creatorId_, exception.what());
     }
     creator.busy_ = false;
+    --depth_;
 
     if (err == ElementCreator::kNothingToCreate) return 0;
     if (err) {

@@ -72,6 +72,9 @@ public:
     // Where drawings of that storey are seen. Those of the site, or of no storey, are seen on the ground floor.
     LevelDrawing getPlanForCreator(ADocument& document, ElementCreatorId level);
 
+    // How many creators wait for each other now.
+    std::size_t getDepth() const { return depth_; }
+
     // Of a level that was created here; nothing but -1 for others.
     LevelDrawing getLevelDrawing(ElementId level) const;
     void setLevelDrawing(ElementId level, const LevelDrawing& drawing) { drawings_[level] = drawing; }
@@ -97,6 +100,7 @@ private:
 
     ImporterIFC& importer_;
     ElementCreatorId nextSyntheticId_ = -1000;
+    std::size_t depth_ = 0;
     std::map<ElementCreatorId, std::unique_ptr<ElementCreator>> creators_;
     // A building has tens of thousands of creators, and every one may be looked for among the others. Some may be gone.
     std::unordered_map<std::type_index, Arr<ElementCreatorId>> byKind_;

@@ -40,26 +40,11 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImporterIFC& importer, c
     return 0;
 }
 
-// The product that this one is a part of. Storeys and buildings are none.
-IFCAnyHandle findWhole(const IFCAnyHandle& product) {
-    for (const IFCAnyHandle& relation : getDecomposes(product))
-        if (const IFCAnyHandle whole = relation.get("RelatingObject");
-            whole.isType(IFCEntityType::IfcProduct) && !whole.isType(IFCEntityType::IfcSpatialStructureElement)) return whole;
-    return {};
-}
-
-bool isPartOfItself(const IFCAnyHandle& product) {
-    IFCAnyHandle whole = findWhole(product);
-    for (std::size_t level = 0; level < ReadingGuard::kMaxDepth && whole.hasValue() && whole != product; ++level) whole = findWhole(whole);
-    return whole == product;
-}
-
-// A part that the walk meets by itself comes with its aggregate, and not before. In a circle, all would wait for each other.
+// A part that the walk meets by itself comes with its aggregate, and not before.
 bool isLeftToAggregate(const IFCAnyHandle& product, const ProductImportOptions& options) {
     const IFCAnyHandle whole = options.aggregate.hasValue() ? IFCAnyHandle() : findWhole(product);
-    if (!whole.hasValue() || isPartOfItself(product)) return false;
-    if (!isAggregateWithSeparateParts(whole)) dbgWarn("IFC: What is this type that is being decomposed?");
-    return true;
+    if (whole.hasValue() && !isAggregateWithSeparateParts(whole)) dbgWarn("IFC: What is this type that is being decomposed?");
+    return whole.hasValue();
 }
 
 // Whatever is wrong with a product, the others still come in.
@@ -89,6 +74,13 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
     inside.contentFound = around.contentFound;
     inside.progress = around.progress;
     return inside;
+}
+
+IFCAnyHandle findWhole(const IFCAnyHandle& product) {
+    for (const IFCAnyHandle& relation : getDecomposes(product))
+        if (const IFCAnyHandle whole = relation.get("RelatingObject");
+            whole.isType(IFCEntityType::IfcProduct) && !whole.isType(IFCEntityType::IfcSpatialStructureElement)) return whole;
+    return {};
 }
 
 bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {

@@ -208,17 +208,30 @@ ElementCreatorId getLevel(const IFCAnyHandle& container, ImporterIFC& importer) 
     return isStorey ? container.stepId() : defaultLevelCreatorId;
 }
 
-// Some programs put a door into its wall and into no storey. Called when the walk is over, as others are parts of something.
-Err importStrayElements(ImporterIFC& importer, const ProductImportOptions& options) {
-    Arr<IFCAnyHandle> elements;
-    importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcElement, elements, IFCSubtypes::Include);
-    for (const IFCAnyHandle& element : elements) {
-        if (importer.wasProductStarted(element) || isCutOut(element)) continue;
-        const IFCAnyHandle container = findContainerOfHost(element);
-        ProductImportOptions inside = optionsInside(options, container);
-        inside.level = getLevel(container, importer);
-        if (Err err = importProduct(element, importer, inside)) return err;
+// Openings come with what they are cut from, and rooms and storeys are walked.
+Arr<IFCAnyHandle> findStrayProducts(const ImporterIFC& importer) {
+    Arr<IFCAnyHandle> found;
+    for (const IFCEntityType type : {IFCEntityType::IfcElement, IFCEntityType::IfcAnnotation, IFCEntityType::IfcGrid, IFCEntityType::IfcProxy}) {
+        IFCHandles all;
+        importer.getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
+        std::ranges::copy_if(all, std::back_inserter(found), [&](const IFCAnyHandle& product) { return !importer.wasProductStarted(product) && !isCutOut(product); });
     }
+    return found;
+}
+
+// Some programs put a door into its wall and into no storey. Called when the walk is over.
+Err importStrayProducts(ImporterIFC& importer, const ProductImportOptions& options) {
+    // Parts come with their wholes. In the second round are those that would wait for ever, as two that are parts of each other.
+    for (const bool isPart : {false, true})
+        for (const IFCAnyHandle& product : findStrayProducts(importer)) {
+            if (importer.wasProductStarted(product)) continue;
+            IFCAnyHandle container = findContainer(product);
+            if (!container.hasValue()) container = findContainerOfHost(product);
+            ProductImportOptions inside = optionsInside(options, container);
+            inside.level = getLevel(container, importer);
+            if (isPart) inside.aggregate = findWhole(product);
+            if (Err err = importProduct(product, importer, inside)) return err;
+        }
     return 0;
 }
 
@@ -276,7 +289,7 @@ Err processIFCProject(const IFCAnyHandle& project, ImporterIFC& importer) {
     options.progress = &progress;
     options.contentFound = &contentFound;
     if (Err err = processIFCDecomposition(getIsDecomposedBy(project), importer, options)) return err;
-    if (Err err = importStrayElements(importer, options)) return err;
+    if (Err err = importStrayProducts(importer, options)) return err;
     nameLevelsByBuilding(importer);
     return contentFound ? 0 : kUnsupported;
 }

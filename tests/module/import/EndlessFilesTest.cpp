@@ -69,6 +69,18 @@ TEST_F(EndlessFiles, KeepTheOtherPartsOfWholesThatArePartsOfEachOther) {
     }
 }
 
+// The pane at the end comes in all the same.
+TEST_F(EndlessFiles, HaveThousandsOfWholesInsideEachOther) {
+    constexpr int kFirst = 1000, kLast = kFirst + 5000;
+    std::string data = body(110, "#60") + "#" + std::to_string(kLast) + "=IFCPLATE('pane',$,$,$,$,#50,#110,$);";
+    for (int whole = kFirst; whole < kLast; whole += 2)
+        data += "#" + std::to_string(whole) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" + std::to_string(whole + 1) +
+                "=IFCRELAGGREGATES('r',$,$,$,#" + std::to_string(whole) + ",(#" + std::to_string(whole + 2) + "));";
+    importProducts(data, "#1000");
+    EXPECT_TRUE(find("pane"));
+    EXPECT_FALSE(warnings().empty());
+}
+
 // Nobody can tell where the product stands, or how long a rod is.
 TEST_F(EndlessFiles, OfPlacementsAndUnitsCostNoMore) {
     const std::string products = "#100=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#101,$,$);" + body(101, "#61");

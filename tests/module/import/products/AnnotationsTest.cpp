@@ -179,6 +179,12 @@ TEST_F(Drawings, OfTheSiteAreSeenOnTheGroundFloor) {
     EXPECT_EQ(parts, 4);
 }
 
+TEST_F(Drawings, ComeInWithoutAStorey) {
+    document.reset();
+    importProducts(annotation("#120") + text("center"), "");
+    EXPECT_TRUE(find("drawing"));
+}
+
 TEST_F(Drawings, FillAreasAroundTheirHoles) {
     importAnnotation(annotation("#120") + "#120=IFCANNOTATIONFILLAREA(#121,(#122));#121=IFCPOLYLINE((#110,#111,#112,#113,#110));#122=IFCCIRCLE(#123,0.25);"
                      "#123=IFCAXIS2PLACEMENT2D(#124,$);#124=IFCCARTESIANPOINT((1.,0.5));");

@@ -214,7 +214,8 @@ Arr<IFCAnyHandle> findStrayProducts(const ImporterIFC& importer) {
     for (const IFCEntityType type : {IFCEntityType::IfcElement, IFCEntityType::IfcAnnotation, IFCEntityType::IfcGrid, IFCEntityType::IfcProxy}) {
         IFCHandles all;
         importer.getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
-        std::ranges::copy_if(all, std::back_inserter(found), [&](const IFCAnyHandle& product) { return !importer.wasProductStarted(product) && !isCutOut(product); });
+        for (const IFCAnyHandle& product : all)
+            if (!importer.wasProductStarted(product) && !isCutOut(product)) found.push_back(product);
     }
     return found;
 }

@@ -2,7 +2,6 @@
 // the way through it, too. Whatever the file has moves there first.
 #include "module/import/creation/DoorWindowElementCreator.h"
 
-#include "host/base/Resources.h"
 #include "host/components/NewFamily.h"
 #include "host/model/StyleSettings.h"
 #include "host/model/Transaction.h"
@@ -85,7 +84,7 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     if (cutWall(family)) dbgWarn("IFC: Couldn't create door opening extrusion");
     // Where it is drawn, the drawing takes the place of the body.
     FamElemVisibility visibility(true);
-    if (drawPlan(family, wall.getWidth()))
+    if (drawPlan(family, wall.getWidth(), set.getImporter()))
         for (const auto inPlan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan, FamElemVisibility::Cut}) visibility.set(inPlan, false);
     if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getImporter(), visibility))
         dbgWarn("IFC: Couldn't create door/window body extrusion");
@@ -96,7 +95,7 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
 }
 
 // Seen in plans alone. What the file draws counts for more than the usual symbol. False when there is nothing to draw.
-bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth) {
+bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth, ImporterIFC& importer) {
     const bool isUpright = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
     if (data_.plan.empty() && isDoor() && isUpright) data_.plan = drawDoorInPlan(data_.operationType, data_.doorPanels, openingWidth_, wallWidth);
     if (data_.plan.empty()) return false;
@@ -105,9 +104,8 @@ bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth) {
     FamElemVisibility inPlan(false);
     inPlan.set(FamElemVisibility::Plan, true);
     inPlan.set(FamElemVisibility::CeilingPlan, true);
-    CategoryTableInterface& categories = *document.getStyleSettingsForWrite()->getCategoryTableForWrite();
-    const ElementId drawings = getOrCreateLineSubcategory(document, categories.getName(family.getCategoryId()), AString::loadString(IDS_ANNOTATION));
-    const ElementId style = categories.getOrCreateGStyleId(drawings);
+    const ElementId drawings = getSubcategoryIdForImport(importer, family.getCategoryId(), RepresentationPurpose::Annotation);
+    const ElementId style = document.getStyleSettingsForWrite()->getCategoryTableForWrite()->getOrCreateGStyleId(drawings);
     bool isDrawn = false;
     for (const std::unique_ptr<GCurve>& curve : data_.plan) {
         if (!curve || curve->isTooShort()) continue;

@@ -53,7 +53,7 @@ private:
     bool isDoor() const { return getFamilyCategoryId() == OST_Doors; }
     void moveToFamily(const HostObj* host);
     Err cutWall(Family& family);
-    bool drawPlan(Family& family, double wallWidth);
+    bool drawPlan(Family& family, double wallWidth, ImporterIFC& importer);
 
     double openingWidth_ = 0;
 };

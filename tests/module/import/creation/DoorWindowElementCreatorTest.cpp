@@ -40,7 +40,6 @@ protected:
     enum Host { kWall = 10, kWallBackwards, kRoof, kNewer = 20 };
 
     DoorsAndWindows() {
-        document = createNewProject();
         addWall(kWall, std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)));
         addWall(kWallBackwards, std::make_unique<GLine>(XYZ(20, 0, 0), XYZ(0, 0, 0)));
         auto roof = std::make_unique<RoofElementCreator>("");
@@ -85,7 +84,7 @@ protected:
         EXPECT_TRUE(vecAlmostEqual(box.max, max, 1e-6)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
         EXPECT_NEAR(volumeOf(id), volume, 1e-6);
     }
-    ImporterIFC session{InterfaceFileType{}, nullptr};
+    ImporterIFC session{InterfaceFileType{}, (document = createNewProject()).get()};
     ElementCreatorSet& set = session.getElemCreatorSet();
 };
 

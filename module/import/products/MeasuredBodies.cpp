@@ -81,10 +81,9 @@ Err buildWindow(const DoorWindowData& window, const Elevation& elevation, BodyBu
 }  // namespace
 
 void addMeasuredBody(DoorWindowData& product) {
-    const double leaf = product.doorPanels.empty() ? 0 : product.doorPanels[0].depth;
-    const std::optional<Elevation> elevation = leaf > 0 || product.liningDepth > 0 ? findElevation(product) : std::nullopt;
+    const std::optional<Elevation> elevation = product.liningDepth > 0 ? findElevation(product) : std::nullopt;
     if (!elevation) return;
     BodyBuilder builder(*elevation, product.body);
-    if (leaf > 0 ? builder.add({elevation->outline}, 0, leaf) : buildWindow(product, *elevation, builder))
+    if (buildWindow(product, *elevation, builder))
         dbgWarn("IFC: Couldn't create geometry for door/window defined by params.");
 }

@@ -1,5 +1,5 @@
-// Doors and windows of which a file gives only the measures. A window is a frame in its hole, a sash in that, and glass; a
-// door is a leaf that fills the hole.
+// Windows of which a file gives only the measures: a frame in the hole, a sash in that, and glass. Doors of that kind are
+// drawn in plans alone.
 #pragma once
 
 #include "module/import/creation/DoorWindowElementCreator.h"

@@ -92,6 +92,8 @@ public:
     // the prefix.
     void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
     void addOrAppendZolviWarning(const AString& prefix, const AString& suffix);
+    // The suffix of nearly all of them.
+    void addNumberToUserWarning(const AString& prefix, int stepId) { addOrAppendUserWarning(prefix, AString::format(" #%d", stepId)); }
     // The same for a text whose first characters are the prefix.
     void addOrMergeUserWarning(const AString& text, int prefixLength);
     // Leaves it at the first text with that beginning, unless forced.

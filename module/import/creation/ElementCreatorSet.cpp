@@ -206,11 +206,11 @@ void ElementCreatorSet::warnOfCutAwayElements(const ADocument& document) const {
     for (const auto& [id, creator] : creators_) {
         const Element* element = id > 0 ? document.getElement(creator->getElementId()) : nullptr;
         if (element && isCutAway(*element))
-            importer_.addOrAppendUserWarning(AString::loadString(IDS_IFC_CUT_AWAY), AString::format(" #%d", id));
+            importer_.addNumberToUserWarning(AString::loadString(IDS_IFC_CUT_AWAY), id);
     }
 }
 
 // What has no number in the file is a type or a material; whatever needed it is named.
 void ElementCreatorSet::warnNotCreated(ElementCreatorId id) const {
-    if (id > 0) importer_.addOrAppendUserWarning(AString::loadString(IDS_IFC_NOT_CREATED), AString::format(" #%d", id));
+    if (id > 0) importer_.addNumberToUserWarning(AString::loadString(IDS_IFC_NOT_CREATED), id);
 }

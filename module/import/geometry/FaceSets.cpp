@@ -48,7 +48,7 @@ private:
         }
         processIFCStyledByItem(face, importer_, StyleKind::Surface, {.styleId = &material});
         if (!rings.empty() && shell_.addFace(std::move(rings), material))
-            importer_.addOrAppendUserWarning(AString::loadString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), AString::format(" #%d", face.stepId()));
+            importer_.addNumberToUserWarning(AString::loadString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), face.stepId());
     }
 
     Err readRing(const IFCAnyHandle& loop, PolygonShell::Ring& ring) {

@@ -94,8 +94,7 @@ Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImporterIFC& importer) {
     if (err == kDegenerateCurve)
         importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
     if (err == kSelfIntersecting)
-        importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT),
-                                        AString::format(" #%d", polyline.stepId()));
+        importer.addNumberToUserWarning(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT), polyline.stepId());
     return err;
 }
 

@@ -25,7 +25,7 @@ int readAlignment(const IFCAnyHandle& text, ImporterIFC& importer) {
     if (alignment.empty()) return kAlignDefault;
     for (const auto& row : kAlignments)
         if (alignment.compareNoCase(row.name) == 0) return row.align;
-    importer.addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_TEXT_ALIGNMENT, alignment), AString::format(" #%d", text.stepId()));
+    importer.addNumberToUserWarning(loadAndFormatResourceString(IDS_IFC_TEXT_ALIGNMENT, alignment), text.stepId());
     return kAlignDefault;
 }
 

@@ -19,7 +19,7 @@ IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImporterIFC& importer
     const IFCHandles all = getRepresentations(annotation);
     IFCAnyHandle chosen = getAnnotationRepresentation(annotation);
     if (!chosen.hasValue() && !all.empty()) chosen = all.front();
-    if (all.size() > 1) importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_OTHER_DRAWINGS), AString::format(" #%d", annotation.stepId()));
+    if (all.size() > 1) importer.addNumberToUserWarning(AString::loadString(IDS_IFC_OTHER_DRAWINGS), annotation.stepId());
     return chosen;
 }
 

@@ -99,7 +99,7 @@ bool doesOpeningMeet(const ProductShape& opening, const Outline& host) {
 }
 
 void warnOpeningMisses(int opening, ImporterIFC& importer) {
-    importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_OPENING_MISSES), AString::format(" #%d", opening));
+    importer.addNumberToUserWarning(AString::loadString(IDS_IFC_OPENING_MISSES), opening);
 }
 
 bool hasOpenings(const IFCAnyHandle& product, const ImporterIFC& importer, const ProductImportOptions& options) {

@@ -63,8 +63,7 @@ void ImporterIFC::countUserWarning(const AString& text) {
 
 void ImporterIFC::warnNotImported(const IFCAnyHandle& entity) {
     if (!entity.hasValue() || !leftOut_.insert(entity).second) return;    // a shape may be shown many times
-    addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()),
-                           AString::format(" #%d", entity.stepId()));
+    addNumberToUserWarning(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()), entity.stepId());
 }
 
 void ImporterIFC::warnNotShown(const IFCAnyHandle& style) {

@@ -29,5 +29,5 @@ ReadingScope::ReadingScope(ImporterIFC& importer, Reading what, const IFCAnyHand
     : guard_(importer.getReadingGuard()), entered_(guard_.enter(what, entity)) {
     if (entered_) return;
     if (guard_.isNewlyRefused(entity))
-        importer.addOrAppendUserWarning(AString::loadString(IDS_IFC_ENDLESS), AString::format(" #%d", entity.stepId()));
+        importer.addNumberToUserWarning(AString::loadString(IDS_IFC_ENDLESS), entity.stepId());
 }

@@ -19,6 +19,12 @@ AString makeNameUnique(const AString& name, const IsFree& isFree) {
     return unique;
 }
 
+// The same for a name that no other element of the class has.
+template <class Class>
+AString makeNameUnique(const ADocument& document, const AString& name) {
+    return makeNameUnique(name, [&](const AString& wanted) { return isNameFree<Class>(document, wanted); });
+}
+
 // "Wall 12" counts on to "Wall 13", and "Wall" to "Wall 1".
 AString nextNameInSeries(const AString& name);
 AString removeAppendedDigits(const AString& name);    // "Wall 12" is "Wall"

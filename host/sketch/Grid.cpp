@@ -13,8 +13,7 @@ Grid::Grid(std::unique_ptr<GCurve> curve, const AString& tag) : curve_(std::move
 
 Grid* Grid::create(ADocument& document, std::unique_ptr<GCurve> curve, const AString& tag) {
     if (!curve || !curve->isBound() || curve->isTooShort()) return nullptr;
-    const AString name = makeNameUnique(tag, [&](const AString& wanted) { return isNameFree<Grid>(document, wanted); });
-    return &document.add(std::make_unique<Grid>(std::move(curve), name));
+    return &document.add(std::make_unique<Grid>(std::move(curve), makeNameUnique<Grid>(document, tag)));
 }
 
 Err Grid::makeGRep(GRep& rep) const {

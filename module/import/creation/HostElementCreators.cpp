@@ -43,8 +43,7 @@ ElementId HostElementCreator::getFittingType(ElementCreatorSet& set, ADocument& 
     if (fitted.isValid()) return fitted;
     std::unique_ptr<HostObjAttr> like = makeTypeLike(*type);
     like->setCompoundStructure(fitLayers(type->getCompoundStructure(), width));
-    like->setName(makeNameUnique(AString::format("%s %g mm", type->getName(), std::round(width * 3048) / 10),
-                                 [&](const AString& name) { return isNameFree<HostObjAttr>(document, name); }));
+    like->setName(makeNameUnique<HostObjAttr>(document, AString::format("%s %g mm", type->getName(), std::round(width * 3048) / 10)));
     return fitted = document.add(std::move(like)).getId();
 }
 

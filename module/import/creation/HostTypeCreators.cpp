@@ -45,7 +45,7 @@ bool BasicWallTypeElementCreator::isEqual(const ElementCreator& other) const {
 }
 
 AString BasicWallTypeElementCreator::getFreeName(const ADocument& document, const AString& name) const {
-    return makeNameUnique(name, [&](const AString& candidate) { return isNameFree<BasicWallType>(document, candidate); });
+    return makeNameUnique<BasicWallType>(document, name);
 }
 
 std::span<const char* const> BasicWallTypeElementCreator::getKnownProperties() const {

@@ -13,8 +13,8 @@ LevelElementCreator::~LevelElementCreator() = default;
 
 // Storeys of one building may share a name, and so may those of the document.
 static AString makeLevelName(ADocument& document, const AString& wanted) {
+    if (!wanted.empty()) return makeNameUnique<Level>(document, wanted);
     const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };
-    if (!wanted.empty()) return makeNameUnique(wanted, isFree);
     return NewItemNumber::getFor(document).getNewItemNumber(OST_Levels, AString::loadString(IDS_FIRST_LEVEL_NAME_NEW), isFree);
 }
 

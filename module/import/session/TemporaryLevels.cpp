@@ -44,8 +44,7 @@ void TemporaryLevels::removeUnused(ADocument& document) {
 void TemporaryLevels::restoreNames(ADocument& document) {
     for (const auto& [id, name] : std::exchange(names_, {})) {
         if (DBView* view = document.getElementAs<DBView>(id)) view->renameView_(name);
-        if (Level* level = document.getElementAs<Level>(id))
-            level->setText(makeNameUnique(name, [&](const AString& wanted) { return isNameFree<Level>(document, wanted); }));
+        if (Level* level = document.getElementAs<Level>(id)) level->setText(makeNameUnique<Level>(document, name));
     }
     levels_.clear();
 }

@@ -13,8 +13,8 @@
 #include "module/import/creation/FamilyContents.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/HostVoids.h"
+#include "module/import/creation/NewElements.h"
 #include "module/import/products/CategoryChoice.h"
-#include "module/import/session/ProjectParameters.h"
 
 DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties)
     : FamilyElementCreator(data.name, data.number, data.globalId, std::move(typeProperties)), data_(std::move(data)) {}

@@ -10,8 +10,8 @@
 #include "module/import/creation/CutAway.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
+#include "module/import/creation/NewElements.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
-#include "module/import/session/ProjectParameters.h"
 
 ElementCreator::~ElementCreator() = default;
 ElementCreatorSet::~ElementCreatorSet() = default;

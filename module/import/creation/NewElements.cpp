@@ -8,10 +8,12 @@ ElementId addElementToDocument(ADocument& document, std::unique_ptr<Element> ele
     return added.getId();
 }
 
+void setOrAddText(Element& element, ElementId parameter, const AString& text) {
+    if (element.setParameterValue(parameter, StringParameterValue(text)) == kParameterNotCarried) element.addParamAString(parameter, text);
+}
+
 void setElementComments(Element& element, const AString& comments) {
     if (comments.empty()) return;
     const bool isType = dynamic_cast<const ElementType*>(&element);
-    const ElementId parameter = isType ? ALL_MODEL_TYPE_COMMENTS : ALL_MODEL_INSTANCE_COMMENTS;
-    if (element.setParameterValue(parameter, StringParameterValue(comments)) == kParameterNotCarried)
-        element.addParamAString(parameter, comments);
+    setOrAddText(element, isType ? ALL_MODEL_TYPE_COMMENTS : ALL_MODEL_INSTANCE_COMMENTS, comments);
 }

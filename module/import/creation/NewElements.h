@@ -11,5 +11,7 @@ class Element;
 
 ElementId addElementToDocument(ADocument& document, std::unique_ptr<Element> element, const AString& comments);
 
+// Writes the text whether the element has the parameter already or not.
+void setOrAddText(Element& element, ElementId parameter, const AString& text);
 // In the parameter for comments that elements or types have. An empty text changes nothing.
 void setElementComments(Element& element, const AString& comments);

@@ -1,5 +1,5 @@
 // Which reader takes which kind of representation item. A new reader is declared below and gets its row in
-// ItemReaders.cpp; until then the row has none, the item answers kUnsupported, and the user is told of its kind.
+// ItemReaders.cpp.
 #pragma once
 
 #include "module/import/geometry/RepresentationReader.h"
@@ -10,7 +10,7 @@ using ItemReader = Err (*)(const IFCAnyHandle& item, ImporterIFC& importer, cons
 
 struct ItemRow {
     IFCEntityType type;           // with its subtypes
-    ItemReader read;              // null: not yet
+    ItemReader read;
     bool fitsInstance = false;    // whether it may be read into an IFCImportInstanceData
 };
 

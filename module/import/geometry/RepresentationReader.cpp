@@ -108,7 +108,7 @@ Err processIFCRepresentationItem(const IFCAnyHandle& item, ImporterIFC& importer
     const ReadingScope reading(importer, Reading::Item, item);
     if (!reading) return kNotImported;
     const ItemRow* row = findItemRow(item);
-    if (!row || !row->read) return importer.warnNotImported(item), kUnsupported;
+    if (!row) return importer.warnNotImported(item), kUnsupported;
     if (!row->fitsInstance && asInstance(target)) return kNotImported;
     GGroup made;
     ShapeTarget ofItem = target;

@@ -59,7 +59,7 @@ Err runReader(ProductReader read, const IFCAnyHandle& product, ImporterIFC& impo
 
 Err importByKind(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
     if (const ProductRow* row = options.useTypeImporter ? findProductRow(product) : nullptr) {
-        const Err err = row->read ? runReader(row->read, product, importer, options) : kUnsupported;
+        const Err err = runReader(row->read, product, importer, options);
         if (err == 0 || err == kImportCancelled || !row->mayBecomeFamily) return err;
     }
     return runReader(&processIFCProductInternal, product, importer, options);

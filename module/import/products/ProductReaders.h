@@ -1,5 +1,4 @@
 // Which importer takes which kind of product. A new importer is declared below and gets its row in ProductReaders.cpp.
-// Until then the row has none, and its products go the generic way.
 #pragma once
 
 #include "module/import/products/ProductImport.h"
@@ -8,7 +7,7 @@ using ProductReader = Err (*)(const IFCAnyHandle& product, ImporterIFC& importer
 
 struct ProductRow {
     IFCEntityType type;      // with its subtypes
-    ProductReader read;      // null: not yet
+    ProductReader read;
     // A room without boundaries would be no room, and a grid has no body, so these aren't imported at all when refused.
     bool mayBecomeFamily = true;
 };

@@ -17,7 +17,7 @@ using StyleConverter = Err (*)(const IFCAnyHandle& style, ImporterIFC& importer,
 struct StyleRow {
     StyleKind kind;
     IFCEntityType style;
-    StyleConverter convert;    // null: not yet
+    StyleConverter convert;
 };
 
 constexpr StyleRow kStyles[] = {
@@ -45,7 +45,7 @@ Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, 
         assignment.get("Styles", styles);
         for (const IFCAnyHandle& style : styles) {
             if (!style.isType(row.style)) continue;
-            const Err err = row.convert ? row.convert(style, importer, target) : kUnsupported;
+            const Err err = row.convert(style, importer, target);
             if (err) importer.warnNotShown(style);
             return err;
         }

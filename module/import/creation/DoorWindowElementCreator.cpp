@@ -121,21 +121,8 @@ bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth, Import
 
 Err DoorWindowElementCreator::cutWall(Family& family) {
     Transaction transaction(*family.getDocument(), "Cut the hole of a family");
-    VWall& wall = *findHostWallInFamily(family);
     ElementId opening;
-    for (const IFCImportExtrusionData& solid : data_.openings.solids.getAllExtrusions()) {
-        if (solid.getNumCuts() == 0) {
-            if (Err err = voidHost(wall, family, solid, opening)) return err;
-            continue;
-        }
-        auto shape = std::make_unique<Geometry>();
-        if (Err err = solid.makeSolid(*shape)) return err;
-        if (!shape->isEmpty())
-            if (Err err = voidHost(wall, family, std::move(shape), opening)) return err;
-    }
-    for (std::unique_ptr<GNode>& shape : data_.openings.graphics.detachSubNodesInOrder())
-        if (shape->getGNodeType() == GNodeType::BRep)
-            if (Err err = voidHost(wall, family, std::move(shape), opening)) return err;
+    if (Err err = voidHost(*findHostWallInFamily(family), family, std::move(data_.openings), opening)) return err;
     transaction.commit();
     return 0;
 }

@@ -3,7 +3,7 @@
 #include "host/components/ImportSymbol.h"
 #include "host/shells/Openings.h"
 #include "module/import/creation/ExtrusionBuilder.h"
-#include "module/import/geometry/ExtrusionData.h"
+#include "module/import/products/ProductShape.h"
 
 static Err voidHost(HostObj& host, ElementId voidId, ElementId& opening) {
     if (Err err = voidElementForIFC(*host.getDocument(), voidId, host.getId())) return err;
@@ -47,17 +47,7 @@ static IFCImportExtrusionData reachSides(const HostObj& host, const IFCImportExt
     return made.addExtrusion(hole) ? solid : made;
 }
 
-Err voidHost(HostObj& host, Family& family, const IFCImportExtrusionData& solid, ElementId& opening) {
-    GenSweep* made = nullptr;
-    const IFCImportExtrusionData hole = reachSides(host, turnAcross(host, solid));
-    if (const Err err = createGenSweepFromExtrusionData(*host.getDocument(), family.getId(), hole, 0, {.isVoid = true}, made)) {
-        auto geometry = std::make_unique<Geometry>();
-        return addExtrusionToGeometry(solid.getExtrusion(0), *geometry) ? err : voidHost(host, family, std::move(geometry), opening);
-    }
-    return voidHost(host, made->getId(), opening);
-}
-
-Err voidHost(HostObj& host, Family& family, std::unique_ptr<GNode> shape, ElementId& opening) {
+static Err voidHost(HostObj& host, Family& family, std::unique_ptr<GNode> shape, ElementId& opening) {
     ADocument& document = *host.getDocument();
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(shape));
@@ -65,4 +55,26 @@ Err voidHost(HostObj& host, Family& family, std::unique_ptr<GNode> shape, Elemen
     for (const ElementId id : {made->getTypeId(), made->getId()})
         if (Err err = registerElementWithFamily(document, family.getId(), id)) return err;
     return voidHost(host, made->getId(), opening);
+}
+
+static Err voidHost(HostObj& host, Family& family, const IFCImportExtrusionData& solid, ElementId& opening) {
+    auto shape = std::make_unique<Geometry>();
+    if (solid.getNumCuts() > 0) {    // a hole that leaves something standing
+        if (Err err = solid.makeSolid(*shape)) return err;
+        return shape->isEmpty() ? 0 : voidHost(host, family, std::move(shape), opening);
+    }
+    GenSweep* made = nullptr;
+    const IFCImportExtrusionData hole = reachSides(host, turnAcross(host, solid));
+    if (const Err err = createGenSweepFromExtrusionData(*host.getDocument(), family.getId(), hole, 0, {.isVoid = true}, made))
+        return addExtrusionToGeometry(solid.getExtrusion(0), *shape) ? err : voidHost(host, family, std::move(shape), opening);
+    return voidHost(host, made->getId(), opening);
+}
+
+Err voidHost(HostObj& host, Family& family, ProductShape shape, ElementId& opening) {
+    for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions())
+        if (Err err = voidHost(host, family, solid, opening)) return err;
+    for (std::unique_ptr<GNode>& node : shape.graphics.detachSubNodesInOrder())
+        if (node->getGNodeType() == GNodeType::BRep)
+            if (Err err = voidHost(host, family, std::move(node), opening)) return err;
+    return 0;
 }

@@ -53,46 +53,30 @@ Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) 
 
 }  // namespace
 
-// --- voids -------------------------------------------------------------------------------------------------------------
-
-// It has no instance, so nobody sees the voids themselves.
-Family& OpeningElementCreator::getFamily(ADocument& document, ElementCreatorSet& set) {
-    if (Family* family = document.getElementAs<Family>(familyId_)) return *family;
-    const AString name = takeFamilyName(AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId(), set.getImporter());
-    Family& family = document.add(std::make_unique<Family>(name, set.getImporter().getOpeningCatId()));
-    family.setTraits({.isInPlace = true});
-    familyId_ = family.getId();
-    return family;
-}
-
-Err OpeningElementCreator::cutByVoid(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set) {
-    ElementId opening;
-    if (Err err = voidHost(host, getFamily(*host.getDocument(), set), solid, opening)) return err;
-    setElementId(opening);
-    return 0;
-}
-
-Err OpeningElementCreator::cutByShape(HostObj& host, std::unique_ptr<GNode> shape, ElementCreatorSet& set) {
-    ElementId opening;
-    if (Err err = voidHost(host, getFamily(*host.getDocument(), set), std::move(shape), opening)) return err;
-    setElementId(opening);
-    return 0;
+// False, with nothing cut, for all other holes.
+bool OpeningElementCreator::cutByOpening(HostObj& host, const IFCImportExtrusionData& solid) {
+    if (isRecess_ || solid.getNumCuts() > 0) return false;
+    const Element* opening = nullptr;
+    if (auto* wall = dynamic_cast<VWall*>(&host)) opening = cutRectangle(*host.getDocument(), *wall, solid.getExtrusion(0));
+    if (auto* slab = dynamic_cast<Slab*>(&host)) opening = cutOutline(*host.getDocument(), *slab, solid.getExtrusion(0));
+    if (opening) setElementId(opening->getId());
+    return opening;
 }
 
 // --- all of it -----------------------------------------------------------------------------------------------------------
 
-Err OpeningElementCreator::cut(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set) {
-    if (solid.getNumCuts() > 0) {    // a hole that leaves something standing
-        auto shape = std::make_unique<Geometry>();
-        if (Err err = solid.makeSolid(*shape)) return err;
-        return shape->isEmpty() ? 0 : cutByShape(host, std::move(shape), set);
-    }
-    const IFCExtrusion& extrusion = solid.getExtrusion(0);
-    Element* opening = nullptr;
-    if (auto* wall = dynamic_cast<VWall*>(&host); wall && !isRecess_) opening = cutRectangle(*host.getDocument(), *wall, extrusion);
-    if (auto* slab = dynamic_cast<Slab*>(&host); slab && !isRecess_) opening = cutOutline(*host.getDocument(), *slab, extrusion);
-    if (!opening) return cutByVoid(host, solid, set);
-    setElementId(opening->getId());
+// Their family has no instance, so nobody sees the voids themselves.
+Err OpeningElementCreator::cutByVoids(HostObj& host, ElementCreatorSet& set) {
+    ADocument& document = *host.getDocument();
+    Transaction transaction(document, "Cut holes by a family");
+    const AString name = takeFamilyName(AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId(), set.getImporter());
+    Family& family = document.add(std::make_unique<Family>(name, set.getImporter().getOpeningCatId()));
+    family.setTraits({.isInPlace = true});
+    ElementId opening;
+    if (Err err = voidHost(host, family, std::move(shape_), opening)) return err;
+    if (!opening.isValid()) return 0;    // nothing is left of the holes, and the family goes
+    setElementId(opening);
+    transaction.commit();
     return 0;
 }
 
@@ -114,12 +98,12 @@ Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& doc
     if (!meetsHost(set)) return warnOpeningMisses(id, set.getImporter()), kNothingToCreate;
     if (isCutByFilling(document, *host, set)) return kNothingToCreate;
     Transaction transaction(document, "Cut an opening");
-    for (const IFCImportExtrusionData& solid : shape_.solids.getAllExtrusions())
-        if (Err err = cut(*host, solid, set)) return err;
-    for (std::unique_ptr<GNode>& shape : shape_.graphics.detachSubNodesInOrder())
-        if (shape->getGNodeType() == GNodeType::BRep)
-            if (Err err = cutByShape(*host, std::move(shape), set)) return err;
+    Arr<IFCImportExtrusionData>& solids = shape_.solids.getAllExtrusionsForWrite();
+    const bool hasSolids = !solids.empty();
+    std::erase_if(solids, [&](const IFCImportExtrusionData& solid) { return cutByOpening(*host, solid); });
+    if (!shape_.isEmpty())
+        if (Err err = cutByVoids(*host, set)) return err;
     transaction.commit();
     // Of a hole that is clipped itself nothing may be left. Shapes that are no solids cut nothing, and the user is told.
-    return !getElementId().isValid() && !shape_.solids.getAllExtrusions().empty() ? kNothingToCreate : 0;
+    return !getElementId().isValid() && hasSolids ? kNothingToCreate : 0;
 }

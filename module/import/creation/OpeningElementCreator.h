@@ -5,7 +5,6 @@
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/products/ProductShape.h"
 
-class Family;
 class HostObj;
 
 class OpeningElementCreator final : public ElementCreator {
@@ -27,14 +26,11 @@ private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
     bool isCutByFilling(ADocument& document, const HostObj& host, ElementCreatorSet& set) const;
     bool meetsHost(const ElementCreatorSet& set) const;
-    Err cut(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set);
-    Err cutByVoid(HostObj& host, const IFCImportExtrusionData& solid, ElementCreatorSet& set);
-    Err cutByShape(HostObj& host, std::unique_ptr<GNode> shape, ElementCreatorSet& set);
-    Family& getFamily(ADocument& document, ElementCreatorSet& set);
+    bool cutByOpening(HostObj& host, const IFCImportExtrusionData& solid);
+    Err cutByVoids(HostObj& host, ElementCreatorSet& set);
 
     ElementCreatorId host_;
     ProductShape shape_;
     bool isRecess_ = false;
     Arr<ElementCreatorId> fillings_;
-    ElementId familyId_;    // of the voids
 };

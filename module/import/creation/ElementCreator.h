@@ -27,7 +27,6 @@ public:
 
     ElementCreatorId getCreatorId() const { return creatorId_; }
     ElementId getElementId() const { return elementId_; }    // -1 until it is created
-    const AString& getGlobalId() const { return globalId_; }
     IFCPropertyMap& getProperties() { return properties_; }    // what is left of them becomes parameters of the element
 
     virtual CreationPass getPass() const { return CreationPass::Others; }

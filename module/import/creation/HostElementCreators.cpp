@@ -92,7 +92,6 @@ Err VWallElementCreator::createHost(ADocument& document, const Base& base) {
     setElementId(wall->getId());
     wall->setWallStructuralUsage(usage_);
     wall->setOffset_(true, body_.baseElevation - elevation);
-    if (flipped_) wall->flip_();
     if (!profile_.empty())
         if (Err err = updateWallFromCurveLoops(document, profile_, *wall)) return err;
     if (!footprint_.isEmpty() && wall->keepEndsOf(footprint_)) dbgWarn("IFC: The ends of a wall don't fit its line.");

@@ -71,8 +71,6 @@ public:
     // The wall seen from the side, when that is no rectangle. Only straight walls can have it.
     void setProfileLoops(std::vector<CurveLoop> loops) { profile_ = std::move(loops); }
     void setStructuralUsage(StructuralWallUsage usage) { usage_ = usage; }
-    // The first layer is on the right of the line.
-    void setFlipped(bool flipped) { flipped_ = flipped; }
 
     bool isValid() const override;
     Outline getExtent() const override;
@@ -88,7 +86,6 @@ private:
     CurveLoop footprint_;
     std::vector<CurveLoop> profile_;
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
-    bool flipped_ = false;
 };
 
 // From an extruded outline. A sloping one must be extruded straight up or down: the host's slabs have upright edges.

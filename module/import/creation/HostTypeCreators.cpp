@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/base/Resources.h"
 #include "host/model/Names.h"
 #include "host/shapes/XYZ.h"
 #include "module/import/creation/ElementCreatorSet.h"

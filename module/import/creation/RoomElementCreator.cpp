@@ -1,6 +1,5 @@
 #include "module/import/creation/RoomElementCreator.h"
 
-#include "host/model/BuiltInCategories.h"
 #include "host/model/Names.h"
 #include "host/shapes/Geometry.h"
 #include "host/spaces/RoomElem.h"

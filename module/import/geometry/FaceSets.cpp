@@ -5,7 +5,6 @@
 #include "host/display/GGroup.h"
 #include "host/shapes/GPolyMesh.h"
 #include "host/shapes/PolygonShell.h"
-#include "host/shapes/Solids.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/geometry/ImportData.h"
 #include "module/import/geometry/ItemReaders.h"

@@ -1,16 +1,12 @@
-// What all records of swept solids have in common: extrusions, revolutions, blends and sweeps along a path.
+// What all records of swept solids have in common. So far there are records of extrusions; see ExtrusionData.h.
 #pragma once
 
 #include <memory>
 
 #include "module/import/geometry/ImportData.h"
 
-class IFCImportBlendData;
 class IFCImportExtrusionData;
 class IFCImportManyExtrusionData;
-class IFCImportRevolveData;
-class IFCImportSweepData;
-class IFCImportSweptBlendData;
 
 class IFCImportGenSweepData : public IFCImportData {
 public:
@@ -29,16 +25,8 @@ public:
     // Whether it keeps the loops of a profile that doesn't close. Readers answer kOpenProfile then.
     virtual bool acceptsOpenProfiles() const { return false; }
 
-    virtual IFCImportBlendData* asIFCImportBlendData() { return nullptr; }
     virtual IFCImportExtrusionData* asIFCImportExtrusionData() { return nullptr; }
     virtual IFCImportManyExtrusionData* asIFCImportManyExtrusionData() { return nullptr; }
-    virtual IFCImportRevolveData* asIFCImportRevolveData() { return nullptr; }
-    virtual IFCImportSweepData* asIFCImportSweepData() { return nullptr; }
-    virtual IFCImportSweptBlendData* asIFCImportSweptBlendData() { return nullptr; }
-
-    // Where the profile is drawn; -1 leaves it to whoever builds the solid.
-    ElementId getSketchPlaneId() const { return sketchPlane_; }
-    void setSketchPlaneId(ElementId id) { sketchPlane_ = id; }
 
 protected:
     IFCImportGenSweepData() = default;
@@ -46,15 +34,11 @@ protected:
     IFCImportGenSweepData& operator=(const IFCImportGenSweepData&) = default;
 
 private:
-    ElementId material_, sketchPlane_;
+    ElementId material_;
     int stepId_ = -1;
 };
 
 // The record behind a record; null for another kind, and for none.
 IFCImportExtrusionData* asExtrusionData(IFCImportData* record);
 IFCImportManyExtrusionData* asManyExtrusionData(IFCImportData* record);
-IFCImportRevolveData* asRevolveData(IFCImportData* record);
-inline bool isExtrusionData(IFCImportData* record) { return asExtrusionData(record); }
-inline bool isManyExtrusionData(IFCImportData* record) { return asManyExtrusionData(record); }
 bool acceptsOpenProfiles(IFCImportData* record);
-inline bool holdsExtrusions(IFCImportData* record) { return isExtrusionData(record) || isManyExtrusionData(record); }

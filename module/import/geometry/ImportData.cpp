@@ -53,7 +53,6 @@ Record* behind(IFCImportData* record, Record* (IFCImportGenSweepData::*as)()) {
 
 IFCImportExtrusionData* asExtrusionData(IFCImportData* record) { return behind(record, &IFCImportGenSweepData::asIFCImportExtrusionData); }
 IFCImportManyExtrusionData* asManyExtrusionData(IFCImportData* record) { return behind(record, &IFCImportGenSweepData::asIFCImportManyExtrusionData); }
-IFCImportRevolveData* asRevolveData(IFCImportData* record) { return behind(record, &IFCImportGenSweepData::asIFCImportRevolveData); }
 
 bool acceptsOpenProfiles(IFCImportData* record) {
     const IFCImportGenSweepData* sweep = record ? record->asIFCImportGenSweepData() : nullptr;

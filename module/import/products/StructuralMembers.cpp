@@ -3,7 +3,6 @@
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/interop/ExportLayerTable.h"
-#include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/InstanceElementCreator.h"
 #include "module/import/creation/StructuralElementCreator.h"

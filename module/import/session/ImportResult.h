@@ -13,7 +13,5 @@ enum ImportResult : Err {
     kSelfIntersecting = 14,
     kOpenProfile = 20,
     kImportCancelled = 42,
-    kOpeningRefused = 87,
-    kBooleanFailed = 88,
     kEmptyShape = 98,          // the reason is in the record, if one is known
 };

@@ -14,7 +14,7 @@
 class ImporterIFC;
 
 // A product may rightly be looked at for its category while it is being imported, so each purpose has its own circle.
-enum class Reading { Spatial, Product, Category, Item, Curve, Profile, Placement, Context, Unit, Property };
+enum class Reading { Spatial, Product, Category, Item, Curve, Profile, Unit, Property };
 
 class ReadingGuard {
 public:

@@ -2,7 +2,6 @@
 #include "host/display/GGroup.h"
 #include "host/shapes/GPolyMesh.h"
 #include "module/import/geometry/RepresentationReader.h"
-#include "module/import/session/ImportResult.h"
 #include "tests/module/import/geometry/StepGeometry.h"
 
 namespace {

@@ -2,7 +2,6 @@
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/geometry/ObjectPlacements.h"
-#include "module/import/geometry/Points.h"
 #include "module/import/geometry/RepresentationContext.h"
 #include "module/import/geometry/TransformationOperator.h"
 #include "tests/module/import/geometry/StepGeometry.h"

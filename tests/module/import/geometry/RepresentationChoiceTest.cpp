@@ -1,6 +1,5 @@
 #include "module/import/geometry/RepresentationChoice.h"
 
-#include "module/common/NamedAttributes.h"
 #include "tests/module/import/ImportFile.h"
 
 namespace {

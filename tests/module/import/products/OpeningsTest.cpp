@@ -1,5 +1,4 @@
 // Holes of a file, and walls that are cut by planes.
-#include "host/components/FamilyInstance.h"
 #include "host/shells/Openings.h"
 #include "tests/module/import/products/ProductFile.h"
 

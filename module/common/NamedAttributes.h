@@ -63,6 +63,7 @@ inline constexpr AttributeGetter<IFCHandles>   getPolygon{"Polygon"};
 
 // --- elements ----------------------------------------------------------------------------------------------------
 inline constexpr AttributeGetter<IFCAnyHandle> getOwnerHistory{"OwnerHistory"};
+inline constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
 inline constexpr AttributeGetter<IFCHandleSet> getHasOpenings{"HasOpenings"};
 inline constexpr AttributeGetter<IFCAnyHandle> getRelatedOpeningElement{"RelatedOpeningElement"};
 inline constexpr AttributeGetter<EDMReal>      getRiserHeight{"RiserHeight"};

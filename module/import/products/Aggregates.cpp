@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
-
 // The walk has been through what is in a building or storey.
 IFCHandleSet getRelationsToParts(const IFCAnyHandle& whole) {
     IFCHandleSet relations;

@@ -5,7 +5,7 @@
 #include "host/interop/ExportLayerTable.h"
 #include "host/model/ADocument.h"
 #include "host/model/StyleSettings.h"
-#include "module/common/NamedAttributes.h"
+#include "module/import/products/Relations.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/toolkit/NameMatching.h"
 
@@ -48,25 +48,9 @@ CategoryChoice getOwnCategory(const IFCAnyHandle& entity, ImporterIFC& importer)
     return {getCategoryOfClass(entity)};
 }
 
-// What decides before the entity's own class does. A storey is no aggregate in this sense: it is everything's container.
-Arr<IFCAnyHandle> getWhatDecidesFirst(const IFCAnyHandle& entity) {
-    Arr<IFCAnyHandle> deciding;
-    IFCHandleSet relations;
-    entity.getIfExist("Decomposes", relations);
-    for (const IFCAnyHandle& relation : relations) {
-        const IFCAnyHandle whole = relation.get("RelatingObject");
-        if (whole.hasValue() && !whole.isType(IFCEntityType::IfcSpatialStructureElement)) deciding.push_back(whole);
-    }
-    relations.clear();
-    entity.getIfExist("IsDefinedBy", relations);
-    for (const IFCAnyHandle& relation : relations)
-        if (relation.isType(IFCEntityType::IfcRelDefinesByType)) deciding.push_back(relation.get("RelatingType"));
-    return deciding;
-}
-
 CategoryChoice choose(const IFCAnyHandle& entity, ImporterIFC& importer) {
     bool doImport = true;
-    for (const IFCAnyHandle& other : getWhatDecidesFirst(entity)) {
+    for (const IFCAnyHandle& other : {findWhole(entity), getTypeObject(entity)}) {
         const CategoryChoice choice = getCategoryIdForEntity(other, importer);
         doImport = doImport && choice.doImport;
         if (choice.category.isValid() && choice.category != OST_GenericModel) return {choice.category, doImport};

@@ -3,24 +3,15 @@
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/shapes/Solids.h"
-#include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/OpeningElementCreator.h"
 #include "module/import/products/ProductImport.h"
+#include "module/import/products/Relations.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/styles/GNodeStyles.h"
 
 bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("ObjectType").compareNoCase("RECESS") == 0; }
-
-Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening) {
-    IFCHandleSet relations;
-    opening.getIfExist("HasFillings", relations);
-    Arr<IFCAnyHandle> fillings;
-    for (const IFCAnyHandle& relation : relations)
-        if (const IFCAnyHandle filling = relation.get("RelatedBuildingElement"); filling.hasValue()) fillings.push_back(filling);
-    return fillings;
-}
 
 namespace {
 

@@ -8,8 +8,6 @@
 
 // "RECESS" is the word of the file for what doesn't go through.
 bool isRecessOpening(const IFCAnyHandle& opening);
-// The doors and windows in it.
-Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening);
 
 // A hole of a product that has no body but that of its parts, and so goes through these.
 struct OpeningOfWhole {

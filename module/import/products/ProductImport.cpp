@@ -5,13 +5,12 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/products/CategoryChoice.h"
 #include "module/import/products/ProductReaders.h"
+#include "module/import/products/Relations.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ReadingGuard.h"
 
 namespace {
-
-constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
 
 constexpr IFCEntityType kSeparateParts[] = {
     IFCEntityType::IfcSpatialStructureElement, IFCEntityType::IfcRailing,     IFCEntityType::IfcStair,
@@ -74,13 +73,6 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
     inside.contentFound = around.contentFound;
     inside.progress = around.progress;
     return inside;
-}
-
-IFCAnyHandle findWhole(const IFCAnyHandle& product) {
-    for (const IFCAnyHandle& relation : getDecomposes(product))
-        if (const IFCAnyHandle whole = relation.get("RelatingObject");
-            whole.isType(IFCEntityType::IfcProduct) && !whole.isType(IFCEntityType::IfcSpatialStructureElement)) return whole;
-    return {};
 }
 
 bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {

@@ -50,8 +50,5 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
 // kImportCancelled must be passed up. Any other code is the failure of this product alone; the user knows of it then.
 Err processIFCProduct(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);
 
-// The product that this one is a part of; no value when there is none. Storeys and buildings are no such wholes.
-IFCAnyHandle findWhole(const IFCAnyHandle& product);
-
 // Stairs, railings, curtain walls …: their parts are imported one by one, and they need no shape of their own.
 bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate);

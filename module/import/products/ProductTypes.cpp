@@ -2,14 +2,6 @@
 
 #include "module/common/NamedAttributes.h"
 
-IFCAnyHandle getTypeObject(const IFCAnyHandle& product) {
-    IFCHandleSet definitions;
-    product.getIfExist("IsDefinedBy", definitions);
-    for (const IFCAnyHandle& definition : definitions)
-        if (definition.isType(IFCEntityType::IfcRelDefinesByType)) return definition.get("RelatingType");
-    return {};
-}
-
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject) {
     const AString name = typeObject.hasValue() ? typeObject.getString("Name") : AString();
     return name.empty() ? getObjectType(product) : name;

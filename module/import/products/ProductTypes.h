@@ -1,10 +1,8 @@
 // What kind of product the file says that one is.
 #pragma once
 
-#include "IFCAnyHandle.h"
 #include "host/base/Resources.h"
-
-IFCAnyHandle getTypeObject(const IFCAnyHandle& product);    // no value without one
+#include "module/import/products/Relations.h"
 
 // Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);

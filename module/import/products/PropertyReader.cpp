@@ -3,6 +3,7 @@
 #include "ImporterIFC.h"
 #include "host/model/Parameters.h"
 #include "module/common/NamedAttributes.h"
+#include "module/import/products/Relations.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ReadingGuard.h"
@@ -118,12 +119,10 @@ void readPropertySet(const IFCAnyHandle& set, ImporterIFC& importer, IFCProperty
 
 Err processIFCPropertyDefinitions(ImporterIFC& importer, const IFCAnyHandle& object, IFCPropertyMap& properties) {
     if (!object.hasValue()) return giveExpectedValueWarning(object, kSomeArgument), kNotImported;
-    IFCHandleSet definitions, ofTypes;
+    IFCHandleSet definitions, ofType;
+    if (const IFCAnyHandle type = getTypeObject(object); type.hasValue()) type.get("HasPropertySets", ofType);
+    for (const IFCAnyHandle& set : ofType) readPropertySet(set, importer, properties);
     object.getIfExist("IsDefinedBy", definitions);
-    for (const IFCAnyHandle& definition : definitions)
-        if (definition.isType(IFCEntityType::IfcRelDefinesByType))
-            if (const IFCAnyHandle type = definition.get("RelatingType"); type.hasValue()) type.get("HasPropertySets", ofTypes);
-    for (const IFCAnyHandle& set : ofTypes) readPropertySet(set, importer, properties);
     for (const IFCAnyHandle& definition : definitions)
         if (definition.isType(IFCEntityType::IfcRelDefinesByProperties))
             readPropertySet(definition.get("RelatingPropertyDefinition"), importer, properties);

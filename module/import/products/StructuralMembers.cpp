@@ -14,6 +14,7 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/ProductTypes.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/Relations.h"
 #include "module/import/products/StructuralShapes.h"
 #include "module/import/session/ImportResult.h"
 

@@ -16,6 +16,7 @@
 #include "module/import/creation/PropertyParameters.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/Relations.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/PostalAddress.h"
@@ -29,7 +30,6 @@ namespace {
 constexpr AttributeGetter<IFCHandleSet> getIsDecomposedBy{"IsDecomposedBy"};
 constexpr AttributeGetter<IFCHandleSet> getContainsElements{"ContainsElements"};
 constexpr AttributeGetter<IFCHandleSet> getRelatedElements{"RelatedElements"};
-constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
 
 // --- the project -----------------------------------------------------------------------------------------------------
 
@@ -74,16 +74,6 @@ double getPlacedHeight(const IFCAnyHandle& element, ImporterIFC& importer) {
     IFCImportTrfScope scope(nullptr, 1, kTolerance);
     if (!placement.hasValue() || processIFCObjectPlacement(placement, importer, scope)) return 0;
     return scope.getTrf().origin.z * importer.getLengthScale();
-}
-
-// Empty when there is none.
-IFCAnyHandle findBuilding(IFCAnyHandle element) {
-    for (std::size_t level = 0; level < ReadingGuard::kMaxDepth && element.hasValue(); ++level) {
-        if (element.isType(IFCEntityType::IfcBuilding)) return element;
-        const IFCHandleSet relations = getDecomposes(element);
-        element = relations.empty() ? IFCAnyHandle() : relations.begin()->get("RelatingObject");
-    }
-    return {};
 }
 
 // Storeys count from the ground floor of their building. Some files give nothing but a placement.
@@ -187,21 +177,6 @@ Err importContents(const IFCAnyHandle& spatial, ImporterIFC& importer, const Pro
     return 0;
 }
 
-IFCAnyHandle getFirstRelated(const IFCAnyHandle& element, const char* relations, const char* other) {
-    IFCHandleSet found;
-    if (element.hasValue()) element.getIfExist(relations, found);
-    return found.empty() ? IFCAnyHandle() : found.begin()->get(other);
-}
-
-// Empty when there is none.
-IFCAnyHandle findContainer(const IFCAnyHandle& element) { return getFirstRelated(element, "ContainedInStructure", "RelatingStructure"); }
-
-// Of the wall that a door or window stands in.
-IFCAnyHandle findContainerOfHost(const IFCAnyHandle& filling) {
-    const IFCAnyHandle opening = getFirstRelated(filling, "FillsVoids", "RelatingOpeningElement");
-    return findContainer(getFirstRelated(opening, "VoidsElements", "RelatingBuildingElement"));
-}
-
 // Of a storey that the walk has been to; the default level for any other container.
 ElementCreatorId getLevel(const IFCAnyHandle& container, ImporterIFC& importer) {
     const bool isStorey = container.hasValue() && importer.getElemCreatorSet().getCreatorAs<LevelElementCreator>(container.stepId());
@@ -227,7 +202,7 @@ Err importStrayProducts(ImporterIFC& importer, const ProductImportOptions& optio
         for (const IFCAnyHandle& product : findStrayProducts(importer)) {
             if (importer.wasProductStarted(product)) continue;
             IFCAnyHandle container = findContainer(product);
-            if (!container.hasValue()) container = findContainerOfHost(product);
+            if (!container.hasValue()) container = findContainer(findVoidedElement(findFilledOpening(product)));
             ProductImportOptions inside = optionsInside(options, container);
             inside.level = getLevel(container, importer);
             if (isPart) inside.aggregate = findWhole(product);

@@ -1,0 +1,20 @@
+// Who belongs to whom, as the relations of a file tell it. What isn't related has no value.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/Arr.h"
+
+// What kind of thing an object is, along with all others of its type.
+IFCAnyHandle getTypeObject(const IFCAnyHandle& object);
+
+// The product that this one is a part of. Storeys and buildings are no such wholes.
+IFCAnyHandle findWhole(const IFCAnyHandle& product);
+// The storey, building or site that something stands in.
+IFCAnyHandle findContainer(const IFCAnyHandle& product);
+// Around a storey or another spatial element, or that itself.
+IFCAnyHandle findBuilding(const IFCAnyHandle& spatial);
+
+// A wall has an opening, and a door fills that.
+IFCAnyHandle findFilledOpening(const IFCAnyHandle& doorOrWindow);
+IFCAnyHandle findVoidedElement(const IFCAnyHandle& opening);
+Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening);

@@ -3,11 +3,12 @@
 //   the project walk finds it in its storey             session/ProjectWalk.cpp
 //   processIFCProduct decides whether it is imported,   ProductImport.cpp
 //     and hands it to the importer for its kind         ProductReaders.cpp, one row for each
-//   the importer reads its placement and shapes         ../geometry
+//   the importer reads its placement, shapes and looks  ../geometry, ../styles
 //     and registers creators for what it will become    ../creation/ElementCreatorSet.h
 //   after the walk the set creates the elements         ElementCreatorSet::createAllElements
 //
-// What an importer refuses goes the way of all other products: it becomes a family of its own.
+// What an importer refuses goes the way of all products without one (GenericProducts.cpp): it becomes a family that is built
+// in place or, when it has no body but that of its parts, a group of them. Rooms and grids are left out then.
 #pragma once
 
 #include <memory>

@@ -16,6 +16,8 @@ struct ProductRow {
 const ProductRow* findProductRow(const IFCAnyHandle& product);
 
 // --- the importers ---
+// Walls, floors and roofs, rooms and grids become those of the host; doors, windows and structural members become instances
+// of families that products of one shape share.
 Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCSite(const IFCAnyHandle& site, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCGrid(const IFCAnyHandle& grid, ImporterIFC& importer, ProductImportOptions& options);
@@ -28,7 +30,7 @@ Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImpor
 Err processIFCCurtainWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
 Err processIFCStructuralElement(const IFCAnyHandle& member, ImporterIFC& importer, ProductImportOptions& options);
 
-// The way of everything without an importer, and of what that refuses: an in-place family.
+// The way of everything without an importer, and of what that refuses.
 Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);
 
 // --- parts ---

@@ -2,65 +2,53 @@
 
 #include "host/sketch/DatumPlane.h"
 #include "host/sketch/Sketch.h"
-#include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/LevelElementCreator.h"
-#include "module/import/session/ProgressIndicatorWrapper.h"
-#include "tests/module/import/ImportFile.h"
+#include "tests/module/import/creation/CreatorTest.h"
 
 namespace {
 
 using Place = CurveElementCreator::Place;
 
-class CurveCreators : public ImportFile {
+class CurveCreators : public CreatorTest {
 protected:
-    CurveCreators() {
-        document = createNewProject();
-        set().addCreator(kStorey, std::make_unique<LevelElementCreator>("Attic", "", 20, ""));
-    }
+    CurveCreators() { set.addCreator(kStorey, std::make_unique<LevelElementCreator>("Attic", "", 20, "")); }
     std::unique_ptr<CurveElementCreator> draw(const GCurve& curve, Place place) {
         auto creator = std::make_unique<CurveElementCreator>(curve, place);
         creator->setLevelCreatorId(kStorey);
         return creator;
     }
-    ElementCreatorSet& set() { return session.getElemCreatorSet(); }
-    void create() {
-        ProgressIndicatorWrapper progress("");
-        ASSERT_EQ(set().createAllElements(*document, progress), 0);
-    }
-    const CurveElem* find(ElementCreatorId id) { return document->getElementAs<CurveElem>(set().findElementId(id)); }
 
     static constexpr ElementCreatorId kStorey = 7;
-    ImporterIFC session{InterfaceFileType{}, nullptr};
 };
 
 TEST_F(CurveCreators, DrawOnTheirLevelOrTheirPlane) {
     const GLine line({0, 0, 20}, {10, 0, 20});
-    set().addCreator(1, draw(line, Place::Model));
+    set.addCreator(1, draw(line, Place::Model));
     auto inPlan = draw(line, Place::PlanView);
     inPlan->setLineStyleId(ElementId(12));
-    inPlan->setSketchPlaneCreatorId(set().addCreator(3, std::make_unique<SketchPlaneElementCreator>(Plane({0, 1, 0}, {}))));
-    set().addCreator(2, std::move(inPlan));
+    inPlan->setSketchPlaneCreatorId(set.addCreator(3, std::make_unique<SketchPlaneElementCreator>(Plane({0, 1, 0}, {}))));
+    set.addCreator(2, std::move(inPlan));
     create();
 
-    const ElementId level = set().findElementId(kStorey);
-    const CurveElem *model = find(1), *plan = find(2);
+    const ElementId level = set.findElementId(kStorey);
+    const CurveElem *model = find<CurveElem>(1), *plan = find<CurveElem>(2);
     ASSERT_TRUE(model && plan);
     EXPECT_EQ(model->getAssocLevelId(), level);
     EXPECT_FALSE(model->isElementViewSpecific());
     EXPECT_EQ(document->getElementAs<SketchPlane>(model->getSketchPlaneId())->getPlane().getOrigin(), XYZ(0, 0, 20));
-    EXPECT_EQ(plan->getOwnerDBViewId(), set().getLevelDrawing(level).view);
-    EXPECT_EQ(plan->getSketchPlaneId(), set().findElementId(3));
+    EXPECT_EQ(plan->getOwnerDBViewId(), set.getLevelDrawing(level).view);
+    EXPECT_EQ(plan->getSketchPlaneId(), set.findElementId(3));
     EXPECT_EQ(plan->getGStyleId(), ElementId(12));
 }
 
 TEST_F(CurveCreators, OfCurvesWithoutLengthOrEndFailAlone) {
-    set().addCreator(1, draw(GLine({1, 1, 20}, {1, 1, 20}), Place::Model));
-    set().addCreator(2, draw(GLine(false, {1, 1, 20}, {1, 0, 0}), Place::Model));
-    set().addCreator(3, draw(GLine({0, 0, 20}, {std::nan(""), 0, 20}), Place::Model));
-    set().addCreator(4, draw(GLine({0, 0, 20}, {1, 0, 20}), Place::Model));
+    set.addCreator(1, draw(GLine({1, 1, 20}, {1, 1, 20}), Place::Model));
+    set.addCreator(2, draw(GLine(false, {1, 1, 20}, {1, 0, 0}), Place::Model));
+    set.addCreator(3, draw(GLine({0, 0, 20}, {std::nan(""), 0, 20}), Place::Model));
+    set.addCreator(4, draw(GLine({0, 0, 20}, {1, 0, 20}), Place::Model));
     create();
     EXPECT_EQ(document->getElements<CurveElem>().size(), 1u);
-    EXPECT_TRUE(find(4));
+    EXPECT_TRUE(find<CurveElem>(4));
 }
 
 TEST_F(CurveCreators, AreEqualWhateverTheirDirection) {

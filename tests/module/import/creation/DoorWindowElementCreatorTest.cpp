@@ -1,11 +1,9 @@
 #include "module/import/creation/DoorWindowElementCreator.h"
 
 #include "host/model/Transaction.h"
-#include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/InstanceElementCreator.h"
-#include "module/import/session/ProgressIndicatorWrapper.h"
-#include "tests/module/import/ImportFile.h"
+#include "tests/module/import/creation/CreatorTest.h"
 
 namespace {
 
@@ -35,7 +33,7 @@ ProductShape makeShape(Arr<IFCImportExtrusionData> solids) {
 }
 
 // A wall of 20 x 1 x 10 along x and a flat roof of 20 x 20 x 1, where doors and windows are put.
-class DoorsAndWindows : public ImportFile {
+class DoorsAndWindows : public CreatorTest {
 protected:
     enum Host { kWall = 10, kWallBackwards, kRoof, kNewer = 20 };
 
@@ -71,21 +69,9 @@ protected:
         set.addCreator(id, std::move(instance));
     }
     void create() {
-        ProgressIndicatorWrapper progress("");
-        EXPECT_EQ(set.createAllElements(*document, progress), 0);
+        CreatorTest::create();
         EXPECT_THAT(session.getGenericUserWarnings(), ::testing::IsEmpty());
     }
-    const Element& find(int id) const { return *document->getElement(set.findElementId(id)); }
-    double volumeOf(int id) const { return find(id).getGRep()->getVolume(); }
-    void expectBody(int id, double volume, const XYZ& min, const XYZ& max) const {
-        Outline box;
-        ASSERT_EQ(find(id).getGRep()->getBBox(box), 0);
-        EXPECT_TRUE(vecAlmostEqual(box.min, min, 1e-6)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
-        EXPECT_TRUE(vecAlmostEqual(box.max, max, 1e-6)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
-        EXPECT_NEAR(volumeOf(id), volume, 1e-6);
-    }
-    ImporterIFC session{InterfaceFileType{}, (document = createNewProject()).get()};
-    ElementCreatorSet& set = session.getElemCreatorSet();
 };
 
 TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
@@ -117,7 +103,7 @@ TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         expectBody(++id, 3 * 0.3 * 5, {4, -0.2, 3}, {7, 0.1, 8});
-        const auto* instance = dynamic_cast<const FamilyInstance*>(&find(id));
+        const auto* instance = find<FamilyInstance>(id);
         ASSERT_TRUE(instance);
         EXPECT_EQ(instance->getHostId(), set.findElementId(c.host));
         // Alone in its host.
@@ -157,8 +143,8 @@ TEST_F(DoorsAndWindows, ShareAFamilyInWallsThatDiffer) {
     id = 200;
     for (const auto& wall : walls) {
         SCOPED_TRACE(wall.name);
-        const auto& host = dynamic_cast<const VWall&>(find(++id));
-        EXPECT_NEAR(host.getLength() * wall.thickness * 10 - volumeOf(id), wall.lost, 2e-3);
+        const auto* host = find<VWall>(++id);
+        EXPECT_NEAR(host->getLength() * wall.thickness * 10 - host->getGeometry()->getVolume(), wall.lost, 2e-3);
         expectBody(id + 100, 4.5, {4, -0.2, 3}, {7, 0.1, 8});
     }
 }
@@ -173,16 +159,16 @@ TEST_F(DoorsAndWindows, AreDrawnInPlansAlone) {
     create();
     expectBody(100, 6, {4, -0.2, 3}, {7, 0.2, 8});
     Outline drawn;
-    forEachNode(*find(100).getGRep(), [&](const GNode& node, const Trf& trf) {
+    forEachNode(*find(100)->getGRep(), [&](const GNode& node, const Trf& trf) {
         if (const auto* curve = dynamic_cast<const GCurve*>(&node)) drawn.add(curve->transformed(trf)->getBBox());
     }, {.viewType = GFilterTestData::Plan});
     EXPECT_TRUE(vecAlmostEqual(drawn.min, {4, -3.5, 3}));
     EXPECT_TRUE(vecAlmostEqual(drawn.max, {7, -0.5, 3}));
     bool isBodyInPlan = false;
-    forEachNode(*find(100).getGRep(), [&](const GNode& node, const Trf&) { isBodyInPlan |= node.getGNodeType() == GNodeType::BRep; },
+    forEachNode(*find(100)->getGRep(), [&](const GNode& node, const Trf&) { isBodyInPlan |= node.getGNodeType() == GNodeType::BRep; },
                 {.viewType = GFilterTestData::Plan});
     EXPECT_FALSE(isBodyInPlan);
-    EXPECT_TRUE(dynamic_cast<const FamilyInstance&>(find(100)).getComputedSymbol()->getGeometry());
+    EXPECT_TRUE(find<FamilyInstance>(100)->getComputedSymbol()->getGeometry());
 }
 
 // It rises by 3 in 4, and is 1 thick straight up.
@@ -206,7 +192,7 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
         left -= c.lost;
     }
     create();
-    EXPECT_NEAR(volumeOf(100), left, 1e-6);
+    EXPECT_NEAR(find(100)->getGeometry()->getVolume(), left, 1e-6);
     expectBody(201, 3, {8 - 0.3, 4, 6}, {8 + 2.4, 6, 6 + 1.8 + 0.4});
 }
 

@@ -3,8 +3,7 @@
 #include "host/base/Resources.h"
 #include "host/sketch/DatumPlane.h"
 #include "module/import/creation/LevelElementCreator.h"
-#include "module/import/session/ProgressIndicatorWrapper.h"
-#include "tests/module/import/ImportFile.h"
+#include "tests/module/import/creation/CreatorTest.h"
 
 namespace {
 
@@ -38,20 +37,12 @@ private:
     Fault fault_;
 };
 
-class Creators : public ImportFile {
+class Creators : public CreatorTest {
 protected:
-    Creators() { document = createNewProject(); }
     void add(ElementCreatorId id, char name, ElementCreatorId needs = invalidCreatorId, CreationPass pass = CreationPass::Others,
              Trial::Fault fault = Trial::None) {
-        set().addCreator(id, std::make_unique<Trial>(log, name, needs, pass, fault));
+        set.addCreator(id, std::make_unique<Trial>(log, name, needs, pass, fault));
     }
-    ElementCreatorSet& set() { return session.getElemCreatorSet(); }
-    std::string create() {
-        ProgressIndicatorWrapper progress("");
-        EXPECT_EQ(set().createAllElements(*document, progress), 0);
-        return log;
-    }
-    ImporterIFC session{InterfaceFileType{}, nullptr};
     std::string log;
 };
 
@@ -62,9 +53,10 @@ TEST_F(Creators, MakeWhatTheyNeedFirst) {
     add(4, 'f', invalidCreatorId, CreationPass::Families);
     add(5, 'c', 6);    // in a circle
     add(6, 'd', 5);
-    EXPECT_EQ(create(), "fba!dcr");
+    create();
+    EXPECT_EQ(log, "fba!dcr");
     EXPECT_EQ(document->getElements<Level>().size(), 6u);
-    EXPECT_EQ(document->getElement(set().findElementId(1))->getParameterValue(IFC_GUID), StringParameterValue("id"));
+    EXPECT_EQ(document->getElement(set.findElementId(1))->getParameterValue(IFC_GUID), StringParameterValue("id"));
 }
 
 TEST_F(Creators, FailAlone) {
@@ -72,8 +64,9 @@ TEST_F(Creators, FailAlone) {
     add(2, 'b', invalidCreatorId, CreationPass::Families, Trial::Throws);
     add(3, 'c', invalidCreatorId, CreationPass::Others, Trial::FailsHalfway);
     add(4, 'd');
-    set().addCreator(5, std::make_unique<LevelElementCreator>("high", "", std::numeric_limits<double>::infinity(), ""));
-    EXPECT_EQ(create(), "bacd");
+    set.addCreator(5, std::make_unique<LevelElementCreator>("high", "", std::numeric_limits<double>::infinity(), ""));
+    create();
+    EXPECT_EQ(log, "bacd");
     EXPECT_EQ(document->getElements<Level>().size(), 1u);
     EXPECT_THAT(session.getGenericUserWarnings(), ElementsAre(AString::loadString(IDS_IFC_NOT_CREATED) + " #2 #1 #3 #5"));
 }
@@ -82,27 +75,27 @@ TEST_F(Creators, AreFoundAgain) {
     add(7, 'a', 3);
     add(8, 'b', 3);
     const auto trial = [&](char name, ElementCreatorId needs) { return std::make_unique<Trial>(log, name, needs); };
-    EXPECT_EQ(set().findEqualCreator(*trial('b', 4)), 8);
-    EXPECT_EQ(set().findEqualCreator(*trial('c', 3)), invalidCreatorId);
-    EXPECT_EQ(set().findEqualCreator(LevelElementCreator("b", "", 0, "")), invalidCreatorId);
-    EXPECT_EQ(set().addOrMergeCreator(9, trial('b', 3)), 8);
-    EXPECT_EQ(set().addOrMergeCreator(9, trial('b', 4)), 9);    // cut from another
-    set().removeCreator(8);
-    EXPECT_EQ(set().findEqualCreator(*trial('b', 3)), 9);
-    EXPECT_EQ(set().addOrMergeCreator(10, trial('b', 3)), 10);
+    EXPECT_EQ(set.findEqualCreator(*trial('b', 4)), 8);
+    EXPECT_EQ(set.findEqualCreator(*trial('c', 3)), invalidCreatorId);
+    EXPECT_EQ(set.findEqualCreator(LevelElementCreator("b", "", 0, "")), invalidCreatorId);
+    EXPECT_EQ(set.addOrMergeCreator(9, trial('b', 3)), 8);
+    EXPECT_EQ(set.addOrMergeCreator(9, trial('b', 4)), 9);    // cut from another
+    set.removeCreator(8);
+    EXPECT_EQ(set.findEqualCreator(*trial('b', 3)), 9);
+    EXPECT_EQ(set.addOrMergeCreator(10, trial('b', 3)), 10);
 }
 
 TEST_F(Creators, KeepTheirNumbers) {
     const auto trial = [&] { return std::make_unique<Trial>(log, 'x'); };
-    EXPECT_EQ(set().addCreator(7, trial()), 7);
-    EXPECT_EQ(set().addCreator(7, trial()), -1000);
-    EXPECT_EQ(set().addCreator(newCreatorId, trial()), -1001);
-    EXPECT_EQ(set().addCreator(invalidCreatorId, trial()), -1002);
-    EXPECT_FALSE(set().getElementIdForCreator(*document, 8).isValid());
-    const ElementId level = set().getElementIdForCreator(*document, defaultLevelCreatorId);
+    EXPECT_EQ(set.addCreator(7, trial()), 7);
+    EXPECT_EQ(set.addCreator(7, trial()), -1000);
+    EXPECT_EQ(set.addCreator(newCreatorId, trial()), -1001);
+    EXPECT_EQ(set.addCreator(invalidCreatorId, trial()), -1002);
+    EXPECT_FALSE(set.getElementIdForCreator(*document, 8).isValid());
+    const ElementId level = set.getElementIdForCreator(*document, defaultLevelCreatorId);
     EXPECT_EQ(document->getElementAs<Level>(level)->getName(), AString::loadString(IDS_DEFAULT));
-    EXPECT_TRUE(set().getLevelDrawing(level).sketchPlane.isValid());
-    EXPECT_EQ(set().getElementIdForCreator(*document, defaultLevelCreatorId), level);
+    EXPECT_TRUE(set.getLevelDrawing(level).sketchPlane.isValid());
+    EXPECT_EQ(set.getElementIdForCreator(*document, defaultLevelCreatorId), level);
 }
 
 }  // namespace

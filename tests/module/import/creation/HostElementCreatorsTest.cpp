@@ -3,20 +3,17 @@
 #include "host/base/Resources.h"
 #include "host/model/Parameters.h"
 #include "host/sketch/DatumPlane.h"
-#include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostTypeCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
-#include "module/import/session/ProgressIndicatorWrapper.h"
-#include "tests/module/import/ImportFile.h"
+#include "tests/module/import/creation/CreatorTest.h"
 
 namespace {
 
 using ::testing::ElementsAre;
 
-class HostElements : public ImportFile {
+class HostElements : public CreatorTest {
 protected:
     HostElements() {
-        document = createNewProject();
         set.addCreator(1, std::make_unique<LevelElementCreator>("First floor", "", 10, ""));
         auto type = std::make_unique<BasicWallTypeElementCreator>("Brick", WallFunction::Exterior, IFCPropertyMap(), "type");
         type->addLayer(invalidCreatorId, 0.1);
@@ -33,23 +30,6 @@ protected:
         set.addCreator(id, std::move(wall));
         return added;
     }
-    void create() {
-        ProgressIndicatorWrapper progress("");
-        EXPECT_EQ(set.createAllElements(*document, progress), 0);
-    }
-    void expectBody(int id, double volume, const XYZ& min, const XYZ& max) const {
-        const Element* element = document->getElement(set.findElementId(id));
-        ASSERT_TRUE(element && element->getGeometry());
-        EXPECT_NEAR(element->getGeometry()->getVolume(), volume, 1e-6);
-        Outline box;
-        ASSERT_EQ(element->getGeometry()->computeBBoxes(box), 0);
-        for (int i : {0, 1, 2}) {
-            EXPECT_NEAR(box.min[i], min[i], 1e-6) << "axis " << i;
-            EXPECT_NEAR(box.max[i], max[i], 1e-6) << "axis " << i;
-        }
-    }
-    ImporterIFC session{InterfaceFileType{}, nullptr};
-    ElementCreatorSet& set = session.getElemCreatorSet();
 };
 
 TEST_F(HostElements, WallsStandWhereTheFileSays) {
@@ -64,7 +44,7 @@ TEST_F(HostElements, WallsStandWhereTheFileSays) {
     expectBody(11, (20.4 + 19.6) / 2 * 0.8 * 9, {-0.4, -0.4, 10.5}, {20, 0.4, 19.5});
     expectBody(12, (20 * 4 + 20 * 5 / 2) * 0.8, {0, -0.4, 10.5}, {20, 0.4, 19.5});
 
-    const auto* wall = document->getElementAs<VWall>(set.findElementId(10));
+    const auto* wall = find<VWall>(10);
     EXPECT_EQ(wall->getName(), "North");
     EXPECT_TRUE(wall->isStructural_());
     const auto marks = document->getElements<ParamElemProject>();
@@ -83,7 +63,7 @@ TEST_F(HostElements, AreAsThickAsTheirBodies) {
     expectBody(10, 20 * 1 * 9, {0, -0.5, 10.5}, {20, 0.5, 19.5});
     expectBody(12, 20 * 0.05 * 9, {0, -0.025, 10.5}, {20, 0.025, 19.5});
     expectBody(13, 20 * 0.8 * 9, {0, -0.4, 10.5}, {20, 0.4, 19.5});
-    const auto typeOf = [&](int id) { return document->getElementAs<VWall>(set.findElementId(id))->getHostObjAttr_(); };
+    const auto typeOf = [&](int id) { return find<VWall>(id)->getHostObjAttr_(); };
     EXPECT_EQ(typeOf(10), typeOf(11));
     EXPECT_NEAR(typeOf(10)->getCompoundStructure().getLayerWidth(0), 0.1, 1e-9);    // the bricks grow, not the plaster
 }
@@ -133,7 +113,7 @@ TEST_F(HostElements, SlabsLieWhereTheyWereExtruded) {
         for (const auto& c : cases) {
             SCOPED_TRACE(std::string(isRoof ? "roof, " : "floor, ") + c.name);
             expectBody(++id, (50 - 4) * 1.5, {0, 0, c.from}, {10, 5, c.to});
-            EXPECT_EQ(document->getElement(set.findElementId(id))->getCategoryId(), isRoof ? OST_Roofs : OST_Floors);
+            EXPECT_EQ(find(id)->getCategoryId(), isRoof ? OST_Roofs : OST_Floors);
         }
 }
 
@@ -149,13 +129,13 @@ TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     EXPECT_EQ(set.findEqualCreator(*type("Brick", {0.1, 0.7}, WallFunction::Interior)), invalidCreatorId);
     set.addCreator(3, type("Brick", {0.5}));
     create();
-    EXPECT_EQ(document->getElement(set.findElementId(3))->getName(), "Brick 2");
+    EXPECT_EQ(find(3)->getName(), "Brick 2");
 
     auto unnamed = type("", {0.3});
     unnamed->setNameOfProduct("North");
     set.addCreator(4, std::move(unnamed));
     create();
-    EXPECT_EQ(document->getElement(set.findElementId(4))->getName(), "North");
+    EXPECT_EQ(find(4)->getName(), "North");
     EXPECT_EQ(set.findEqualCreator(*type("South", {0.3})), 4);
 }
 

@@ -1,7 +1,9 @@
-// The more holes a curved solid has, the longer the kernel takes for the next one. So tools that lie apart from each other
-// go together, as one solid of many pieces: a hundred windows take one second in place of seven.
+// The more holes a solid has, the longer the next one takes. So tools that lie apart from each other go together, as one
+// solid of many pieces: 400 holes in a beam take 0.1 s in place of four, a hundred windows in a round wall one in place of
+// seven.
 #include <algorithm>
 
+#include "host/shapes/FlatBoolean.h"
 #include "host/shapes/FlatSolid.h"
 #include "host/shapes/KernelBoolean.h"
 #include "host/shapes/Punch.h"
@@ -18,38 +20,49 @@ public:
         for (std::size_t i = 0; i < tools_.size(); ++i) {
             const Geometry& tool = *tools_[i];
             Outline box;
-            if (isFlat(solid_) || tool.isGeometryOpen() || tool.computeBBoxes(box)) cutOne(i);    // quick, or wrong
-            else if (punchHole(solid_, tool) && trimEnd(solid_, tool)) findGroupApartFrom(box).add(i, box);
+            if (tool.isGeometryOpen() || tool.computeBBoxes(box)) failed_.push_back(i);
+            else if (punchHole(solid_, tool) && trimEnd(solid_, tool)) findGroup(box, isFlat(tool)).add(i, box);
         }
-        for (const Group& group : groups_) cutAtOnce(group.numbers);
+        // After the first curved tool, everything is slower.
+        for (const bool flat : {true, false})
+            for (const Group& group : groups_)
+                if (group.isFlat == flat) cutAtOnce(group.numbers);
         return std::move(failed_);
     }
 
 private:
     struct Group {
+        bool isFlat;
         std::vector<std::size_t> numbers;
         std::vector<Outline> boxes;
         void add(std::size_t i, const Outline& box) { numbers.push_back(i), boxes.push_back(box); }
     };
 
-    Group& findGroupApartFrom(const Outline& box) {
+    Group& findGroup(const Outline& box, bool isFlat) {
         const auto overlaps = [&](const Outline& other) { return bboxesOverlap(box, other, kVertexTolerance); };
         for (Group& group : groups_)
-            if (std::ranges::none_of(group.boxes, overlaps)) return group;
-        return groups_.emplace_back();
+            if (group.isFlat == isFlat && std::ranges::none_of(group.boxes, overlaps)) return group;
+        return groups_.emplace_back(Group{isFlat});
     }
 
     void cutOne(std::size_t i) {
         if (!solid_.isEmpty() && booleanSolidsCopySecondOperand(solid_, *tools_[i], BooleanType::Difference)) failed_.push_back(i);
     }
 
-    // In halves, where it is too much for the kernel or one tool spoils it for the others.
+    Err cutTogether(std::span<const Geometry* const> tools) {
+        constexpr std::size_t kMostForKernel = 200;    // more reach its time limit
+        if (!isFlat(solid_) || !isFlat(*tools[0])) return tools.size() > kMostForKernel ? kSolidTookTooLong : cutAllByKernel(solid_, tools);
+        Geometry all;
+        for (const Geometry* tool : tools) all.addGeometry(*tool);
+        return combineFlatSolids(solid_, all, BooleanType::Difference);
+    }
+
+    // In halves, where it is too much or one tool spoils it for the others.
     void cutAtOnce(std::span<const std::size_t> numbers) {
-        constexpr std::size_t kMostAtOnce = 200;    // more reach the time limit
         if (numbers.size() == 1) return cutOne(numbers[0]);
         std::vector<const Geometry*> tools;
         for (const std::size_t i : numbers) tools.push_back(tools_[i]);
-        if (numbers.size() <= kMostAtOnce && cutAllByKernel(solid_, tools) == kSolidOk) return;
+        if (solid_.isEmpty() || cutTogether(tools) == kSolidOk) return;
         cutAtOnce(numbers.first(numbers.size() / 2));
         cutAtOnce(numbers.subspan(numbers.size() / 2));
     }

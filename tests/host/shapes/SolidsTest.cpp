@@ -560,14 +560,19 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     }
 }
 
-// Slices of a round column. Two of them meet, one is beyond its end, and the last is nothing at all.
+// Slices of a column. Two of them meet, one is beyond its end, and the last is nothing at all.
 TEST(ManyCuts, TakeOutWhatTheyCan) {
-    const auto column = prism({circle({}, 10)}, 10);
+    struct Case { const char* name; CurveLoop outline; double area; };
+    const Case cases[] = {{"round", circle({}, 10), 100 * kPi}, {"square", rectangle(-10, -10, 20, 20), 400}};
     const auto slice = [](double from, double to) { return box({-20, -20, from}, {20, 20, to}); };
     const std::unique_ptr<Geometry> made[] = {slice(1, 1.5), slice(3, 3.5), slice(3.25, 4), slice(6, 6.5), slice(20, 21), std::make_unique<Geometry>()};
     std::vector<const Geometry*> tools;
     for (const auto& tool : made) tools.push_back(tool.get());
-    EXPECT_THAT(cutByAll(*column, tools), testing::ElementsAre(5));
-    expectSound(*column);
-    EXPECT_NEAR(column->getVolume(), 100 * kPi * (10 - 0.5 - 1 - 0.5), 1e-6);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto column = prism({c.outline}, 10);
+        EXPECT_THAT(cutByAll(*column, tools), testing::ElementsAre(5));
+        expectSound(*column);
+        EXPECT_NEAR(column->getVolume(), c.area * (10 - 0.5 - 1 - 0.5), 1e-6);
+    }
 }

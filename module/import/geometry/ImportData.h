@@ -101,7 +101,8 @@ public:
     // The transforms begin anew with each representation.
     void startRepresentation(const IFCAnyHandle& representation, const XYZ& axisScales);
 
-    const Trf& getInstanceTrf() const { return instanceTrf_; }    // of everything around it, at the origin of the map
+    // Of everything around it, at the origin of the map. Its axes are as long as the shape is stretched.
+    const Trf& getInstanceTrf() const { return instanceTrf_; }
     void setInstanceTrf(const Trf& trf) { instanceTrf_ = trf; }
     const Trf& getMappingTrf() const { return mappingTrf_; }
     const IFCAnyHandle& getRepresentation() const { return representation_; }    // the mapped one

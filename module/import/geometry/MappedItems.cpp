@@ -4,8 +4,10 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/geometry/ImportData.h"
 #include "module/import/geometry/ItemReaders.h"
+#include "module/import/geometry/Points.h"
 #include "module/import/geometry/TransformationOperator.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
 
 Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
@@ -21,7 +23,9 @@ Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeT
     if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
 
     if (instance) {
-        instance->setInstanceTrf(scope.getTrf());
+        Trf trf = getLocalAxes(importer.getImportInfoIFC());
+        trf.origin = scope.getTrf().origin;
+        instance->setInstanceTrf(trf);
         instance->setRepresentation(representation);
         instance->setMappedItem(item);
         instance->setAxisScales(scope.getAxisScales());

@@ -75,7 +75,7 @@ Err readItems(const IFCAnyHandle& representation, ImporterIFC& importer, const S
         // Programs that can't show shapes draw these boxes.
         if (item.isType(IFCEntityType::IfcBoundingBox)) continue;
         // An instance shows one mapped item and nothing else.
-        if (read > 0 && asInstance(target)) return kNotImported;
+        if (read + unsupported + failed > 0 && asInstance(target)) return kNotImported;
         if (target.record) target.record->setReason({});
         const Err err = processIFCRepresentationItem(item, importer, target);
         if (err == kImportCancelled) return err;

@@ -9,8 +9,8 @@
 
 class ImporterIFC;
 
-// The first of that name, in whatever case; no value when there is none. Without a body by
-// name, it is the only representation if that has no name, or else the first solids that aren't called something else.
+// The first of that name, in whatever case; no value when there is none. Without a body by name, it is the only
+// representation if that has no name, or else the first solids that aren't called something else.
 IFCAnyHandle getIFCRepresentationByIdentifier(const IFCAnyHandle& product, const char* identifier);
 
 inline IFCAnyHandle getAxisRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "Axis"); }

@@ -13,10 +13,10 @@
 namespace {
 
 constexpr IFCEntityType kSeparateParts[] = {
-    IFCEntityType::IfcSpatialStructureElement, IFCEntityType::IfcRailing,     IFCEntityType::IfcStair,
-    IFCEntityType::IfcRamp,                    IFCEntityType::IfcRoof,        IFCEntityType::IfcCurtainWall,
-    IFCEntityType::IfcWall,                    IFCEntityType::IfcElementAssembly,
-    IFCEntityType::IfcElectricDistributionPoint, IFCEntityType::IfcFlowSegment,
+    IFCEntityType::IfcSpatialStructureElement,   IFCEntityType::IfcRailing,         IFCEntityType::IfcStair,
+    IFCEntityType::IfcRamp,                      IFCEntityType::IfcRoof,            IFCEntityType::IfcCurtainWall,
+    IFCEntityType::IfcWall,                      IFCEntityType::IfcElementAssembly, IFCEntityType::IfcFlowSegment,
+    IFCEntityType::IfcElectricDistributionPoint,
 };
 
 Err moveProgressOn(ImportProgress* progress) {

@@ -17,20 +17,18 @@
 static Err readGround(const IFCAnyHandle& site, ImporterIFC& importer, IFCImportSiteDataArr& ground) {
     IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(site), importer, scope)) return err;
-    const IFCAnyHandle faces = getIFCRepresentationByIdentifier(site, "Facetation");
+    const IFCAnyHandle faces = getFacetationRepresentation(site);
     if (faces.hasValue()) return processIFCRepresentation(faces, importer, {.record = &ground});
     Err result = kNotImported;
-    for (const char* identifier : {"FootPrint", "SurveyPoints"}) {
-        const IFCAnyHandle shape = getIFCRepresentationByIdentifier(site, identifier);
+    for (const IFCAnyHandle& shape : {getFootPrintRepresentation(site), getSurveyPointsRepresentation(site)})
         if (shape.hasValue() && processIFCRepresentation(shape, importer, {.record = &ground}) == 0) result = 0;
-    }
     return result;
 }
 
 Err processIFCSite(const IFCAnyHandle& site, ImporterIFC& importer, ProductImportOptions& options) {
     // A body shows more than a footprint does. Without one, the faces of the ground would be taken for it.
     const IFCAnyHandle body = getBodyRepresentation(site);
-    if (body.hasValue() && !(body == getIFCRepresentationByIdentifier(site, "Facetation"))) return kNotImported;
+    if (body.hasValue() && !(body == getFacetationRepresentation(site))) return kNotImported;
     IFCImportSiteDataArr ground;
     if (Err err = readGround(site, importer, ground)) return err;
     IFCPropertyMap properties;

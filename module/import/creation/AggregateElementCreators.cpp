@@ -4,7 +4,7 @@
 #include "host/model/Groups.h"
 #include "host/model/Transaction.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/FamilyElementCreator.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
 #include "module/import/session/ReadingGuard.h"
 
 AggregateElementCreator::~AggregateElementCreator() = default;

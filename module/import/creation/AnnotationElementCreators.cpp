@@ -7,7 +7,7 @@
 #include "host/model/StyleSettings.h"
 #include "host/model/Transaction.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/FamilyElementCreator.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
 
 PlanElementCreator::~PlanElementCreator() = default;
 TextElementCreator::~TextElementCreator() = default;

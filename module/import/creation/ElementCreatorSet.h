@@ -15,8 +15,8 @@
 #include "host/base/Set.h"
 #include "module/import/creation/BoundaryCurves.h"
 #include "module/import/creation/ElementCreator.h"
-#include "module/import/creation/FamilyElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
 
 class ImporterIFC;
 class ProgressIndicatorWrapper;

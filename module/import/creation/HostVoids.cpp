@@ -2,7 +2,7 @@
 
 #include "host/components/ImportSymbol.h"
 #include "host/shells/Openings.h"
-#include "module/import/creation/ExtrusionBuilder.h"
+#include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/products/ProductShape.h"
 
 static Err voidHost(HostObj& host, ElementId voidId, ElementId& opening) {

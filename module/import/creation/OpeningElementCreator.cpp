@@ -7,9 +7,9 @@
 #include "host/shells/Openings.h"
 #include "host/shells/Slabs.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/FamilyElementCreator.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/HostVoids.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
 #include "module/import/products/Openings.h"
 
 OpeningElementCreator::~OpeningElementCreator() = default;

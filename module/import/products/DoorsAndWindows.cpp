@@ -7,7 +7,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
-#include "module/import/creation/InstanceElementCreator.h"
+#include "module/import/creation/families/InstanceElementCreator.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/geometry/RepresentationChoice.h"
 #include "module/import/geometry/RepresentationReader.h"

@@ -2,9 +2,9 @@
 #include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/families/InPlaceElementCreator.h"
 #include "module/import/products/CategoryChoice.h"
 #include "module/import/products/ExportClass.h"
-#include "module/import/products/InPlaceFamilyCreator.h"
 #include "module/import/products/Openings.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductReaders.h"
@@ -36,7 +36,7 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer
     made.category = getCategoryIdForEntity(product, importer).category;
     made.level = options.level;
     keepExportClass(product, made.category, *importer.getDocument(), made.properties);
-    importer.getElemCreatorSet().addCreator(product.stepId(), std::make_unique<InPlaceFamilyCreator>(std::move(made)));
+    importer.getElemCreatorSet().addCreator(product.stepId(), std::make_unique<InPlaceElementCreator>(std::move(made)));
     options.setContentFound();
     return 0;
 }

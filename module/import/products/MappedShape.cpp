@@ -3,7 +3,7 @@
 #include "ImporterIFC.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/creation/FamilyKey.h"
+#include "module/import/creation/families/FamilyKey.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/geometry/RepresentationChoice.h"
 #include "module/import/geometry/RepresentationReader.h"

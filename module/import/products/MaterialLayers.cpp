@@ -6,7 +6,7 @@
 #include "module/import/products/ProductTypes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/session/MaterialTable.h"
+#include "module/import/styles/MaterialTable.h"
 #include "module/import/styles/Materials.h"
 
 Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial) {

@@ -2,7 +2,7 @@
 // drawn in plans alone.
 #pragma once
 
-#include "module/import/creation/DoorWindowElementCreator.h"
+#include "module/import/creation/families/DoorWindowElementCreator.h"
 
 // There is no body when the file says too little, or when the hole is no single prism.
 void addMeasuredBody(DoorWindowData& product);

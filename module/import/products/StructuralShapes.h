@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "module/import/creation/ElementCreatorId.h"
-#include "module/import/creation/FamilyKey.h"
+#include "module/import/creation/families/FamilyKey.h"
 #include "module/import/products/ProductShape.h"
 
 struct StructuralShape {

@@ -14,11 +14,11 @@
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/session/MaterialTable.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ProjectWalk.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/session/TemporaryLevels.h"
+#include "module/import/styles/MaterialTable.h"
 
 // The host knows one code for whatever goes wrong after the file was read.
 static constexpr ItfGenericError kImportFailed{-1};

@@ -6,7 +6,7 @@
 #include "module/import/geometry/RepresentationContext.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
-#include "module/import/session/MaterialTable.h"
+#include "module/import/styles/MaterialTable.h"
 #include "module/import/styles/StyledItems.h"
 
 // --- what the file says ----------------------------------------------------------------------------------------------

@@ -2,7 +2,7 @@
 #include "host/display/GGroup.h"
 #include "host/project/NewProject.h"
 #include "host/sketch/Sketch.h"
-#include "module/import/creation/ExtrusionBuilder.h"
+#include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/geometry/ExtrusionData.h"
 #include "module/import/geometry/RepresentationReader.h"
 #include "module/import/session/ImportResult.h"

@@ -6,8 +6,8 @@
 #include "host/sketch/DatumPlane.h"
 #include "module/common/ElementParameters.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/StructuralElementCreator.h"
-#include "module/import/session/MaterialTable.h"
+#include "module/import/creation/families/StructuralElementCreator.h"
+#include "module/import/styles/MaterialTable.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What an import remembers of styles and materials.
 #include "host/base/DiagnosticListener.h"
 #include "module/import/session/ImportInfoIFC.h"
-#include "module/import/session/MaterialTable.h"
+#include "module/import/styles/MaterialTable.h"
 #include "tests/module/import/ImportFile.h"
 
 namespace {

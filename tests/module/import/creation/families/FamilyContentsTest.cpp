@@ -1,4 +1,4 @@
-#include "module/import/creation/FamilyContents.h"
+#include "module/import/creation/families/FamilyContents.h"
 
 #include <gtest/gtest.h>
 

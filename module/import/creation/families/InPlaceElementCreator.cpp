@@ -1,20 +1,20 @@
-#include "module/import/products/InPlaceFamilyCreator.h"
+#include "module/import/creation/families/InPlaceElementCreator.h"
 
 #include "host/components/FamilyInstance.h"
 #include "host/model/Transaction.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/FamilyElementCreator.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
 
-InPlaceFamilyCreator::InPlaceFamilyCreator(InPlaceProduct product)
+InPlaceElementCreator::InPlaceElementCreator(InPlaceProduct product)
     : ElementCreator(std::move(product.globalId), std::move(product.properties)),
       name_(std::move(product.name)),
       category_(product.category),
       level_(product.level),
       shape_(std::move(product.shape)) {}
 
-InPlaceFamilyCreator::~InPlaceFamilyCreator() = default;
+InPlaceElementCreator::~InPlaceElementCreator() = default;
 
-Err InPlaceFamilyCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
+Err InPlaceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     // Before the transaction: the level stays when the family doesn't.
     const ElementId level = set.getStoreyForCreator(document, level_);
     Transaction transaction(document, "Build a family in place");

@@ -1,4 +1,4 @@
-#include "module/import/creation/FamilyKey.h"
+#include "module/import/creation/families/FamilyKey.h"
 
 #include <gtest/gtest.h>
 

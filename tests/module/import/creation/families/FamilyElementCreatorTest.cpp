@@ -1,4 +1,4 @@
-#include "module/import/creation/FamilyElementCreator.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 // The family is drawn with the middle of its wall at y = 0, and the opening above z = 0 and around x = 0. In a roof, y is
 // the way through it, too. Whatever the file has moves there first.
-#include "module/import/creation/DoorWindowElementCreator.h"
+#include "module/import/creation/families/DoorWindowElementCreator.h"
 
 #include "host/components/NewFamily.h"
 #include "host/model/StyleSettings.h"
@@ -8,12 +8,12 @@
 #include "host/shells/VWall.h"
 #include "host/sketch/Sketch.h"
 #include "module/common/IFCDiagnostics.h"
-#include "module/import/creation/DoorSymbols.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/FamilyContents.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/HostVoids.h"
 #include "module/import/creation/NewElements.h"
+#include "module/import/creation/families/DoorSymbols.h"
+#include "module/import/creation/families/FamilyContents.h"
 #include "module/import/products/CategoryChoice.h"
 
 DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties)

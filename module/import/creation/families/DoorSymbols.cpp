@@ -1,4 +1,4 @@
-#include "module/import/creation/DoorSymbols.h"
+#include "module/import/creation/families/DoorSymbols.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "module/import/creation/ExtrusionBuilder.h"
+#include "module/import/creation/families/ExtrusionBuilder.h"
 
 #include "ImporterIFC.h"
 #include "host/model/Transaction.h"

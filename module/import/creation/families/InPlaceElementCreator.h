@@ -14,10 +14,10 @@ struct InPlaceProduct {
 };
 
 // Its element is the one instance of the family.
-class InPlaceFamilyCreator final : public ElementCreator {
+class InPlaceElementCreator final : public ElementCreator {
 public:
-    explicit InPlaceFamilyCreator(InPlaceProduct product);
-    ~InPlaceFamilyCreator() override;
+    explicit InPlaceElementCreator(InPlaceProduct product);
+    ~InPlaceElementCreator() override;
 
     CreationPass getPass() const override { return CreationPass::Families; }
     bool isValid() const override { return !shape_.isEmpty(); }

@@ -1,8 +1,8 @@
-#include "module/import/creation/DoorWindowElementCreator.h"
+#include "module/import/creation/families/DoorWindowElementCreator.h"
 
 #include "host/model/Transaction.h"
 #include "module/import/creation/HostElementCreators.h"
-#include "module/import/creation/InstanceElementCreator.h"
+#include "module/import/creation/families/InstanceElementCreator.h"
 #include "tests/module/import/creation/CreatorTest.h"
 
 namespace {

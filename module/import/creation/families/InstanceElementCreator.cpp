@@ -1,4 +1,4 @@
-#include "module/import/creation/InstanceElementCreator.h"
+#include "module/import/creation/families/InstanceElementCreator.h"
 
 #include "host/model/Transaction.h"
 #include "host/sketch/DatumPlane.h"

@@ -9,7 +9,7 @@
 #pragma once
 
 #include "host/shapes/CurveLoop.h"
-#include "module/import/creation/FamilyElementCreator.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
 
 // A leaf of a door, or what is behind the frame of a window.
 struct DoorPanel {

@@ -1,4 +1,4 @@
-#include "module/import/session/MaterialTable.h"
+#include "module/import/styles/MaterialTable.h"
 
 #include "host/model/ADocument.h"
 #include "host/model/Names.h"

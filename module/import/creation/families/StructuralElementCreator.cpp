@@ -1,4 +1,4 @@
-#include "module/import/creation/StructuralElementCreator.h"
+#include "module/import/creation/families/StructuralElementCreator.h"
 
 #include "host/base/Resources.h"
 #include "host/components/FamilySolids.h"

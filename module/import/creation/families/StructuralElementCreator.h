@@ -1,7 +1,7 @@
 // The family of columns, beams, members or plates of one shape.
 #pragma once
 
-#include "module/import/creation/FamilyElementCreator.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
 
 struct StructuralData {
     AString name;          // of the family

@@ -1,11 +1,11 @@
-#include "module/import/creation/FamilyElementCreator.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
 
 #include "ImporterIFC.h"
 #include "host/components/ImportSymbol.h"
 #include "host/components/NewFamily.h"
 #include "host/model/Transaction.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/ExtrusionBuilder.h"
+#include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/session/ImportResult.h"
 
 FamilyElementCreator::~FamilyElementCreator() = default;

@@ -1,7 +1,7 @@
-#include "module/import/creation/FamilyContents.h"
+#include "module/import/creation/families/FamilyContents.h"
 
-#include "host/components/FamilySolids.h"
 #include "host/components/Family.h"
+#include "host/components/FamilySolids.h"
 #include "host/sketch/DBView.h"
 #include "host/sketch/Sketch.h"
 

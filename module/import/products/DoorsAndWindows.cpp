@@ -8,6 +8,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/families/InstanceElementCreator.h"
+#include "module/import/creation/families/ShapeKeys.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/geometry/RepresentationChoice.h"
 #include "module/import/geometry/RepresentationReader.h"
@@ -18,11 +19,10 @@
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/MeasuredBodies.h"
 #include "module/import/products/ProductMaterial.h"
+#include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
-#include "module/import/products/ProductTypes.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/products/StructuralShapes.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/products/Relations.h"
 #include "module/import/session/ImportResult.h"
 
 namespace {
@@ -53,7 +53,7 @@ Err findHost(Filling& filling) {
 Err findShape(Filling& filling, ImporterIFC& importer) {
     if (std::optional<MappedShape> mapped = findMappedShape(filling.product, importer)) return filling.shape = *mapped, 0;
     if (consistsOfParts(filling.product)) return kNotImported;
-    IFCImportTrfScope scope(nullptr, importer.getLengthScale(), importer.getImportInfoIFC().getContextTol());
+    IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(filling.product), importer, scope)) return err;
     filling.shape.trf = scope.getTrf();
     return 0;
@@ -82,8 +82,8 @@ double getPlacementOffset(const ProductShape& openings) {
     return -vecDot(opening.loops[0].first()->getEnd(0), opening.direction);
 }
 
-Arr<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf& toProduct, ImporterIFC& importer) {
-    Arr<std::unique_ptr<GCurve>> curves;
+OwnerArr<GCurve> readPlan(const Filling& filling, const Trf& toProduct, ImporterIFC& importer) {
+    OwnerArr<GCurve> curves;
     const IFCAnyHandle plan = getAnnotationRepresentation(filling.product);
     if (!plan.hasValue()) return curves;
     GGroup drawing;

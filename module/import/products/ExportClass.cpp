@@ -4,7 +4,7 @@
 #include "host/interop/ExportLayerTable.h"
 #include "module/common/ElementCategories.h"
 #include "module/common/ExportTypes.h"
-#include "module/import/products/ProductTypes.h"
+#include "module/import/products/Relations.h"
 
 namespace {
 

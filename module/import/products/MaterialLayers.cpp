@@ -3,7 +3,7 @@
 #include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/products/ProductTypes.h"
+#include "module/import/products/Relations.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/styles/MaterialTable.h"

@@ -11,9 +11,10 @@
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/Openings.h"
+#include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
-#include "module/import/products/ProductTypes.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/Relations.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 

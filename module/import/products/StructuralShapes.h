@@ -5,9 +5,9 @@
 #include <map>
 #include <optional>
 
+#include "host/shapes/Trf.h"
 #include "module/import/creation/ElementCreatorId.h"
 #include "module/import/creation/families/FamilyKey.h"
-#include "module/import/products/ProductShape.h"
 
 struct StructuralShape {
     ElementCreatorId family = invalidCreatorId;
@@ -26,8 +26,3 @@ public:
 private:
     std::map<FamilyKey, StructuralShape> shapes_;
 };
-
-// What tells solids from others, their look included. The height of a column that may be stretched doesn't count.
-void addSolidsTo(FamilyKey& key, const IFCImportManyExtrusionData& solids, bool canStretch);
-// The same for solids that aren't extruded, and for what is left of others after cuts.
-void addGraphicsTo(FamilyKey& key, const GGroup& graphics);

@@ -29,7 +29,7 @@ struct DoorWindowData {
     Trf trf;                                   // and where that product is in the model
     ProductShape openings;                     // what it cuts out of its host
     ProductShape body;                         // built of the measures below when the file has none; doors may lack it
-    Arr<std::unique_ptr<GCurve>> plan;         // how the file draws it, seen from above
+    OwnerArr<GCurve> plan;                     // how the file draws it, seen from above
     double overallHeight = 0, overallWidth = 0;    // 0 when the file doesn't say
 
     Arr<DoorPanel> doorPanels;                 // at most two

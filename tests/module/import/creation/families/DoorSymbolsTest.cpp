@@ -6,7 +6,7 @@ namespace {
 
 constexpr double kWidth = 3, kWall = 1;
 
-Outline getExtent(const Arr<std::unique_ptr<GCurve>>& curves) {
+Outline getExtent(const OwnerArr<GCurve>& curves) {
     Outline box;
     for (const auto& curve : curves) box.add(curve->getBBox());
     return box;
@@ -36,7 +36,7 @@ TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.operation);
-        const Arr<std::unique_ptr<GCurve>> curves = drawDoorInPlan(c.operation, c.panels, kWidth, kWall);
+        const OwnerArr<GCurve> curves = drawDoorInPlan(c.operation, c.panels, kWidth, kWall);
         const auto arcs = std::ranges::count(curves, CurveType::Arc, [](const auto& curve) { return curve->curveType(); });
         EXPECT_EQ(arcs, c.arcs);
         EXPECT_EQ(curves.size() - arcs, c.lines);

@@ -1,4 +1,4 @@
-#include "module/import/products/ProductTypes.h"
+#include "module/import/products/ProductNames.h"
 
 #include "module/common/NamedAttributes.h"
 

@@ -1,8 +1,8 @@
-// What kind of product the file says that one is.
+// What things like a product are called.
 #pragma once
 
+#include "IFCAnyHandle.h"
 #include "host/base/Resources.h"
-#include "module/import/products/Relations.h"
 
 // Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);

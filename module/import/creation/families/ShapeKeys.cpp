@@ -1,4 +1,4 @@
-#include "module/import/products/StructuralShapes.h"
+#include "module/import/creation/families/ShapeKeys.h"
 
 static void addTo(FamilyKey& key, const IFCExtrusion& extrusion, bool canStretch) {
     key.add(static_cast<int>(extrusion.cut));

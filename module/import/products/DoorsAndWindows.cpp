@@ -37,19 +37,6 @@ struct Filling {
 
 // --- where it is -----------------------------------------------------------------------------------------------------
 
-// What is related once; no value when nothing is, or several things are.
-IFCAnyHandle getOnlyRelated(const IFCAnyHandle& entity, const char* relations, const char* other) {
-    IFCHandleSet found;
-    entity.getIfExist(relations, found);
-    return found.size() == 1 ? found.begin()->get(other) : IFCAnyHandle();
-}
-
-Err findHost(Filling& filling) {
-    filling.opening = getOnlyRelated(filling.product, "FillsVoids", "RelatingOpeningElement");
-    if (filling.opening.hasValue()) filling.host = getOnlyRelated(filling.opening, "VoidsElements", "RelatingBuildingElement");
-    return filling.host.hasValue() ? 0 : kNotImported;
-}
-
 Err findShape(Filling& filling, ImporterIFC& importer) {
     if (std::optional<MappedShape> mapped = findMappedShape(filling.product, importer)) return filling.shape = *mapped, 0;
     if (consistsOfParts(filling.product)) return kNotImported;
@@ -205,7 +192,9 @@ Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImporterIFC
     if (getCategoryIdForEntity(product, importer).category != (isDoor ? OST_Doors : OST_Windows)) return kNotImported;
     if (importer.getVoidedElemMap().contains(product.stepId())) return kNotImported;
     Filling filling{.product = product, .style = getDoorOrWindowStyle(product), .isDoor = isDoor};
-    if (Err err = findHost(filling)) return err;
+    filling.opening = findFilledOpening(product);
+    filling.host = findVoidedElement(filling.opening);
+    if (!filling.host.hasValue()) return kNotImported;
     if (Err err = findShape(filling, importer)) return err;
     filling.material = getProductMaterial(product, importer);
     ElementCreatorId family = invalidCreatorId;

@@ -34,6 +34,9 @@ constexpr const char* kHolesThroughTheWall =
     "#710=IFCEXTRUDEDAREASOLID(#711,#714,#6,0.6);#711=IFCRECTANGLEPROFILEDEF(.AREA.,$,#712,1.,2.);#712=IFCAXIS2PLACEMENT2D(#713,$);#713=IFCCARTESIANPOINT((0.5,1.));"
     "#714=IFCAXIS2PLACEMENT3D(#715,#716,#706);#715=IFCCARTESIANPOINT((0.,0.6,0.));#716=IFCDIRECTION((0.,-1.,0.));";
 
+// Of the same door, in the wall behind the first.
+constexpr const char* kSecondHole = "@34=IFCOPENINGELEMENT('second',$,$,$,$,@21,@24,$);@35=IFCRELVOIDSELEMENT('v',$,$,$,#210,@34);@36=IFCRELFILLSELEMENT('f',$,$,$,@34,@0);";
+
 struct Door {
     int host = 200;
     double at = 1;                        // where its hole begins, along the wall
@@ -98,6 +101,7 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
         {"in a hole beside its wall",  {.at = 5},                                   "wall",  true,  2,    {15, 0.05, 4}},
         {"in a roof",                  {.host = 230},                               "roof",  true,  1.6,  {11, 0.05, 4}},
         {"in no host",                 {.host = 240},                               "proxy", false, 1.6,  {11, 0.05, 4}},
+        {"through two walls",          {.more = kSecondHole},                       "wall",  true,  1.6,  {11, 0.05, 4}},
         {"with a body of its own",     {.body = "#630"},                            "wall",  true,  1.6,  {11, 0.05, 4}},
         {"with more than a shape",     {.body = "@14,#630"},                        "wall",  true,  1.6,  {11, 0.05, 4}},
     };

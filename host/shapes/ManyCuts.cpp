@@ -17,32 +17,35 @@ public:
     ManyCuts(Geometry& solid, std::span<const Geometry* const> tools) : solid_(solid), tools_(tools) {}
 
     std::vector<std::size_t> cut() {
-        for (std::size_t i = 0; i < tools_.size(); ++i) {
-            const Geometry& tool = *tools_[i];
-            Outline box;
-            if (tool.isGeometryOpen() || tool.computeBBoxes(box)) failed_.push_back(i);
-            else if (punchHole(solid_, tool) && trimEnd(solid_, tool)) findGroup(box, isFlat(tool)).add(i, box);
-        }
-        // After the first curved tool, everything is slower.
-        for (const bool flat : {true, false})
-            for (const Group& group : groups_)
-                if (group.isFlat == flat) cutAtOnce(group.numbers);
+        // After the first curved tool everything is slower, even if that only punches a hole.
+        for (const bool flat : {true, false}) cutByThose(flat);
         return std::move(failed_);
     }
 
 private:
     struct Group {
-        bool isFlat;
         std::vector<std::size_t> numbers;
         std::vector<Outline> boxes;
         void add(std::size_t i, const Outline& box) { numbers.push_back(i), boxes.push_back(box); }
     };
 
-    Group& findGroup(const Outline& box, bool isFlat) {
+    static Group& findGroupApartFrom(const Outline& box, std::vector<Group>& groups) {
         const auto overlaps = [&](const Outline& other) { return bboxesOverlap(box, other, kVertexTolerance); };
-        for (Group& group : groups_)
-            if (group.isFlat == isFlat && std::ranges::none_of(group.boxes, overlaps)) return group;
-        return groups_.emplace_back(Group{isFlat});
+        for (Group& group : groups)
+            if (std::ranges::none_of(group.boxes, overlaps)) return group;
+        return groups.emplace_back();
+    }
+
+    void cutByThose(bool thatAreFlat) {
+        std::vector<Group> groups;
+        for (std::size_t i = 0; i < tools_.size(); ++i) {
+            const Geometry& tool = *tools_[i];
+            if (isFlat(tool) != thatAreFlat) continue;
+            Outline box;
+            if (tool.isGeometryOpen() || tool.computeBBoxes(box)) failed_.push_back(i);
+            else if (punchHole(solid_, tool) && trimEnd(solid_, tool)) findGroupApartFrom(box, groups).add(i, box);
+        }
+        for (const Group& group : groups) cutAtOnce(group.numbers);
     }
 
     void cutOne(std::size_t i) {
@@ -69,7 +72,6 @@ private:
 
     Geometry& solid_;
     const std::span<const Geometry* const> tools_;
-    std::vector<Group> groups_;
     std::vector<std::size_t> failed_;
 };
 

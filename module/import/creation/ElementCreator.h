@@ -35,7 +35,7 @@ public:
     // Whether the other one would become the same element, so that one is enough.
     virtual bool isEqual(const ElementCreator&) const { return false; }
     // Takes over what the other one holds; false, with nothing changed, when the two don't go together. Only those with the
-    // same key are asked: openings name the wall that they are cut from.
+    // same key are asked, which may be the creator of the wall that both are cut from.
     virtual ElementCreatorId getMergeKey() const { return invalidCreatorId; }
     virtual bool merge(ElementCreator&) { return false; }
 

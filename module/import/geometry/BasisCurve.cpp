@@ -1,11 +1,11 @@
 #include "module/import/geometry/BasisCurve.h"
 
-#include "module/import/session/ImportDiagnostics.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/geometry/CurveReaders.h"
 #include "module/import/geometry/Points.h"
+#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 
 Err BasisCurve::getParameter(const XYZ& point, double tolerance, double& t) const {
@@ -68,4 +68,3 @@ Err processIFCUntrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, Importe
     loop.append(std::move(whole));
     return 0;
 }
-

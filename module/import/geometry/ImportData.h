@@ -157,7 +157,7 @@ private:
     Arr<std::unique_ptr<IFCImportSiteData>> sites_;
 };
 
-// That a loop came from a rectangular profile, with two opposite corners. Openings in walls are made from it.
+// That a loop is a rectangle, with two opposite corners. See getRectangle in Profiles.h.
 class IFCRectangularProfileDefSubData {
 public:
     bool isValid() const { return valid_; }

@@ -23,9 +23,7 @@ Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeT
     if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
 
     if (instance) {
-        Trf trf = getLocalAxes(importer.getImportInfoIFC());
-        trf.origin = scope.getTrf().origin;
-        instance->setInstanceTrf(trf);
+        instance->setInstanceTrf(getLocalFrame(importer.getImportInfoIFC()));
         instance->setRepresentation(representation);
         instance->setMappedItem(item);
         instance->setAxisScales(scope.getAxisScales());

@@ -30,3 +30,9 @@ inline Trf getLocalAxes(const ItfImportInfo& info) {
     return {info.transformVectorIfNecessary2({1, 0, 0}), info.transformVectorIfNecessary2({0, 1, 0}),
             info.transformVectorIfNecessary2({0, 0, 1}), {}};
 }
+// The same, at the origin of that frame: from feet there to feet in the document.
+inline Trf getLocalFrame(const ItfImportInfo& info) {
+    Trf frame = getLocalAxes(info);
+    frame.origin = info.transformPointIfNecessary({});
+    return frame;
+}

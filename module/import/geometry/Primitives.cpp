@@ -71,16 +71,13 @@ Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const Shap
     if (!target.group) return kNotImported;
     const auto row = std::ranges::find_if(kPrimitives, [&](const PrimitiveRow& r) { return item.isType(r.type); });
     if (row == std::end(kPrimitives)) return importer.warnNotImported(item), kUnsupported;
-    const ImportInfoIFC& info = importer.getImportInfoIFC();
     IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(item.get("Position"), scope)) return kNotImported;
     Sizes sizes{};
     if (Err err = readSizes(item, *row, importer.getLengthScale(), sizes)) return err;
 
-    Trf toDocument = getLocalAxes(info);
-    toDocument.origin = info.transformPointIfNecessary({});
     auto solid = std::make_unique<Geometry>();
-    if (row->make(sizes, *solid) || solid->transform(toDocument)) return kNotImported;
+    if (row->make(sizes, *solid) || solid->transform(getLocalFrame(importer.getImportInfoIFC()))) return kNotImported;
     target.group->attachSubNode(std::move(solid));
     return 0;
 }

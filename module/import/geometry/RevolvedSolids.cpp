@@ -26,8 +26,7 @@ Err readAxis(const IFCAnyHandle& axis, const ImportInfoIFC& info, Axis& out) {
 // The solid is turned where it was drawn and placed afterwards: what a mapped item mirrors turns the other way, and what it
 // stretches no longer turns at all.
 Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const ImportInfoIFC& info, Geometry& solid) {
-    Trf toDocument = getLocalAxes(info);
-    toDocument.origin = info.transformPointIfNecessary({});
+    const Trf toDocument = getLocalFrame(info);
     Trf toDrawing = toDocument;
     if (Err err = toDrawing.invert()) return err;
     for (CurveLoop& loop : loops)

@@ -1,6 +1,5 @@
 // A piece of a line, circle or ellipse. Each of its two ends is given as a point, as a parameter, or as both.
 #include "IFCHandleOrValue.h"
-#include "module/import/session/ImportDiagnostics.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/geometry/BasisCurve.h"
 #include "module/import/geometry/CurveReaders.h"

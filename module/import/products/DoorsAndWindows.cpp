@@ -48,18 +48,11 @@ Err findShape(Filling& filling, ImporterIFC& importer) {
 
 // --- what it has in common with others -------------------------------------------------------------------------------
 
-// Rather than meshes and curves, which neither cut nor can be compared.
-bool hasSolidsOnly(const ProductShape& shape) {
-    for (int i = 0; i < shape.graphics.numSubNodes(); ++i)
-        if (shape.graphics.getSubNode(i)->getGNodeType() != GNodeType::BRep) return false;
-    return true;
-}
-
 Err readOpening(const Filling& filling, const Trf& toProduct, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& openings) {
     ProductImportOptions inside = optionsInside(options, options.container);
     if (Err err = readProductShape(filling.opening, importer, inside, openings)) return err;
     openings.transform(toProduct);
-    return hasSolidsOnly(openings) ? 0 : kNotImported;
+    return openings.hasSolidsOnly() ? 0 : kNotImported;
 }
 
 // How far it is from where the opening starts to the product.
@@ -147,7 +140,7 @@ FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindow
     if (!data.body.isEmpty()) {
         addSolidsTo(key, data.body.solids, false);
         addGraphicsTo(key, data.body.graphics);
-        if (!hasSolidsOnly(data.body)) key.add(filling.product.stepId());    // like no other
+        if (!data.body.hasSolidsOnly()) key.add(filling.product.stepId());    // like no other
         return key;
     }
     key.name += " " + filling.style.getString("Name");

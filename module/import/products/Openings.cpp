@@ -11,15 +11,20 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/styles/GNodeStyles.h"
 
+Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImporterIFC& importer) {
+    Arr<IFCAnyHandle> openings;
+    const auto [first, last] = importer.getVoidedElemMap().equal_range(element.stepId());
+    for (auto entry = first; entry != last; ++entry) openings.push_back(entry->second);
+    return openings;
+}
+
 bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("ObjectType").compareNoCase("RECESS") == 0; }
 
 namespace {
 
 template <class Use>
 void forEachOpening(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options, const Use& use) {
-    const auto [first, last] = importer.getVoidedElemMap().equal_range(host.stepId());
-    for (auto entry = first; entry != last; ++entry) {
-        const IFCAnyHandle& opening = entry->second;
+    for (const IFCAnyHandle& opening : getOpenings(host, importer)) {
         ProductImportOptions inside = optionsInside(options, options.container);
         ProductShape shape;
         if (!importer.startProduct(opening)) continue;

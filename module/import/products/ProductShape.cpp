@@ -10,6 +10,12 @@
 #include "module/import/products/ProductImport.h"
 #include "module/import/session/ImportResult.h"
 
+bool ProductShape::hasSolidsOnly() const {
+    for (int i = 0; i < graphics.numSubNodes(); ++i)
+        if (graphics.getSubNode(i)->getGNodeType() != GNodeType::BRep) return false;
+    return true;
+}
+
 bool ProductShape::hasPlainSolidsOnly() const {
     return graphics.numSubNodes() == 0 && std::ranges::all_of(solids.getAllExtrusions(), [](const auto& solid) { return solid.getNumCuts() == 0; });
 }

@@ -12,6 +12,8 @@ struct ProductShape {
     GGroup graphics;
 
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
+    // Rather than meshes and curves, which neither cut nor can be compared.
+    bool hasSolidsOnly() const;
     // Nothing but extruded solids from which nothing is cut.
     bool hasPlainSolidsOnly() const;
     Outline getExtent() const;    // a box around all solids

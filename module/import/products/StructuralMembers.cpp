@@ -66,9 +66,8 @@ Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, const Product
 
 // What stands in an opening of a member comes in, but doesn't move with it as it would with a wall.
 void warnOfFillings(const IFCAnyHandle& product, ImporterIFC& importer) {
-    const auto [first, last] = importer.getVoidedElemMap().equal_range(product.stepId());
-    for (auto entry = first; entry != last; ++entry)
-        if (const IFCAnyHandle& opening = entry->second; !getFillings(opening).empty())
+    for (const IFCAnyHandle& opening : getOpenings(product, importer))
+        if (!getFillings(opening).empty())
             importer.addUserWarning(AString::format("IFC: Ignoring filling for IfcOpening (#%d) in (#%d).", opening.stepId(), product.stepId()));
 }
 

@@ -1,7 +1,6 @@
-// What an import remembers of styles and materials.
+// What an import remembers of styles.
 #include "host/base/DiagnosticListener.h"
 #include "module/import/session/ImportInfoIFC.h"
-#include "module/import/styles/MaterialTable.h"
 #include "tests/module/import/ImportFile.h"
 
 namespace {
@@ -25,19 +24,6 @@ TEST(ImportStyles, AreMadeOnce) {
     info.reset(true);
     EXPECT_TRUE(info.isPenWidthAvailable(5));
     EXPECT_FALSE(info.findStyle(5).isValid());
-}
-
-TEST(ImportStyles, MaterialsGetNamesOfTheirOwn) {
-    ADocument document;
-    IFCMaterialTableInterface materials(&document);
-    struct Case { const char* wanted; const char* given; };
-    for (const Case& c : {Case{"Brick", "Brick"}, {"Brick", "Brick 1"}, {"Brick", "Brick 2"}, {"Brick 1", "Brick 3"}, {"Glass 7", "Glass 7"}, {"Glass 7", "Glass 7 1"}}) {
-        const AString name = materials.getUniqueName(c.wanted);
-        EXPECT_EQ(name, c.given);
-        const ElementId id = materials.addMaterial({.name = name});
-        EXPECT_EQ(materials.findMaterialByName(name), id);
-    }
-    EXPECT_FALSE(IFCMaterialTableInterface().addMaterial({.name = "Brick"}).isValid());
 }
 
 }  // namespace

@@ -7,17 +7,16 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
-#include "module/import/creation/families/InstanceElementCreator.h"
 #include "module/import/creation/families/ShapeKeys.h"
 #include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/geometry/RepresentationChoice.h"
 #include "module/import/geometry/RepresentationReader.h"
 #include "module/import/products/CategoryChoice.h"
 #include "module/import/products/DoorStyles.h"
-#include "module/import/products/ExportClass.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/MeasuredBodies.h"
+#include "module/import/products/ProductInstances.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
@@ -33,6 +32,8 @@ struct Filling {
     ElementId material;              // of what has no look of its own
     IFCAnyHandle opening, host;
     MappedShape shape;               // without a representation when it shares none with others
+
+    ElementId getCategoryId() const { return isDoor ? OST_Doors : OST_Windows; }
 };
 
 // --- where it is -----------------------------------------------------------------------------------------------------
@@ -43,6 +44,20 @@ Err findShape(Filling& filling, ImporterIFC& importer) {
     IFCImportTrfScope scope(importer);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(filling.product), importer, scope)) return err;
     filling.shape.trf = scope.getTrf();
+    return 0;
+}
+
+Err readFilling(Filling& filling, ImporterIFC& importer) {
+    const IFCAnyHandle& product = filling.product;
+    // Users may want their doors as something else. And what is cut itself looks like no other.
+    if (getCategoryIdForEntity(product, importer).category != filling.getCategoryId()) return kNotImported;
+    if (importer.getVoidedElemMap().contains(product.stepId())) return kNotImported;
+    filling.opening = findFilledOpening(product);
+    filling.host = findVoidedElement(filling.opening);
+    if (!filling.host.hasValue()) return kNotImported;
+    if (Err err = findShape(filling, importer)) return err;
+    filling.style = getDoorOrWindowStyle(product);
+    filling.material = getProductMaterial(product, importer);
     return 0;
 }
 
@@ -167,32 +182,15 @@ Err getOrCreateFamily(const Filling& filling, ImporterIFC& importer, ProductImpo
 
 // --- the door or window ------------------------------------------------------------------------------------------------
 
-Err addInstance(const Filling& filling, ImporterIFC& importer, const ProductImportOptions& options, ElementCreatorId family) {
-    IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(importer, filling.product, properties)) return err;
-    keepExportClass(filling.product, filling.isDoor ? OST_Doors : OST_Windows, *importer.getDocument(), properties);
-    auto instance = std::make_unique<InstanceElementCreator>(filling.product.getString("GlobalId"), std::move(properties), family);
-    instance->setName(getNameLabel(filling.product));
-    instance->setTrf(filling.shape.trf);
-    instance->setLevelCreatorId(options.level);
-    instance->setHostCreatorId(filling.host.stepId());
-    importer.getElemCreatorSet().addCreator(filling.product.stepId(), std::move(instance));
-    return 0;
-}
-
 Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImporterIFC& importer, ProductImportOptions& options) {
-    // Users may want their doors as something else. And what is cut itself looks like no other.
-    if (getCategoryIdForEntity(product, importer).category != (isDoor ? OST_Doors : OST_Windows)) return kNotImported;
-    if (importer.getVoidedElemMap().contains(product.stepId())) return kNotImported;
-    Filling filling{.product = product, .style = getDoorOrWindowStyle(product), .isDoor = isDoor};
-    filling.opening = findFilledOpening(product);
-    filling.host = findVoidedElement(filling.opening);
-    if (!filling.host.hasValue()) return kNotImported;
-    if (Err err = findShape(filling, importer)) return err;
-    filling.material = getProductMaterial(product, importer);
+    Filling filling{.product = product, .isDoor = isDoor};
+    if (Err err = readFilling(filling, importer)) return err;
     ElementCreatorId family = invalidCreatorId;
     if (Err err = getOrCreateFamily(filling, importer, options, family)) return err;
-    if (Err err = addInstance(filling, importer, options, family)) return err;
+    IFCPropertyMap properties;
+    if (Err err = processIFCPropertyDefinitions(importer, product, properties)) return err;
+    addInstance(product, {family, filling.getCategoryId()}, filling.shape.trf, std::move(properties), importer, options)
+        .setHostCreatorId(filling.host.stepId());
     options.setContentFound();
     return importDecomposedParts(product, importer, options);
 }

@@ -6,7 +6,7 @@
 
 #include "module/import/products/ProductShape.h"
 
-// Of an element, however they go through it.
+// All that name the element.
 Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImporterIFC& importer);
 // "RECESS" is the word of the file for what doesn't go through.
 bool isRecessOpening(const IFCAnyHandle& opening);

@@ -4,13 +4,12 @@
 #include "host/base/Resources.h"
 #include "host/interop/ExportLayerTable.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/families/InstanceElementCreator.h"
 #include "module/import/creation/families/ShapeKeys.h"
 #include "module/import/creation/families/StructuralElementCreator.h"
 #include "module/import/products/CategoryChoice.h"
-#include "module/import/products/ExportClass.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/Openings.h"
+#include "module/import/products/ProductInstances.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
@@ -158,17 +157,12 @@ Err findOrMakeFamily(const MemberData& member, ImporterIFC& importer, ProductImp
     return 0;
 }
 
-void addInstance(MemberData member, const StructuralShape& shared, ImporterIFC& importer, ElementCreatorId level) {
-    const IFCAnyHandle& product = member.product;
-    keepExportClass(product, member.category, *importer.getDocument(), member.properties);
-    auto instance = std::make_unique<InstanceElementCreator>(product.getString("GlobalId"), std::move(member.properties), shared.family);
+void addMember(MemberData member, const StructuralShape& shared, ImporterIFC& importer, const ProductImportOptions& options) {
     const Trf trf = Trf::concatTrf(member.mapped.trf, shared.trf);
-    instance->setName(product.getString("Name"));
-    instance->setTrf(trf);
-    instance->setLevelCreatorId(level);
-    if (shared.height) instance->setTop(trf.origin.z + *shared.height);
-    if (member.isLoadBearing) instance->setStructuralType(StructuralType::Column), instance->setStructuralMaterial(member.material);
-    importer.getElemCreatorSet().addCreator(product.stepId(), std::move(instance));
+    InstanceElementCreator& instance =
+        addInstance(member.product, {shared.family, member.category}, trf, std::move(member.properties), importer, options);
+    if (shared.height) instance.setTop(trf.origin.z + *shared.height);
+    if (member.isLoadBearing) instance.setStructuralType(StructuralType::Column), instance.setStructuralMaterial(member.material);
 }
 
 }  // namespace
@@ -178,7 +172,7 @@ Err processIFCStructuralElement(const IFCAnyHandle& product, ImporterIFC& import
     if (Err err = readMember(product, importer, options, member)) return err;
     StructuralShape shared;
     if (Err err = findOrMakeFamily(member, importer, options, shared)) return err;
-    addInstance(std::move(member), shared, importer, options.level);
+    addMember(std::move(member), shared, importer, options);
     options.setContentFound();
     return importDecomposedParts(product, importer, options);
 }

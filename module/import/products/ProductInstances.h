@@ -1,0 +1,16 @@
+// Doors, windows and structural members become instances of families that products of one shape share.
+#pragma once
+
+#include "module/import/creation/families/InstanceElementCreator.h"
+
+class ImporterIFC;
+struct ProductImportOptions;
+
+struct SharedFamily {
+    ElementCreatorId creator;
+    ElementId category;
+};
+
+// Places the family by a transform that only turns and moves. What else an instance needs can be set afterwards.
+InstanceElementCreator& addInstance(const IFCAnyHandle& product, const SharedFamily& family, const Trf& trf, IFCPropertyMap properties,
+                                    ImporterIFC& importer, const ProductImportOptions& options);

@@ -16,6 +16,7 @@
 
 class AggregateElementCreator : public ElementCreator {
 public:
+    using ElementCreator::ElementCreator;
     ~AggregateElementCreator() override;
 
     void setName(AString name) { name_ = std::move(name); }
@@ -25,8 +26,6 @@ public:
     bool isValid() const override { return !parts_.empty(); }
 
 protected:
-    using ElementCreator::ElementCreator;
-
     const AString& getName() const { return name_; }
     // Null when it fails; the parts stay then.
     virtual Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) = 0;
@@ -42,7 +41,7 @@ private:
 // A family of walls, built in place, that shows its parts, moves them and takes them along when it is deleted.
 class CurtainWallElementCreator final : public AggregateElementCreator {
 public:
-    explicit CurtainWallElementCreator(AString globalId) : AggregateElementCreator(std::move(globalId)) {}
+    using AggregateElementCreator::AggregateElementCreator;
 
 private:
     Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;

@@ -21,6 +21,8 @@ enum class CreationPass { Curves, Families, Openings, Others, Rooms };
 
 class ElementCreator {
 public:
+    explicit ElementCreator(AString globalId, IFCPropertyMap properties = {})
+        : globalId_(std::move(globalId)), properties_(std::move(properties)) {}
     virtual ~ElementCreator();
     ElementCreator(const ElementCreator&) = delete;
     ElementCreator& operator=(const ElementCreator&) = delete;
@@ -40,9 +42,6 @@ public:
     virtual bool merge(ElementCreator&) { return false; }
 
 protected:
-    explicit ElementCreator(AString globalId, IFCPropertyMap properties = {})
-        : globalId_(std::move(globalId)), properties_(std::move(properties)) {}
-
     void setElementId(ElementId id) { elementId_ = id; }
 
     // 0 after setElementId; kNothingToCreate when there is rightly nothing. After any other code, and after an exception,

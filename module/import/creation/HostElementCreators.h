@@ -17,6 +17,7 @@
 
 class HostElementCreator : public ElementCreator {
 public:
+    using ElementCreator::ElementCreator;
     ~HostElementCreator() override;
 
     void setName(AString name) { name_ = std::move(name); }
@@ -27,8 +28,6 @@ public:
     virtual Outline getExtent() const = 0;    // a box around the body before anything is cut from it
 
 protected:
-    using ElementCreator::ElementCreator;
-
     // What a kind makes its element from.
     struct Base {
         ElementId typeId;
@@ -54,8 +53,7 @@ HostObj* getHostForCreator(ElementCreatorSet& set, ADocument& document, ElementC
 
 class VWallElementCreator final : public HostElementCreator {
 public:
-    explicit VWallElementCreator(AString globalId, IFCPropertyMap properties = {})
-        : HostElementCreator(std::move(globalId), std::move(properties)) {}
+    using HostElementCreator::HostElementCreator;
 
     struct Body {
         double thickness = 0, height = 0;
@@ -91,6 +89,7 @@ private:
 // From an extruded outline. A sloping one must be extruded straight up or down: the host's slabs have upright edges.
 class FloorRoofElementCreator : public HostElementCreator {
 public:
+    using HostElementCreator::HostElementCreator;
     ~FloorRoofElementCreator() override;
 
     // The first loop is the outline, the others are holes.
@@ -101,8 +100,6 @@ public:
     Outline getExtent() const override;
 
 protected:
-    using HostElementCreator::HostElementCreator;
-
     virtual bool isDrawnAtTop() const = 0;
     virtual Slab& addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const = 0;
 
@@ -116,8 +113,7 @@ private:
 
 class FloorElementCreator final : public FloorRoofElementCreator {
 public:
-    explicit FloorElementCreator(AString globalId, IFCPropertyMap properties = {})
-        : FloorRoofElementCreator(std::move(globalId), std::move(properties)) {}
+    using FloorRoofElementCreator::FloorRoofElementCreator;
 
 private:
     bool isDrawnAtTop() const override { return true; }
@@ -128,8 +124,7 @@ private:
 
 class RoofElementCreator final : public FloorRoofElementCreator {
 public:
-    explicit RoofElementCreator(AString globalId, IFCPropertyMap properties = {})
-        : FloorRoofElementCreator(std::move(globalId), std::move(properties)) {}
+    using FloorRoofElementCreator::FloorRoofElementCreator;
 
 private:
     bool isDrawnAtTop() const override { return false; }

@@ -33,7 +33,6 @@ Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument&
     type->setName(name_.empty() ? NewItemNumber::getFor(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
                                 : getFreeName(document, name_));
     setElementId(document.add(std::move(type)).getId());
-    for (const char* known : getKnownProperties()) getProperties().erase(known);
     return 0;
 }
 
@@ -45,20 +44,4 @@ bool BasicWallTypeElementCreator::isEqual(const ElementCreator& other) const {
 
 AString BasicWallTypeElementCreator::getFreeName(const ADocument& document, const AString& name) const {
     return makeNameUnique<BasicWallType>(document, name);
-}
-
-std::span<const char* const> BasicWallTypeElementCreator::getKnownProperties() const {
-    static constexpr const char* kKnown[] = {"Pset_WallCommon:ExtendToStructure", "Pset_WallCommon:IsExternal",
-                                             "Pset_WallCommon:LoadBearing", "Pset_WallCommon:Reference"};
-    return kKnown;
-}
-
-std::span<const char* const> FloorAttributesElementCreator::getKnownProperties() const {
-    static constexpr const char* kKnown[] = {"Pset_SlabCommon:Reference"};
-    return kKnown;
-}
-
-std::span<const char* const> RoofAttributesElementCreator::getKnownProperties() const {
-    static constexpr const char* kKnown[] = {"Pset_RoofCommon:Reference"};
-    return kKnown;
 }

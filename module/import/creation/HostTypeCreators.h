@@ -1,6 +1,6 @@
 // Types of walls, floors and roofs with the layers that a file gives them.
 //
-//   auto type = std::make_unique<BasicWallTypeElementCreator>(name, WallFunction::Exterior, properties, globalId);
+//   auto type = std::make_unique<BasicWallTypeElementCreator>(name, WallFunction::Exterior, globalId);
 //   type->addLayer(brick, 0.36);
 //   ElementCreatorId id = set.findEqualCreator(*type);
 //   if (id == invalidCreatorId) id = set.addCreator(newCreatorId, std::move(type));
@@ -11,6 +11,7 @@
 
 class HostObjAttrElementCreator : public ElementCreator {
 public:
+    HostObjAttrElementCreator(AString name, AString globalId) : ElementCreator(std::move(globalId)), name_(std::move(name)) {}
     ~HostObjAttrElementCreator() override;
 
     // In feet. The first layer is the outer one of a wall, and the upper one of anything else. A layer without material, or
@@ -28,14 +29,9 @@ public:
     bool isEqual(const ElementCreator& other) const override;
 
 protected:
-    HostObjAttrElementCreator(AString name, IFCPropertyMap properties, AString globalId)
-        : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)) {}
-
     virtual std::unique_ptr<HostObjAttr> makeType() const = 0;
     // Of a type with that name when there is one already.
     virtual AString getFreeName(const ADocument&, const AString& name) const { return name; }
-    // What the type expresses by itself.
-    virtual std::span<const char* const> getKnownProperties() const = 0;
 
 private:
     struct Layer {
@@ -52,34 +48,29 @@ private:
 
 class BasicWallTypeElementCreator final : public HostObjAttrElementCreator {
 public:
-    BasicWallTypeElementCreator(AString name, WallFunction function, IFCPropertyMap properties, AString globalId)
-        : HostObjAttrElementCreator(std::move(name), std::move(properties), std::move(globalId)), function_(function) {}
+    BasicWallTypeElementCreator(AString name, WallFunction function, AString globalId)
+        : HostObjAttrElementCreator(std::move(name), std::move(globalId)), function_(function) {}
     bool isEqual(const ElementCreator& other) const override;
 
 private:
     std::unique_ptr<HostObjAttr> makeType() const override { return std::make_unique<BasicWallType>(0, function_); }
     AString getFreeName(const ADocument& document, const AString& name) const override;
-    std::span<const char* const> getKnownProperties() const override;
 
     WallFunction function_;
 };
 
 class FloorAttributesElementCreator final : public HostObjAttrElementCreator {
 public:
-    FloorAttributesElementCreator(AString name, IFCPropertyMap properties, AString globalId)
-        : HostObjAttrElementCreator(std::move(name), std::move(properties), std::move(globalId)) {}
+    using HostObjAttrElementCreator::HostObjAttrElementCreator;
 
 private:
     std::unique_ptr<HostObjAttr> makeType() const override { return std::make_unique<FloorAttributes>(0); }
-    std::span<const char* const> getKnownProperties() const override;
 };
 
 class RoofAttributesElementCreator final : public HostObjAttrElementCreator {
 public:
-    RoofAttributesElementCreator(AString name, IFCPropertyMap properties, AString globalId)
-        : HostObjAttrElementCreator(std::move(name), std::move(properties), std::move(globalId)) {}
+    using HostObjAttrElementCreator::HostObjAttrElementCreator;
 
 private:
     std::unique_ptr<HostObjAttr> makeType() const override { return std::make_unique<RoofAttributes>(0); }
-    std::span<const char* const> getKnownProperties() const override;
 };

@@ -26,7 +26,7 @@ struct SlabKind {
         return std::make_unique<Slab>(std::move(globalId), std::move(properties));
     }
     static std::unique_ptr<HostObjAttrElementCreator> makeType(AString name, AString globalId) {
-        return std::make_unique<Type>(std::move(name), IFCPropertyMap(), std::move(globalId));
+        return std::make_unique<Type>(std::move(name), std::move(globalId));
     }
 };
 using FloorKind = SlabKind<FloorElementCreator, FloorAttributesElementCreator>;

@@ -97,7 +97,7 @@ ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImporterIF
     const bool isExternal = getBoolPropertyValue("Pset_WallCommon:IsExternal", true, data.properties);
     const IFCAnyHandle typeObject = getTypeObject(wall);
     auto type = std::make_unique<BasicWallTypeElementCreator>(
-        getTypeName(wall, typeObject), isExternal ? WallFunction::Exterior : WallFunction::Interior, IFCPropertyMap(),
+        getTypeName(wall, typeObject), isExternal ? WallFunction::Exterior : WallFunction::Interior,
         typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
     type->setNameOfProduct(wall.getString("Name"));
     if (addLayers(data, importer, *type)) return invalidCreatorId;

@@ -16,8 +16,8 @@
 #include "module/import/creation/families/FamilyContents.h"
 #include "module/import/products/CategoryChoice.h"
 
-DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties)
-    : FamilyElementCreator(data.name, data.number, data.globalId, std::move(typeProperties)), data_(std::move(data)) {}
+DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data)
+    : FamilyElementCreator(data.name, data.number, data.globalId), data_(std::move(data)) {}
 
 DoorWindowElementCreator::~DoorWindowElementCreator() = default;
 DoorElementCreator::~DoorElementCreator() = default;

@@ -40,12 +40,9 @@ struct DoorWindowData {
 
 class DoorWindowElementCreator : public FamilyElementCreator {
 public:
+    explicit DoorWindowElementCreator(DoorWindowData data);
     ~DoorWindowElementCreator() override;
     bool isValid() const override { return !data_.openings.isEmpty(); }
-
-protected:
-    DoorWindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties);
-    DoorWindowData data_;
 
 private:
     void createNeeded(ElementCreatorSet& set, ADocument& document) final;
@@ -55,13 +52,13 @@ private:
     Err cutWall(Family& family);
     bool drawPlan(Family& family, double wallWidth, ImporterIFC& importer);
 
+    DoorWindowData data_;
     double openingWidth_ = 0;
 };
 
 class DoorElementCreator final : public DoorWindowElementCreator {
 public:
-    explicit DoorElementCreator(DoorWindowData data, IFCPropertyMap typeProperties = {})
-        : DoorWindowElementCreator(std::move(data), std::move(typeProperties)) {}
+    using DoorWindowElementCreator::DoorWindowElementCreator;
     ~DoorElementCreator() override;
 
 private:
@@ -70,8 +67,7 @@ private:
 
 class WindowElementCreator final : public DoorWindowElementCreator {
 public:
-    explicit WindowElementCreator(DoorWindowData data, IFCPropertyMap typeProperties = {})
-        : DoorWindowElementCreator(std::move(data), std::move(typeProperties)) {}
+    using DoorWindowElementCreator::DoorWindowElementCreator;
     ~WindowElementCreator() override;
 
 private:

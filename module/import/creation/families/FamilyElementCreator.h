@@ -26,9 +26,9 @@ public:
     const Trf& getTrfToProduct() const { return trfToProduct_; }
 
 protected:
-    // The name is kept apart from others by the number. The GlobalId and the properties are those of the type.
-    FamilyElementCreator(AString name, int number, AString globalId, IFCPropertyMap properties = {})
-        : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)), number_(number) {}
+    // The name is kept apart from others by the number. The GlobalId is that of the type.
+    FamilyElementCreator(AString name, int number, AString globalId)
+        : ElementCreator(std::move(globalId)), name_(std::move(name)), number_(number) {}
 
     virtual ElementId getFamilyCategoryId() const = 0;
     // Elements that stay when the family can't be made.

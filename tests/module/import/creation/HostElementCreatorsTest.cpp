@@ -15,7 +15,7 @@ class HostElements : public CreatorTest {
 protected:
     HostElements() {
         set.addCreator(1, std::make_unique<LevelElementCreator>("First floor", "", 10, ""));
-        auto type = std::make_unique<BasicWallTypeElementCreator>("Brick", WallFunction::Exterior, IFCPropertyMap(), "type");
+        auto type = std::make_unique<BasicWallTypeElementCreator>("Brick", WallFunction::Exterior, "type");
         type->addLayer(invalidCreatorId, 0.1);
         type->addLayer(invalidCreatorId, 0.7);
         set.addCreator(2, std::move(type));
@@ -119,7 +119,7 @@ TEST_F(HostElements, SlabsLieWhereTheyWereExtruded) {
 
 TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     const auto type = [](const char* name, std::initializer_list<double> widths, WallFunction function = WallFunction::Exterior) {
-        auto creator = std::make_unique<BasicWallTypeElementCreator>(name, function, IFCPropertyMap(), "");
+        auto creator = std::make_unique<BasicWallTypeElementCreator>(name, function, "");
         for (double width : widths) creator->addLayer(invalidCreatorId, width);
         return creator;
     };

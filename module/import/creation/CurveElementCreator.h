@@ -15,7 +15,7 @@ public:
     enum class Place { Model, PlanView };
 
     // Keeps a copy of the curve, and its graphics style.
-    CurveElementCreator(const GCurve& curve, Place place) : ElementCreator(AString()), curve_(curve.copy()), place_(place) {}
+    CurveElementCreator(const GCurve& curve, Place place) : curve_(curve.copy()), place_(place) {}
     ~CurveElementCreator() override;
 
     void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
@@ -38,7 +38,7 @@ private:
 
 class SketchPlaneElementCreator final : public ElementCreator {
 public:
-    explicit SketchPlaneElementCreator(const Plane& plane) : ElementCreator(AString()), plane_(plane) {}
+    explicit SketchPlaneElementCreator(const Plane& plane) : plane_(plane) {}
     ~SketchPlaneElementCreator() override;
 
     bool isValid() const override { return true; }

@@ -21,7 +21,7 @@ enum class CreationPass { Curves, Families, Openings, Others, Rooms };
 
 class ElementCreator {
 public:
-    explicit ElementCreator(AString globalId, IFCPropertyMap properties = {})
+    explicit ElementCreator(AString globalId = {}, IFCPropertyMap properties = {})
         : globalId_(std::move(globalId)), properties_(std::move(properties)) {}
     virtual ~ElementCreator();
     ElementCreator(const ElementCreator&) = delete;

@@ -33,6 +33,6 @@ public:
     bool isEmpty() const { return curves.empty() && fills.empty() && texts.empty(); }
 
     Arr<CurveLoop> curves;                     // each in its line style
-    Arr<std::unique_ptr<Geometry>> fills;      // each a planar face, with its filling if it has a style
+    OwnerArr<Geometry> fills;                  // each a planar face, with its filling if it has a style
     Arr<IFCImportTextData> texts;
 };

@@ -150,11 +150,11 @@ public:
 
     IFCImportSiteDataArr* asIFCImportSiteDataArr() override { return this; }
 
-    const Arr<std::unique_ptr<IFCImportSiteData>>& getAll() const { return sites_; }
+    const OwnerArr<IFCImportSiteData>& getAll() const { return sites_; }
     IFCImportSiteData& addSiteData() { return *sites_.emplace_back(std::make_unique<IFCImportSiteData>()); }
 
 private:
-    Arr<std::unique_ptr<IFCImportSiteData>> sites_;
+    OwnerArr<IFCImportSiteData> sites_;
 };
 
 // That a loop is a rectangle, with two opposite corners. See getRectangle in Profiles.h.

@@ -19,7 +19,7 @@ ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, Impor
 class MaterialElemElementCreator final : public ElementCreator {
 public:
     MaterialElemElementCreator(AString name, const MaterialLook& look, UsersMaterial usersOwn = UsersMaterial::Change)
-        : ElementCreator(AString()), name_(std::move(name)), look_(look), usersOwn_(usersOwn) {}
+        : name_(std::move(name)), look_(look), usersOwn_(usersOwn) {}
 
     bool isValid() const override { return !name_.empty(); }
 

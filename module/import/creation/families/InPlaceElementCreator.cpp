@@ -5,26 +5,19 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
 
-InPlaceElementCreator::InPlaceElementCreator(InPlaceProduct product)
-    : ElementCreator(std::move(product.globalId), std::move(product.properties)),
-      name_(std::move(product.name)),
-      category_(product.category),
-      level_(product.level),
-      shape_(std::move(product.shape)) {}
-
 InPlaceElementCreator::~InPlaceElementCreator() = default;
 
 Err InPlaceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     // Before the transaction: the level stays when the family doesn't.
-    const ElementId level = set.getStoreyForCreator(document, level_);
+    const ElementId level = set.getStoreyForCreator(document, product_.level);
     Transaction transaction(document, "Build a family in place");
-    const AString familyName = takeFamilyName(name_, id, set.getImporter());
-    Family& family = document.add(std::make_unique<Family>(familyName, category_));
+    const AString familyName = takeFamilyName(product_.name, id, set.getImporter());
+    Family& family = document.add(std::make_unique<Family>(familyName, product_.category));
     family.setTraits({.isInPlace = true});
-    if (Err err = addShapeToFamily(family, std::move(shape_), set.getImporter())) return err;
+    if (Err err = addShapeToFamily(family, std::move(product_.shape), set.getImporter())) return err;
     if (Err err = finishFamilyImplForIFC(document, family.getId(), level)) return err;
     const auto& symbol = *document.getElementAs<FamilySymbol>(family.getOwnerSymbolId());
-    if (!name_.empty()) document.getElement(symbol.getOwnerInstanceId())->setName(name_);
+    if (!product_.name.empty()) document.getElement(symbol.getOwnerInstanceId())->setName(product_.name);
     transaction.commit();
     setElementId(symbol.getOwnerInstanceId());
     return 0;

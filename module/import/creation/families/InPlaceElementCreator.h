@@ -16,17 +16,15 @@ struct InPlaceProduct {
 // Its element is the one instance of the family.
 class InPlaceElementCreator final : public ElementCreator {
 public:
-    explicit InPlaceElementCreator(InPlaceProduct product);
+    explicit InPlaceElementCreator(InPlaceProduct product)
+        : ElementCreator(std::move(product.globalId), std::move(product.properties)), product_(std::move(product)) {}
     ~InPlaceElementCreator() override;
 
     CreationPass getPass() const override { return CreationPass::Families; }
-    bool isValid() const override { return !shape_.isEmpty(); }
+    bool isValid() const override { return !product_.shape.isEmpty(); }
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
 
-    AString name_;
-    ElementId category_;
-    ElementCreatorId level_;
-    ProductShape shape_;
+    InPlaceProduct product_;
 };

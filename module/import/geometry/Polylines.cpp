@@ -1,5 +1,4 @@
-#include "module/import/geometry/Polylines.h"
-
+// Polygons as drawn by people and rounded by programs.
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/geometry/CurveReaders.h"
@@ -8,12 +7,15 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 
+// Turns the sides that nearly follow an axis, or a multiple of 15 degrees, exactly there, and the corners with them. The
+// points lie in the plane and differ from their neighbours.
+//
 // Every side turns about its middle, and a corner goes to where its two sides meet. Walking round the polygon and
 // correcting one point after the other would hand each error on to the next side, which may be a short one.
-void snapPolygonDirections(const Plane& plane, Arr<XYZ>& points, bool isClosed) {
+static void snapPolygonDirections(const Plane& plane, Arr<XYZ>& points) {
     struct Side { XYZ middle, direction, across; bool isSnapped; };
     const std::size_t count = points.size();
-    Arr<Side> sides(isClosed ? count : count - 1);
+    Arr<Side> sides(count);
     bool isAnySnapped = false;
     for (std::size_t i = 0; i < sides.size(); ++i) {
         const XYZ &start = points[i], &end = points[(i + 1) % count];
@@ -27,9 +29,7 @@ void snapPolygonDirections(const Plane& plane, Arr<XYZ>& points, bool isClosed) 
     if (!isAnySnapped) return;
 
     for (std::size_t i = 0; i < count; ++i) {
-        const bool isEnd = !isClosed && (i == 0 || i + 1 == count);
-        const Side& before = sides[i == 0 ? (isClosed ? count - 1 : 0) : i - 1];
-        const Side& after = isEnd ? before : sides[i];
+        const Side &before = sides[(i + count - 1) % count], &after = sides[i];
         if (!before.isSnapped && !after.isSnapped) continue;
         const double toBefore = vecDot(before.middle - points[i], before.across);
         const double toAfter = vecDot(after.middle - points[i], after.across);
@@ -76,7 +76,7 @@ Err makeOutline(Arr<Arr<XYZ>>& rings, ImporterIFC& importer) {
     if (std::any_of(rings[0].begin(), rings[0].end(), isOffPlane)) return 0;
     for (Arr<XYZ>& ring : rings) {
         for (XYZ& p : ring) p = plane.projectPntToPlane(p);
-        snapPolygonDirections(plane, ring, true);
+        snapPolygonDirections(plane, ring);
     }
     return 0;
 }

@@ -2,6 +2,7 @@
 
 #include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
+#include "module/common/EntityRows.h"
 #include "module/export/styles/ExportStyles.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -22,8 +23,8 @@ static constexpr ItemKind kItemKinds[] = {
 
 IFCAnyHandle setStyleForRepresentationItem(ExporterIFC& session, const ItemFill& fill, const IFCAnyHandle& item) {
     if (!item.hasValue() || session.exportAs2x2()) return {};
-    const auto* const kind = std::ranges::find_if(kItemKinds, [&](const ItemKind& k) { return item.isType(k.type); });
-    if (kind == std::end(kItemKinds)) {
+    const ItemKind* const kind = findRow(kItemKinds, item);
+    if (!kind) {
         dbgWarn("IFC: Attempting to set surface/curve/fill style for unknown item.");
         return {};
     }

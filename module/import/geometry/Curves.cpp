@@ -1,5 +1,6 @@
 #include "module/import/geometry/Curves.h"
 
+#include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/geometry/CurveReaders.h"
 #include "module/import/session/ImportResult.h"
@@ -26,9 +27,8 @@ constexpr Row kReaders[] = {
 }  // namespace
 
 Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
-    const auto row = std::find_if(std::begin(kReaders), std::end(kReaders),
-                                  [&](const Row& r) { return curve.isType(r.type); });
-    if (row == std::end(kReaders)) {
+    const Row* const row = findRow(kReaders, curve);
+    if (!row) {
         warnUnhandledEntity(curve);
         return 1;
     }

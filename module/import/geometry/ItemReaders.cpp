@@ -1,6 +1,7 @@
 #include "module/import/geometry/ItemReaders.h"
 
 #include "host/display/GGroup.h"
+#include "module/common/EntityRows.h"
 #include "module/import/geometry/AnnotationData.h"
 #include "module/import/geometry/Curves.h"
 #include "module/import/session/ImportResult.h"
@@ -31,11 +32,7 @@ constexpr ItemRow kItems[] = {
 
 }  // namespace
 
-const ItemRow* findItemRow(const IFCAnyHandle& item) {
-    for (const ItemRow& row : kItems)
-        if (item.isType(row.type)) return &row;
-    return nullptr;
-}
+const ItemRow* findItemRow(const IFCAnyHandle& item) { return findRow(kItems, item); }
 
 Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
     IFCImportCurveData* const record = target.record ? target.record->asIFCImportCurveData() : nullptr;

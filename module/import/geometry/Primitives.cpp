@@ -2,6 +2,7 @@
 #include "ImporterIFC.h"
 #include "host/display/GGroup.h"
 #include "host/shapes/Solids.h"
+#include "module/common/EntityRows.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/geometry/ItemReaders.h"
@@ -69,8 +70,8 @@ Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, S
 
 Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
-    const auto row = std::ranges::find_if(kPrimitives, [&](const PrimitiveRow& r) { return item.isType(r.type); });
-    if (row == std::end(kPrimitives)) return importer.warnNotImported(item), kUnsupported;
+    const PrimitiveRow* const row = findRow(kPrimitives, item);
+    if (!row) return importer.warnNotImported(item), kUnsupported;
     IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(item.get("Position"), scope)) return kNotImported;
     Sizes sizes{};

@@ -1,6 +1,7 @@
 #include "module/import/geometry/ProfileShapes.h"
 
 #include "host/shapes/Polygon2d.h"
+#include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
@@ -225,9 +226,8 @@ constexpr Row kShapes[] = {
 }  // namespace
 
 Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    const auto shape = std::find_if(std::begin(kShapes), std::end(kShapes),
-                                    [&](const Row& row) { return profile.isType(row.type); });
-    if (shape == std::end(kShapes)) {
+    const Row* const shape = findRow(kShapes, profile);
+    if (!shape) {
         warnUnhandledEntity(profile);
         return kNotImported;
     }

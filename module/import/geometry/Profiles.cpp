@@ -1,5 +1,6 @@
 #include "module/import/geometry/Profiles.h"
 
+#include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/geometry/Curves.h"
@@ -80,9 +81,8 @@ constexpr Row kReaders[] = {
 Err readLoops(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
     const ReadingScope reading(importer, Reading::Profile, profile);
     if (!reading) return kNotImported;
-    const auto row = std::find_if(std::begin(kReaders), std::end(kReaders),
-                                  [&](const Row& r) { return profile.isType(r.type); });
-    return (row == std::end(kReaders) ? processIFCParameterizedProfileDef : row->read)(profile, importer, loops);
+    const Row* const row = findRow(kReaders, profile);
+    return (row ? row->read : processIFCParameterizedProfileDef)(profile, importer, loops);
 }
 
 Err readDerived(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {

@@ -5,6 +5,7 @@
 #include "host/interop/ExportLayerTable.h"
 #include "host/model/ADocument.h"
 #include "host/model/StyleSettings.h"
+#include "module/common/EntityRows.h"
 #include "module/import/products/Relations.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/toolkit/NameMatching.h"
@@ -30,8 +31,7 @@ bool isRoofSlab(const IFCAnyHandle& entity) {
 }
 
 ElementId getCategoryOfClass(const IFCAnyHandle& entity) {
-    for (const auto& row : kCategories)
-        if (entity.isType(row.type)) return row.category;
+    if (const auto* row = findRow(kCategories, entity)) return row->category;
     if (isRoofSlab(entity)) return OST_Roofs;
     if (entity.isType(IFCEntityType::IfcSlab) && entity.getEnum("PredefinedType").compareNoCase("FLOOR") == 0) return OST_Floors;
     return OST_GenericModel;

@@ -3,6 +3,7 @@
 #include "IFCAnyHandle.h"
 #include "host/interop/ExportLayerTable.h"
 #include "module/common/ElementCategories.h"
+#include "module/common/EntityRows.h"
 #include "module/common/ExportTypes.h"
 #include "module/import/products/Relations.h"
 
@@ -23,14 +24,9 @@ constexpr struct { IFCEntityType type; const char* attribute; } kPredefinedTypes
 };
 
 AString getPredefinedType(const IFCAnyHandle& productOrType) {
-    for (const auto& row : kPredefinedTypes) {
-        if (!productOrType.isType(row.type)) continue;
-        EDMString literal;
-        productOrType.getEnum(row.attribute, literal);
-        const AString text = literal.toAString();
-        return text.compareNoCase("NOTDEFINED") == 0 ? AString() : text;
-    }
-    return {};
+    const auto* const row = findRow(kPredefinedTypes, productOrType);
+    const AString literal = row ? productOrType.getEnum(row->attribute) : AString();
+    return literal.compareNoCase("NOTDEFINED") == 0 ? AString() : literal;
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "module/import/products/ProductReaders.h"
 
+#include "module/common/EntityRows.h"
+
 namespace {
 
 // The first row that fits decides.
@@ -23,8 +25,4 @@ constexpr ProductRow kProducts[] = {
 
 }  // namespace
 
-const ProductRow* findProductRow(const IFCAnyHandle& product) {
-    for (const ProductRow& row : kProducts)
-        if (product.isType(row.type)) return &row;
-    return nullptr;
-}
+const ProductRow* findProductRow(const IFCAnyHandle& product) { return findRow(kProducts, product); }

@@ -2,6 +2,7 @@
 
 #include "ImporterIFC.h"
 #include "host/model/Parameters.h"
+#include "module/common/EntityRows.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/products/Relations.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -50,12 +51,6 @@ constexpr struct PropertyRow {
     {IFCEntityType::IfcPropertyReferenceValue,  "UsageName", "PropertyReference", &getReference},
 };
 
-const PropertyRow* findRow(const IFCAnyHandle& property) {
-    for (const PropertyRow& row : kProperties)
-        if (property.isType(row.type)) return &row;
-    return nullptr;
-}
-
 // --- properties ------------------------------------------------------------------------------------------------------
 
 void warnNoName(const IFCAnyHandle& property, ImporterIFC& importer) {
@@ -66,7 +61,7 @@ void warnNoName(const IFCAnyHandle& property, ImporterIFC& importer) {
 }
 
 void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, ImporterIFC& importer, IFCPropertyMap& properties) {
-    const PropertyRow* row = findRow(property);
+    const PropertyRow* row = findRow(kProperties, property);
     if (!row) return warnUnhandledEntity(property);
     const AString name = property.getString(row->name);
     if (name.empty()) return warnNoName(property, importer);

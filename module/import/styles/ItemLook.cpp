@@ -2,6 +2,7 @@
 
 #include "ImporterIFC.h"
 #include "host/display/GGroup.h"
+#include "module/common/EntityRows.h"
 #include "module/import/geometry/AnnotationData.h"
 #include "module/import/geometry/ExtrusionData.h"
 #include "module/import/session/ImportInfoIFC.h"
@@ -55,8 +56,8 @@ void ItemLook::drawLines(const IFCAnyHandle& styledItem) const {
 
 void ItemLook::apply() const {
     const IFCAnyHandle styledItem = importer_.getImportInfoIFC().getStyledItem(item_);
-    const auto* const kind = std::ranges::find_if(kItemKinds, [&](const auto& k) { return item_.isType(k.type); });
-    if (!styledItem.hasValue() || kind == std::end(kItemKinds)) return;
+    const auto* const kind = findRow(kItemKinds, item_);
+    if (!styledItem.hasValue() || !kind) return;
     if (kind->hasSurface) paint(styledItem);
     if (kind->hasLines) drawLines(styledItem);
 }

@@ -1,0 +1,15 @@
+// Tables with a row for each kind of entity:
+//
+//   constexpr struct { IFCEntityType type; ElementId category; } kCategories[] = { … };
+//   if (const auto* row = findRow(kCategories, entity)) return row->category;
+#pragma once
+
+#include "IFCAnyHandle.h"
+
+// The first row that fits, as subtypes do, or null.
+template <class Row, std::size_t kCount>
+const Row* findRow(const Row (&rows)[kCount], const IFCAnyHandle& entity) {
+    for (const Row& row : rows)
+        if (entity.isType(row.type)) return &row;
+    return nullptr;
+}

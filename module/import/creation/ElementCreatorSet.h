@@ -17,6 +17,7 @@
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
+#include "module/import/creation/families/FamilyKey.h"
 
 class ImporterIFC;
 class ProgressIndicatorWrapper;

@@ -19,7 +19,6 @@
 #include "module/import/creation/ElementCreatorId.h"
 #include "module/import/session/ImportResult.h"
 
-class GGroup;
 class ImporterIFC;
 class ProgressIndicatorWrapper;
 struct OpeningOfWhole;

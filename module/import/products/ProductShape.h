@@ -12,7 +12,7 @@ struct ProductShape {
     GGroup graphics;
 
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
-    // Rather than meshes and curves, which neither cut nor can be compared.
+    // Neither meshes nor curves, which can't cut and can't be compared.
     bool hasSolidsOnly() const;
     // Nothing but extruded solids from which nothing is cut.
     bool hasPlainSolidsOnly() const;

@@ -12,7 +12,6 @@
 
 #include "host/components/Family.h"
 #include "module/import/creation/ElementCreator.h"
-#include "module/import/creation/families/FamilyKey.h"
 #include "module/import/products/ProductShape.h"
 
 class ImporterIFC;

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <exception>
 #include <span>
+#include <stdexcept>
 #include <string_view>
 
 #include "app/Interruption.h"
@@ -60,12 +61,19 @@ int run(std::span<char*> arguments) {
     return 2;
 }
 
+// A table that was cut short on a full disk must not pass for a whole one.
+void requireWritten(std::FILE* output) {
+    if (std::fflush(output) || std::ferror(output)) throw std::runtime_error("the output can't be written");
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     stopTidilyWhenInterrupted();
     try {
-        return exitCodeAfterInterruption(run(std::span(arguments, count).subspan(1)));
+        const int exitCode = exitCodeAfterInterruption(run(std::span(arguments, count).subspan(1)));
+        requireWritten(stdout);
+        return exitCode;
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());
         return 1;

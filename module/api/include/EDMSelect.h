@@ -95,6 +95,9 @@ public:
     IFCAnyHandle asInstance() const;
     OwnerReturn<IFCAggregate> asAggregate() const;
 
+    // Multiplies a real. Values of other kinds stay as they are.
+    void scale(double factor) { real_ *= factor; }
+
     // The defined type that names the value, spelled as in the schema. Throws when there is none, or several.
     AString getSimpleType() const;
     // Throws for a type that the current schema lacks, and then leaves the value without type.

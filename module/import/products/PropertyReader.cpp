@@ -8,6 +8,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ReadingGuard.h"
+#include "module/import/session/UnitReader.h"
 
 namespace {
 
@@ -43,12 +44,13 @@ constexpr struct PropertyRow {
     IFCEntityType type;
     const char* name;
     const char* value;
+    const char* unit;    // null when they have none of their own
     Arr<IFCValue> (*getValues)(const IFCAnyHandle&, const char* attribute);
 } kProperties[] = {
-    {IFCEntityType::IfcPropertySingleValue,     "Name",      "NominalValue",      &getOne},
-    {IFCEntityType::IfcPropertyEnumeratedValue, "Name",      "EnumerationValues", &getMany},
-    {IFCEntityType::IfcPropertyListValue,       "Name",      "ListValues",        &getMany},
-    {IFCEntityType::IfcPropertyReferenceValue,  "UsageName", "PropertyReference", &getReference},
+    {IFCEntityType::IfcPropertySingleValue,     "Name",      "NominalValue",      "Unit",  &getOne},
+    {IFCEntityType::IfcPropertyEnumeratedValue, "Name",      "EnumerationValues", nullptr, &getMany},
+    {IFCEntityType::IfcPropertyListValue,       "Name",      "ListValues",        "Unit",  &getMany},
+    {IFCEntityType::IfcPropertyReferenceValue,  "UsageName", "PropertyReference", nullptr, &getReference},
 };
 
 // --- properties ------------------------------------------------------------------------------------------------------
@@ -66,11 +68,15 @@ void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, Imp
     const AString name = property.getString(row->name);
     if (name.empty()) return warnNoName(property, importer);
     const AString key = AString::format("%s:%s", prefix, name);
+    const IFCAnyHandle unit = row->unit ? property.get(row->unit) : IFCAnyHandle();
+    const double size = unit.hasValue() ? getSizeInFile(unit, importer) : 1;
     int number = 0;
     for (const IFCValue& value : row->getValues(property, row->value)) {
         ++number;
         if (!value.hasValue() || !value.getEDMVal()->getHasValue()) continue;
-        properties[number == 1 ? key : AString::format("%s %d", key, number)] = value;
+        EDMSelect inFile = *value.getEDMVal();
+        inFile.scale(size);
+        properties[number == 1 ? key : AString::format("%s %d", key, number)] = IFCValue(inFile);
     }
 }
 

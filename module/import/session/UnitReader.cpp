@@ -22,12 +22,14 @@ struct UnitKind {
     const char* literal;
     UnitType type;
     int power;    // of the metre: a square centimetre is a ten thousandth of a square metre
+    double (ImporterIFC::*getScale)() const = nullptr;    // null when nothing is converted by it
+    void (ImporterIFC::*setScale)(double) = nullptr;
 };
 constexpr UnitKind kKinds[] = {
-    {"LENGTHUNIT",                   UnitType::Length,      1},
-    {"AREAUNIT",                     UnitType::Area,        2},
-    {"VOLUMEUNIT",                   UnitType::Volume,      3},
-    {"PLANEANGLEUNIT",               UnitType::Angle,       0},
+    {"LENGTHUNIT",                   UnitType::Length,      1, &ImporterIFC::getLengthScale, &ImporterIFC::setLengthScale},
+    {"AREAUNIT",                     UnitType::Area,        2, &ImporterIFC::getAreaScale,   &ImporterIFC::setAreaScale},
+    {"VOLUMEUNIT",                   UnitType::Volume,      3, &ImporterIFC::getVolumeScale, &ImporterIFC::setVolumeScale},
+    {"PLANEANGLEUNIT",               UnitType::Angle,       0, &ImporterIFC::getAngleScale,  &ImporterIFC::setAngleScale},
     {"THERMODYNAMICTEMPERATUREUNIT", UnitType::Temperature, 0},
 };
 
@@ -55,7 +57,9 @@ constexpr struct { UnitType type; const char* prefix; const char* name; DisplayU
     {UnitType::Temperature, "",      "R",              DisplayUnitType::Rankine},
 };
 
+// Null for units that documents know nothing of.
 const UnitKind* findKind(const IFCAnyHandle& unit) {
+    if (!unit.isType(IFCEntityType::IfcNamedUnit)) return nullptr;
     const AString literal = unit.getEnum("UnitType");
     for (const UnitKind& kind : kKinds)
         if (literal.compareNoCase(kind.literal) == 0) return &kind;
@@ -91,15 +95,9 @@ double getSize(const IFCAnyHandle& unit, int power, ImporterIFC& importer) {
     return inner.hasValue() ? factor * getSize(inner, power, importer) : (giveExpectedValueWarning(measure, 2), 0);
 }
 
-void setScale(const UnitKind& kind, double size, ImporterIFC& importer) {
-    constexpr double kFoot = 0.3048;
-    switch (kind.type) {
-        case UnitType::Length: return importer.setLengthScale(size / kFoot);
-        case UnitType::Area:   return importer.setAreaScale(size / (kFoot * kFoot));
-        case UnitType::Volume: return importer.setVolumeScale(size / (kFoot * kFoot * kFoot));
-        case UnitType::Angle:  return importer.setAngleScale(size);
-        default:               return;    // nothing is converted by it
-    }
+// In units of the host.
+double getScale(const IFCAnyHandle& unit, const UnitKind& kind, ImporterIFC& importer) {
+    return getSize(unit, kind.power, importer) / std::pow(0.3048, kind.power);
 }
 
 void showUnit(const UnitKind& kind, const IFCAnyHandle& unit, AUnits& units) {
@@ -123,12 +121,18 @@ void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImporterIFC& impor
     crs::Set<IFCAnyHandle> units;
     if (assignment.hasValue()) assignment.get("Units", units);
     for (const IFCAnyHandle& unit : units) {
-        const UnitKind* kind = unit.isType(IFCEntityType::IfcNamedUnit) ? findKind(unit) : nullptr;
+        const UnitKind* kind = findKind(unit);
         if (!kind) continue;
-        const double size = getSize(unit, kind->power, importer);
-        if (size <= 0) continue;
-        setScale(*kind, size, importer);
+        const double scale = getScale(unit, *kind, importer);
+        if (scale <= 0) continue;
+        if (kind->setScale) (importer.*kind->setScale)(scale);
         showUnit(*kind, unit, shown);
     }
     if (importer.getDocument()) importer.getDocument()->setAUnits(shown);
+}
+
+double getSizeInFile(const IFCAnyHandle& unit, ImporterIFC& importer) {
+    const UnitKind* kind = findKind(unit);
+    const double scale = kind && kind->getScale ? getScale(unit, *kind, importer) : 0;
+    return scale > 0 ? scale / (importer.*kind->getScale)() : 1;
 }

@@ -9,3 +9,6 @@ class ImporterIFC;
 // Sets the importer's scales, and the units that the document shows. What an assignment doesn't say stays: lengths in
 // metres, angles in degrees.
 void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImporterIFC& importer);
+
+// How many of the file's own units one of these is: 0.001 for a millimetre in a file in metres. 1 for what isn't scaled.
+double getSizeInFile(const IFCAnyHandle& unit, ImporterIFC& importer);

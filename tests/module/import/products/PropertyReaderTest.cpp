@@ -44,4 +44,20 @@ TEST_F(ImportFile, PropertiesAreReadWithTheirSets) {
     EXPECT_EQ(processIFCPropertyDefinitions(*importer, {}, properties), 1);
 }
 
+TEST_F(ImportFile, PropertiesInUnitsOfTheirOwnComeInThoseOfTheFile) {
+    begin("#1=IFCWALL('w',$,$,$,$,$,$,$);#2=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#1),#3);"
+          "#3=IFCPROPERTYSET('s',$,'Set',$,(#4,#5,#6,#7));#4=IFCPROPERTYSINGLEVALUE('Depth',$,IFCLENGTHMEASURE(250.),#8);"
+          "#5=IFCPROPERTYLISTVALUE('Steps',$,(IFCLENGTHMEASURE(500.)),#8);#6=IFCPROPERTYSINGLEVALUE('Mass',$,IFCMASSMEASURE(7.),#9);"
+          "#7=IFCPROPERTYSINGLEVALUE('Width',$,IFCLENGTHMEASURE(2.),$);"
+          "#8=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);#9=IFCSIUNIT(*,.MASSUNIT.,.KILO.,.GRAM.);");
+    importer->setLengthScale(1 / 0.3048);    // metres
+    IFCPropertyMap properties;
+    ASSERT_EQ(processIFCPropertyDefinitions(*importer, entity(1), properties), 0);
+    for (const auto& [key, expected] : {std::pair("Set:Depth", 0.25), {"Set:Steps", 0.5}, {"Set:Mass", 7.}, {"Set:Width", 2.}}) {
+        IFCValue value;
+        ASSERT_EQ(properties.getValue(key, value), 0) << key;
+        EXPECT_NEAR(value.getEDMVal()->asDouble(), expected, 1e-12) << key;
+    }
+}
+
 }  // namespace

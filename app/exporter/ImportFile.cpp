@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <stdexcept>
@@ -30,7 +31,15 @@ private:
     int percent_ = -1;
 };
 
-void printWarning(std::FILE* to, const AString& text) { std::fprintf(to, "  %s\n", text.toUtf8().c_str()); }
+// Names may hold what separates columns and lines, and what terminals take for commands.
+std::string asCell(const AString& text) {
+    const auto isControl = [](char16_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029; };
+    std::u16string cell(text.view());
+    std::ranges::replace_if(cell, isControl, u' ');
+    return AString(std::move(cell)).toUtf8();
+}
+
+void printWarning(std::FILE* to, const AString& text) { std::fprintf(to, "  %s\n", asCell(text).c_str()); }
 
 void import(ImporterIFC& importer, const std::string& path) {
     requireUtf8(path);
@@ -56,21 +65,13 @@ void import(ImporterIFC& importer, const std::string& path) {
 
 // --- telling what came in --------------------------------------------------------------------------------------------
 
-// Names may hold what separates the columns and lines.
-std::string asCell(const AString& text) {
-    std::string cell = text.toUtf8();
-    for (char& c : cell)
-        if (c == '\t' || c == '\n' || c == '\r') c = ' ';
-    return cell;
-}
-
 AString getCategoryName(const Element& element) {
     return element.getDocument()->getStyleSettings()->getCategoryTable()->getName(element.getCategoryId());
 }
 
 void printCounts(const char* title, const std::map<AString, int>& counts) {
     if (!counts.empty()) std::printf("\n%s\n", title);
-    for (const auto& [name, count] : counts) std::printf("%8d  %s\n", count, name.toUtf8().c_str());
+    for (const auto& [name, count] : counts) std::printf("%8d  %s\n", count, asCell(name).c_str());
 }
 
 // By the names that users know them by.
@@ -94,7 +95,7 @@ void printReport(const ImporterIFC& importer, const std::vector<ImportedProduct>
     const ADocument& document = *importer.getDocument();
     std::printf("\nStoreys, in metres above the site\n");
     for (const Level* level : findAllLevels(document))
-        std::printf("%8.3f  %s\n", level->getElevation() / kFeetPerMetre, level->getName().toUtf8().c_str());
+        std::printf("%8.3f  %s\n", level->getElevation() / kFeetPerMetre, asCell(level->getName()).c_str());
 
     std::map<AString, int> made, unread;
     std::map<AString, std::vector<IFCAnyHandle>> refused;

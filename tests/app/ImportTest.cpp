@@ -29,7 +29,7 @@ constexpr const char* kBuilding = R"(#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
 #21=IFCLOCALPLACEMENT(#11,#22);
 #22=IFCAXIS2PLACEMENT3D(#23,$,$);
 #23=IFCCARTESIANPOINT((0.,0.,1000.));
-#30=IFCBUILDINGSTOREY('storey',$,'First floor',$,$,#31,$,$,.ELEMENT.,3000.);
+#30=IFCBUILDINGSTOREY('storey',$,'First\X\1Bfloor',$,$,#31,$,$,.ELEMENT.,3000.);
 #31=IFCLOCALPLACEMENT(#21,#32);
 #32=IFCAXIS2PLACEMENT3D(#33,$,$);
 #33=IFCCARTESIANPOINT((0.,0.,3000.));
@@ -44,7 +44,7 @@ constexpr const char* kBuilding = R"(#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
 #62=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,4000.,200.);
 #63=IFCAXIS2PLACEMENT2D(#64,$);
 #64=IFCCARTESIANPOINT((2000.,100.));
-#70=IFCBEAM('beam',$,'A\X\09beam',$,$,#50,#71,$);
+#70=IFCBEAM('beam',$,'A\X\09beam\X\9B',$,$,#50,#71,$);
 #71=IFCPRODUCTDEFINITIONSHAPE($,$,(#72));
 #72=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));
 #80=IFCFLOWSTORAGEDEVICE('tank',$,'Tank',$,$,#50,#81,$);
@@ -68,7 +68,7 @@ TEST_F(ImportTest, ListsProductsInTheCoordinatesOfTheFile) {
     EXPECT_EQ(outcome.exitCode, 0);
     EXPECT_EQ(outcome.output,
               "step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz\n"
-              "70\tIfcBeam\tbeam\tFamilyInstance\tStructural Framing\tFirst floor\tA beam\t2\t"
+              "70\tIfcBeam\tbeam\tFamilyInstance\tStructural Framing\tFirst floor\tA beam \t2\t"
               "4999.8000\t710.0000\t104.0000\t5000.0000\t714.0000\t106.5000\n");
 }
 

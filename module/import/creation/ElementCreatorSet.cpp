@@ -57,10 +57,13 @@ ElementCreatorId ElementCreatorSet::findFamily(const FamilyKey& key) const {
     return found == families_.end() ? invalidCreatorId : found->second;
 }
 
-ElementCreatorId ElementCreatorSet::addFamily(const FamilyKey& key, std::unique_ptr<FamilyElementCreator> creator) {
-    // A type of the file may become several families, and only one of them can be it for the next export.
+ElementCreatorId ElementCreatorSet::addType(std::unique_ptr<ElementCreator> creator) {
     if (!typeIds_.insert(creator->globalId_).second) creator->globalId_.clear();
-    return families_[key] = addCreator(newCreatorId, std::move(creator));
+    return addCreator(newCreatorId, std::move(creator));
+}
+
+ElementCreatorId ElementCreatorSet::addFamily(const FamilyKey& key, std::unique_ptr<FamilyElementCreator> creator) {
+    return families_[key] = addType(std::move(creator));
 }
 
 double ElementCreatorSet::getElevationForLevel(ElementCreatorId level) const {

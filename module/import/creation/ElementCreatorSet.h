@@ -41,6 +41,9 @@ public:
     ElementCreatorId addCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator);
     // The same, unless a creator that is there already takes over what this one holds.
     ElementCreatorId addOrMergeCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator);
+    // A type of the file may become several of the document. The first one gets its GlobalId: only one of them can be it
+    // for the next export.
+    ElementCreatorId addType(std::unique_ptr<ElementCreator> creator);
     void removeCreator(ElementCreatorId id);
 
     bool hasCreator(ElementCreatorId id) const { return creators_.contains(id); }
@@ -107,7 +110,7 @@ private:
     std::unordered_map<std::type_index, Arr<ElementCreatorId>> byKind_;
     std::unordered_map<ElementCreatorId, Arr<ElementCreatorId>> byMergeKey_;
     std::map<FamilyKey, ElementCreatorId> families_;
-    crs::Set<AString> typeIds_;    // GlobalIds of these
+    crs::Set<AString> typeIds_;    // GlobalIds of types
     std::unordered_map<ElementCreatorId, double> elevations_;
     std::map<ElementCreatorId, BoundaryCurves> boundaries_;
     std::unordered_map<ElementId, LevelDrawing> drawings_;

@@ -68,5 +68,5 @@ Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, 
 
 ElementCreatorId addOrShareType(ElementCreatorSet& set, std::unique_ptr<HostObjAttrElementCreator> type) {
     const ElementCreatorId shared = set.findEqualCreator(*type);
-    return shared != invalidCreatorId ? shared : set.addCreator(newCreatorId, std::move(type));
+    return shared != invalidCreatorId ? shared : set.addType(std::move(type));
 }

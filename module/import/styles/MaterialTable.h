@@ -1,6 +1,8 @@
 // The document's materials as an import sees them: by name, and by the IFC material and the surface that they were made for.
 #pragma once
 
+#include <tuple>
+
 #include "host/base/Set.h"
 #include "host/model/StyleSettings.h"
 #include "module/import/styles/MaterialData.h"
@@ -19,7 +21,7 @@ public:
     explicit IFCMaterialTableInterface(ADocument* document = nullptr);
 
     // Forgets what was imported.
-    void reset() { creators_.clear(), ofTypes_.clear(), imported_.clear(), variants_.clear(), lastNumbers_.clear(); }
+    void reset() { creators_.clear(), creatorsByLook_.clear(), ofTypes_.clear(), imported_.clear(), variants_.clear(), lastNumbers_.clear(); }
 
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
@@ -43,6 +45,10 @@ public:
     // To the creator of the material.
     const crs::Map<MatAndColor, int>& getMatAndColorMap() const { return creators_; }
     crs::Map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
+    // The same by name, look, and whether a user's material of that name stays. Programs write a material anew for each of
+    // their walls, and yet the walls are of one type.
+    using NameAndLook = std::tuple<AString, MaterialLook, bool>;
+    crs::Map<NameAndLook, int>& getNameAndLookMapForWrite() { return creatorsByLook_; }
 
 private:
     AString getStem(const AString& name) const;
@@ -50,6 +56,7 @@ private:
 
     MaterialTableInterface* table_ = nullptr;
     crs::Map<MatAndColor, int> creators_;
+    crs::Map<NameAndLook, int> creatorsByLook_;
     crs::Map<int, IFCAnyHandle> ofTypes_;
     crs::Map<ElementId, Imported> imported_;
     crs::Map<Material, ElementId> variants_;        // all numbers are left out of their names

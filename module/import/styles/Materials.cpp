@@ -61,8 +61,10 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& i
 
     AString name = material.hasValue() ? material.getString("Name") : AString();
     if (name.empty()) name = seen ? seen->name : AString::loadString(IDS_NONE_IN_BRACKETS);
+    int& same = table.getNameAndLookMapForWrite()[{name, look, seen != nullptr}];
+    if (same) return known = same;
     auto creator = std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
-    return known = importer.getElemCreatorSet().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
+    return known = same = importer.getElemCreatorSet().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
 }
 
 // --- what becomes of it ----------------------------------------------------------------------------------------------

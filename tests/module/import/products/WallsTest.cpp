@@ -81,6 +81,30 @@ TEST_F(Walls, KeepTheOrderOfTheirLayers) {
     }
 }
 
+// Programs write the material anew for each wall.
+TEST_F(Walls, OfEqualMaterialsShareAType) {
+    std::string file = std::string(kAxis) + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));"
+                       "#103=IFCWALLTYPE('type',$,'Outer',$,$,$,$,$,$,.STANDARD.);#104=IFCRELDEFINESBYTYPE('d',$,$,$,(#200,#210,#220),#103);";
+    int number = 200;
+    for (const std::string material : {"Brick", "Brick", "Stone"}) {
+        const std::string wall = std::to_string(number), next = std::to_string(number + 1);
+        file += "#" + wall + "=IFCWALLSTANDARDCASE('" + wall + "',$,$,$,$,#50,#101,$);#" + next + "=IFCMATERIAL('" + material + "');" +
+                "#" + std::to_string(number + 2) + "=IFCRELASSOCIATESMATERIAL('m" + wall + "',$,$,$,(#" + wall + ")," + "#" + next + ");";
+        number += 10;
+    }
+    importProducts(file, "#200,#210,#220");
+    std::vector<const Element*> types;
+    for (const char* wall : {"200", "210", "220"}) {
+        ASSERT_TRUE(find(wall));
+        types.push_back(document->getElement(find(wall)->getTypeId()));
+        ASSERT_TRUE(types.back());
+    }
+    EXPECT_EQ(types[0], types[1]);
+    EXPECT_NE(types[0], types[2]);
+    EXPECT_EQ(types[0]->getParameterValue(IFC_TYPE_GUID), StringParameterValue("type"));
+    EXPECT_FALSE(types[2]->getParameterValue(IFC_TYPE_GUID));    // GlobalIds are unique
+}
+
 TEST_F(Walls, OthersBecomeFamilies) {
     const std::string axis = kAxis, layers = kLayers;
     struct Case { const char* name; std::string more; std::string solid; double volume; };

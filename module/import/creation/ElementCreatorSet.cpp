@@ -3,6 +3,7 @@
 #include <set>
 
 #include "ImporterIFC.h"
+#include "host/base/Journal.h"
 #include "host/base/Resources.h"
 #include "host/model/ADocument.h"
 #include "module/common/IFCDiagnostics.h"
@@ -116,13 +117,21 @@ namespace {
 enum CreationResult : Err { kInvalidCreator = 10, kCreatorBusy = 52 };
 
 // Later passes find what they need already made. Families are the most work, so the indicator moves on fastest there.
-constexpr struct { CreationPass pass; const char* name; int from, to; } kPasses[] = {
-    {CreationPass::Curves,   "Curves",         0,   150},
-    {CreationPass::Families, "Families",       150, 500},
-    {CreationPass::Openings, "Openings",       500, 550},
-    {CreationPass::Others,   "Other Elements", 550, 960},
-    {CreationPass::Rooms,    "Rooms",          960, 1000},
+constexpr struct { CreationPass pass; const char *all, *one; int from, to; } kPasses[] = {
+    {CreationPass::Curves,   "Curves",         "Curve",   0,   150},
+    {CreationPass::Families, "Families",       "Family",  150, 500},
+    {CreationPass::Openings, "Openings",       "Opening", 500, 550},
+    {CreationPass::Others,   "Other Elements", "Element", 550, 960},
+    {CreationPass::Rooms,    "Rooms",          "Room",    960, 1000},
 };
+
+// In the journal, too: after a crash its last line tells what was being made.
+void traceCreation(const char* what, int number, int count) {
+    if (!DebugSwitches::VerboseIFC.isSet()) return;
+    const AString text = AString::format("Processing %s %d of %d", what, number, count);
+    verboseIFCPrint("%s\n", text);
+    Journal::comment("%s", text);
+}
 
 void giveGlobalId(Element& element, const AString& globalId) {
     const bool isType = dynamic_cast<const ElementType*>(&element);
@@ -181,7 +190,7 @@ void ElementCreatorSet::addBoundaryCurves() {
 Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorWrapper& progress) {
     addBoundaryCurves();
     for (const auto& pass : kPasses) {
-        verboseIFCPrint("Processing %s...\n", pass.name);
+        verboseIFCPrint("Processing %s...\n", pass.all);
         if (Err err = progress.setPosition(pass.from)) return err;
         Arr<ElementCreatorId> ids;    // creators may register others
         for (const auto& [id, creator] : creators_)
@@ -189,6 +198,7 @@ Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorW
         const int count = static_cast<int>(ids.size()), interval = progressInterval(count, pass.to - pass.from);
         for (int i = 0; i < count; ++i) {
             if (Err err = progress.step(i, interval)) return err;
+            traceCreation(pass.one, i + 1, count);
             ElementCreator* creator = getCreator(ids[i]);
             if (creator && create(*creator, document)) warnNotCreated(ids[i]);
         }

@@ -15,7 +15,7 @@
 #include "module/import/products/DoorStyles.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
-#include "module/import/products/MeasuredBodies.h"
+#include "module/import/products/MeasuredWindows.h"
 #include "module/import/products/ProductInstances.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductNames.h"
@@ -172,7 +172,7 @@ Err getOrCreateFamily(const Filling& filling, ImporterIFC& importer, ProductImpo
     if (family != invalidCreatorId) return 0;
     if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, importer, options, data.body) == 0)
         setMaterialWhereNone(data.body, filling.material);
-    if (data.body.isEmpty()) addMeasuredBody(data);
+    if (data.body.isEmpty() && !filling.isDoor) addMeasuredWindow(data);
     std::unique_ptr<FamilyElementCreator> creator;
     if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
     else creator = std::make_unique<WindowElementCreator>(std::move(data));

@@ -4,5 +4,5 @@
 
 #include "module/import/creation/families/DoorWindowElementCreator.h"
 
-// There is no body when the file says too little, or when the hole is no single prism.
-void addMeasuredBody(DoorWindowData& product);
+// Adds the body of a window. There is none when the file says too little, or when the hole is no single prism.
+void addMeasuredWindow(DoorWindowData& window);

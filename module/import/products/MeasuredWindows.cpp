@@ -1,4 +1,4 @@
-#include "module/import/products/MeasuredBodies.h"
+#include "module/import/products/MeasuredWindows.h"
 
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/IFCDiagnostics.h"
@@ -80,10 +80,10 @@ Err buildWindow(const DoorWindowData& window, const Elevation& elevation, BodyBu
 
 }  // namespace
 
-void addMeasuredBody(DoorWindowData& product) {
-    const std::optional<Elevation> elevation = product.liningDepth > 0 ? findElevation(product) : std::nullopt;
+void addMeasuredWindow(DoorWindowData& window) {
+    const std::optional<Elevation> elevation = window.liningDepth > 0 ? findElevation(window) : std::nullopt;
     if (!elevation) return;
-    BodyBuilder builder(*elevation, product.body);
-    if (buildWindow(product, *elevation, builder))
+    BodyBuilder builder(*elevation, window.body);
+    if (buildWindow(window, *elevation, builder))
         dbgWarn("IFC: Couldn't create geometry for door/window defined by params.");
 }

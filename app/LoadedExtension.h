@@ -6,7 +6,7 @@
 #pragma once
 
 #include "app/LoadedLibrary.h"
-#include "host/interop/Extension.h"
+#include "host/document/interop/Extension.h"
 
 class LoadedExtension {
 public:

@@ -9,7 +9,7 @@
 #include "app/Interruption.h"
 #include "app/LoadedExtension.h"
 #include "app/exporter/Exporter.h"
-#include "host/project/NewProject.h"
+#include "host/elements/project/NewProject.h"
 
 namespace {
 

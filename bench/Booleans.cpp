@@ -1,7 +1,7 @@
 // What walls are cut with: openings one after the other, gables, and the half spaces that end them at their neighbours.
 #include <benchmark/benchmark.h>
 
-#include "host/shapes/Solids.h"
+#include "host/geometry/solids/Solids.h"
 
 namespace {
 

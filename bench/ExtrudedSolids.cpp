@@ -5,10 +5,10 @@
 #include "ExporterIFC.h"
 #include "IFCFileModelOptions.h"
 #include "IFCTransaction.h"
-#include "host/model/ADocument.h"
-#include "host/model/BuiltInCategories.h"
-#include "host/model/StyleSettings.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 
 #include "ImporterIFC.h"
 #include "host/base/FileUtil.h"
-#include "host/project/NewProject.h"
-#include "host/shells/VWall.h"
-#include "host/sketch/Sketch.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/Sketch.h"
 
 namespace {
 

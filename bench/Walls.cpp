@@ -3,8 +3,8 @@
 //   taskset -c 0 build/release/bin/Walls
 #include <benchmark/benchmark.h>
 
-#include "host/shells/Openings.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/elements/shells/Openings.h"
+#include "host/elements/sketch/DatumPlane.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include <filesystem>
 
 #include "bench/StepFile.h"
-#include "sdai/Parallel.h"
-#include "sdai/StepReader.h"
-#include "sdai/XmlReader.h"
-#include "sdai/XmlWriter.h"
+#include "sdai/step/StepReader.h"
+#include "sdai/store/Parallel.h"
+#include "sdai/xml/XmlReader.h"
+#include "sdai/xml/XmlWriter.h"
 
 using namespace sdai;
 

@@ -1,4 +1,4 @@
-# The solid modelling kernel. Only host/shapes includes its headers.
+# The solid modelling kernel. Only host/geometry/kernel includes its headers.
 find_path(OCC_INCLUDE BRepAlgoAPI_Fuse.hxx PATH_SUFFIXES opencascade REQUIRED)
 add_library(opencascade INTERFACE)
 target_include_directories(opencascade SYSTEM INTERFACE ${OCC_INCLUDE})

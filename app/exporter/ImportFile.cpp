@@ -9,9 +9,9 @@
 #include "app/exporter/ImportedProducts.h"
 #include "app/exporter/Problems.h"
 #include "host/base/Progress.h"
-#include "host/model/StyleSettings.h"
-#include "host/model/Transaction.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/sketch/DatumPlane.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "app/exporter/ImportedProducts.h"
 
-#include "host/components/FamilyInstance.h"
-#include "host/display/GGroup.h"
-#include "host/shapes/GPolyMesh.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/display/GGroup.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/geometry/solids/GPolyMesh.h"
 
 static void markThoseThatShowOthers(std::vector<ImportedProduct>& products) {
     std::set<ElementId> families;

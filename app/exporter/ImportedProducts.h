@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ImporterIFC.h"
-#include "host/shapes/Outline.h"
+#include "host/geometry/curves/Outline.h"
 
 struct ImportedProduct {
     IFCAnyHandle entity;

@@ -3,7 +3,7 @@
 #include "ImporterIFC.h"
 #include "QuorbinApi.h"
 #include "host/base/Diagnostics.h"
-#include "host/interop/Extension.h"
+#include "host/document/interop/Extension.h"
 #include "module/api/Startup.h"
 
 namespace {

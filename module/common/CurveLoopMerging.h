@@ -7,7 +7,7 @@
 #pragma once
 
 #include "host/base/Arr.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 // Takes the other loop's curves in the place of the line that both have; the other keeps its copy of that line alone.
 // Loops that meet in several places enclose holes, which come out here; without a list for them the merged loop touches

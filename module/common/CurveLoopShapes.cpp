@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "ExporterIFC.h"
-#include "host/circulation/Stairs.h"
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
+#include "host/elements/circulation/Stairs.h"
 #include "module/common/GeometricEntities.h"
 
 // --- kinds of outline ------------------------------------------------------------------------------------------------

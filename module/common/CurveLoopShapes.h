@@ -13,7 +13,7 @@
 
 #include "IFCAnyHandle.h"
 #include "IFCMeasureValue.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 class ExporterIFC;
 class Stairs_Legacy;

@@ -2,7 +2,7 @@
 // exact ones make walls that are parallel, and corners that are square, to the host.
 #pragma once
 
-#include "host/shapes/XYZ.h"
+#include "host/geometry/curves/XYZ.h"
 
 // Farther off, a direction is meant as it is: at the end of a wall of 100 m this is a tenth of a millimetre.
 inline constexpr double kSnapAngle = 1e-6;

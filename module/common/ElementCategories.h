@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "host/base/AString.h"
-#include "host/display/Styles.h"
+#include "host/document/display/Styles.h"
 
 class ADocument;
 class Element;

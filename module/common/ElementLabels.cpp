@@ -1,7 +1,7 @@
 #include "module/common/ElementLabels.h"
 
-#include "host/interop/Exporter.h"
-#include "host/model/Element.h"
+#include "host/document/interop/Exporter.h"
+#include "host/document/model/Element.h"
 
 static IFCLabel numbered(const AString& name, int number) {
     return number < 0 ? name : AString::format("%s:%d", name, number);

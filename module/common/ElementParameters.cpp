@@ -1,7 +1,7 @@
 #include "module/common/ElementParameters.h"
 
-#include "host/model/ADocument.h"
-#include "host/model/Parameters.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
 #include "module/toolkit/NameMatching.h"
 
 namespace {

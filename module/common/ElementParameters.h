@@ -8,7 +8,7 @@
 #include <optional>
 
 #include "IFCLabel.h"
-#include "host/model/ParameterValue.h"
+#include "host/document/model/ParameterValue.h"
 
 class Element;
 class ElementType;

@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "host/base/Diagnostics.h"
-#include "host/circulation/Stairs.h"
-#include "host/display/GGroup.h"
-#include "host/model/Groups.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/Groups.h"
+#include "host/elements/circulation/Stairs.h"
+#include "host/elements/sketch/DatumPlane.h"
 
 ElementId findStoreyAtHeight(const ExporterIFC& session, double height) {
     ElementId nearest;

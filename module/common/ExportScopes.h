@@ -4,7 +4,7 @@
 #include <span>
 
 #include "ExporterIFC.h"
-#include "host/shapes/Trf.h"
+#include "host/geometry/curves/Trf.h"
 
 // Writes geometry in another frame.
 //

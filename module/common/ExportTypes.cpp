@@ -1,8 +1,8 @@
 #include "module/common/ExportTypes.h"
 
 #include "host/base/Diagnostics.h"
-#include "host/components/FamilyInstance.h"
-#include "host/model/BuiltInCategories.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "module/common/ElementParameters.h"
 
 namespace {

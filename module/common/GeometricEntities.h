@@ -10,7 +10,7 @@
 #pragma once
 
 #include "IFCFileOwner.h"
-#include "host/shapes/Surface.h"
+#include "host/geometry/curves/Surface.h"
 
 // --- points and directions -------------------------------------------------------------------------------------------
 // Of two or three numbers.

@@ -5,8 +5,8 @@
 
 #include "IFCLabel.h"
 #include "host/base/FileUtil.h"
-#include "host/model/ADocument.h"
-#include "host/model/BuiltInParameters.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "module/common/DebugSwitches.h"
 #include "module/toolkit/PublicCall.h"
 

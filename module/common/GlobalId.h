@@ -9,7 +9,7 @@
 #include <cstdint>
 
 #include "host/base/AString.h"
-#include "host/model/DocumentHistory.h"
+#include "host/document/model/DocumentHistory.h"
 
 class Element;
 

@@ -1,7 +1,7 @@
 #include "module/common/IFCImportTrfScope.h"
 
 #include "host/base/Diagnostics.h"
-#include "host/interop/ItfInfo.h"
+#include "host/document/interop/ItfInfo.h"
 
 IFCImportTrfScope::IFCImportTrfScope(ItfImportInfo* info, double lengthScale, double tolerance, const XYZ& axisScales)
     : info_(info), lengthScale_(lengthScale), tolerance_(tolerance), axisScales_(axisScales) {}

@@ -8,7 +8,7 @@
 // onto the import's own stack it takes back when it ends, so scopes end in the reverse order of their beginning.
 #pragma once
 
-#include "host/shapes/Trf.h"
+#include "host/geometry/curves/Trf.h"
 
 class ImporterIFC;
 class ItfImportInfo;

@@ -8,7 +8,7 @@
 #pragma once
 
 #include "IFCFileOwner.h"
-#include "host/interop/ItfInfo.h"
+#include "host/document/interop/ItfInfo.h"
 
 // Where the first one lies, seen from the reference. Fails, and hands out nothing, when one can't be read.
 Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& reference, Trf& relative);

@@ -1,9 +1,9 @@
 #include "module/common/PlacementSetter.h"
 
 #include "host/base/Diagnostics.h"
-#include "host/components/FamilyInstance.h"
-#include "host/model/Phases.h"
-#include "host/spaces/RoomElem.h"
+#include "host/document/model/Phases.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/spaces/RoomElem.h"
 #include "module/common/ElementStoreys.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/LocalPlacements.h"

@@ -9,7 +9,7 @@
 #pragma once
 
 #include "ExporterIFC.h"
-#include "host/shapes/Trf.h"
+#include "host/geometry/curves/Trf.h"
 
 class Element;
 

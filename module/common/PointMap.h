@@ -12,7 +12,7 @@
 #include <span>
 #include <unordered_map>
 
-#include "host/shapes/XYZ.h"
+#include "host/geometry/curves/XYZ.h"
 
 template <class Value>
 class PointMap {

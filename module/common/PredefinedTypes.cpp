@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
-#include "host/model/BuiltInParameters.h"
-#include "host/model/Element.h"
+#include "host/document/model/BuiltInParameters.h"
+#include "host/document/model/Element.h"
 #include "module/common/ElementParameters.h"
 #include "module/common/StairShapes.h"
 #include "module/toolkit/LiteralTables.h"

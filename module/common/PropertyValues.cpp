@@ -7,7 +7,7 @@
 #include "IFCLabel.h"
 #include "IFCValue.h"
 #include "host/base/Diagnostics.h"
-#include "host/model/Parameters.h"
+#include "host/document/model/Parameters.h"
 #include "module/common/ElementParameters.h"
 #include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"

@@ -2,9 +2,9 @@
 
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
-#include "host/interop/Exporter.h"
-#include "host/model/ADocument.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/document/interop/Exporter.h"
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/CurveLoop.h"
 #include "module/common/ElementCategories.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"

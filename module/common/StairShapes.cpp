@@ -8,7 +8,7 @@
 #include <optional>
 #include <span>
 
-#include "host/circulation/Stairs.h"
+#include "host/elements/circulation/Stairs.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 //   if (isXYZEqual(line.start, line.end)) ...        // to within a vertex
 #pragma once
 
-#include "host/shapes/Trf.h"
+#include "host/geometry/curves/Trf.h"
 
 // 1e-9 unless a setter is alive.
 double getTolerance();

@@ -1,8 +1,8 @@
 #include "EDMSelect.h"
 
 #include "IFCAggregate.h"
-#include "module/toolkit/Session.h"
 #include "module/toolkit/PublicCall.h"
+#include "module/toolkit/Session.h"
 #include "module/toolkit/ToolkitMemory.h"
 
 namespace {

@@ -13,7 +13,7 @@
 #include "module/toolkit/Session.h"
 #include "module/toolkit/ToolkitErrors.h"
 #include "module/toolkit/ZipContainer.h"
-#include "sdai/Status.h"
+#include "sdai/store/Status.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include <new>
 #include <vector>
 
-#include "sdai/Parallel.h"
+#include "sdai/store/Parallel.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "module/toolkit/ZipStreams.h"
 #include "module/toolkit/qelcore/QelExceptions.h"
 #include "module/toolkit/qelcore/QelFile.h"
-#include "sdai/AtomicFile.h"
+#include "sdai/files/AtomicFile.h"
 
 using namespace QelCore;
 

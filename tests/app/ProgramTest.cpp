@@ -15,7 +15,7 @@
 #include "host/base/DebugModes.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/base/DllStatics.h"
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 #include "tests/app/ProgramFolder.h"
 
 namespace {

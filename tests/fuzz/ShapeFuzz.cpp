@@ -13,7 +13,7 @@
 #include <random>
 
 #include "ImporterIFC.h"
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/creation/BoundaryCurves.h"
 #include "module/import/geometry/ConnectionGeometry.h"

@@ -12,10 +12,10 @@
 #include <fstream>
 #include <sstream>
 
-#include "sdai/StepReader.h"
-#include "sdai/StepWriter.h"
+#include "sdai/step/StepReader.h"
+#include "sdai/step/StepWriter.h"
 #include "tests/fuzz/Mutator.h"
-#include "tests/sdai/TrialSchema.h"
+#include "tests/sdai/calls/TrialSchema.h"
 
 using namespace sdai;
 

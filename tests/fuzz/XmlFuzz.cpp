@@ -9,13 +9,13 @@
 #include <cstdlib>
 #include <random>
 
-#include "sdai/NameTable.h"
-#include "sdai/StepReader.h"
-#include "sdai/XmlReader.h"
-#include "sdai/XmlWriter.h"
+#include "sdai/schema/NameTable.h"
+#include "sdai/step/StepReader.h"
+#include "sdai/xml/XmlReader.h"
+#include "sdai/xml/XmlWriter.h"
 #include "tests/fuzz/Mutator.h"
-#include "tests/sdai/TrialSchema.h"
-#include "tests/sdai/XmlSamples.h"
+#include "tests/sdai/calls/TrialSchema.h"
+#include "tests/sdai/xml/XmlSamples.h"
 
 using namespace sdai;
 

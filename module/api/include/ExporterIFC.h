@@ -12,7 +12,7 @@
 #include "IFCFileOwner.h"
 #include "IFCLevelInfo.h"
 #include "QuorbinApi.h"
-#include "host/interop/ItfFilter.h"
+#include "host/document/interop/ItfFilter.h"
 
 class AllProjectPhases;
 class IFCInfo;

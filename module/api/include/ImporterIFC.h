@@ -16,7 +16,7 @@
 #include "QuorbinApi.h"
 #include "host/base/ElementId.h"
 #include "host/base/Set.h"
-#include "host/interop/ItfFilter.h"
+#include "host/document/interop/ItfFilter.h"
 
 class ElementCreatorSet;
 class IFCMaterialTableInterface;

@@ -14,7 +14,7 @@
 #include <span>
 
 #include "ExporterIFC.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 Err createExtrudedSolidFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
                                      const XYZ& direction, double depth, IFCAnyHandle& solid);

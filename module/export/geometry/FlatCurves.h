@@ -11,7 +11,7 @@
 #include <span>
 
 #include "ExporterIFC.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 // Moves points along the direction onto the plane, and into its coordinates. Fails for a direction along the plane.
 Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane);

@@ -1,8 +1,8 @@
 #include "module/export/geometry/IFCGNodeExporter.h"
 
 #include "host/base/Diagnostics.h"
-#include "host/display/GGroup.h"
-#include "host/shapes/GSplines.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/curves/GSplines.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/FlatCurves.h"
 #include "module/export/geometry/IFCInfo.h"

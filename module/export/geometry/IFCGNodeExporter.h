@@ -9,7 +9,7 @@
 #pragma once
 
 #include "ExporterIFC.h"
-#include "host/display/GVisitor.h"
+#include "host/document/display/GVisitor.h"
 
 class IFCGNodeExporter final : public GVisitor {
 public:

@@ -14,7 +14,7 @@
 #include <optional>
 
 #include "ExporterIFC.h"
-#include "host/shapes/Surface.h"
+#include "host/geometry/curves/Surface.h"
 #include "module/common/Faces.h"
 
 // A drawing has the curves that lie in its plane. A body casts all that it has onto it.

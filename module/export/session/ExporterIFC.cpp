@@ -2,7 +2,7 @@
 
 #include "ExporterIFCRegistry.h"
 #include "host/base/Diagnostics.h"
-#include "host/model/Phases.h"
+#include "host/document/model/Phases.h"
 #include "module/common/DebugSwitches.h"
 #include "module/common/GlobalId.h"
 #include "module/export/styles/ExportStyles.h"

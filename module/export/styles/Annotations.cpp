@@ -2,8 +2,8 @@
 
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
-#include "host/annotation/TextNote.h"
-#include "host/shapes/Surface.h"
+#include "host/elements/annotation/TextNote.h"
+#include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"

@@ -6,7 +6,7 @@
 
 #include <tuple>
 
-#include "host/display/Styles.h"
+#include "host/document/display/Styles.h"
 #include "module/common/PaperScale.h"
 #include "module/toolkit/EntityCache.h"
 

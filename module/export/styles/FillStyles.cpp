@@ -2,8 +2,8 @@
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
-#include "host/model/ADocument.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/common/GeometricEntities.h"
 #include "module/export/styles/ExportStyles.h"
 

@@ -3,8 +3,8 @@
 #include "IFCValue.h"
 #include "host/base/Diagnostics.h"
 #include "host/base/Resources.h"
-#include "host/model/ADocument.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/export/styles/ExportStyles.h"
 
 // --- line patterns ---------------------------------------------------------------------------------------------------

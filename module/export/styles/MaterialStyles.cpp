@@ -1,8 +1,8 @@
 #include "ExporterIFC.h"
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
-#include "host/model/ADocument.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/export/styles/ExportStyles.h"
 #include "module/toolkit/IFCInverseManager.h"
 

@@ -1,8 +1,8 @@
 #include "module/import/creation/AggregateElementCreators.h"
 
-#include "host/components/FamilyInstance.h"
-#include "host/model/Groups.h"
-#include "host/model/Transaction.h"
+#include "host/document/model/Groups.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
 #include "module/import/session/ReadingGuard.h"

@@ -11,7 +11,7 @@
 #include <set>
 
 #include "host/base/Arr.h"
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 #include "module/import/creation/ElementCreator.h"
 
 class AggregateElementCreator : public ElementCreator {

@@ -1,11 +1,11 @@
 #include "module/import/creation/AnnotationElementCreators.h"
 
 #include "ImporterIFC.h"
-#include "host/annotation/FilledRegion.h"
 #include "host/base/Resources.h"
-#include "host/components/FamilyInstance.h"
-#include "host/model/StyleSettings.h"
-#include "host/model/Transaction.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/annotation/FilledRegion.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
 

@@ -7,7 +7,7 @@
 //   set.addCreator(annotation.stepId(), std::move(dimension));
 #pragma once
 
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/geometry/AnnotationData.h"
 

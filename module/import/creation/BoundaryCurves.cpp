@@ -6,7 +6,7 @@
 #include <array>
 #include <set>
 
-#include "host/shapes/PointPool.h"
+#include "host/geometry/polygons/PointPool.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #pragma once
 
 #include "host/base/Arr.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 #include "module/import/creation/WallPlan.h"
 
 class BoundaryCurves {

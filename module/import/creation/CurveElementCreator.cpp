@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "host/sketch/Sketch.h"
+#include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/ElementCreatorSet.h"
 
 CurveElementCreator::~CurveElementCreator() = default;

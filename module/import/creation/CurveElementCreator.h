@@ -6,7 +6,7 @@
 //   set.addCreator(newCreatorId, std::move(line));
 #pragma once
 
-#include "host/shapes/GCurve.h"
+#include "host/geometry/curves/GCurve.h"
 #include "module/import/creation/ElementCreator.h"
 
 class CurveElementCreator final : public ElementCreator {

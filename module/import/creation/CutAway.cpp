@@ -1,9 +1,9 @@
 #include "module/import/creation/CutAway.h"
 
-#include "host/components/FamilyInstance.h"
-#include "host/components/FamilySolids.h"
-#include "host/components/ImportSymbol.h"
-#include "host/components/NewFamily.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/FamilySolids.h"
+#include "host/elements/components/ImportSymbol.h"
+#include "host/elements/components/NewFamily.h"
 
 static bool isCut(const Element& part) {
     if (const auto* host = dynamic_cast<const HostObj*>(&part)) return !host->getCutterIds().empty();

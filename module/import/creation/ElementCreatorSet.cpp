@@ -5,7 +5,7 @@
 #include "ImporterIFC.h"
 #include "host/base/Journal.h"
 #include "host/base/Resources.h"
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/CurveElementCreator.h"
 #include "module/import/creation/CutAway.h"

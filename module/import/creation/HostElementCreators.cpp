@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "host/model/Names.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/model/Names.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/NewElements.h"

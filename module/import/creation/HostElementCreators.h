@@ -11,8 +11,8 @@
 // file: when its type's layers add up to something else, it gets a type of its own.
 #pragma once
 
-#include "host/shells/Slabs.h"
-#include "host/shells/VWall.h"
+#include "host/elements/shells/Slabs.h"
+#include "host/elements/shells/VWall.h"
 #include "module/import/creation/ElementCreator.h"
 
 class HostElementCreator : public ElementCreator {

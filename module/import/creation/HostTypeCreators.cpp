@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "host/model/Names.h"
-#include "host/shapes/XYZ.h"
+#include "host/document/model/Names.h"
+#include "host/geometry/curves/XYZ.h"
 #include "module/import/creation/ElementCreatorSet.h"
 
 HostObjAttrElementCreator::~HostObjAttrElementCreator() = default;

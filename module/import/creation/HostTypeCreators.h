@@ -6,7 +6,7 @@
 //   if (id == invalidCreatorId) id = set.addCreator(newCreatorId, std::move(type));
 #pragma once
 
-#include "host/shells/HostObjAttr.h"
+#include "host/elements/shells/HostObjAttr.h"
 #include "module/import/creation/ElementCreator.h"
 
 class HostObjAttrElementCreator : public ElementCreator {

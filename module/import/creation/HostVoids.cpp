@@ -1,7 +1,7 @@
 #include "module/import/creation/HostVoids.h"
 
-#include "host/components/ImportSymbol.h"
-#include "host/shells/Openings.h"
+#include "host/elements/components/ImportSymbol.h"
+#include "host/elements/shells/Openings.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/products/ProductShape.h"
 

@@ -1,11 +1,11 @@
 #include "module/import/creation/LevelElementCreator.h"
 
 #include "host/base/Resources.h"
-#include "host/model/BuiltInCategories.h"
-#include "host/model/Names.h"
-#include "host/sketch/DBView.h"
-#include "host/sketch/DatumPlane.h"
-#include "host/sketch/Sketch.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/Names.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/NewElements.h"
 

@@ -1,6 +1,6 @@
 #include "module/import/creation/NewElements.h"
 
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 
 ElementId addElementToDocument(ADocument& document, std::unique_ptr<Element> element, const AString& comments) {
     Element& added = document.add(std::move(element));

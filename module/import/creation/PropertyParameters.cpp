@@ -4,8 +4,8 @@
 
 #include "ImporterIFC.h"
 #include "host/base/Exceptions.h"
-#include "host/model/ADocument.h"
-#include "host/model/Parameters.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
 #include "module/import/products/PropertyMap.h"
 
 namespace {

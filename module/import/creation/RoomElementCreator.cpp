@@ -1,8 +1,8 @@
 #include "module/import/creation/RoomElementCreator.h"
 
-#include "host/model/Names.h"
-#include "host/shapes/Geometry.h"
-#include "host/spaces/RoomElem.h"
+#include "host/document/model/Names.h"
+#include "host/elements/spaces/RoomElem.h"
+#include "host/geometry/solids/Geometry.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/NewElements.h"

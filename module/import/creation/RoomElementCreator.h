@@ -3,7 +3,7 @@
 
 #include <cmath>
 
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 #include "module/import/creation/ElementCreator.h"
 
 class RoomElementCreator final : public ElementCreator {

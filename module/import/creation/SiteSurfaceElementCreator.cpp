@@ -1,6 +1,6 @@
 #include "module/import/creation/SiteSurfaceElementCreator.h"
 
-#include "host/terrain/SiteSurface.h"
+#include "host/elements/terrain/SiteSurface.h"
 #include "module/import/geometry/ImportData.h"
 
 SiteSurfaceElementCreator::~SiteSurfaceElementCreator() = default;

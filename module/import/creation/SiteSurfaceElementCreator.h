@@ -1,7 +1,7 @@
 // The ground of a site on its way into the document.
 #pragma once
 
-#include "host/shapes/XYZ.h"
+#include "host/geometry/curves/XYZ.h"
 #include "module/import/creation/ElementCreator.h"
 
 class IFCImportSiteData;

@@ -8,8 +8,8 @@
 #include <map>
 
 #include "host/base/Arr.h"
-#include "host/shapes/CurveLoop.h"
-#include "host/shapes/Polygon2d.h"
+#include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/polygons/Polygon2d.h"
 
 class WallPlan {
 public:

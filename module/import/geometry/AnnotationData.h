@@ -5,8 +5,8 @@
 //   Err err = processIFCRepresentation(plan, importer, {.group = &others, .record = &drawing});
 #pragma once
 
-#include "host/annotation/TextNote.h"
-#include "host/shapes/Geometry.h"
+#include "host/elements/annotation/TextNote.h"
+#include "host/geometry/solids/Geometry.h"
 #include "module/import/geometry/ImportData.h"
 
 class IFCImportTextData final : public IFCImportData {

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "ImporterIFC.h"
-#include "host/shapes/GCurve.h"
+#include "host/geometry/curves/GCurve.h"
 
 struct BasisCurve {
     bool isConic = false;

@@ -1,7 +1,7 @@
 // Shapes that others cut or add to. Extruded solids that are cut by planes and by others of their kind stay what they are,
 // with their cuts beside them, where there is a record for it; all others are combined here.
-#include "host/display/GGroup.h"
-#include "host/shapes/Solids.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/import/geometry/HalfSpaces.h"
 #include "module/import/geometry/ItemReaders.h"
 #include "module/import/session/ImportDiagnostics.h"

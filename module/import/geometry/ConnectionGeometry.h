@@ -5,7 +5,7 @@
 #pragma once
 
 #include "ImporterIFC.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 // Appends the outline of the surface on the relating element and those of its holes, or the curve that is given in place
 // of a surface. Things that touch in a point have none.

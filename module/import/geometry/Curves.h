@@ -8,7 +8,7 @@
 #pragma once
 
 #include "ImporterIFC.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 // The loop comes empty. One that was made closed, as CurveLoop() is, asks for an outline: a polyline then gets the side
 // that it lacks, and is refused when it crosses itself. CurveLoop(true) takes the curve as it is. Either way isOpen()

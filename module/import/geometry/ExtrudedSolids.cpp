@@ -1,5 +1,5 @@
 // Walls, slabs, columns, beams: most shapes of a building are an outline that was pushed along a line.
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/geometry/ExtrusionData.h"

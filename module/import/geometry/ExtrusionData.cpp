@@ -1,6 +1,6 @@
 #include "module/import/geometry/ExtrusionData.h"
 
-#include "host/shapes/Solids.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/import/geometry/LoopOrientation.h"
 #include "module/import/session/ImportResult.h"

@@ -8,7 +8,7 @@
 // Lengths are in feet, and everything is where the transforms on the importer's stack put it.
 #pragma once
 
-#include "host/shapes/Geometry.h"
+#include "host/geometry/solids/Geometry.h"
 #include "module/import/geometry/GenSweepData.h"
 
 // What is taken away from a solid, and how the file says so.

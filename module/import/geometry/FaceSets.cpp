@@ -2,9 +2,9 @@
 #include <unordered_map>
 
 #include "ImporterIFC.h"
-#include "host/display/GGroup.h"
-#include "host/shapes/GPolyMesh.h"
-#include "host/shapes/PolygonShell.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/GPolyMesh.h"
+#include "host/geometry/solids/PolygonShell.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/geometry/ImportData.h"
 #include "module/import/geometry/ItemReaders.h"

@@ -1,5 +1,5 @@
 // Hatched and coloured areas of drawings.
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/geometry/AnnotationData.h"

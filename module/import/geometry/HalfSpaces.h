@@ -1,7 +1,7 @@
 // Half spaces have no end, and the host cuts with solids. So they become prisms that reach out of what they cut.
 #pragma once
 
-#include "host/shapes/Outline.h"
+#include "host/geometry/curves/Outline.h"
 #include "module/import/geometry/ExtrusionData.h"
 
 class ImporterIFC;

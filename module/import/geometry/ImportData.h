@@ -12,7 +12,7 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 class IFCImportCurveData;
 class IFCImportCurveFillTextData;

@@ -1,6 +1,6 @@
 #include "module/import/geometry/ItemReaders.h"
 
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/common/EntityRows.h"
 #include "module/import/geometry/AnnotationData.h"
 #include "module/import/geometry/Curves.h"

@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 // Turns the loop counter-clockwise, or clockwise, about the normal, and a full circle into two halves first. Without a
 // normal it is that of the loop's plane. Fails for a loop that has no plane then. Hands out whether the loop was

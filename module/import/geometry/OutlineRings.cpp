@@ -4,7 +4,7 @@
 #include <deque>
 #include <map>
 
-#include "host/shapes/Polygon2d.h"
+#include "host/geometry/polygons/Polygon2d.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/base/Arr.h"
-#include "host/shapes/Surface.h"
+#include "host/geometry/curves/Surface.h"
 
 // Takes one ring of points in the plane, without the repeated first one, and makes it the outline followed by its holes.
 // Fails for an outline that really crosses itself.

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "IFCAnyHandle.h"
-#include "host/interop/ItfInfo.h"
+#include "host/document/interop/ItfInfo.h"
 
 // In feet. A point of two coordinates lies on the ground of its frame.
 Err processIFCCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out);

@@ -1,7 +1,7 @@
 // Blocks, cylinders, cones and balls. Each is made at the origin and then put where the file has it.
 #include "ImporterIFC.h"
-#include "host/display/GGroup.h"
-#include "host/shapes/Solids.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/common/EntityRows.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "host/base/Arr.h"
-#include "host/interop/ItfInfo.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/document/interop/ItfInfo.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 // In file units. The radius rounds a corner off, or fills it when it points inwards.
 struct ProfileCorner {

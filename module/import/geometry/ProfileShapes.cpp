@@ -1,6 +1,6 @@
 #include "module/import/geometry/ProfileShapes.h"
 
-#include "host/shapes/Polygon2d.h"
+#include "host/geometry/polygons/Polygon2d.h"
 #include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "ImporterIFC.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 // Appends the outline and then the hole, if there is one. Fails, with a warning, for sizes that are missing or
 // impossible.

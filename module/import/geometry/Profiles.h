@@ -9,7 +9,7 @@
 #include <functional>
 
 #include "ImporterIFC.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 #include "module/import/geometry/ImportData.h"
 
 // Appends the outer boundary and then its holes, where the transforms on the importer's stack put them. About the

@@ -1,6 +1,6 @@
 #include "module/import/geometry/RepresentationReader.h"
 
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/geometry/GenSweepData.h"

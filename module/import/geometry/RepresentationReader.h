@@ -14,7 +14,7 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
-#include "host/shapes/XYZ.h"
+#include "host/geometry/curves/XYZ.h"
 
 class GGroup;
 class IFCImportData;

@@ -1,6 +1,6 @@
 // Bends of pipes, domes, balusters: an outline that was turned about an axis.
-#include "host/display/GGroup.h"
-#include "host/shapes/Solids.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/geometry/ItemReaders.h"

@@ -1,6 +1,6 @@
 // Gutters, rails and mouldings: an outline that follows a curve on a surface. Its x axis points where the surface does.
-#include "host/display/GGroup.h"
-#include "host/shapes/Solids.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/geometry/BasisCurve.h"

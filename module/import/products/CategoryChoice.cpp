@@ -2,9 +2,9 @@
 
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
-#include "host/interop/ExportLayerTable.h"
-#include "host/model/ADocument.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/interop/ExportLayerTable.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/common/EntityRows.h"
 #include "module/import/products/Relations.h"
 #include "module/import/session/ReadingGuard.h"

@@ -1,7 +1,7 @@
 #include "module/import/products/ExportClass.h"
 
 #include "IFCAnyHandle.h"
-#include "host/interop/ExportLayerTable.h"
+#include "host/document/interop/ExportLayerTable.h"
 #include "module/common/ElementCategories.h"
 #include "module/common/EntityRows.h"
 #include "module/common/ExportTypes.h"

@@ -1,6 +1,6 @@
 // The axes of a building, by which everybody finds his way on site.
 #include "ImporterIFC.h"
-#include "host/sketch/Grid.h"
+#include "host/elements/sketch/Grid.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/geometry/Curves.h"

@@ -2,7 +2,7 @@
 
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
-#include "host/shapes/Solids.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/OpeningElementCreator.h"

@@ -1,7 +1,7 @@
 #include "module/import/products/ProductImport.h"
 
 #include "ImporterIFC.h"
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/products/CategoryChoice.h"
 #include "module/import/products/ProductReaders.h"

@@ -1,7 +1,7 @@
 // The body of a product, where it stands: its extruded solids, which users can edit, and all other shapes, to look at.
 #pragma once
 
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/import/geometry/ExtrusionData.h"
 
 class ImporterIFC;

@@ -1,7 +1,7 @@
 #include "module/import/products/PropertyReader.h"
 
 #include "ImporterIFC.h"
-#include "host/model/Parameters.h"
+#include "host/document/model/Parameters.h"
 #include "module/common/EntityRows.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/products/Relations.h"

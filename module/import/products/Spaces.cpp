@@ -1,7 +1,7 @@
 // Spaces become rooms. One without an outline on the ground would be no room, and is left out.
 #include "ImporterIFC.h"
-#include "host/display/GGroup.h"
-#include "host/shapes/FaceMerger.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/FaceMerger.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"

@@ -2,7 +2,7 @@
 // have in common. Others are refused, and go the generic way.
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
-#include "host/interop/ExportLayerTable.h"
+#include "host/document/interop/ExportLayerTable.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ShapeKeys.h"
 #include "module/import/creation/families/StructuralElementCreator.h"

@@ -5,7 +5,7 @@
 #include <map>
 #include <optional>
 
-#include "host/shapes/Trf.h"
+#include "host/geometry/curves/Trf.h"
 #include "module/import/creation/ElementCreatorId.h"
 #include "module/import/creation/families/FamilyKey.h"
 

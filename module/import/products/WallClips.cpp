@@ -1,6 +1,6 @@
 #include "module/import/products/WallClips.h"
 
-#include "host/shapes/Solids.h"
+#include "host/geometry/solids/Solids.h"
 
 void applyLevelCuts(IFCExtrusion& body, Arr<IFCExtrusion>& cuts) {
     std::erase_if(cuts, [&](const IFCExtrusion& cut) {

@@ -1,8 +1,8 @@
 #include "module/import/products/WallJoins.h"
 
 #include "ImporterIFC.h"
-#include "host/model/ADocument.h"
-#include "host/shells/VWall.h"
+#include "host/document/model/ADocument.h"
+#include "host/elements/shells/VWall.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"

@@ -7,8 +7,8 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/Set.h"
-#include "host/shapes/CurveLoop.h"
-#include "host/shells/WallJoin.h"
+#include "host/elements/shells/WallJoin.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 class ImporterIFC;
 

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 struct WallLine {
     std::unique_ptr<GCurve> curve;    // through the middle of the outline

@@ -7,10 +7,10 @@
 #include <unordered_set>
 
 #include "IFCAnyHandle.h"
-#include "host/annotation/TextNote.h"
 #include "host/base/ElementId.h"
-#include "host/interop/ItfInfo.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/interop/ItfInfo.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/annotation/TextNote.h"
 #include "module/import/styles/NamelessStyles.h"
 
 class EDMModel;

@@ -1,7 +1,7 @@
 // What the user will be told at the end. Equal problems come by the hundred, so their texts are gathered in one.
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 #include "module/import/session/ImportDiagnostics.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "module/import/session/PostalAddress.h"
 
 #include "ImporterIFC.h"
-#include "host/terrain/GeoLocation.h"
+#include "host/elements/terrain/GeoLocation.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ProjectParameters.h"
 

@@ -1,6 +1,6 @@
 #include "module/import/session/ProjectParameters.h"
 
-#include "host/model/ProjectInfo.h"
+#include "host/document/model/ProjectInfo.h"
 #include "module/import/creation/NewElements.h"
 
 void setProjectParameter(ADocument& document, ElementId parameter, const AString& text) {

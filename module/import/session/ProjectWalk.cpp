@@ -6,8 +6,8 @@
 
 #include "ImporterIFC.h"
 #include "host/base/Resources.h"
-#include "host/model/ProjectInfo.h"
-#include "host/terrain/GeoLocation.h"
+#include "host/document/model/ProjectInfo.h"
+#include "host/elements/terrain/GeoLocation.h"
 #include "module/common/CurveIds.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "host/model/Names.h"
-#include "host/sketch/DBView.h"
-#include "host/sketch/DatumPlane.h"
-#include "host/sketch/Sketch.h"
+#include "host/document/model/Names.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 
 class TemporaryLevels {
 public:

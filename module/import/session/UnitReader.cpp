@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "ImporterIFC.h"
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ReadingGuard.h"

@@ -3,7 +3,7 @@
 
 #include "IFCHandleOrValue.h"
 #include "host/base/ItfGenericError.h"
-#include "host/display/Styles.h"
+#include "host/document/display/Styles.h"
 
 // Of an IfcColourRgb or a predefined colour, black for a name that nobody knows. Fails for any other.
 Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color);

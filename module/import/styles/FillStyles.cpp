@@ -5,8 +5,8 @@
 
 #include "IFCHandleOrValue.h"
 #include "ImporterIFC.h"
-#include "host/model/ADocument.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/geometry/Points.h"
 #include "module/import/session/ImportDiagnostics.h"

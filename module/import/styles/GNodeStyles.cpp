@@ -1,7 +1,7 @@
 #include "module/import/styles/GNodeStyles.h"
 
-#include "host/display/GGroup.h"
-#include "host/shapes/GPolyMesh.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/GPolyMesh.h"
 
 static void setGStyleIfNone(auto& part, ElementId gStyle) {
     if (gStyle.isValid() && !part.getGStyleId().isValid()) part.setGStyleId(gStyle);

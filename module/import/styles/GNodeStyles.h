@@ -1,7 +1,7 @@
 // Gives looks to shapes that were drawn.
 #pragma once
 
-#include "host/shapes/Geometry.h"
+#include "host/geometry/solids/Geometry.h"
 
 // Faces and meshes get the material, and they, their edges and all curves the line style, where they have none. -1 changes
 // nothing. Groups hand both on.

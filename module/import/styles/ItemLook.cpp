@@ -1,7 +1,7 @@
 #include "module/import/styles/ItemLook.h"
 
 #include "ImporterIFC.h"
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/common/EntityRows.h"
 #include "module/import/geometry/AnnotationData.h"
 #include "module/import/geometry/ExtrusionData.h"

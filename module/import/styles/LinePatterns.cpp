@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "ImporterIFC.h"
-#include "host/model/ADocument.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PaperScale.h"
 #include "module/import/session/ImportDiagnostics.h"

@@ -3,7 +3,7 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
-#include "host/display/Styles.h"
+#include "host/document/display/Styles.h"
 
 class ImporterIFC;
 

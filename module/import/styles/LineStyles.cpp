@@ -2,8 +2,8 @@
 
 #include "EDMSelect.h"
 #include "ImporterIFC.h"
-#include "host/model/ADocument.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "host/display/Styles.h"
+#include "host/document/display/Styles.h"
 #include "module/import/geometry/ImportData.h"
 
 // Only what is set changes a material.

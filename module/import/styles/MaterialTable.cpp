@@ -1,7 +1,7 @@
 #include "module/import/styles/MaterialTable.h"
 
-#include "host/model/ADocument.h"
-#include "host/model/Names.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Names.h"
 
 IFCMaterialTableInterface::IFCMaterialTableInterface(ADocument* document) {
     if (StyleSettings* styles = document ? document->getStyleSettingsForWrite() : nullptr)

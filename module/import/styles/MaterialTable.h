@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "host/base/Set.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/import/styles/MaterialData.h"
 
 // An IFC material by its number in the file, and what it looks like on a product: that material of the document, or -1. One

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "host/base/Set.h"
-#include "host/display/Styles.h"
+#include "host/document/display/Styles.h"
 #include "module/import/styles/MaterialData.h"
 
 struct NamelessStyles {

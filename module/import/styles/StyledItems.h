@@ -9,7 +9,7 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
-#include "host/shapes/Geometry.h"
+#include "host/geometry/solids/Geometry.h"
 
 class IFCImportData;
 class ImporterIFC;

@@ -1,7 +1,7 @@
 #include "module/import/styles/TextStyles.h"
 
 #include "ImporterIFC.h"
-#include "host/model/Names.h"
+#include "host/document/model/Names.h"
 #include "module/import/geometry/AnnotationData.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"

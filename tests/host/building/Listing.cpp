@@ -1,9 +1,9 @@
 #include "tests/host/building/Listing.h"
 
 #include "host/base/NarrowString.h"
-#include "host/display/GGroup.h"
-#include "host/model/BuiltInCategories.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/elements/sketch/DatumPlane.h"
 
 namespace {
 

@@ -6,6 +6,6 @@
 
 #include <string>
 
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 
 std::string listBuilding(const ADocument& document);

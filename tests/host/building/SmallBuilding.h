@@ -8,11 +8,11 @@
 //          x 0        12               30
 #pragma once
 
-#include "host/model/StyleSettings.h"
-#include "host/project/NewProject.h"
-#include "host/shells/Slabs.h"
-#include "host/spaces/RoomElem.h"
-#include "tests/host/components/Samples.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/shells/Slabs.h"
+#include "host/elements/spaces/RoomElem.h"
+#include "tests/host/elements/components/Samples.h"
 
 struct SmallBuilding {
     std::unique_ptr<ADocument> project = createNewProject();

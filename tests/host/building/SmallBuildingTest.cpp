@@ -2,7 +2,7 @@
 #include <cstdlib>
 #include <iostream>
 
-#include "host/model/Transaction.h"
+#include "host/document/model/Transaction.h"
 #include "tests/host/building/Listing.h"
 #include "tests/host/building/SmallBuilding.h"
 

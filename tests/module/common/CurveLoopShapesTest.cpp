@@ -1,7 +1,7 @@
 #include "module/common/CurveLoopShapes.h"
 
-#include "host/circulation/Stairs.h"
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
+#include "host/elements/circulation/Stairs.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
 #include "tests/module/common/ExportSession.h"

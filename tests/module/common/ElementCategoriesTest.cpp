@@ -1,14 +1,14 @@
 #include "module/common/ElementCategories.h"
 
 #include "host/base/DiagnosticListener.h"
-#include "host/components/FamilyInstance.h"
-#include "host/interop/Exporter.h"
-#include "host/model/StyleSettings.h"
-#include "host/shells/HostObjAttr.h"
-#include "host/shells/Slabs.h"
-#include "host/shells/VWall.h"
-#include "host/sketch/DatumPlane.h"
-#include "host/sketch/Sketch.h"
+#include "host/document/interop/Exporter.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/HostObjAttr.h"
+#include "host/elements/shells/Slabs.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
 #include "tests/module/common/ParameterDocument.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "module/common/ElementParameters.h"
 
-#include "host/interop/Exporter.h"
+#include "host/document/interop/Exporter.h"
 #include "module/common/ElementLabels.h"
 #include "tests/module/common/ParameterDocument.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "ExporterIFC.h"
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 #include "tests/module/toolkit/OpenFile.h"
 
 class ExportSession : public OpenFile {

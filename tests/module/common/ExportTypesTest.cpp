@@ -4,9 +4,9 @@
 
 #include "IFCEntityType.h"
 #include "host/base/DiagnosticListener.h"
-#include "host/components/FamilyInstance.h"
-#include "host/interop/Exporter.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/interop/Exporter.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "tests/module/common/ParameterDocument.h"
 
 namespace {

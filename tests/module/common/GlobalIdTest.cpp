@@ -9,8 +9,8 @@
 #include "IFCLabel.h"
 #include "host/base/Exceptions.h"
 #include "host/base/TestHooks.h"
-#include "host/model/ADocument.h"
-#include "host/model/BuiltInParameters.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "module/common/DebugSwitches.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "module/common/LocalPlacements.h"
 
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/common/ExportScopes.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/IFCImportTrfScope.h"

@@ -1,9 +1,9 @@
 #include "module/common/NamedAttributes.h"
 
 #include "IFCGeometryUtils.h"
-#include "sdai/Schema.h"
-#include "tests/module/toolkit/OpenFile.h"
+#include "sdai/schema/Schema.h"
 #include "tests/SourceTree.h"
+#include "tests/module/toolkit/OpenFile.h"
 
 namespace {
 

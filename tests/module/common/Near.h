@@ -6,7 +6,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "host/shapes/Trf.h"
+#include "host/geometry/curves/Trf.h"
 
 inline void PrintTo(const XYZ& p, std::ostream* out) { *out << "(" << p.x << ", " << p.y << ", " << p.z << ")"; }
 inline void PrintTo(const Trf& t, std::ostream* out) {

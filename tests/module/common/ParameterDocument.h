@@ -4,8 +4,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "host/model/ADocument.h"
-#include "host/model/Parameters.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
 
 struct ParameterDocument {
     struct Thing final : ElementKind<Thing> {};

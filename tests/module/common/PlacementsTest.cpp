@@ -6,9 +6,9 @@
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
 #include "module/toolkit/IFCInverseManager.h"
+#include "tests/SourceTree.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/toolkit/OpenFile.h"
-#include "tests/SourceTree.h"
 
 namespace {
 

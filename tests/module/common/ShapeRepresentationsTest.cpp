@@ -1,8 +1,8 @@
 // Representations, and copies of products that share their items.
 #include "module/common/ShapeRepresentations.h"
 
-#include "host/interop/Exporter.h"
-#include "host/model/BuiltInCategories.h"
+#include "host/document/interop/Exporter.h"
+#include "host/document/model/BuiltInCategories.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/ProductCopies.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "host/circulation/Stairs.h"
+#include "host/elements/circulation/Stairs.h"
 #include "module/common/PredefinedTypes.h"
 
 namespace {

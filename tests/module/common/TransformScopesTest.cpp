@@ -1,5 +1,5 @@
 #include "host/base/DiagnosticListener.h"
-#include "host/interop/ItfInfo.h"
+#include "host/document/interop/ItfInfo.h"
 #include "module/common/ExportScopes.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "tests/module/common/Near.h"

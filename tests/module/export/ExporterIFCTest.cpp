@@ -9,7 +9,7 @@
 #include "IFCTransaction.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/base/Exceptions.h"
-#include "host/model/Phases.h"
+#include "host/document/model/Phases.h"
 #include "module/common/DebugSwitches.h"
 
 namespace {

@@ -13,7 +13,7 @@
 #include "ImporterIFC.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/base/FileUtil.h"
-#include "host/project/NewProject.h"
+#include "host/elements/project/NewProject.h"
 
 class ImportFile : public ::testing::Test {
 protected:

@@ -3,7 +3,7 @@
 #include "IFCLabel.h"
 #include "IFCValue.h"
 #include "tests/module/toolkit/IFC2x3Model.h"
-#include "tests/sdai/TestDatabase.h"
+#include "tests/sdai/calls/TestDatabase.h"
 
 namespace {
 

@@ -14,9 +14,9 @@
 
 #include <sstream>
 
-#include "host/model/Element.h"
-#include "sdai/Database.h"
-#include "sdai/StepFormatter.h"
+#include "host/document/model/Element.h"
+#include "sdai/step/StepFormatter.h"
+#include "sdai/store/Database.h"
 #include "tests/module/toolkit/OpenFile.h"
 
 struct SomeElementType final : ElementKind<SomeElementType, ElementType> {};

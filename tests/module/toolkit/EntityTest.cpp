@@ -1,7 +1,7 @@
 // What entities are, which a model holds, and how they leave it.
-#include "sdai/Schema.h"
-#include "tests/module/toolkit/IFC2x3Model.h"
+#include "sdai/schema/Schema.h"
 #include "tests/SourceTree.h"
+#include "tests/module/toolkit/IFC2x3Model.h"
 
 namespace {
 

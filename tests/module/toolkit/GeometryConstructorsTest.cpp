@@ -1,6 +1,6 @@
 // The constructors of geometry, representations and styles against the schema, and the rules of single ones.
 #include "IFCHandleOrValue.h"
-#include "host/shapes/Surface.h"
+#include "host/geometry/curves/Surface.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
 
 namespace {

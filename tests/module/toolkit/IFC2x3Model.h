@@ -10,7 +10,7 @@
 #include "host/base/FileUtil.h"
 #include "module/toolkit/Session.h"
 #include "module/toolkit/ToolkitErrors.h"
-#include "sdai/Status.h"
+#include "sdai/store/Status.h"
 #include "tests/SourceTree.h"
 
 class IFC2x3Model : public ::testing::Test {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "host/base/DiagnosticListener.h"
-#include "sdai/Schema.h"
+#include "sdai/schema/Schema.h"
 #include "tests/SourceTree.h"
 
 namespace {

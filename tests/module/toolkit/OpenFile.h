@@ -12,7 +12,7 @@
 #include "IFCValue.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/base/Exceptions.h"
-#include "sdai/Status.h"
+#include "sdai/store/Status.h"
 #include "tests/SourceTree.h"
 
 class OpenFile : public ::testing::Test {

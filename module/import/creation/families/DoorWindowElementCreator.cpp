@@ -2,11 +2,11 @@
 // the way through it, too. Whatever the file has moves there first.
 #include "module/import/creation/families/DoorWindowElementCreator.h"
 
-#include "host/components/NewFamily.h"
-#include "host/model/StyleSettings.h"
-#include "host/model/Transaction.h"
-#include "host/shells/VWall.h"
-#include "host/sketch/Sketch.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/Sketch.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"

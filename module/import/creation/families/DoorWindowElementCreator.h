@@ -8,7 +8,7 @@
 // Everything is in feet and in the coordinates of the product, whatever its axes are.
 #pragma once
 
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
 
 // A leaf of a door, or what is behind the frame of a window.

@@ -1,8 +1,8 @@
 #include "module/import/creation/families/ExtrusionBuilder.h"
 
 #include "ImporterIFC.h"
-#include "host/model/Transaction.h"
-#include "host/sketch/Sketch.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/sketch/Sketch.h"
 #include "module/import/geometry/ExtrusionData.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"

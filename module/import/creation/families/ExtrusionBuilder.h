@@ -5,8 +5,8 @@
 //       addExtrusionToGeometry(record.getExtrusion(0), shapes);    // a mere shape, then
 #pragma once
 
-#include "host/components/Family.h"
-#include "host/components/FamilySolids.h"
+#include "host/elements/components/Family.h"
+#include "host/elements/components/FamilySolids.h"
 
 class IFCImportExtrusionData;
 class ImporterIFC;

@@ -1,9 +1,9 @@
 #include "module/import/creation/families/FamilyContents.h"
 
-#include "host/components/Family.h"
-#include "host/components/FamilySolids.h"
-#include "host/sketch/DBView.h"
-#include "host/sketch/Sketch.h"
+#include "host/elements/components/Family.h"
+#include "host/elements/components/FamilySolids.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/Sketch.h"
 
 static std::vector<ElementId> getContents(const ADocument& document, ElementId id) {
     const Family* family = document.getElementAs<Family>(id);

@@ -1,9 +1,9 @@
 #include "module/import/creation/families/FamilyElementCreator.h"
 
 #include "ImporterIFC.h"
-#include "host/components/ImportSymbol.h"
-#include "host/components/NewFamily.h"
-#include "host/model/Transaction.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/ImportSymbol.h"
+#include "host/elements/components/NewFamily.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/session/ImportResult.h"

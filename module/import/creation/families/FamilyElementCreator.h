@@ -10,7 +10,7 @@
 // The element of a family creator is the family's symbol.
 #pragma once
 
-#include "host/components/Family.h"
+#include "host/elements/components/Family.h"
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/products/ProductShape.h"
 

@@ -12,7 +12,7 @@
 
 #include "host/base/AString.h"
 #include "host/base/ElementId.h"
-#include "host/shapes/CurveLoop.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 struct FamilyKey {
     AString name;

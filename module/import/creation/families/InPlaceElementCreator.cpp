@@ -1,7 +1,7 @@
 #include "module/import/creation/families/InPlaceElementCreator.h"
 
-#include "host/components/FamilyInstance.h"
-#include "host/model/Transaction.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
 

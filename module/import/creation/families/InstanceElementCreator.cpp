@@ -1,7 +1,7 @@
 #include "module/import/creation/families/InstanceElementCreator.h"
 
-#include "host/model/Transaction.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"

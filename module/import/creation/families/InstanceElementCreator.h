@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "host/components/FamilyInstance.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "module/import/creation/ElementCreator.h"
 
 class InstanceElementCreator final : public ElementCreator {

@@ -1,7 +1,7 @@
 // What shapes have in common when products share a family.
 #pragma once
 
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/import/creation/families/FamilyKey.h"
 #include "module/import/geometry/ExtrusionData.h"
 

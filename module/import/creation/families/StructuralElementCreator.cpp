@@ -1,9 +1,9 @@
 #include "module/import/creation/families/StructuralElementCreator.h"
 
 #include "host/base/Resources.h"
-#include "host/components/FamilySolids.h"
-#include "host/components/References.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/elements/components/FamilySolids.h"
+#include "host/elements/components/References.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "module/import/creation/ElementCreatorSet.h"
 
 StructuralElementCreator::~StructuralElementCreator() = default;

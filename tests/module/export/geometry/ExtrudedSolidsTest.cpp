@@ -2,8 +2,8 @@
 #include "module/export/geometry/ExtrudedSolids.h"
 
 #include "ImporterIFC.h"
-#include "host/display/GGroup.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/ShapeRepresentations.h"

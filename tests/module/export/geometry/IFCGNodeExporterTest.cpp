@@ -1,7 +1,7 @@
 // Graphics of the host as curves of the file, and the records that collect them.
-#include "host/display/GGroup.h"
-#include "host/display/GVisitor.h"
-#include "host/shapes/GSplines.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/display/GVisitor.h"
+#include "host/geometry/curves/GSplines.h"
 #include "module/common/ExportScopes.h"
 #include "module/export/geometry/IFCInfo.h"
 #include "tests/module/common/ExportSession.h"

@@ -1,6 +1,6 @@
 #include "module/export/geometry/LoopCurves.h"
 
-#include "host/shapes/GSplines.h"
+#include "host/geometry/curves/GSplines.h"
 #include "tests/module/common/ExportSession.h"
 #include "tests/module/export/geometry/CurveText.h"
 

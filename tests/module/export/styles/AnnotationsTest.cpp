@@ -1,10 +1,10 @@
 // Texts and lines of views, as annotations of the file.
 #include "module/export/styles/Annotations.h"
 
-#include "host/annotation/TextNote.h"
-#include "host/model/BuiltInCategories.h"
-#include "host/shapes/Surface.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/elements/annotation/TextNote.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementSetter.h"

@@ -1,7 +1,7 @@
 // How things look: materials, lines and fills of the host as styles of the file.
 #include "IFCHandleOrValue.h"
-#include "host/model/BuiltInCategories.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/StyleSettings.h"
 #include "module/export/styles/ItemStyles.h"
 #include "module/toolkit/IFCInverseManager.h"
 #include "tests/module/common/ExportSession.h"

@@ -5,7 +5,7 @@
 //   expectBody(10, 144, {0, -0.4, 0}, {20, 0.4, 9});
 #pragma once
 
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "tests/module/import/ImportFile.h"

@@ -1,7 +1,7 @@
 #include "module/import/creation/CurveElementCreator.h"
 
-#include "host/sketch/DatumPlane.h"
-#include "host/sketch/Sketch.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "tests/module/import/creation/CreatorTest.h"
 

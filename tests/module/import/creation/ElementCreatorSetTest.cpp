@@ -1,7 +1,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 
 #include "host/base/Resources.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "tests/module/import/creation/CreatorTest.h"
 

@@ -1,8 +1,8 @@
 #include "module/import/creation/HostElementCreators.h"
 
 #include "host/base/Resources.h"
-#include "host/model/Parameters.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/model/Parameters.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "module/import/creation/HostTypeCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "tests/module/import/creation/CreatorTest.h"

@@ -1,8 +1,8 @@
 #include "module/import/creation/PropertyParameters.h"
 
-#include "host/model/BuiltInCategories.h"
-#include "host/model/Parameters.h"
-#include "host/shells/HostObjAttr.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/Parameters.h"
+#include "host/elements/shells/HostObjAttr.h"
 #include "module/import/products/PropertyMap.h"
 #include "tests/module/import/ImportFile.h"
 

@@ -1,6 +1,6 @@
 // Bodies that are given by their faces.
-#include "host/display/GGroup.h"
-#include "host/shapes/GPolyMesh.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/GPolyMesh.h"
 #include "module/import/geometry/RepresentationReader.h"
 #include "tests/module/import/geometry/StepGeometry.h"
 

@@ -1,7 +1,7 @@
 #include "module/import/geometry/RepresentationReader.h"
 
 #include "host/base/Resources.h"
-#include "host/display/GGroup.h"
+#include "host/document/display/GGroup.h"
 #include "module/import/geometry/ImportData.h"
 #include "module/import/session/ImportResult.h"
 #include "tests/module/common/Near.h"

@@ -1,7 +1,7 @@
 // Products that consist of others, and have no body of their own.
-#include "host/components/FamilyInstance.h"
-#include "host/model/Groups.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/model/Groups.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "module/common/ElementParameters.h"
 #include "tests/module/import/products/ProductFile.h"
 

@@ -1,10 +1,10 @@
 // Drawings of a file, in the plan of their storey. That lies 4 m above the site, and #50 is 10 m along x from it.
-#include "host/annotation/FilledRegion.h"
-#include "host/annotation/TextNote.h"
-#include "host/components/FamilyInstance.h"
-#include "host/model/StyleSettings.h"
-#include "host/sketch/DBView.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/annotation/FilledRegion.h"
+#include "host/elements/annotation/TextNote.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

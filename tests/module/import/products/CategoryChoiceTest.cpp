@@ -1,8 +1,8 @@
 #include "module/import/products/CategoryChoice.h"
 
-#include "host/interop/ExportLayerTable.h"
-#include "host/model/BuiltInCategories.h"
-#include "host/model/StyleSettings.h"
+#include "host/document/interop/ExportLayerTable.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/StyleSettings.h"
 #include "tests/module/import/ImportFile.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // Doors of a file, in blocks of 4 x 0.2 x 2.5 m. The shape that they show is 1 x 0.1 x 2 m.
-#include "host/components/FamilyInstance.h"
-#include "host/shells/HostObj.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/HostObj.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Products that the host has no element for.
-#include "host/components/FamilyInstance.h"
-#include "host/components/FamilySolids.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/FamilySolids.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "module/common/ElementParameters.h"
 #include "tests/module/import/products/ProductFile.h"
 

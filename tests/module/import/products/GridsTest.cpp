@@ -1,4 +1,4 @@
-#include "host/sketch/Grid.h"
+#include "host/elements/sketch/Grid.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

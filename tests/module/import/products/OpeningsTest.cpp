@@ -1,5 +1,5 @@
 // Holes of a file, and walls that are cut by planes.
-#include "host/shells/Openings.h"
+#include "host/elements/shells/Openings.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

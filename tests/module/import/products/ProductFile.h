@@ -3,8 +3,8 @@
 //   importProducts("#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60"), "#100");
 #pragma once
 
-#include "host/display/GGroup.h"
-#include "host/model/ADocument.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/ADocument.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/import/ImportFile.h"
 

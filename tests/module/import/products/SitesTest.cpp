@@ -1,6 +1,6 @@
 // The ground around a building.
-#include "host/shapes/GPolyMesh.h"
-#include "host/terrain/SiteSurface.h"
+#include "host/elements/terrain/SiteSurface.h"
+#include "host/geometry/solids/GPolyMesh.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

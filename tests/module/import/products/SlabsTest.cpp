@@ -1,6 +1,6 @@
 // Slabs of a file, and which of them become floors and roofs of the host.
-#include "host/components/FamilyInstance.h"
-#include "host/shells/Slabs.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/Slabs.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

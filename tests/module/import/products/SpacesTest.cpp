@@ -1,8 +1,8 @@
 // Spaces of a file, which become rooms.
 #include "host/base/Resources.h"
-#include "host/shells/VWall.h"
-#include "host/sketch/Sketch.h"
-#include "host/spaces/RoomElem.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/Sketch.h"
+#include "host/elements/spaces/RoomElem.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "tests/module/import/products/ProductFile.h"
 

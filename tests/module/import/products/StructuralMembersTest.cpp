@@ -1,9 +1,9 @@
 // Columns, beams, members and plates that show a shape of their type.
 #include "host/base/Resources.h"
-#include "host/components/FamilyInstance.h"
-#include "host/components/FamilySolids.h"
-#include "host/components/References.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/FamilySolids.h"
+#include "host/elements/components/References.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "module/common/ElementParameters.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/StructuralElementCreator.h"

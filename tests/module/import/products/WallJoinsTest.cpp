@@ -1,5 +1,5 @@
 // Corners of a building: which walls are joined there, and that nothing moves for it.
-#include "host/shells/VWall.h"
+#include "host/elements/shells/VWall.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Walls of a file, and which of them become walls of the host.
-#include "host/components/FamilyInstance.h"
-#include "host/shells/VWall.h"
-#include "host/sketch/DatumPlane.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // From a file's project down to its storeys, and what becomes of them in the document.
 #include "host/base/Progress.h"
 #include "host/base/Resources.h"
-#include "host/model/ProjectInfo.h"
-#include "host/sketch/DBView.h"
-#include "host/sketch/DatumPlane.h"
-#include "host/terrain/GeoLocation.h"
+#include "host/document/model/ProjectInfo.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/terrain/GeoLocation.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/import/ImportFile.h"
 

@@ -1,6 +1,6 @@
 // What imported shapes look like.
-#include "host/model/StyleSettings.h"
-#include "host/shapes/GPolyMesh.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/geometry/solids/GPolyMesh.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Line styles and fill patterns of a file, which become those of the document.
 #include "host/base/Resources.h"
-#include "host/model/ADocument.h"
-#include "host/shapes/GCurve.h"
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/GCurve.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/styles/MaterialData.h"
 #include "module/import/styles/StyledItems.h"

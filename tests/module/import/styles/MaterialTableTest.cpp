@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Materials of a file on their way into the document.
-#include "host/model/StyleSettings.h"
-#include "host/shells/VWall.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/shells/VWall.h"
 #include "module/import/styles/Materials.h"
 #include "tests/module/import/products/ProductFile.h"
 

@@ -1,6 +1,6 @@
 #include "module/import/creation/families/DoorWindowElementCreator.h"
 
-#include "host/model/Transaction.h"
+#include "host/document/model/Transaction.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/families/InstanceElementCreator.h"
 #include "tests/module/import/creation/CreatorTest.h"

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "host/components/NewFamily.h"
-#include "host/sketch/DBView.h"
-#include "tests/host/components/Samples.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/sketch/DBView.h"
+#include "tests/host/elements/components/Samples.h"
 
 namespace {
 

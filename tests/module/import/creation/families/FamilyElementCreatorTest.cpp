@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "ImporterIFC.h"
-#include "host/model/ADocument.h"
+#include "host/document/model/ADocument.h"
 
 namespace {
 

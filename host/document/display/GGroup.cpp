@@ -1,0 +1,135 @@
+#include "host/document/display/GGroup.h"
+
+#include <algorithm>
+
+#include "host/document/display/GVisitor.h"
+#include "host/geometry/solids/GPolyMesh.h"
+
+GGroup::~GGroup() = default;
+GRep::~GRep() = default;
+GInstance::~GInstance() = default;
+GFilter::~GFilter() = default;
+GVisitor::~GVisitor() = default;
+
+GGroup::GGroup(const GGroup& other) : GNode(other) {
+    nodes_.reserve(other.nodes_.size());
+    for (const auto& node : other.nodes_) nodes_.push_back(node->copyNode());
+}
+
+GGroup& GGroup::operator=(const GGroup& other) { return *this = GGroup(other); }
+
+void GGroup::attachSubNode(std::unique_ptr<GNode> node) {
+    if (node) nodes_.push_back(std::move(node));
+}
+
+void GGroup::attachSubNodes(std::vector<std::unique_ptr<GNode>> nodes) {
+    for (auto& node : nodes) attachSubNode(std::move(node));
+}
+
+std::unique_ptr<GNode> GGroup::detachSubNode(const GNode& node) {
+    const auto place = std::find_if(nodes_.begin(), nodes_.end(), [&](const auto& n) { return n.get() == &node; });
+    if (place == nodes_.end()) return nullptr;
+    std::unique_ptr<GNode> detached = std::move(*place);
+    nodes_.erase(place);
+    return detached;
+}
+
+static const Geometry* findSolid(const GGroup& group) {
+    for (int i = 0; i < group.numSubNodes(); ++i) {
+        const GNode* node = group.getSubNode(i);
+        if (node->getGNodeType() == GNodeType::BRep) return static_cast<const Geometry*>(node);
+        if (const auto* filter = dynamic_cast<const GFilter*>(node); filter && filter->isGoodView({}))
+            if (const Geometry* solid = findSolid(*filter)) return solid;
+        if (node->getGNodeType() != GNodeType::Instance) continue;
+        const auto* instance = static_cast<const GInstance*>(node);
+        if (!instance->getSymbolGRep() || !(instance->getTrf() == Trf())) continue;
+        if (const Geometry* solid = instance->getSymbolGRep()->getGeometry()) return solid;
+    }
+    return nullptr;
+}
+
+const Geometry* GRep::getGeometry() const { return findSolid(*this); }
+
+Geometry* GRep::getGeometryForWrite() {
+    for (int i = 0; i < numSubNodes(); ++i)
+        if (getSubNode(i)->getGNodeType() == GNodeType::BRep) return static_cast<Geometry*>(getSubNodeForWrite(i));
+    return nullptr;
+}
+
+double GRep::getVolume() const {
+    double volume = 0;
+    forEachNode(*this, [&](const GNode& node, const Trf& trf) {
+        if (const auto* solid = dynamic_cast<const Geometry*>(&node)) volume += solid->getVolume() * std::abs(trf.determinant());
+    });
+    return volume;
+}
+
+Err GRep::getBBox(Outline& box) const {
+    box = {};
+    forEachNode(*this, [&](const GNode& node, const Trf& trf) {
+        const bool isPlaced = !trf.isIdentity(0);
+        if (const auto* solid = dynamic_cast<const Geometry*>(&node)) {
+            Outline own;
+            if (isPlaced) {
+                // The box of a turned solid is not the turned box.
+                const auto placed = solid->copy();
+                if (placed->transform(trf) == 0 && placed->computeBBoxes(own) == 0) box.add(own);
+            } else if (solid->computeBBoxes(own) == 0) {
+                box.add(own);
+            }
+        } else if (const auto* curve = dynamic_cast<const GCurve*>(&node)) {
+            const auto placed = curve->transformed(trf);
+            if (placed && (curve->isBound() || curve->curveType() != CurveType::Line)) box.add(placed->getBBox());
+        } else if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node)) {
+            for (const XYZ& p : mesh->getFacetedTopology().points) box.add(trf.point(p));
+        }
+    });
+    return box.isEmpty() ? 1 : 0;
+}
+
+bool GFilter::isGoodView(const GFilterTestData& view) const {
+    if (visibility_ == FamElemVisibility(false)) return true;
+    return visibility_.has(view.viewType == GFilterTestData::Plan ? FamElemVisibility::Plan : FamElemVisibility::In3d);
+}
+
+void GNode::traverseSubnodes(GVisitor& visitor) const {
+    for (int i = 0; i < numSubNodes(); ++i) visitor.visit(*getSubNode(i));
+}
+
+bool GVisitor::isExcluded(const GNode& node) const {
+    const int code = node.getDisplayCode();
+    return code == 1 || code == 2 || code == 5 || code == 7 || code == 8;
+}
+
+namespace {
+
+struct NodeWalk {
+    const std::function<void(const GNode&, const Trf&)>& look;
+    const GFilterTestData& view;
+
+    void walk(const GNode& node, const Trf& trf) const {
+        switch (node.getGNodeType()) {
+        case GNodeType::Filter:
+            if (!static_cast<const GFilter&>(node).isGoodView(view)) return;
+            [[fallthrough]];
+        case GNodeType::Group:
+        case GNodeType::Rep:
+        case GNodeType::ObjectType:
+            for (int i = 0; i < node.numSubNodes(); ++i) walk(*node.getSubNode(i), trf);
+            return;
+        case GNodeType::Instance: {
+            const auto& instance = static_cast<const GInstance&>(node);
+            if (instance.getSymbolGRep()) walk(*instance.getSymbolGRep(), Trf::concatTrf(trf, instance.getTrf()));
+            return;
+        }
+        default:
+            look(node, trf);
+        }
+    }
+};
+
+}  // namespace
+
+void forEachNode(const GNode& root, const std::function<void(const GNode&, const Trf&)>& look, const GFilterTestData& view) {
+    NodeWalk{look, view}.walk(root, Trf());
+}

@@ -1,0 +1,63 @@
+// Looks at graphics nodes one after the other, with one action for each kind of node.
+//
+//   class Writer : public GVisitor {
+//       void visit(const GNode& node) override {
+//           if (!isExcluded(node)) actions().act(*this, node);
+//       }
+//       void writeLine(const GNode& node);
+//       static const GVisitorActionMap<Writer>& actions();
+//   };
+//   GVisitorActionMap<Writer> map([](auto& map) { map[GNodeType::Line] = &Writer::writeLine; });
+//
+// Without an action of its own, a node has its sub-nodes visited.
+#pragma once
+
+#include <array>
+
+#include "host/geometry/curves/GNode.h"
+
+class DBView;
+
+class GVisitor {
+public:
+    virtual ~GVisitor();
+
+    virtual void visit(const GNode& node) = 0;
+    virtual void visitInPlace(const GNode& node) { visit(node); }
+    virtual const DBView* getDBView() const { return nullptr; }
+    // Nodes that only help to sketch.
+    virtual bool isExcluded(const GNode& node) const;
+
+    const GNode* getNode() const { return node_; }    // null at the root
+    int getDepth() const { return depth_; }           // -1 at the root
+
+protected:
+    GVisitor() = default;
+    // Of a visitor for what lies below a node.
+    GVisitor(const GVisitor& parent, const GNode& node) : node_(&node), depth_(parent.depth_ + 1) {}
+    GVisitor(const GVisitor&) = default;
+    GVisitor& operator=(const GVisitor&) = default;
+
+private:
+    const GNode* node_ = nullptr;
+    int depth_ = -1;
+};
+
+template <class Visitor>
+class GVisitorActionMap {
+public:
+    using Action = void (Visitor::*)(const GNode&);
+
+    template <class Fill>
+    explicit GVisitorActionMap(const Fill& fill) { fill(*this); }
+
+    Action& operator[](GNodeType type) { return actions_[static_cast<int>(type)]; }
+
+    void act(Visitor& visitor, const GNode& node) const {
+        if (const Action action = actions_[static_cast<int>(node.getGNodeType())]) (visitor.*action)(node);
+        else node.traverseSubnodes(visitor);
+    }
+
+private:
+    std::array<Action, kNumGNodeTypes> actions_{};
+};

@@ -1,0 +1,20 @@
+// Graphics that are kept as they were given, for elements that have no other recipe. Copies share them until one changes.
+#pragma once
+
+#include "host/document/display/GGroup.h"
+
+class SharedGRep {
+public:
+    SharedGRep() = default;
+    explicit SharedGRep(std::unique_ptr<GRep> graphics) : graphics_(std::move(graphics)) {}
+
+    // Null when there are none.
+    const GRep* get() const { return graphics_.get(); }
+    // To be changed at once: whoever looks at the graphics afterwards keeps what is there then.
+    GRep& getForWrite();
+    // As a part of others.
+    void addTo(GRep& rep) const;
+
+private:
+    std::shared_ptr<const GRep> graphics_;
+};

@@ -1,0 +1,42 @@
+// What holds for the element that is being exported. A record: whoever needs it otherwise for a while takes a copy.
+#pragma once
+
+#include "host/base/AString.h"
+#include "host/base/ElementId.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/interop/ExportLayerTable.h"
+
+class DBView;
+
+struct Exporter {
+    // --- the element ---
+    ElementId elementId, typeId, gStyleId, linePatternId, materialId;
+    AString elementName;                       // unique: names and id
+    AString familyName;                        // "family:type", or the one that there is
+    int objectType = GRep::Model;
+
+    // --- how it is seen ---
+    const DBView* view = nullptr;
+    const GNode* node = nullptr;               // the one being written
+    GFilterTestData filterTestData;
+    Trf resultTrf;                             // of everything, as in a linked document
+    bool inFaceRegions = false;
+    bool drawAllFaceRegionEdges = false;
+    bool suppressCurvesAndFaces = false;
+    bool exportExcludedNodes = false;
+    bool tessellateArcs = false;
+    TessEpsCntrl tessellation;
+
+    // --- the whole export ---
+    double lengthUnit = 1;                     // file units per foot
+    const ExportLayerTable* layerTable = nullptr;
+
+    const AString& getFamilyName() const { return familyName; }
+    const AString& getElementName() const { return elementName; }
+    void setObjectType(int type) { objectType = type; }
+};
+
+class ADocument;
+
+// Whether a node is drawn at all. Users can't switch single nodes off here, so it always is.
+inline bool adjustPenForExportForIFC(Exporter&, const ADocument&, const GNode&) { return true; }

@@ -1,0 +1,28 @@
+#include "host/base/Diagnostics.h"
+#include "host/document/interop/Extension.h"
+
+ItfFilter::~ItfFilter() = default;
+ItfExporter::~ItfExporter() = default;
+ItfImporter::~ItfImporter() = default;
+Morvane::Platform::Runtime::IExtension::~IExtension() = default;
+IImportExportExtension::~IImportExportExtension() = default;
+
+ItfImporter::ItfImporter(InterfaceFileType fileType, ADocument* document)
+    : ItfFilter(fileType, FilterKind::Import, document),
+      common_(std::make_unique<ItfImportExportInfo>()),
+      info_(std::make_unique<ItfImportInfo>(*common_)) {}
+
+IFCVersion IFCExportOptions::getFileVersionForInterfaceType_(InterfaceFileType fileType) {
+    switch (const auto version = static_cast<IFCVersion>(fileType)) {
+    case IFCVersion::IFC2x2:
+    case IFCVersion::IFC2x2Coordination:
+    case IFCVersion::IFC2x3COBie:
+    case IFCVersion::NoCutPatterns: return version;
+    default: return IFCVersion::IFC2x3;
+    }
+}
+
+Err ZolviAPILinkBinder::exportIFC(ADocument*, ItfFilter&, DBView*) {
+    dbgWarn(DbgSeverity::Serious, "No exporter is registered, and the host has none of its own.");
+    return 1;
+}

@@ -1,0 +1,92 @@
+// Reads or writes a file format for the host. The host asks an extension for one and drives it:
+//
+//   import:  beginImport, import, endImport
+//   export:  setIFCOptions, beginExport, exportReset, doExport, endExport
+#pragma once
+
+#include <memory>
+
+#include "host/base/Arr.h"
+#include "host/base/ItfGenericError.h"
+#include "host/base/Set.h"
+#include "host/document/interop/Exporter.h"
+#include "host/document/interop/ItfInfo.h"
+
+class ADocument;
+class Element;
+class GVisitor;
+
+// The file format with its version, as users choose it.
+enum class InterfaceFileType : int {};
+
+// The schema behind it.
+enum class IFCVersion { IFC2x2 = 8, IFC2x2Coordination = 9, IFC2x3 = 10, IFC2x3COBie = 17, NoCutPatterns = 21 };
+
+namespace IFCExportOptions {
+IFCVersion getFileVersionForInterfaceType_(InterfaceFileType fileType);    // IFC2x3 unless the type says otherwise
+}
+
+enum class FilterKind { Import = 401, Export = 402 };
+
+class ItfFilter {
+public:
+    ItfFilter() = default;
+    ItfFilter(InterfaceFileType fileType, FilterKind kind, ADocument* document)
+        : fileType_(fileType), kind_(kind), document_(document) {}
+    virtual ~ItfFilter();
+    ItfFilter(const ItfFilter&) = delete;
+    ItfFilter& operator=(const ItfFilter&) = delete;
+
+    InterfaceFileType getFileType() const { return fileType_; }
+    FilterKind getKind() const { return kind_; }
+    ADocument* getDocument() const { return document_; }
+
+private:
+    InterfaceFileType fileType_{};
+    FilterKind kind_ = FilterKind::Import;
+    ADocument* document_ = nullptr;
+};
+
+// Outcome and side results of an import, for hosts that show them.
+struct ImportReturnData {};
+struct EntityInfo {};
+enum class ImportLayerColor { Keep = 0, Invert = 1 };
+
+class ItfImporter : public ItfFilter {
+public:
+    ItfImporter(InterfaceFileType fileType, ADocument* document);
+    ~ItfImporter() override;
+
+    virtual ItfImportInfo* getImportInfo() const { return info_.get(); }
+    ItfImportExportInfo* getImportExportInfo() const { return common_.get(); }
+
+    virtual ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
+                                        const AUnits& units, double, ImportReturnData* result, int postMode, AString*) = 0;
+    virtual ItfGenericError import(ImportReturnData* result, Arr<EntityInfo>* entities) = 0;
+    virtual ItfGenericError endImport(bool showLevelView) = 0;
+    virtual ItfGenericError endImport() = 0;
+
+private:
+    const std::unique_ptr<ItfImportExportInfo> common_;
+    const std::unique_ptr<ItfImportInfo> info_;    // refers to the common one
+};
+
+// The host's own exporter, for documents that no external one takes.
+namespace ZolviAPILinkBinder {
+Err exportIFC(ADocument* document, ItfFilter& filter, DBView* view);
+}
+
+class ItfExporter : public ItfFilter {
+public:
+    using ItfFilter::ItfFilter;
+    ~ItfExporter() override;
+
+    virtual ItfExportInfo* getExportInfo() const = 0;
+    virtual std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter) = 0;
+    virtual Err exportElement(Exporter* exporter, Element* element, const GRep* graphics) = 0;
+    virtual ItfGenericError beginExport(const AUnits& units, int spaceBoundaryLevel) = 0;
+    virtual void doExport(const AString& fileName, ADocument* document, DBView* view) = 0;
+    virtual ItfGenericError endExport(Exporter* exporter, const AString& text) = 0;
+    virtual void exportReset(Exporter* exporter, double scale) = 0;
+    virtual void setIFCOptions(const crs::Map<AString, AString>& options) = 0;
+};

@@ -1,0 +1,22 @@
+#include "host/document/interop/ItfInfo.h"
+
+#include "host/document/interop/Exporter.h"
+
+ItfImportExportInfo::~ItfImportExportInfo() = default;
+ItfImportInfo::~ItfImportInfo() = default;
+ItfExportInfo::~ItfExportInfo() = default;
+
+const Trf& TrfStack::top() const {
+    static const Trf identity;
+    return accumulated_.empty() ? identity : accumulated_.back();
+}
+
+XYZ ItfImportInfo::transformVectorIfNecessary(const XYZ& vector) const {
+    XYZ turned = transforms_.top().vector(vector);
+    return vecUnit(turned) == 0 ? turned * vecLength(vector) : turned;
+}
+
+void ItfExportInfo::initFromExporter(const Exporter& exporter) {
+    transforms_.clear();
+    if (!exporter.resultTrf.isIdentity()) transforms_.push(exporter.resultTrf);
+}

@@ -1,0 +1,96 @@
+// The frame that an import or export works in: the length unit of the file, and the transforms of what is being read
+// or written, one inside the other.
+//
+// Import: translations are pushed in file units, and points come out in feet.
+// Export: transforms are pushed in feet, and points come out in file units. Vectors are turned, never scaled to units.
+#pragma once
+
+#include <vector>
+
+#include "host/base/ReferenceableClass.h"
+#include "host/document/model/Units.h"
+#include "host/geometry/curves/Trf.h"
+
+class Exporter;
+
+// What import and export share.
+class ItfImportExportInfo {
+public:
+    virtual ~ItfImportExportInfo();
+    virtual void reset(bool) { flag_ = false; }
+
+    // Import: feet per file unit. Export: file units per foot.
+    double getLinearScale() const { return linearScale_; }
+    void setLinearScale(double scale) { linearScale_ = scale; }
+    double getViewScale() const { return viewScale_; }
+    void setViewScale(double scale) { viewScale_ = scale; }
+    bool getFlag() const { return flag_; }
+    void setFlag(bool flag) { flag_ = flag; }
+
+private:
+    double linearScale_ = 1, viewScale_ = 1;
+    bool flag_ = false;
+};
+
+// Transforms inside each other; the accumulated one is kept for every depth.
+class TrfStack {
+public:
+    void push(const Trf& trf) { accumulated_.push_back(Trf::concatTrf(top(), trf)); }
+    void pop() { if (!accumulated_.empty()) accumulated_.pop_back(); }
+    const Trf& top() const;
+    int depth() const { return static_cast<int>(accumulated_.size()); }
+    void clear() { accumulated_.clear(); }
+
+private:
+    std::vector<Trf> accumulated_;
+};
+
+class ItfImportInfo {
+public:
+    explicit ItfImportInfo(ItfImportExportInfo& info) : info_(info) {}
+    virtual ~ItfImportInfo();
+    virtual void reset(bool) { transforms_.clear(); }
+
+    void pushTrf(const Trf& trf) { transforms_.push(trf); }
+    void popTrf() { transforms_.pop(); }
+
+    ItfImportExportInfo& getImportExportInfo() const { return info_; }
+
+    // To feet in the document.
+    XYZ transformPointIfNecessary(const XYZ& point) const { return transforms_.top().point(point) * info_.getLinearScale(); }
+    // Turned into the document, as long as before.
+    XYZ transformVectorIfNecessary(const XYZ& vector) const;
+    // With the scaling of the transforms, for radii and extrusions; still in file units.
+    XYZ transformVectorIfNecessary2(const XYZ& vector) const { return transforms_.top().vector(vector); }
+
+private:
+    ItfImportExportInfo& info_;
+    TrfStack transforms_;
+};
+
+class ItfExportInfo {
+public:
+    explicit ItfExportInfo(ItfImportExportInfo& info) : info_(info) {}
+    virtual ~ItfExportInfo();
+    virtual void reset(bool) { transforms_.clear(); }
+
+    void pushTransform(const Trf& trf) { transforms_.push(trf); }
+    void popTransform() { transforms_.pop(); }
+
+    ItfImportExportInfo& getImportExportInfo() const { return info_; }
+    double getScale() const { return info_.getLinearScale(); }
+    const AUnits& getAUnits() const { return units_; }
+    void setAUnits(const AUnits& units) { units_ = units; }
+
+    XYZ projectPoint(const XYZ& point) const { return transforms_.top().point(point) * getScale(); }
+    XYZ projectVector(const XYZ& vector) const { return transforms_.top().vector(vector); }
+    XYZ projectIfNecessary(const XYZ& in, bool isVector) const { return isVector ? projectVector(in) : projectPoint(in); }
+
+    // Starts again with nothing but the exporter's transform of the whole result.
+    void initFromExporter(const Exporter& exporter);
+
+private:
+    ItfImportExportInfo& info_;
+    TrfStack transforms_;
+    AUnits units_;
+};

@@ -1,0 +1,91 @@
+#include "host/document/model/ADocument.h"
+
+#include <algorithm>
+
+#include "host/base/Diagnostics.h"
+#include "host/base/FileUtil.h"
+#include "host/document/model/Phases.h"
+#include "host/document/model/ProjectInfo.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/document/model/Transaction.h"
+
+AppInfo::~AppInfo() = default;
+
+AppInfo* AppInfo::getAppInfoFW(ADocument& document, int infoType) {
+    const auto info = document.appInfos_.find(infoType);
+    return info == document.appInfos_.end() ? nullptr : info->second.get();
+}
+
+void AppInfo::addAppInfo(ADocument& document, int infoType, std::unique_ptr<AppInfo> info) {
+    document.appInfos_[infoType] = std::move(info);
+}
+
+ADocument::ADocument(Kind kind) : kind_(kind), styles_(std::make_unique<StyleSettings>(*this)) {
+    if (kind == Kind::Family) return;
+    add(std::make_unique<ProjectInfo>());
+    AllProjectPhases::createFor(*this);
+}
+
+ADocument::~ADocument() {
+    if (transaction_) dbgWarn(DbgSeverity::Serious, "A document ends before its transaction.");
+}
+
+std::uint64_t ADocument::getMoment() const {
+    elements_.noteReads({kAnyElement});
+    return elements_.now();
+}
+
+ElementId ADocument::addElement_impl(std::unique_ptr<Element> element) {
+    if (!element) return {};
+    if (!element->createdPhaseId_.isValid()) element->createdPhaseId_ = activePhaseId_;
+    const ElementId id = elements_.add(std::move(element));
+    if (transaction_) transaction_->wasAdded(id);
+    return id;
+}
+
+Err ADocument::deleteElementsAndChildren(std::span<const ElementId> ids) {
+    if (std::any_of(ids.begin(), ids.end(), [this](ElementId id) { return !elements_.peek(id); })) return 1;
+    for (ElementId id : elements_.withChildren(ids)) {
+        std::unique_ptr<Element> element = elements_.take(id);
+        if (transaction_) transaction_->wasDeleted(std::move(element));
+    }
+    return 0;
+}
+
+Err ADocument::regenerate(const RegenerateOptions& options) {
+    Err err = 0;
+    // Settling one element may touch others: a wall its neighbours. Nothing settles more than a few times.
+    constexpr int kMostRounds = 20;
+    for (int round = 0; round < kMostRounds; ++round) {
+        const std::vector<ElementId> touched = elements_.takeTouched();
+        if (touched.empty()) return err;
+        for (ElementId id : touched) {
+            Element* element = elements_.peek(id);
+            if (!element || !element->makeConsistent()) continue;
+            err = 1;
+            if (options.unsettled) options.unsettled->push_back(id);
+        }
+    }
+    dbgWarn("%s: elements don't stop changing each other.", options.label);
+    return 1;
+}
+
+ElementId ADocument::getDefaultTypeId(ElementId category) const {
+    const auto type = defaultTypes_.find(category);
+    return type != defaultTypes_.end() && elements_.peek(type->second) ? type->second : ElementId();
+}
+
+// --- history ---------------------------------------------------------------------------------------------
+
+Guid newGuid() {
+    unsigned char bytes[16] = {};
+    Guid guid{};
+    if (FileUtil::createGuid(bytes)) std::copy(std::begin(bytes), std::end(bytes), guid.begin());
+    return guid;
+}
+
+DocumentHistory::DocumentHistory() : DocumentHistory(newGuid()) {}
+
+const Guid* DocumentHistory::getEpisode(int episode) const {
+    return episode >= 0 && episode < static_cast<int>(episodes_.size()) ? &episodes_[episode] : nullptr;
+}

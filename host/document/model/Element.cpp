@@ -1,0 +1,224 @@
+#include "host/document/model/Element.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <typeinfo>
+
+#include "host/base/Diagnostics.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/Parameters.h"
+#include "host/document/model/Transaction.h"
+
+Element::~Element() = default;
+ElementType::~ElementType() = default;
+
+// Everything but the graphics, which are made again.
+Element::Element(const Element& other)
+    : id_(other.id_), categoryId_(other.categoryId_), typeId_(other.typeId_), levelId_(other.levelId_),
+      ownerViewId_(other.ownerViewId_), ownerFamilyId_(other.ownerFamilyId_), createdPhaseId_(other.createdPhaseId_),
+      demolishedPhaseId_(other.demolishedPhaseId_), designOptionId_(other.designOptionId_),
+      document_(other.document_), name_(other.name_), parameters_(other.parameters_) {}
+
+Element& Element::operator=(const Element& other) {
+    id_ = other.id_;
+    categoryId_ = other.categoryId_;
+    typeId_ = other.typeId_;
+    levelId_ = other.levelId_;
+    ownerViewId_ = other.ownerViewId_;
+    ownerFamilyId_ = other.ownerFamilyId_;
+    createdPhaseId_ = other.createdPhaseId_;
+    demolishedPhaseId_ = other.demolishedPhaseId_;
+    designOptionId_ = other.designOptionId_;
+    document_ = other.document_;
+    name_ = other.name_;
+    parameters_ = other.parameters_;
+    return *this;
+}
+
+AString Element::getClassName() const {
+    int status = 0;
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status), &std::free);
+    return status == 0 ? name.get() : typeid(*this).name();
+}
+
+void Element::change() {
+    if (!document_) return;
+    if (Transaction* transaction = document_->transaction_; transaction && transaction->getNumber() != savedIn_) {
+        transaction->willChange(*this);
+        savedIn_ = transaction->getNumber();
+    }
+    document_->elements_.touch(id_);
+}
+
+void Element::setName(const AString& name) {
+    change();
+    name_ = name;
+}
+
+void Element::setCategoryId(ElementId id) {
+    change();
+    categoryId_ = id;
+}
+
+Err Element::changeTypeIdInternal(ElementId id) {
+    if (document_ && id.isValid() && !document_->getElementAs<ElementType>(id)) return 1;
+    change();
+    typeId_ = id;
+    return 0;
+}
+
+void Element::setAssocLevelId(ElementId id) {
+    change();
+    levelId_ = id;
+}
+
+Err Element::setAssocLevelIdIfSupported(ElementId id) {
+    setAssocLevelId(id);
+    return 0;
+}
+
+ElementId Element::findLevelId() const {
+    // Hosts inside hosts are few; more would be hosts of each other.
+    const Element* element = this;
+    for (int depth = 0; element && depth < 10; ++depth) {
+        if (element->getAssocLevelId().isValid()) return element->getAssocLevelId();
+        element = document_ ? document_->getElement(element->getHostId()) : nullptr;
+    }
+    return {};
+}
+
+void Element::setOwnerDBView(ElementId id) {
+    change();
+    ownerViewId_ = id;
+}
+
+void Element::setOwnerFamilyId(ElementId id) {
+    change();
+    ownerFamilyId_ = id;
+}
+
+void Element::setPhases(ElementId created, ElementId demolished) {
+    change();
+    createdPhaseId_ = created;
+    demolishedPhaseId_ = demolished;
+}
+
+void Element::setDesignOptionId(ElementId id) {
+    change();
+    designOptionId_ = id;
+}
+
+void ElementType::setFamilyName(const AString& name) {
+    change();
+    familyName_ = name;
+}
+
+void Element::listParents(std::vector<ElementId>& parents) const {
+    parents.insert(parents.end(), {typeId_, levelId_, ownerViewId_, ownerFamilyId_});
+}
+
+// --- parameters ------------------------------------------------------------------------------------------
+
+namespace {
+
+auto findParameter(auto& parameters, ElementId id) {
+    return std::find_if(parameters.begin(), parameters.end(), [id](const auto& p) { return p.first == id; });
+}
+
+}  // namespace
+
+const KindParameter* Element::findKindParameter(ElementId id) const {
+    for (const KindParameter& parameter : getKindParameters())
+        if (parameter.id == id) return &parameter;
+    return nullptr;
+}
+
+bool Element::isBoundByCategory(ElementId parameter) const {
+    return document_ && isParameterBound(*document_, parameter, getCategoryId(), dynamic_cast<const ElementType*>(this) != nullptr);
+}
+
+std::optional<ParameterValue> Element::getParameterValue(ElementId id) const {
+    if (const KindParameter* parameter = findKindParameter(id)) return parameter->get(*this);
+    const auto own = findParameter(parameters_, id);
+    if (own == parameters_.end()) return std::nullopt;
+    return own->second;
+}
+
+Err Element::setParameterValue(ElementId id, const ParameterValue& value) {
+    if (const KindParameter* parameter = findKindParameter(id))
+        return parameter->set && value.getStorageType() == parameter->get(*this).getStorageType() ? parameter->set(*this, value)
+                                                                                                  : kParameterRefused;
+    if (const auto own = findParameter(parameters_, id); own != parameters_.end()) {
+        if (value.getStorageType() != own->second.getStorageType()) return kParameterRefused;
+        change();
+        own->second = value;
+        return 0;
+    }
+    return isBoundByCategory(id) ? addParam(id, value) : Err(kParameterNotCarried);
+}
+
+Err Element::addParam(ElementId id, const ParameterValue& value) {
+    if (!id.isValid() || findKindParameter(id) || findParameter(parameters_, id) != parameters_.end()) return kParameterRefused;
+    const ParamDef* def = document_ ? getParamDef(*document_, id) : findBuiltInParamDef(id);
+    if (def && def->getStorageType() != value.getStorageType()) return kParameterRefused;
+    change();
+    parameters_.emplace_back(id, value);
+    return 0;
+}
+
+std::vector<ElementId> Element::publicListParams() const {
+    std::vector<ElementId> ids;
+    for (const KindParameter& parameter : getKindParameters()) ids.push_back(parameter.id);
+    for (const auto& [id, value] : parameters_) ids.push_back(id);
+    if (!document_) return ids;
+    for (ElementId id : getBoundParameters(*document_, getCategoryId(), dynamic_cast<const ElementType*>(this) != nullptr))
+        if (std::find(ids.begin(), ids.end(), id) == ids.end()) ids.push_back(id);
+    return ids;
+}
+
+// --- graphics --------------------------------------------------------------------------------------------
+
+std::shared_ptr<const GRep> Element::shareGRep() const {
+    if (!document_) return makeGraphics();
+    const ElementTable& table = document_->elements_;
+    if (made_.isBeingMade) {
+        dbgWarn("The graphics of %s %d depend on themselves.", getClassName(), id_.asInt());
+        return nullptr;
+    }
+    if (made_.when == 0 || (made_.checked != table.now() && table.hasChangedSince(made_.when, made_.from))) {
+        std::vector<ElementId> from{id_};
+        {
+            const ElementTable::Recording recording(table, from);
+            made_.rep = makeGraphics();
+        }
+        std::sort(from.begin(), from.end());
+        from.erase(std::unique(from.begin(), from.end()), from.end());
+        made_.from = std::move(from);
+        made_.when = table.now();
+    }
+    made_.checked = table.now();
+    table.noteReads(made_.from);
+    return made_.rep;
+}
+
+std::shared_ptr<const GRep> Element::makeGraphics() const {
+    struct Busy {
+        bool& flag;
+        explicit Busy(bool& flag) : flag(flag) { flag = true; }
+        ~Busy() { flag = false; }
+    } busy(made_.isBeingMade);
+    auto rep = std::make_shared<GRep>();
+    rep->setOwnerId(id_);
+    return makeGRep(*rep) == 0 && rep->hasContent() ? std::move(rep) : nullptr;
+}
+
+const GRep* Element::getGRep() const {
+    if (!document_) made_.rep = shareGRep();    // nobody else would hold them
+    return document_ ? shareGRep().get() : made_.rep.get();
+}
+
+const Geometry* Element::getGeometry() const {
+    const GRep* rep = getGRep();
+    return rep ? rep->getGeometry() : nullptr;
+}

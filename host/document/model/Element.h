@@ -1,0 +1,172 @@
+// Everything in a document is an element: walls and doors, their types, levels and views, materials and styles.
+//
+// Elements refer to each other by id and look each other up in their document. A kind of element keeps a recipe and
+// makes its graphics from it in makeGRep, when somebody asks; whatever makeGRep looked up in the document is
+// remembered, and when one of those elements changes, the graphics are made again. How to write a new kind is told
+// in host/README.md.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "host/base/ItfGenericError.h"
+#include "host/document/model/BuiltInParameters.h"
+#include "host/document/model/ParameterValue.h"
+
+class ADocument;
+class Element;
+class Geometry;
+class GeomStepList;
+class GRep;
+struct ExtrusionHelper;
+
+// What a parameter means to a kind of element: it is computed, or changes the recipe.
+struct KindParameter {
+    ElementId id;
+    ParameterValue (*get)(const Element&);
+    Err (*set)(Element&, const ParameterValue&) = nullptr;    // null for what only reads
+};
+
+// What setParameterValue answers.
+enum ParameterErr : Err { kParameterRefused = 1, kParameterNotCarried = 11 };
+
+class Element {
+public:
+    virtual ~Element();
+
+    ElementId getId() const { return id_; }
+    ADocument* getDocument() const { return document_; }          // null until it is added to one
+    AString getClassName() const;                                 // "VWall"
+
+    // --- where it belongs ---
+    virtual AString getName() const { return name_; }
+    virtual void setName(const AString& name);
+    virtual ElementId getCategoryId() const { return categoryId_; }
+    void setCategoryId(ElementId id);
+    ElementId getTypeId() const { return typeId_; }               // -1 for what has no type
+    virtual Err changeTypeIdInternal(ElementId id);
+    ElementId getAssocLevelId() const { return levelId_; }
+    virtual void setAssocLevelId(ElementId id);
+    virtual Err setAssocLevelIdIfSupported(ElementId id);         // some kinds stand on no level
+    ElementId findLevelId() const;                                // its own level, or else that of its host
+    // What it stands in or belongs to, as a door does to its wall; -1 for most elements.
+    virtual ElementId getHostId() const { return {}; }
+    // Of what is seen in one view only, like a text note.
+    ElementId getOwnerDBViewId() const { return ownerViewId_; }
+    void setOwnerDBView(ElementId id);
+    bool isElementViewSpecific() const { return ownerViewId_.isValid(); }
+    // Of what a family consists of: it is seen in the family's instances only, and ADocument::getElements leaves it out.
+    ElementId getOwnerFamilyId() const { return ownerFamilyId_; }
+    void setOwnerFamilyId(ElementId id);
+    ElementId getCreatedPhaseId() const { return createdPhaseId_; }
+    ElementId getDemolishedPhaseId() const { return demolishedPhaseId_; }
+    void setPhases(ElementId created, ElementId demolished);
+    ElementId getDesignOptionId() const { return designOptionId_; }    // -1 is the main model
+    void setDesignOptionId(ElementId id);
+
+    // --- parameters ---
+    // Nothing when the element doesn't carry the parameter.
+    std::optional<ParameterValue> getParameterValue(ElementId parameter) const;
+    Err setParameterValue(ElementId parameter, const ParameterValue& value);
+    // Gives the element a parameter that it doesn't carry yet.
+    Err addParam(ElementId parameter, const ParameterValue& value);
+    Err addParamAString(ElementId parameter, const AString& text) { return addParam(parameter, ParameterValue(text)); }
+    Err addParamInt(ElementId parameter, int value) { return addParam(parameter, ParameterValue(value)); }
+    Err addParamDouble(ElementId parameter, double value) { return addParam(parameter, ParameterValue(value)); }
+    // First what its kind defines, then its own in the order in which they came, then those of its category.
+    std::vector<ElementId> publicListParams() const;
+
+    // --- graphics ---
+    // Made now if they aren't up to date. Null when there is nothing to see. They hold until the document changes.
+    const GRep* getGRep() const;
+    std::shared_ptr<const GRep> shareGRep() const;                // for graphics that contain these
+    const Geometry* getGeometry() const;                          // the first solid in them, or null
+    // See GeomSteps.h. Nothing, for what isn't made in steps or is no extrusion.
+    virtual GeomStepList getGeomSteps() const;
+    virtual std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const;
+
+    // Settles the element after changes, as ADocument::regenerate does for everything that changed. An error means
+    // that its recipe can't be followed.
+    virtual Err makeConsistent() { return 0; }
+    // Makes the graphics again although nothing that they depend on changed.
+    void markAtomTouched() { change(); }
+
+protected:
+    Element() = default;
+    Element(const Element& other);
+    Element& operator=(const Element& other);
+
+    // Call it first in every function that changes the element: it keeps the old state for a roll-back, and makes
+    // everything that depends on the element out of date.
+    void change();
+
+    // --- what a kind of element provides ---
+    // Fills in what can be seen. An error leaves the element without graphics.
+    virtual Err makeGRep(GRep&) const { return 0; }
+    // The elements without which this one makes no sense; it is deleted with any of them. Type, level, owner view and
+    // owner family are among them already.
+    virtual void listParents(std::vector<ElementId>& parents) const;
+    virtual std::span<const KindParameter> getKindParameters() const { return {}; }
+
+private:
+    friend class ADocument;
+    friend class ElementTable;
+    friend class Transaction;
+    // From ElementKind; for roll-backs.
+    virtual std::unique_ptr<Element> copyElement() const = 0;
+    virtual void restoreFrom(const Element& saved) = 0;
+
+    std::shared_ptr<const GRep> makeGraphics() const;
+    const KindParameter* findKindParameter(ElementId parameter) const;
+    bool isBoundByCategory(ElementId parameter) const;
+
+    ElementId id_;
+    ElementId categoryId_, typeId_, levelId_, ownerViewId_, ownerFamilyId_, createdPhaseId_, demolishedPhaseId_, designOptionId_;
+    ADocument* document_ = nullptr;
+    AString name_;
+    std::vector<std::pair<ElementId, ParameterValue>> parameters_;    // few, in the order in which they came
+
+    std::uint64_t savedIn_ = 0;        // the transaction that has the old state
+
+    // Graphics and the elements that were looked up for them. Never copied.
+    struct Made {
+        std::shared_ptr<const GRep> rep;
+        std::vector<ElementId> from;
+        std::uint64_t when = 0;           // 0 is never
+        std::uint64_t checked = 0;
+        bool isBeingMade = false;
+    };
+    mutable Made made_;
+};
+
+// What a class of elements derives from; it can then be copied for roll-backs.
+//
+//   class VWall final : public ElementKind<VWall, HostObj> { …
+template <class Self, class Base = Element>
+class ElementKind : public Base {
+public:
+    using Base::Base;
+
+private:
+    std::unique_ptr<Element> copyElement() const override { return std::make_unique<Self>(static_cast<const Self&>(*this)); }
+    void restoreFrom(const Element& saved) override { static_cast<Self&>(*this) = static_cast<const Self&>(saved); }
+};
+
+// What elements of one sort have in common: the layers of a wall, the text size of a note.
+class ElementType : public Element {
+public:
+    ~ElementType() override;
+
+    virtual AString getFamilyName() const { return familyName_; }
+    void setFamilyName(const AString& name);
+
+protected:
+    ElementType() = default;
+    ElementType(const ElementType&) = default;
+    ElementType& operator=(const ElementType&) = default;
+
+private:
+    AString familyName_;
+};

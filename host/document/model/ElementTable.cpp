@@ -1,0 +1,109 @@
+#include "host/document/model/ElementTable.h"
+
+#include <algorithm>
+
+#include "host/document/model/ADocument.h"
+
+ElementTable::~ElementTable() = default;
+
+std::vector<Element*> ElementTable::getAll(bool (*isKind)(const Element&)) const {
+    // Whoever searches depends on elements that don't exist yet.
+    if (reads_) reads_->push_back(kAnyElement);
+    std::vector<Element*> found;
+    for (const auto& [type, ids] : byClass_) {
+        const auto sample = std::find_if(ids.begin(), ids.end(), [&](ElementId id) { return peek(id) != nullptr; });
+        if (sample == ids.end() || !isKind(*peek(*sample))) continue;
+        for (auto id = sample; id != ids.end(); ++id)
+            if (Element* element = peek(*id); element && isListed(*element)) found.push_back(element);
+    }
+    std::sort(found.begin(), found.end(), [](const Element* a, const Element* b) { return a->getId() < b->getId(); });
+    return found;
+}
+
+bool ElementTable::isListed(const Element& element) const {
+    const ElementId family = element.getOwnerFamilyId();
+    return !family.isValid() || (document_.isFamilyDocument() && family == document_.getOwnerFamilyId());
+}
+
+const std::vector<ElementId>& ElementTable::getIdsEver(std::type_index type) const {
+    static const std::vector<ElementId> none;
+    const auto ids = byClass_.find(type);
+    return ids == byClass_.end() ? none : ids->second;
+}
+
+ElementId ElementTable::add(std::unique_ptr<Element> element) {
+    const ElementId id = getNextId();
+    element->id_ = id;
+    element->document_ = &document_;
+    const Element& added = *element;
+    byClass_[typeid(added)].push_back(id);
+    slots_.emplace_back().element = std::move(element);
+    touch(id);
+    return id;
+}
+
+void ElementTable::putBack(std::unique_ptr<Element> element) {
+    const ElementId id = element->getId();
+    slots_[id.asInt()].element = std::move(element);
+    touch(id);
+}
+
+std::unique_ptr<Element> ElementTable::take(ElementId id) {
+    if (!peek(id)) return nullptr;
+    touch(id);
+    return std::move(slots_[id.asInt()].element);
+}
+
+void ElementTable::touch(ElementId id) {
+    Slot& slot = slots_[id.asInt()];
+    slot.changed = ++now_;
+    if (!std::exchange(slot.isTouched, true)) touched_.push_back(id);
+    if (!std::exchange(slot.hasNewParents, true)) newParents_.push_back(id);
+}
+
+bool ElementTable::hasChangedSince(std::uint64_t moment, std::span<const ElementId> ids) const {
+    return std::any_of(ids.begin(), ids.end(), [&](ElementId id) {
+        return (id == kAnyElement ? now_ : slots_[id.asInt()].changed) > moment;
+    });
+}
+
+std::vector<ElementId> ElementTable::takeTouched() {
+    std::vector<ElementId> touched = std::exchange(touched_, {});
+    for (ElementId id : touched) slots_[id.asInt()].isTouched = false;
+    std::erase_if(touched, [this](ElementId id) { return !peek(id); });
+    std::sort(touched.begin(), touched.end());
+    return touched;
+}
+
+void ElementTable::indexChildren() {
+    std::vector<ElementId> parents;
+    for (ElementId id : std::exchange(newParents_, {})) {
+        slots_[id.asInt()].hasNewParents = false;
+        parents.clear();
+        if (const Element* element = peek(id)) element->listParents(parents);
+        for (ElementId parent : parents)
+            if (parent.asInt() > 0) children_[parent].insert(id);
+    }
+}
+
+std::vector<ElementId> ElementTable::withChildren(std::span<const ElementId> ids) {
+    indexChildren();
+    std::vector<ElementId> all;
+    std::unordered_set<ElementId> seen;
+    for (ElementId id : ids)
+        if (peek(id) && seen.insert(id).second) all.push_back(id);
+    std::vector<ElementId> parents;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const auto children = children_.find(all[i]);
+        if (children == children_.end()) continue;
+        std::vector<ElementId> found;
+        for (ElementId child : children->second) {
+            parents.clear();
+            if (const Element* element = peek(child)) element->listParents(parents);
+            if (std::find(parents.begin(), parents.end(), all[i]) != parents.end() && seen.insert(child).second) found.push_back(child);
+        }
+        std::sort(found.begin(), found.end());    // a hash set has no order of its own
+        all.insert(all.end(), found.begin(), found.end());
+    }
+    return all;
+}

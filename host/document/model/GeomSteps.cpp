@@ -1,0 +1,30 @@
+#include "host/document/model/GeomSteps.h"
+
+#include "host/document/model/Element.h"
+#include "host/geometry/solids/Geometry.h"
+
+std::vector<const Face*> getFacesOfStep(const Element& element, const GeomStep& step) {
+    std::vector<const Face*> faces;
+    if (const Geometry* solid = element.getGeometry())
+        for (const Face& face : solid->faces())
+            if (face.getHist().first == step.elementId.asInt()) faces.push_back(&face);
+    return faces;
+}
+
+void GeomStepList::add(GeomStep step) {
+    const auto listOf = [](GeomStep::Kind kind) {
+        switch (kind) {
+        case GeomStep::Base:
+        case GeomStep::JoinEnd: return GStepType::Body;
+        case GeomStep::SketchCutout: return GStepType::Shape;
+        case GeomStep::WallCutout:
+        case GeomStep::RectOpening:
+        case GeomStep::CutPair: return GStepType::Cuts;
+        }
+        return GStepType::Body;
+    };
+    lists_[static_cast<int>(listOf(step.kind)) - 1].push_back(step);
+}
+
+GeomStepList Element::getGeomSteps() const { return {}; }
+std::unique_ptr<ExtrusionHelper> Element::getExtrusionHelper() const { return nullptr; }

@@ -1,0 +1,30 @@
+#include "host/document/model/Names.h"
+
+NewItemNumber::~NewItemNumber() = default;
+
+NewItemNumber& NewItemNumber::getFor(ADocument& document) {
+    if (auto* known = dynamic_cast<NewItemNumber*>(AppInfo::getAppInfoFW(document, kInfoType))) return *known;
+    AppInfo::addAppInfo(document, kInfoType, std::make_unique<NewItemNumber>());
+    return static_cast<NewItemNumber&>(*AppInfo::getAppInfoFW(document, kInfoType));
+}
+
+namespace {
+
+// Where the digits at the end begin. Nine of them at most: more are no counting number.
+std::size_t startOfNumber(const AString& name) {
+    std::size_t start = name.size();
+    while (start > 0 && name.size() - start < 9 && name[start - 1] >= u'0' && name[start - 1] <= u'9') --start;
+    return start;
+}
+
+}  // namespace
+
+AString removeAppendedDigits(const AString& name) { return name.left(startOfNumber(name)).trimmed(); }
+
+AString nextNameInSeries(const AString& name) {
+    const std::size_t start = startOfNumber(name);
+    if (start == name.size()) return name + " 1";
+    int number = 0;
+    for (std::size_t i = start; i < name.size(); ++i) number = number * 10 + (name[i] - u'0');
+    return AString::format("%s%d", name.left(start), number + 1);
+}

@@ -1,0 +1,149 @@
+#include "host/document/model/Parameters.h"
+
+#include <algorithm>
+#include <iterator>
+#include <typeinfo>
+#include <unordered_map>
+
+#include "host/document/model/ADocument.h"
+
+ParamElem::~ParamElem() = default;
+ParamElemProject::~ParamElemProject() = default;
+ParamBinding::~ParamBinding() = default;
+
+ParamStorageType getStorageType(ParamType type) {
+    switch (type) {
+    case ParamType::Text:
+    case ParamType::URL: return ParamStorageType::String;
+    case ParamType::YesNo:
+    case ParamType::Integer:
+    case ParamType::NoOfPoles: return ParamStorageType::Integer;
+    case ParamType::Value:
+    case ParamType::FixtureUnit: return ParamStorageType::Double;
+    case ParamType::Material:
+    case ParamType::FamilyType:
+    case ParamType::LoadClassification: return ParamStorageType::ElementId;
+    case ParamType::None: break;
+    }
+    return ParamStorageType::None;
+}
+
+AString ParamDef::getDisplayText(const ADocument& document, const ParameterValue& value) const {
+    switch (value.getStorageType()) {
+    case ParamStorageType::Integer:
+        if (type == ParamType::YesNo) return value.asInteger() ? "Yes" : "No";
+        return AString::format("%d", value.asInteger());
+    case ParamStorageType::Double:
+        return AString::format("%g", AUnits::getDisplayUnits(value.asDouble(), document.getAUnits().getFormatOptions(unit).unit));
+    case ParamStorageType::ElementId: {
+        const Element* element = document.getElement(value.asElementId());
+        return element ? element->getName() : AString();
+    }
+    default: return value.asString();
+    }
+}
+
+const ParamDef* findBuiltInParamDef(ElementId parameter) {
+    static const std::unordered_map<ElementId, ParamDef> defs{
+#define X(constant, id, name, type, unit, group) {constant, {name, ParamType::type, UnitType::unit, group}},
+        BUILT_IN_PARAMETERS(X)
+#undef X
+    };
+    const auto def = defs.find(parameter);
+    return def == defs.end() ? nullptr : &def->second;
+}
+
+const ParamDef* getParamDef(const ADocument& document, ElementId parameter) {
+    if (parameter.isBuiltIn()) return findBuiltInParamDef(parameter);
+    // Nearly all are of one class. Exports ask millions of times, and a cast compares the names of classes.
+    const Element* element = document.getElement(parameter);
+    const bool isUsual = element && typeid(*element) == typeid(ParamElemProject);
+    const auto* found = isUsual ? static_cast<const ParamElem*>(element) : dynamic_cast<const ParamElem*>(element);
+    return found ? &found->getParamDef() : nullptr;
+}
+
+namespace {
+
+struct GroupRow { ElementId id; const char* name; };
+constexpr GroupRow kGroups[] = {
+#define X(constant, id, name) {constant, name},
+    BUILT_IN_PARAMETER_GROUPS(X)
+#undef X
+};
+
+}  // namespace
+
+AString getParameterGroupName(ElementId group) {
+    const auto row = std::find_if(std::begin(kGroups), std::end(kGroups), [group](const GroupRow& r) { return r.id == group; });
+    return row == std::end(kGroups) ? AString() : AString(row->name);
+}
+
+ElementId getGroupIdByName(const AString& name) {
+    const auto row = std::find_if(std::begin(kGroups), std::end(kGroups), [&](const GroupRow& r) { return name == r.name; });
+    return row == std::end(kGroups) ? ElementId() : row->id;
+}
+
+// --- project parameters ----------------------------------------------------------------------------------
+
+ParamElem::ParamElem(ParamDef def) : def_(std::move(def)) {}
+
+void ParamElem::acquireParamDef(ParamDef def) {
+    change();
+    def_ = std::move(def);
+}
+
+ParamBinding::ParamBinding(ElementId parameter, ElementId category, Kind kind)
+    : parameter_(parameter), category_(category), kind_(kind) {}
+
+void ParamBinding::listParents(std::vector<ElementId>& parents) const { parents.insert(parents.end(), {parameter_, category_}); }
+
+namespace {
+
+// Bindings by category. It never forgets one; a binding counts only while its element exists.
+class BindingIndex final : public AppInfo {
+public:
+    static constexpr int kInfoType = -1;    // the host's own, no application's
+
+    static const std::vector<ElementId>& find(const ADocument& document, ElementId category, bool forTypes) {
+        auto* index = static_cast<BindingIndex*>(AppInfo::getAppInfoFW(const_cast<ADocument&>(document), kInfoType));
+        if (!index) {
+            auto fresh = std::make_unique<BindingIndex>();
+            index = fresh.get();
+            AppInfo::addAppInfo(const_cast<ADocument&>(document), kInfoType, std::move(fresh));
+        }
+        index->update(document);
+        return index->byCategory_[{category, forTypes}];
+    }
+
+private:
+    void update(const ADocument& document) {
+        const std::vector<ElementId>& all = document.getIdsEver<ParamBinding>();
+        waiting_.insert(waiting_.end(), all.begin() + static_cast<std::ptrdiff_t>(seen_), all.end());
+        seen_ = all.size();
+        // A deleted binding keeps waiting: a roll-back may bring it back.
+        std::erase_if(waiting_, [&](ElementId id) {
+            const auto* binding = document.getElementAs<ParamBinding>(id);
+            if (binding) byCategory_[{binding->getBoundCategoryId(), binding->getKind() == ParamBinding::Types}].push_back(id);
+            return binding != nullptr;
+        });
+    }
+
+    std::size_t seen_ = 0;
+    std::vector<ElementId> waiting_;
+    std::map<std::pair<ElementId, bool>, std::vector<ElementId>> byCategory_;
+};
+
+}  // namespace
+
+std::vector<ElementId> getBoundParameters(const ADocument& document, ElementId category, bool forTypes) {
+    std::vector<ElementId> ids;
+    for (ElementId id : BindingIndex::find(document, category, forTypes))
+        if (const auto* binding = document.getElementAs<ParamBinding>(id)) ids.push_back(binding->getParameterId());
+    return ids;
+}
+
+bool isParameterBound(const ADocument& document, ElementId parameter, ElementId category, bool forTypes) {
+    if (parameter.asInt() <= 0) return false;    // built-in parameters need no binding
+    const std::vector<ElementId> bound = getBoundParameters(document, category, forTypes);
+    return std::find(bound.begin(), bound.end(), parameter) != bound.end();
+}

@@ -1,0 +1,58 @@
+// When things are built and torn down.
+#pragma once
+
+#include "host/document/model/ADocument.h"
+
+class Phase final : public ElementKind<Phase> {
+public:
+    explicit Phase(const AString& name) { setName(name); }
+    ~Phase() override;
+};
+
+// What an element is during a phase.
+enum class ElementOnPhaseStatus { None = 0, Past = 1, Existing = 2, Demolished = 3, New = 4, Future = 5, Temporary = 6 };
+
+// The phases of a project in their order. Every project has at least one.
+class AllProjectPhases final : public ElementKind<AllProjectPhases> {
+public:
+    ~AllProjectPhases() override;
+
+    static AllProjectPhases& createFor(ADocument& document);    // with the phases that new projects have
+
+    const std::vector<ElementId>& getPhases() const { return phases_; }
+    void setPhases(std::vector<ElementId> phases);
+    ElementId getLastPhaseId() const { return phases_.empty() ? ElementId() : phases_.back(); }
+
+    // An element without a phase is there always, with the status None.
+    ElementOnPhaseStatus getElementOnPhaseStatus(ElementId created, ElementId demolished, ElementId phase) const;
+
+private:
+    int indexOf(ElementId phase) const;    // -1 for an unknown one
+
+    std::vector<ElementId> phases_;
+};
+
+// Names the document's phases element.
+class AllProjectPhasesInfo final : public AppInfo {
+public:
+    static constexpr int kInfoType = 36;
+    explicit AllProjectPhasesInfo(ElementId phases) : phasesId(phases) {}
+    ~AllProjectPhasesInfo() override;
+
+    ElementId phasesId;
+};
+
+// New elements belong to this phase while it lives.
+class UserSettingAccessMgr {
+public:
+    UserSettingAccessMgr(ADocument& document, ElementId phase) : document_(document), previous_(document.getActivePhaseId()) {
+        document.setActivePhaseId(phase);
+    }
+    ~UserSettingAccessMgr() { document_.setActivePhaseId(previous_); }
+    UserSettingAccessMgr(const UserSettingAccessMgr&) = delete;
+    UserSettingAccessMgr& operator=(const UserSettingAccessMgr&) = delete;
+
+private:
+    ADocument& document_;
+    const ElementId previous_;
+};

@@ -1,0 +1,15 @@
+#include "host/document/model/ProjectInfo.h"
+
+#include "host/document/model/BuiltInCategories.h"
+
+ProjectInfo::~ProjectInfo() = default;
+
+ProjectInfo::ProjectInfo() {
+    setCategoryId(OST_ProjectInformation);
+    for (ElementId id : {PROJECT_ADDRESS, PROJECT_POSTAL_CODE, IFC_PROJECT_GUID, IFC_BUILDING_GUID, IFC_SITE_GUID}) addParamAString(id, {});
+}
+
+ProjectInfo* ProjectInfo::getProjectInfo(const ADocument& document) {
+    const std::vector<ProjectInfo*> all = document.getElements<ProjectInfo>();
+    return all.empty() ? nullptr : all.front();
+}

@@ -1,0 +1,183 @@
+// The patterns, materials, pens and categories of a document. Each entry is an element, so transactions undo it too.
+//
+//   StyleTable<Material>& materials = document.getStyleSettingsForWrite()->getMaterialTableForWrite();
+//   ElementId brick = materials.findByName("Brick");
+//   if (!brick.isValid()) brick = materials.add({.name = "Brick", .color = packColor(180, 90, 60)});
+#pragma once
+
+#include <unordered_map>
+
+#include "host/document/display/Styles.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/Element.h"
+
+// One entry of a table.
+template <class Record>
+class StyleElem final : public ElementKind<StyleElem<Record>> {
+public:
+    explicit StyleElem(Record record) : record_(std::move(record)) {}
+    ~StyleElem() override;
+
+    const Record& get() const { return record_; }
+    void set(Record record);
+    AString getName() const override { return record_.name; }
+
+private:
+    Record record_;
+};
+
+// Finds names fast. An entry counts only while the element still has the name, so nothing is ever taken out.
+class NameIndex {
+public:
+    void add(const AString& name, ElementId id) { ids_.emplace(name, id); }
+    template <class IsCurrent>
+    ElementId find(const AString& name, const IsCurrent& isCurrent) const {
+        for (auto [entry, last] = ids_.equal_range(name); entry != last; ++entry)
+            if (isCurrent(entry->second)) return entry->second;
+        return {};
+    }
+
+private:
+    std::unordered_multimap<AString, ElementId> ids_;
+};
+
+template <class Record>
+class StyleTable {
+public:
+    explicit StyleTable(ADocument& document) : document_(document) {}
+
+    const Record* get(ElementId id) const;                 // null for an unknown one
+    std::vector<ElementId> getIds() const;                 // in the order in which they came
+    ElementId findByName(const AString& name) const;       // -1 when there is none; of equal names any
+    ElementId add(Record record);
+    Err set(ElementId id, Record record);                  // fails for an unknown one
+
+private:
+    ADocument& document_;
+    NameIndex names_;
+};
+
+using MaterialElem = StyleElem<Material>;
+using LinePatternElement = StyleElem<LinePattern>;
+using FillPatternElement = StyleElem<FillPattern>;
+using MaterialTableInterface = StyleTable<Material>;
+using LinePatternTableInterface = StyleTable<LinePattern>;
+using FillPatternTableInterface = StyleTable<FillPattern>;
+
+// Their code stays in the host: elements outlive a module that made them.
+extern template class StyleElem<Material>;
+extern template class StyleElem<LinePattern>;
+extern template class StyleElem<FillPattern>;
+extern template class StyleTable<Material>;
+extern template class StyleTable<LinePattern>;
+extern template class StyleTable<FillPattern>;
+
+struct Category {
+    AString name;
+    ElementId parentId;                            // -1 for a main category
+    CategoryType type = CategoryType::Model;
+    bool hasCutStyle = false;
+
+    bool isCategory() const { return !parentId.isValid(); }    // else a subcategory
+};
+
+const Category* findBuiltInCategory(ElementId id);    // null for any other
+
+class CategoryElem final : public ElementKind<CategoryElem> {
+public:
+    explicit CategoryElem(Category category) : category_(std::move(category)) {}
+    ~CategoryElem() override;
+
+    const Category& get() const { return category_; }
+    AString getName() const override { return category_.name; }
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override { parents.push_back(category_.parentId); }
+
+private:
+    Category category_;
+};
+
+class GStyleElem final : public ElementKind<GStyleElem> {
+public:
+    GStyleElem(ElementId category, GStyleKind kind, const GStyle& style) : owner_(category), kind_(kind), style_(style) {}
+    ~GStyleElem() override;
+
+    ElementId getOwnerCategoryId() const { return owner_; }
+    GStyleKind getKind() const { return kind_; }
+    const GStyle& get() const { return style_; }
+    void set(const GStyle& style);
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override { parents.push_back(owner_); }
+
+private:
+    ElementId owner_;
+    GStyleKind kind_;
+    GStyle style_;
+};
+
+// Built-in categories, the document's own subcategories, and how the lines of each are drawn.
+class CategoryTableInterface {
+public:
+    explicit CategoryTableInterface(ADocument& document) : document_(document) {}
+
+    const Category* getCategory(ElementId id) const;                       // null for an unknown one
+    AString getName(ElementId id) const;                                   // empty for an unknown one
+    ElementId findCategory(const AString& name) const;                     // a main one, or -1
+    ElementId findSubcategory(ElementId parent, const AString& name) const;
+    ElementId addCategory(Category category);                              // -1 under an unknown parent
+
+    // A category has one style of each kind; -1 until it is made.
+    ElementId getGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection) const;
+    ElementId getOrCreateGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection);    // -1 for no category
+    ElementId setGStyle(ElementId category, GStyleKind kind, const GStyle& style);
+    const GStyleElem* getGStyle(ElementId styleId) const;                  // null for an unknown one
+
+private:
+    ADocument& document_;
+    std::unordered_map<ElementId, NameIndex> subcategories_;               // by parent
+    std::unordered_map<ElementId, std::vector<ElementId>> styles_;         // by category, those that were ever made
+};
+
+// The widths of the pens 1 to 16, in feet.
+class PenWidthTable {
+public:
+    static constexpr int kNumPens = 16;
+    double getDraftPen(int pen) const { return isPen(pen) ? widths_[pen] : 0; }
+    void setDraftPen(int pen, double width) { if (isPen(pen)) widths_[pen] = width; }
+
+private:
+    static bool isPen(int pen) { return pen >= 1 && pen <= kNumPens; }
+    // From 0.1 mm in steps that look equal, as drawing pens have them.
+    double widths_[kNumPens + 1] = {0, 0.000328, 0.000427, 0.000591, 0.000820, 0.001148, 0.001640, 0.002297, 0.003281,
+                                    0.004593, 0.006562, 0.009186, 0.013123, 0.016404, 0.019685, 0.022966, 0.026247};
+};
+
+class StyleSettings {
+public:
+    explicit StyleSettings(ADocument& document)
+        : categories_(document), materials_(document), linePatterns_(document), fillPatterns_(document) {}
+
+    const CategoryTableInterface* getCategoryTable() const { return &categories_; }
+    CategoryTableInterface* getCategoryTableForWrite() { return &categories_; }
+    const MaterialTableInterface* getMaterialTable() const { return &materials_; }
+    MaterialTableInterface* getMaterialTableForWrite() { return &materials_; }
+    const LinePatternTableInterface* getLinePatternTable() const { return &linePatterns_; }
+    LinePatternTableInterface* getLinePatternTableForWrite() { return &linePatterns_; }
+    const FillPatternTableInterface* getFillPatternTable() const { return &fillPatterns_; }
+    FillPatternTableInterface* getFillPatternTableForWrite() { return &fillPatterns_; }
+    const PenWidthTable* getPenWidthTable() const { return &pens_; }
+    PenWidthTable* getPenWidthTableForWrite() { return &pens_; }
+
+    // The pattern without lines that fills all of an area; made when first asked for.
+    ElementId getSolidFillPatternId();
+
+private:
+    CategoryTableInterface categories_;
+    MaterialTableInterface materials_;
+    LinePatternTableInterface linePatterns_;
+    FillPatternTableInterface fillPatterns_;
+    ElementId solidFillPattern_;
+    PenWidthTable pens_;
+};

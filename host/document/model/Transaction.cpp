@@ -1,0 +1,68 @@
+#include "host/document/model/Transaction.h"
+
+#include "host/base/Diagnostics.h"
+
+Transaction::Transaction(ADocument& document, const char* name)
+    : document_(document), outer_(document.transaction_), number_(document.elements_.nextTransaction()), name_(name) {
+    document.transaction_ = this;
+}
+
+Transaction::~Transaction() {
+    if (isOpen_) rollBack();
+}
+
+void Transaction::willChange(const Element& element) {
+    if (!before_.contains(element.getId())) before_.emplace(element.getId(), element.copyElement());
+}
+
+void Transaction::wasAdded(ElementId id) { before_.emplace(id, nullptr); }
+
+void Transaction::wasDeleted(std::unique_ptr<Element> element) {
+    const auto known = before_.find(element->getId());
+    if (known != before_.end() && !known->second) return;    // it came and went
+    const ElementId id = element->getId();
+    deleted_.emplace(id, std::move(element));
+}
+
+void Transaction::end() {
+    isOpen_ = false;
+    if (document_.transaction_ != this) dbgWarn(DbgSeverity::Serious, "The transaction %s ends before one inside it.", name_);
+    document_.transaction_ = outer_;
+}
+
+void Transaction::commit() {
+    if (!isOpen_) return;
+    end();
+    if (!outer_) return;
+    // What was older to the outer transaction stays so.
+    for (auto& [id, element] : deleted_) outer_->wasDeleted(std::move(element));
+    for (auto& [id, copy] : before_) outer_->before_.emplace(id, std::move(copy));
+}
+
+void Transaction::rollBack() {
+    if (!isOpen_) return;
+    end();
+    ElementTable& elements = document_.elements_;
+    for (auto& [id, element] : deleted_) elements.putBack(std::move(element));
+    for (auto& [id, copy] : before_) {
+        if (!copy) {
+            elements.take(id);
+        } else if (Element* element = elements.peek(id)) {
+            element->restoreFrom(*copy);
+            elements.touch(id);
+        }
+    }
+}
+
+IFCElementSetMoribund::~IFCElementSetMoribund() {
+    if (id_.isValid()) document_.deleteElementAndChildren(id_);
+}
+
+UndoMgrInterface::UndoMgrInterface(const ADocument& document) : document_(document), first_(document.elements_.getNextId()) {}
+
+std::vector<ElementId> UndoMgrInterface::getNewElements() const {
+    std::vector<ElementId> ids;
+    for (int id = first_.asInt(); id < document_.elements_.getNextId().asInt(); ++id)
+        if (document_.elements_.peek(ElementId(id))) ids.emplace_back(id);
+    return ids;
+}

@@ -1,0 +1,66 @@
+// Changes to the elements of a document that happen together or not at all. Transactions nest: an inner one that was
+// committed still goes when the outer one is undone. What is no element, such as units and pens, isn't undone.
+#pragma once
+
+#include <unordered_map>
+
+#include "host/document/model/ADocument.h"
+
+class Transaction {
+public:
+    explicit Transaction(ADocument& document, const char* name = "");
+    ~Transaction();    // undoes what was not committed
+    Transaction(const Transaction&) = delete;
+    Transaction& operator=(const Transaction&) = delete;
+
+    void commit();
+    void rollBack();
+
+private:
+    friend class ADocument;
+    friend class Element;
+    // Called before the change.
+    void willChange(const Element& element);
+    void wasAdded(ElementId id);
+    void wasDeleted(std::unique_ptr<Element> element);
+    std::uint64_t getNumber() const { return number_; }
+    void end();
+
+    ADocument& document_;
+    Transaction* const outer_;
+    const std::uint64_t number_;
+    const char* const name_;
+    bool isOpen_ = true;
+    // What each element was like at the start; null for one that didn't exist.
+    std::unordered_map<ElementId, std::unique_ptr<Element>> before_;
+    // Deleted elements themselves, so that pointers to them hold again after a roll-back.
+    std::unordered_map<ElementId, std::unique_ptr<Element>> deleted_;
+};
+
+using SubTransaction = Transaction;
+
+// Deletes a new element when the scope ends, unless somebody uses it.
+class IFCElementSetMoribund {
+public:
+    IFCElementSetMoribund(ADocument& document, ElementId id) : document_(document), id_(id) {}
+    ~IFCElementSetMoribund();
+    IFCElementSetMoribund(const IFCElementSetMoribund&) = delete;
+    IFCElementSetMoribund& operator=(const IFCElementSetMoribund&) = delete;
+
+    ElementId useElement() { return std::exchange(id_, {}); }
+
+private:
+    ADocument& document_;
+    ElementId id_;
+};
+
+// Knows the elements that were added while it lives.
+class UndoMgrInterface {
+public:
+    explicit UndoMgrInterface(const ADocument& document);
+    std::vector<ElementId> getNewElements() const;
+
+private:
+    const ADocument& document_;
+    const ElementId first_;
+};

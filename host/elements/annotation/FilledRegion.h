@@ -1,0 +1,42 @@
+// Areas of a view that are filled with a pattern.
+#pragma once
+
+#include "host/document/display/Styles.h"
+#include "host/elements/sketch/Sketch.h"
+#include "host/geometry/solids/Geometry.h"
+
+class FilledRegionType final : public ElementKind<FilledRegionType, ElementType> {
+public:
+    FilledRegionType(ElementId fillPattern, PackedColor color);
+    ~FilledRegionType() override;
+
+    ElementId getFillPatternId() const { return patternId_; }
+    PackedColor getColor() const { return color_; }
+    void setColor(PackedColor color);
+
+protected:
+    std::span<const KindParameter> getKindParameters() const override;    // the colour
+
+private:
+    ElementId patternId_;
+    PackedColor color_;
+};
+
+class FilledRegion final : public ElementKind<FilledRegion> {
+public:
+    FilledRegion(ElementId view, ElementId type, ElementId sketch);
+    ~FilledRegion() override;
+
+    ElementId getSketchId() const { return sketchId_; }
+    ElementId getFillPatternId() const;
+
+protected:
+    Err makeGRep(GRep& rep) const override;
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    ElementId sketchId_;
+};
+
+// As large as a planar face. Regions of one pattern and colour share their type. Null for a face of another shape.
+FilledRegion* createFilledRegion(ADocument& document, ElementId view, ElementId fillPattern, PackedColor color, const Face& face);

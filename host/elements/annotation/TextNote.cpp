@@ -1,0 +1,55 @@
+#include "host/elements/annotation/TextNote.h"
+
+#include "host/document/model/BuiltInCategories.h"
+
+TextNoteAttributes::~TextNoteAttributes() = default;
+TextNote::~TextNote() = default;
+
+TextNoteAttributes::TextNoteAttributes(const AString& name, const TextStyle& style) : style_(style) {
+    setName(name);
+    setCategoryId(OST_TextNotes);
+}
+
+void TextNoteAttributes::setStyle(const TextStyle& style) {
+    change();
+    style_ = style;
+}
+
+namespace {
+
+const TextStyle& styleOf(const Element& element) { return static_cast<const TextNoteAttributes&>(element).getStyle(); }
+
+template <auto part>
+Err setPart(Element& element, decltype(TextStyle().*part) value) {
+    TextStyle style = styleOf(element);
+    style.*part = std::move(value);
+    return static_cast<TextNoteAttributes&>(element).setStyle(style), 0;
+}
+
+}  // namespace
+
+std::span<const KindParameter> TextNoteAttributes::getKindParameters() const {
+    static const KindParameter parameters[] = {
+        {TEXT_FONT, [](const Element& e) { return ParameterValue(styleOf(e).font); },
+         [](Element& e, const ParameterValue& v) { return setPart<&TextStyle::font>(e, v.asString()); }},
+        {TEXT_SIZE, [](const Element& e) { return ParameterValue(styleOf(e).size); },
+         [](Element& e, const ParameterValue& v) { return v.asDouble() > 0 ? setPart<&TextStyle::size>(e, v.asDouble()) : 1; }},
+        {LINE_PEN, [](const Element& e) { return ParameterValue(styleOf(e).pen); },
+         [](Element& e, const ParameterValue& v) { return setPart<&TextStyle::pen>(e, v.asInteger()); }},
+        {LINE_COLOR, [](const Element& e) { return ParameterValue(static_cast<int>(styleOf(e).color)); },
+         [](Element& e, const ParameterValue& v) { return setPart<&TextStyle::color>(e, static_cast<PackedColor>(v.asInteger())); }},
+    };
+    return parameters;
+}
+
+TextNote::TextNote(ElementId view, ElementId type, const AString& text, const TextData& data, int align)
+    : text_(text), data_(data), align_(align) {
+    setOwnerDBView(view);
+    changeTypeIdInternal(type);
+    setCategoryId(OST_TextNotes);
+}
+
+void TextNote::setTextData(const TextData& data) {
+    change();
+    data_ = data;
+}

@@ -1,0 +1,63 @@
+// Texts in a view.
+#pragma once
+
+#include "host/document/display/Styles.h"
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/XYZ.h"
+
+// How texts of one type look.
+struct TextStyle {
+    AString font = "Arial";
+    double size = 2.5 * kFeetPerMetre / 1000;    // on paper
+    int pen = 1;
+    PackedColor color = 0;
+    friend auto operator<=>(const TextStyle&, const TextStyle&) = default;
+};
+
+class TextNoteAttributes final : public ElementKind<TextNoteAttributes, ElementType> {
+public:
+    explicit TextNoteAttributes(const AString& name, const TextStyle& style = {});
+    ~TextNoteAttributes() override;
+
+    const TextStyle& getStyle() const { return style_; }
+    void setStyle(const TextStyle& style);
+
+protected:
+    std::span<const KindParameter> getKindParameters() const override;    // each part of the style
+
+private:
+    TextStyle style_;
+};
+
+// Bits. Neither of two means the middle, with kAlignMiddle or without.
+enum TextAlign {
+    kAlignLeft = 0x40, kAlignMiddle = 0x80, kAlignRight = 0x100, kAlignTop = 0x200, kAlignBottom = 0x800,
+    kAlignDefault = kAlignLeft | kAlignTop,
+};
+
+struct TextData {
+    XYZ origin, x{1, 0, 0}, y{0, 1, 0};    // where it stands, along the lines and up
+    double lineWidth = 0, height = 0;      // of the whole text on paper
+
+    double getLineWidth() const { return lineWidth; }
+    double getHeight() const { return height; }
+};
+
+class TextNote final : public ElementKind<TextNote> {
+public:
+    TextNote(ElementId view, ElementId type, const AString& text, const TextData& data, int align = kAlignDefault);
+    ~TextNote() override;
+
+    const AString& getTextString() const { return text_; }
+    int getAlign() const { return align_; }
+    const TextData& getTextData() const { return data_; }
+    void setTextData(const TextData& data);
+
+private:
+    AString text_;
+    TextData data_;
+    int align_;
+};
+
+using TextElement = TextNote;
+using TextElementAttributes = TextNoteAttributes;

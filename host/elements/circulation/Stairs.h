@@ -1,0 +1,116 @@
+// Stairs and ramps of the older kind, and railings. The document keeps what was made of them: runs between landings, the
+// curves of their sketch, and a body whose faces remember what part of the stairs they are (FaceHist). It doesn't build
+// them.
+//
+// Curves are CurveElems of the stairs' sketch, named by id; those that have a place among the risers carry a
+// StairsCurveData.
+#pragma once
+
+#include "host/document/display/SharedGRep.h"
+#include "host/elements/sketch/Sketch.h"
+
+class StairsCurveData final : public CurveUserData {
+public:
+    enum Kind { Riser = 0, Boundary = 1, WalkingLine = 3 };
+
+    StairsCurveData(int riserNumber, Kind kind) : riserNumber(riserNumber), kind(kind) {}
+    ~StairsCurveData() override;
+    std::unique_ptr<CurveUserData> copy() const override { return std::make_unique<StairsCurveData>(*this); }
+
+    int riserNumber;
+    Kind kind;
+};
+
+// Null for anything else.
+const StairsCurveData* asStairsCurveData(const Element* element);
+
+struct StairsRun {
+    double treadLength = 0;
+    ElementId walkingLineId, boundaryIds[2];    // side A and side B
+    std::vector<ElementId> riserIds;            // from the first to the last
+    std::vector<ElementId> landingLineIds;      // the walking line over the landing that follows
+};
+
+class StairsAttributes final : public ElementKind<StairsAttributes, ElementType> {
+public:
+    struct Values {
+        bool risersPresent = true, startWithTread = false, endWithTread = false;
+        int stringerPosition = 0;               // 0 is none
+        double nosingLength = 0;
+    };
+
+    StairsAttributes(const AString& name, const Values& values);
+    ~StairsAttributes() override;
+
+    const Values& get() const { return values_; }
+    void set(const Values& values);
+
+private:
+    Values values_;
+};
+
+// The type of a ramp.
+class RampSym final : public ElementKind<RampSym, ElementType> {
+public:
+    enum Shape { Thick = 0, Solid = 1 };
+
+    RampSym(const AString& name, Shape shape, double thickness, double slope);
+    ~RampSym() override;
+
+    double getActualSlope() const { return slope_; }    // as a tangent
+
+protected:
+    std::span<const KindParameter> getKindParameters() const override;
+
+private:
+    int shape_;
+    double thickness_, slope_;
+};
+
+class Stairs_Legacy final : public ElementKind<Stairs_Legacy> {
+public:
+    struct Values {
+        double riserHeight = 0, treadDepth = 0, treadThickness = 0, width = 0;
+        double height = 0;                      // of one storey
+        int numFlights = 1;                     // storeys that the same stairs serve
+        std::vector<StairsRun> runs;
+        std::vector<ElementId> boundaryIds[2];  // all curves along side A and side B
+        ElementId sketchId;
+    };
+
+    // The type says whether it is a ramp.
+    Stairs_Legacy(const ElementType& type, Values values, std::unique_ptr<GRep> graphics);
+    ~Stairs_Legacy() override;
+
+    const Values& get() const { return values_; }
+    void set(Values values);
+    bool isRamp() const;
+    const StairsAttributes* getConstStairsAttributes() const;    // null for a ramp
+    int countTotalNumberOfRisersInRuns() const;
+    // Above the foot of the stairs.
+    double getHeightAtRiser(int riserNumber) const { return riserNumber * values_.riserHeight; }
+
+protected:
+    Err makeGRep(GRep& rep) const override { return graphics_.addTo(rep), 0; }
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    Values values_;
+    SharedGRep graphics_;
+};
+
+class BaseRailing final : public ElementKind<BaseRailing> {
+public:
+    explicit BaseRailing(std::unique_ptr<GRep> graphics, ElementId host = {});
+    ~BaseRailing() override;
+
+    ElementId getHostId() const override { return hostId_; }    // the stairs that it belongs to, or -1
+
+protected:
+    Err makeGRep(GRep& rep) const override { return graphics_.addTo(rep), 0; }
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    SharedGRep graphics_;
+    ElementId hostId_;
+};

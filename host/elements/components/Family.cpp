@@ -1,0 +1,212 @@
+#include "host/elements/components/Family.h"
+
+#include <algorithm>
+
+#include "host/document/model/BuiltInCategories.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/FamilySolids.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/shells/Openings.h"
+
+Family::~Family() = default;
+FamilySymbol::~FamilySymbol() = default;
+
+Family::Family(const AString& name, ElementId category) {
+    setName(name);
+    setCategoryId(category);
+}
+
+void Family::setTraits(const FamilyTraits& traits) {
+    change();
+    traits_ = traits;
+}
+
+FamilySymbol& Family::createSymbol(const AString& name) {
+    change();
+    FamilySymbol& symbol = getDocument()->add(std::make_unique<FamilySymbol>(name.empty() ? getName() : name, getId()));
+    symbols_.push_back(symbol.getId());
+    return symbol;
+}
+
+std::vector<ElementId> Family::collectExistingMasterIds() const {
+    std::vector<ElementId> ids = symbols_;
+    std::erase_if(ids, [this](ElementId id) { return !getDocument()->getElement(id); });
+    return ids;
+}
+
+void Family::setOwnerSymbolId(ElementId id) {
+    change();
+    ownerSymbolId_ = id;
+}
+
+void Family::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.push_back(ownerSymbolId_);
+}
+
+std::vector<ElementId> Family::getContents() const {
+    std::vector<ElementId> ids;
+    for (const Member& member : members_)
+        if (const Element* element = getDocument()->getElement(member.id); element && element->getOwnerFamilyId() == getId())
+            ids.push_back(member.id);
+    return ids;
+}
+
+std::vector<Family::Member>::const_iterator Family::findMember(ElementId id) const {
+    return std::lower_bound(members_.begin(), members_.end(), id, [](const Member& member, ElementId wanted) { return member.id < wanted; });
+}
+
+FamElemVisibility Family::getVisibility(ElementId element) const {
+    const auto member = findMember(element);
+    return member != members_.end() && member->id == element ? member->visibility : FamElemVisibility(false);
+}
+
+ElementId Family::getDummyRefId(int i) const {
+    return i >= 0 && i < static_cast<int>(dummyRefs_.size()) ? dummyRefs_[i] : ElementId();
+}
+
+void Family::addDummyRef(ElementId id) {
+    Element* element = getDocument()->getElement(id);
+    if (!element) return;
+    element->setOwnerFamilyId(getId());
+    change();
+    dummyRefs_.push_back(id);
+}
+
+Err registerElementWithFamily(ADocument& document, ElementId familyId, ElementId elementId, const FamElemVisibility& visibility) {
+    auto* family = document.getElementAs<Family>(familyId);
+    Element* element = document.getElement(elementId);
+    if (!family || !element || element == family) return 1;
+    if (element->getOwnerFamilyId() != familyId) element->setOwnerFamilyId(familyId);
+    family->change();
+    auto& members = family->members_;
+    const auto place = members.begin() + (family->findMember(elementId) - members.cbegin());
+    if (place != members.end() && place->id == elementId) place->visibility = visibility;
+    else members.insert(place, {elementId, visibility});
+    return 0;
+}
+
+// --- FamilySymbol ----------------------------------------------------------------------------------------
+
+FamilySymbol::FamilySymbol(const AString& name, ElementId family) : familyId_(family) { setName(name); }
+
+Family* FamilySymbol::getSymbolFamily() const { return getDocument() ? getDocument()->getElementAs<Family>(familyId_) : nullptr; }
+
+ElementId FamilySymbol::getCategoryId() const {
+    const Family* family = getSymbolFamily();
+    return family ? family->getCategoryId() : ElementId();
+}
+
+AString FamilySymbol::getFamilyName() const {
+    const Family* family = getSymbolFamily();
+    return family ? family->getName() : AString();
+}
+
+bool FamilySymbol::isColumn() const { return getCategoryId() == OST_Columns || getCategoryId() == OST_StructuralColumns; }
+
+template <int axis>
+KindParameter FamilySymbol::sizeParameter(ElementId id) {
+    return {id,
+            [](const Element& e) {
+                const double size = static_cast<const FamilySymbol&>(e).size_[axis];
+                Outline box;
+                const bool hasBox = size == 0 && e.getGRep() && e.getGRep()->getBBox(box) == 0;
+                return ParameterValue(hasBox ? box.max[axis] - box.min[axis] : size);
+            },
+            [](Element& e, const ParameterValue& v) {
+                if (!(v.asDouble() >= 0)) return 1;
+                auto& symbol = static_cast<FamilySymbol&>(e);
+                symbol.change();
+                symbol.size_[axis] = v.asDouble();
+                return 0;
+            }};
+}
+
+std::span<const KindParameter> FamilySymbol::getKindParameters() const {
+    static const KindParameter parameters[] = {sizeParameter<0>(FAMILY_WIDTH_PARAM), sizeParameter<2>(FAMILY_HEIGHT_PARAM)};
+    return parameters;
+}
+
+void FamilySymbol::setOwnerInstanceId(ElementId id) {
+    change();
+    ownerInstanceId_ = id;
+}
+
+void FamilySymbol::listParents(std::vector<ElementId>& parents) const {
+    ElementType::listParents(parents);
+    parents.insert(parents.end(), {familyId_, ownerInstanceId_});
+}
+
+namespace {
+
+// Types are shown by their own instances, and a void by the hole that it leaves.
+bool isSeen(const Element& element) {
+    const auto* sweep = dynamic_cast<const GenSweep*>(&element);
+    return !(sweep && sweep->isCutting()) && !dynamic_cast<const ElementType*>(&element);
+}
+
+bool isSeenEverywhere(const FamElemVisibility& visibility) {
+    return visibility == FamElemVisibility(true) || visibility == FamElemVisibility(false);
+}
+
+}  // namespace
+
+GeomStepList FamilySymbol::getGeomSteps() const {
+    if (const Family* family = getSymbolFamily())
+        for (ElementId id : family->getContents())
+            if (const Element& element = *getDocument()->getElement(id); isSeen(element) && element.getGeometry()) return element.getGeomSteps();
+    return {};
+}
+
+// Shapes that are no sweeps may cut the family's wall, too.
+std::vector<ElementId> FamilySymbol::getVoidsOfWall() const {
+    std::vector<ElementId> voids;
+    if (const VWall* wall = findHostWallInFamily(*getSymbolFamily()))
+        for (const ElementId id : wall->getCutterIds())
+            if (const auto* opening = getDocument()->getElementAs<ComplexOpening>(id)) voids.push_back(opening->getVoidId());
+    return voids;
+}
+
+Err FamilySymbol::makeGRep(GRep& rep) const {
+    const Family* family = getSymbolFamily();
+    if (!family) return 1;
+    const std::vector<ElementId> voids = getVoidsOfWall();
+    for (ElementId id : family->getContents()) {
+        const Element& element = *getDocument()->getElement(id);
+        const bool isVoid = std::find(voids.begin(), voids.end(), id) != voids.end();
+        std::shared_ptr<const GRep> graphics = isSeen(element) && !isVoid ? element.shareGRep() : nullptr;
+        if (!graphics) continue;
+        auto part = std::make_unique<GInstance>(std::move(graphics), Trf());
+        if (const FamElemVisibility visibility = family->getVisibility(id); isSeenEverywhere(visibility)) {
+            rep.attachSubNode(std::move(part));
+        } else {
+            auto filter = std::make_unique<GFilter>(visibility);
+            filter->attachSubNode(std::move(part));
+            rep.attachSubNode(std::move(filter));
+        }
+    }
+    return 0;
+}
+
+std::vector<HostCut> FamilySymbol::getCuts() const {
+    const Family* family = getSymbolFamily();
+    const VWall* wall = family ? findHostWallInFamily(*family) : nullptr;
+    return wall ? wall->getCuts() : std::vector<HostCut>();
+}
+
+Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level) {
+    auto* family = document.getElementAs<Family>(familyId);
+    if (!family || !family->isInPlace()) return 1;
+    auto* symbol = document.getElementAs<FamilySymbol>(family->getOwnerSymbolId());
+    if (!symbol) {
+        symbol = &family->createSymbol();
+        family->setOwnerSymbolId(symbol->getId());
+    }
+    auto* instance = document.getElementAs<FamilyInstance>(symbol->getOwnerInstanceId());
+    if (!instance) {
+        instance = &FamilyInstance::create(document, *symbol, Trf());
+        symbol->setOwnerInstanceId(instance->getId());
+    }
+    if (level.isValid()) instance->setAssocLevelId(level);
+    return 0;
+}

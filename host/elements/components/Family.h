@@ -1,0 +1,138 @@
+// Components: a family is what doors of one make have in common, a symbol one size of it, an instance a door that
+// stands in the building.
+//
+//   Family& family = document.add(std::make_unique<Family>("Bench", OST_Furniture));
+//   registerElementWithFamily(document, family.getId(), seat.getId());
+//   FamilySymbol& symbol = family.createSymbol("1200 mm");
+//   FamilyInstance::create(document, symbol, placement, level);
+//
+// What a family consists of are ordinary elements of the document, but they are seen only in the instances. Something
+// that is there once is built in place: its family has one symbol with one instance, which finishFamilyImplForIFC makes.
+#pragma once
+
+#include "host/document/display/GGroup.h"
+#include "host/elements/components/FamilyParams.h"
+#include "host/elements/shells/HostObj.h"
+
+class FamilySymbol;
+
+// What else is known of a family.
+struct FamilyTraits {
+    bool isInPlace = false;
+    bool isParametric = false;
+    bool isElevationFixed = false;          // its instances don't move with their level, as when its contents do
+    bool isCrvDriven = false;               // its instances follow a line, as beams do
+    bool hasColumnExtrusion = true;         // its columns may be written as one extrusion
+    bool isLocked = false;                  // nobody may add anything to it
+    int structuralMaterialType = 0;         // 0 is none
+};
+
+class Family final : public ElementKind<Family> {
+public:
+    Family(const AString& name, ElementId category);
+    ~Family() override;
+
+    const FamilyTraits& getTraits() const { return traits_; }
+    void setTraits(const FamilyTraits& traits);
+    bool isInPlace() const { return traits_.isInPlace; }
+
+    // --- sizes ---
+    // Without a name it has that of the family.
+    FamilySymbol& createSymbol(const AString& name = {});
+    std::vector<ElementId> collectExistingMasterIds() const;    // all symbols
+    // Of a family that is built in place; -1 until it is finished. The family goes with this symbol and its instance.
+    ElementId getOwnerSymbolId() const { return ownerSymbolId_; }
+    void setOwnerSymbolId(ElementId id);
+
+    // --- what it consists of ---
+    std::vector<ElementId> getContents() const;                 // in ascending order
+    FamElemVisibility getVisibility(ElementId element) const;
+    // What the family is drawn against: the wall that a door stands in, the levels that a column reaches to. They belong
+    // to the family, but are never seen in its instances.
+    const std::vector<ElementId>& getDummyRefIds() const { return dummyRefs_; }
+    ElementId getDummyRefId(int i) const;                       // -1 beyond the last
+    void addDummyRef(ElementId element);
+
+    // --- parameters and types ---
+    const FamilyParams& getDefaultParams() const { return params_; }
+    Err addUserParam(FamilyParam param);                        // fails for one that is there already
+    // Takes over the values of parameters that the family has; whatever is bound to them follows.
+    Err applyParams(const FamilyParams& params);
+    // The element's parameter follows the family's, from now on. Fails when the element refuses the value.
+    Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
+    const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
+    FamilyTypeTable& getFamilyTypeTableForWrite() { return change(), types_; }
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    friend Err registerElementWithFamily(ADocument&, ElementId, ElementId, const FamElemVisibility&);
+
+    struct Member {
+        ElementId id;
+        FamElemVisibility visibility;
+    };
+    std::vector<Member>::const_iterator findMember(ElementId id) const;    // where it is or would be
+
+    std::vector<Member> members_;                               // in ascending order
+    std::vector<ElementId> symbols_, dummyRefs_;
+    FamilyParams params_;
+    FamilyTypeTable types_;
+    struct Binding {
+        ElementId element, parameter, familyParam;
+    };
+    std::vector<Binding> bindings_;
+    ElementId ownerSymbolId_;
+    FamilyTraits traits_;
+};
+
+using FamilyBase = Family;
+
+class FamilyInstance;
+
+// Its graphics are those of the family's contents.
+class FamilySymbol final : public ElementKind<FamilySymbol, ElementType> {
+public:
+    FamilySymbol(const AString& name, ElementId family);
+    ~FamilySymbol() override;
+
+    Family* getSymbolFamily() const;
+    ElementId getCategoryId() const override;                   // the family's
+    AString getFamilyName() const override;
+    bool isColumn() const;
+
+    // What its instances cut out of the wall that they stand in, in the symbol's coordinates: whatever cuts the wall
+    // that the family was drawn in.
+    std::vector<HostCut> getCuts() const;
+    // How the first of its solids came about.
+    GeomStepList getGeomSteps() const override;
+
+    // Gives the symbol values of its own for the parameters that each type of the family has.
+    void setParams(const FamilyParams& params);
+
+    // Of a family that is built in place.
+    ElementId getOwnerInstanceId() const { return ownerInstanceId_; }
+    void setOwnerInstanceId(ElementId id);
+
+protected:
+    Err makeGRep(GRep& rep) const override;
+    std::span<const KindParameter> getKindParameters() const override;    // width and height
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    std::vector<ElementId> getVoidsOfWall() const;
+    template <int axis>
+    static KindParameter sizeParameter(ElementId id);
+
+    ElementId familyId_, ownerInstanceId_;
+    XYZ size_;                                                  // 0 is as large as its graphics
+};
+
+// The element belongs to the family from now on, or is seen in it otherwise than before. Fails for an unknown family or
+// element.
+Err registerElementWithFamily(ADocument& document, ElementId family, ElementId element,
+                              const FamElemVisibility& visibility = FamElemVisibility(true));
+
+// Gives a family that is built in place its symbol and instance, unless it has them, and the instance its level.
+Err finishFamilyImplForIFC(ADocument& document, ElementId family, ElementId level);

@@ -1,0 +1,206 @@
+#include "host/elements/components/FamilyInstance.h"
+
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
+
+FamilyInstance::~FamilyInstance() = default;
+
+FamilyInstance::FamilyInstance(ElementId symbol) { changeTypeIdInternal(symbol); }
+
+FamilyInstance& FamilyInstance::create(ADocument& document, const FamilySymbol& symbol, const Trf& trf, ElementId level) {
+    FamilyInstance& instance = document.add(std::make_unique<FamilyInstance>(symbol.getId()));
+    if (level.isValid()) instance.setAssocLevelId(level);
+    instance.setTrf(trf);
+    return instance;
+}
+
+FamilySymbol* FamilyInstance::getComputedSymbol() const {
+    return getDocument() ? getDocument()->getElementAs<FamilySymbol>(getTypeId()) : nullptr;
+}
+
+AString FamilyInstance::getName() const {
+    const AString own = Element::getName();
+    const FamilySymbol* symbol = own.empty() ? getComputedSymbol() : nullptr;
+    return symbol ? symbol->getName() : own;
+}
+
+ElementId FamilyInstance::getCategoryId() const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    return symbol ? symbol->getCategoryId() : ElementId();
+}
+
+GeomStepList FamilyInstance::getGeomSteps() const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    return symbol ? symbol->getGeomSteps() : GeomStepList();
+}
+
+void FamilyInstance::setStructType(StructuralType type) {
+    change();
+    structuralType_ = type;
+}
+
+void FamilyInstance::setIsInvisible(bool isInvisible) {
+    change();
+    isInvisible_ = isInvisible;
+}
+
+// --- in a host -------------------------------------------------------------------------------------------
+
+const GCurve* FamilyInstance::getWallCurve() const {
+    const auto* wall = getDocument() ? getDocument()->getElementAs<VWall>(hostId_) : nullptr;
+    return wall ? wall->getCurve_() : nullptr;
+}
+
+// Above the instance's level, where the wall passes by, and turned as the wall is there.
+Trf FamilyInstance::getBase() const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    const Family* family = symbol ? symbol->getSymbolFamily() : nullptr;
+    const Trf level = family && family->getTraits().isElevationFixed ? Trf() : Instance::getBase();
+    const GCurve* curve = getWallCurve();
+    if (!curve) return level;
+    const CurvePoint at = curve->evaluate(hostParam_);
+    return {at.tangent, vecCross({0, 0, 1}, at.tangent), {0, 0, 1}, {at.point.x, at.point.y, level.origin.z}};
+}
+
+void FamilyInstance::setTrf(const Trf& trf) {
+    change();
+    if (const GCurve* curve = getWallCurve()) curve->projectPoint(trf.origin, hostParam_);
+    Instance::setTrf(trf);
+}
+
+Err FamilyInstance::setHostId(ElementId id) {
+    auto* host = getDocument()->getElementAs<HostObj>(id);
+    if (id.isValid() && !host) return 1;
+    double parameter = 0;
+    const Trf place = getTrf();
+    if (const auto* wall = dynamic_cast<const VWall*>(host))
+        if (Err err = wall->getCurve_()->projectPoint(place.origin, parameter)) return err;
+    change();
+    hostId_ = id;
+    setTrf(place);
+    if (host) host->addCutter(getId());
+    return 0;
+}
+
+void FamilyInstance::setHostParam(double parameter) {
+    change();
+    hostParam_ = parameter;
+}
+
+void FamilyInstance::setKeepsDepthOfCuts(bool keeps) {
+    change();
+    keepsDepthOfCuts_ = keeps;
+}
+
+std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    if (host.getId() != hostId_ || !symbol) return {};
+    std::vector<HostCut> cuts = symbol->getCuts();
+    const Trf trf = getTrf();
+    for (HostCut& cut : cuts) {
+        cut.transform(trf);
+        if (keepsDepthOfCuts_ && cut.loop && cut.depth > 0) cut.isThrough = false;
+    }
+    return cuts;
+}
+
+// Without a wall to compare with, only a mirror image is flipped.
+bool FamilyInstance::flippedX() const {
+    return getWallCurve() ? getTrfFromBase().x.x < 0 : getTrfFromBase().determinant() < 0;
+}
+
+bool FamilyInstance::flippedY() const { return getWallCurve() && getTrfFromBase().y.y < 0; }
+
+void FamilyInstance::flipX() {
+    Trf flipped = getTrf();
+    flipped.x = -flipped.x;
+    setTrf(flipped);
+}
+
+void FamilyInstance::flipY() {
+    Trf flipped = getTrf();
+    flipped.y = -flipped.y;
+    setTrf(flipped);
+}
+
+// --- columns ---------------------------------------------------------------------------------------------
+
+namespace {
+
+const Level* findLevel(const ADocument* document, const FamilyLevelRef& ref) {
+    return document ? document->getElementAs<Level>(ref.levelId) : nullptr;
+}
+
+double getHeight(const ADocument* document, const FamilyLevelRef& ref) {
+    const Level* level = findLevel(document, ref);
+    return ref.offset + (level ? level->getElevation() : 0);
+}
+
+}  // namespace
+
+double FamilyInstance::getSymbolHeight() const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    const GRep* graphics = symbol ? symbol->getGRep() : nullptr;
+    Outline box;
+    return graphics && graphics->getBBox(box) == 0 ? box.max.z : 0;
+}
+
+double FamilyInstance::getStretch() const {
+    const bool isLevelGone = top_ && top_->levelId.isValid() && !findLevel(getDocument(), *top_);
+    if (!top_ || isLevelGone) return 1;
+    const double height = getHeight(getDocument(), *top_) - getTrf().origin.z, own = getSymbolHeight();
+    return height > kVertexTolerance && own > kVertexTolerance && std::abs(height - own) > kVertexTolerance ? height / own : 1;
+}
+
+Err FamilyInstance::setTop(const FamilyLevelRef& top) {
+    if (!(getHeight(getDocument(), top) - getTrf().origin.z > kVertexTolerance)) return 1;
+    change();
+    top_ = top;
+    return 0;
+}
+
+void FamilyInstance::move(const XYZ& by) {
+    Instance::move(by);
+    if (top_) top_->offset += by.z;
+}
+
+void FamilyInstance::setAssocLevelId(ElementId id) {
+    change();
+    if (top_ && top_->levelId == getAssocLevelId()) top_ = {id, getHeight(getDocument(), *top_) - getHeight(getDocument(), {id})};
+    Instance::setAssocLevelId(id);
+}
+
+Err FamilyInstance::makeGRep(GRep& rep) const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    std::shared_ptr<const GRep> graphics = symbol ? symbol->shareGRep() : nullptr;
+    if (!graphics) return 1;
+    const Trf stretch({1, 0, 0}, {0, 1, 0}, {0, 0, getStretch()}, {});
+    rep.attachSubNode(std::make_unique<GInstance>(std::move(graphics), Trf::concatTrf(getTrf(), stretch)));
+    return 0;
+}
+
+std::span<const KindParameter> FamilyInstance::getKindParameters() const {
+    static const KindParameter parameters[] = {
+        {HOST_VOLUME_COMPUTED, [](const Element& e) { return ParameterValue(e.getGRep() ? e.getGRep()->getVolume() : 0.); }},
+        // From here on for columns alone.
+        {FAMILY_BASE_LEVEL_OFFSET_PARAM,
+         [](const Element& e) { return ParameterValue(static_cast<const FamilyInstance&>(e).getHeightAboveLevel()); },
+         [](Element& e, const ParameterValue& v) { return static_cast<FamilyInstance&>(e).setHeightAboveLevel(v.asDouble()), 0; }},
+        {FAMILY_TOP_LEVEL_OFFSET_PARAM,
+         [](const Element& e) {
+             const auto& column = static_cast<const FamilyInstance&>(e);
+             return ParameterValue(column.top_ ? column.top_->offset : column.getHeightAboveLevel() + column.getSymbolHeight());
+         },
+         [](Element& e, const ParameterValue& v) {
+             auto& column = static_cast<FamilyInstance&>(e);
+             return column.setTop({column.top_ ? column.top_->levelId : column.getAssocLevelId(), v.asDouble()});
+         }},
+    };
+    const FamilySymbol* symbol = getComputedSymbol();
+    return std::span(parameters).first(symbol && symbol->isColumn() ? std::size(parameters) : 1);
+}
+
+void FamilyInstance::listParents(std::vector<ElementId>& parents) const {
+    Instance::listParents(parents);
+    parents.push_back(hostId_);
+}

@@ -1,0 +1,88 @@
+// A component that stands in the building.
+//
+//   FamilyInstance& door = FamilyInstance::create(document, symbol, placement, level);
+//   if (Err err = door.setHostId(wall)) return err;            // cuts its hole, and moves with the wall
+//
+// The placement of a door puts its family's x axis along the wall.
+#pragma once
+
+#include <optional>
+
+#include "host/elements/components/Family.h"
+#include "host/elements/components/Instance.h"
+#include "host/elements/shells/HostObj.h"
+
+enum class StructuralType { None = 0, Beam = 1, Brace = 2, Column = 3, Footing = 4 };
+
+// A height that follows a level.
+struct FamilyLevelRef {
+    ElementId levelId;
+    double offset = 0;
+};
+
+class FamilyInstance final : public ElementKind<FamilyInstance, Instance>, public HostCutter {
+public:
+    explicit FamilyInstance(ElementId symbol);
+    ~FamilyInstance() override;
+
+    static FamilyInstance& create(ADocument& document, const FamilySymbol& symbol, const Trf& trf, ElementId level = {});
+
+    AString getName() const override;                          // the symbol's, until it has one of its own
+    ElementId getCategoryId() const override;                  // the family's
+    FamilySymbol* getComputedSymbol() const;                   // null when it has none
+    GeomStepList getGeomSteps() const override;                // the symbol's
+    XYZ getInstanceOrigin() const { return getTrf().origin; }
+
+    StructuralType getStructType() const { return structuralType_; }
+    void setStructType(StructuralType type);
+    bool isInvisible() const { return isInvisible_; }          // left out of exports
+    void setIsInvisible(bool isInvisible);
+
+    // --- in a wall, floor or roof ---
+    // Without moving. Fails for what is no host, and for a wall that the instance isn't beside.
+    Err setHostId(ElementId host);
+    ElementId getHostId() const override { return hostId_; }
+    // On the line of the wall, as that curve's parameter. Setting it moves the instance along the wall.
+    double getHostParam() const { return hostParam_; }
+    void setHostParam(double parameter);
+    std::vector<HostCut> getCuts(const HostObj& host) const override;
+    // What goes right through the family's own wall goes right through any host, unless the holes keep their depth.
+    void setKeepsDepthOfCuts(bool keeps);
+
+    // Whether it runs against the wall, and whether it looks the other way. Both together are half a turn; one alone
+    // makes the symbol its own mirror image.
+    bool flippedX() const;
+    bool flippedY() const;
+    void flipX();
+    void flipY();
+    void setTrf(const Trf& trf) override;
+
+    // --- columns ---
+    // Moving a column takes its top along, and so does another level when the top follows the same one.
+    void move(const XYZ& by) override;
+    void setAssocLevelId(ElementId id) override;
+    // Stretches the column upwards until it ends there. Without a top, or once the top's level is deleted, it is as high
+    // as its symbol. Fails for an end that isn't above the column's origin.
+    Err setTop(const FamilyLevelRef& top);
+    const std::optional<FamilyLevelRef>& getTop() const { return top_; }
+    // Whether its shape isn't the symbol's, so that an export has to take the instance's own graphics.
+    bool hasOwnGeometry() const { return getStretch() != 1; }
+
+protected:
+    Trf getBase() const override;
+    Err makeGRep(GRep& rep) const override;
+    std::span<const KindParameter> getKindParameters() const override;
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    const GCurve* getWallCurve() const;                        // null when it stands in no wall
+    double getSymbolHeight() const;
+    double getStretch() const;
+
+    StructuralType structuralType_ = StructuralType::None;
+    bool isInvisible_ = false;
+    ElementId hostId_;
+    double hostParam_ = 0;
+    bool keepsDepthOfCuts_ = false;
+    std::optional<FamilyLevelRef> top_;
+};

@@ -1,0 +1,63 @@
+// The parameters that a family defines for itself, and its types: sets of their values, each with a name.
+//
+//   ElementId material = createParamDefFamily(document, {.caption = "Seat", .type = ParamType::Material}, ParamStorage(oak), family);
+//   family.bindProp(seat, MATERIAL_ID_PARAM, material);      // the seat's material follows the parameter
+//   family.applyParams(*pine);                               // another type's values
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "host/document/model/Parameters.h"
+
+struct FamilyParam {
+    ElementId id;
+    ParamStorage value{0};
+    bool isInstance = false;    // each instance has a value of its own
+};
+
+class FamilyParams {
+public:
+    const std::vector<FamilyParam>& getAll() const { return params_; }
+    // Null when it isn't there.
+    const FamilyParam* getParam(ElementId id) const;
+    const FamilyParam* lookup(const ADocument& document, const AString& name) const;    // by the parameter's caption
+    void add(FamilyParam param) { params_.push_back(std::move(param)); }
+    Err setValue(ElementId id, const ParamStorage& value);    // fails for a value of another kind, too
+
+private:
+    std::vector<FamilyParam> params_;
+};
+
+struct FamilyTypePair {
+    AString name;
+    FamilyParams params;
+};
+
+// One of the types is the current one.
+class FamilyTypeTable {
+public:
+    int size() const { return static_cast<int>(types_.size()); }
+    const FamilyTypePair& operator[](int i) const { return types_[i]; }
+    FamilyTypePair& operator[](int i) { return types_[i]; }
+    int getIndex() const { return index_; }
+    void setIndex(int index) { index_ = index; }
+    int find(const AString& name) const;                       // -1 when there is none
+    void appendOne(FamilyTypePair type) { types_.push_back(std::move(type)); }
+    void remove(int i) { types_.erase(types_.begin() + i); }
+
+private:
+    std::vector<FamilyTypePair> types_;
+    int index_ = 0;
+};
+
+class ParamElemFamily final : public ElementKind<ParamElemFamily, ParamElem> {
+public:
+    using ElementKind::ElementKind;
+    ~ParamElemFamily() override;
+};
+
+class Family;
+
+// Adds a parameter to the family. -1 when the value is of another kind than the definition.
+ElementId createParamDefFamily(Family& family, ParamDef def, const ParamStorage& value, bool isInstance = false);

@@ -1,0 +1,197 @@
+#include "host/elements/components/FamilySolids.h"
+
+#include "host/elements/components/Family.h"
+#include "host/elements/sketch/Sketch.h"
+#include "host/geometry/solids/Solids.h"
+
+GenSweep::~GenSweep() = default;
+ExtrusionElem::~ExtrusionElem() = default;
+BlendElem::~BlendElem() = default;
+GeomCombination::~GeomCombination() = default;
+
+// --- GenSweep --------------------------------------------------------------------------------------------
+
+void GenSweep::setCutting(bool isCutting) {
+    change();
+    isCutting_ = isCutting;
+}
+
+void GenSweep::setMaterialId(ElementId id, bool isBound) {
+    change();
+    materialId_ = id;
+    isMaterialBound_ = isBound;
+}
+
+void GenSweep::setSketchId(int i, ElementId id) {
+    change();
+    sketches_[i] = id;
+}
+
+Err GenSweep::makeConsistent() {
+    if (Err err = checkSketchValidity()) return err;
+    // Voids may leave nothing of it.
+    return getGRep() || !getVoidIds().empty() ? 0 : 1;
+}
+
+const Sketch* GenSweep::getSketch(int i) const {
+    return getDocument() ? getDocument()->getElementAs<Sketch>(sketches_[i]) : nullptr;
+}
+
+std::span<const KindParameter> GenSweep::getKindParameters() const {
+    static const KindParameter parameters[] = {
+        {MATERIAL_ID_PARAM, [](const Element& e) { return ParameterValue(static_cast<const GenSweep&>(e).materialId_); },
+         [](Element& e, const ParameterValue& v) { return static_cast<GenSweep&>(e).setMaterialId(v.asElementId(), false), 0; }},
+    };
+    return parameters;
+}
+
+void GenSweep::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.insert(parents.end(), sketches_.begin(), sketches_.end());
+}
+
+std::set<ElementId> GenSweep::getVoidIds() const {
+    const auto* combination = getDocument() ? getDocument()->getElementAs<GeomCombination>(combinationId_) : nullptr;
+    if (!combination) return {};
+    const auto own = combination->getSVMap().find(getId());
+    return own == combination->getSVMap().end() ? std::set<ElementId>() : own->second;
+}
+
+GeomStepList GenSweep::getGeomSteps() const {
+    GeomStepList steps;
+    steps.add({GeomStep::Base, getId()});
+    for (ElementId id : getVoidIds()) steps.add({GeomStep::CutPair, id});
+    return steps;
+}
+
+Err GenSweep::makeGRep(GRep& rep) const {
+    auto solid = std::make_unique<Geometry>();
+    if (Err err = makeSolid(*solid)) return err;
+    std::vector<const Geometry*> voids;
+    for (ElementId id : getVoidIds()) {
+        const Element* element = getDocument()->getElement(id);
+        if (const Geometry* cutter = element ? element->getGeometry() : nullptr) voids.push_back(cutter);
+    }
+    if (!cutByAll(*solid, voids).empty()) return kSolidFailed;
+    if (materialId_.isValid())
+        for (Face& face : solid->faces()) face.setMaterialId(materialId_);
+    if (!solid->isEmpty()) rep.attachSubNode(std::move(solid));
+    return 0;
+}
+
+// --- the kinds -------------------------------------------------------------------------------------------
+
+void ExtrusionElem::setEndParam(int end, double height) {
+    change();
+    ends_[end] = height;
+}
+
+Err ExtrusionElem::checkSketchValidity() const { return checkSketch(getSketch(0)); }
+
+std::unique_ptr<ExtrusionHelper> ExtrusionElem::getExtrusionHelper() const {
+    const Sketch* sketch = getSketch(0);
+    auto helper = std::make_unique<ExtrusionHelper>();
+    if (!sketch || sketch->getCurveLoops(helper->profileLoops)) return nullptr;
+    helper->sketchId = sketch->getId();
+    helper->direction = sketch->getNorm();
+    std::copy(std::begin(ends_), std::end(ends_), helper->ends);
+    return helper;
+}
+
+Err ExtrusionElem::makeSolid(Geometry& solid) const {
+    const std::unique_ptr<ExtrusionHelper> prism = getExtrusionHelper();
+    if (!prism) return kSketchEmpty;
+    for (std::vector<CurveLoop>& part : groupCurveLoops(std::move(prism->profileLoops), prism->direction)) {
+        for (CurveLoop& loop : part) loop.move(prism->direction * ends_[0]);
+        if (Err err = solid.extrudeCurveLoops(part, prism->direction, prism->getLength(), getId().asInt())) return err;
+    }
+    return 0;
+}
+
+void BlendElem::setBlendParam(int end, double height) {
+    change();
+    heights_[end] = height;
+}
+
+Err BlendElem::checkSketchValidity() const {
+    const Err err = checkSketch(getSketch(0));
+    return err ? err : checkSketch(getSketch(1));
+}
+
+Err BlendElem::makeSolid(Geometry& solid) const {
+    CurveLoop ends[2];
+    for (int end = 0; end < 2; ++end) {
+        const Sketch* sketch = getSketch(end);
+        std::vector<CurveLoop> loops;
+        if (!sketch || sketch->getCurveLoops(loops) || loops.size() != 1) return kSketchEmpty;
+        ends[end] = std::move(loops[0]);
+        ends[end].move(sketch->getNorm() * heights_[end]);
+    }
+    return createBlendedSolid(ends[0], ends[1], solid, getId().asInt());
+}
+
+// --- voids that cut solids -------------------------------------------------------------------------------
+
+std::set<ElementId> GeomCombination::listMembers() const {
+    std::set<ElementId> ids;
+    for (const auto& [solid, voids] : voids_) {
+        ids.insert(solid);
+        ids.insert(voids.begin(), voids.end());
+    }
+    return ids;
+}
+
+void GeomCombination::setSVMap(SVMap voids) {
+    change();
+    const auto join = [this](ElementId id, ElementId combination) {
+        auto* solid = getDocument()->getElementAs<GenSweep>(id);
+        if (!solid || solid->combinationId_ == combination) return;
+        if (auto* former = getDocument()->getElementAs<GeomCombination>(solid->combinationId_); former && former != this) {
+            former->change();
+            former->voids_.erase(id);
+        }
+        solid->change();
+        solid->combinationId_ = combination;
+    };
+    for (const auto& [solid, unused] : voids_)
+        if (!voids.contains(solid)) join(solid, {});
+    for (const auto& [solid, unused] : voids) join(solid, getId());
+    voids_ = std::move(voids);
+}
+
+Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids) {
+    const auto isSweep = [&](ElementId id, bool isCutting) {
+        const auto* sweep = document.getElementAs<GenSweep>(id);
+        return sweep && sweep->isCutting() == isCutting;
+    };
+    for (const auto& [solid, cutters] : voids) {
+        if (!isSweep(solid, false)) return 1;
+        for (ElementId id : cutters)
+            if (!isSweep(id, true)) return 1;
+    }
+    for (const auto& [solid, cutters] : voids) {
+        auto* combination = document.getElementAs<GeomCombination>(document.getElementAs<GenSweep>(solid)->getCombinationId());
+        if (!combination) {
+            combination = &document.add(std::make_unique<GeomCombination>());
+            if (registerElementWithFamily(document, family, combination->getId())) {
+                document.deleteElementAndChildren(combination->getId());
+                return 1;
+            }
+        }
+        GeomCombination::SVMap all = combination->getSVMap();
+        all[solid].insert(cutters.begin(), cutters.end());
+        combination->setSVMap(std::move(all));
+    }
+    return 0;
+}
+
+void uncombineFamilyElements(ADocument& document, std::span<const ElementId> solids) {
+    for (ElementId id : solids) {
+        const auto* solid = document.getElementAs<GenSweep>(id);
+        auto* combination = solid ? document.getElementAs<GeomCombination>(solid->getCombinationId()) : nullptr;
+        if (!combination) continue;
+        GeomCombination::SVMap others = combination->getSVMap();
+        others.erase(id);
+        combination->setSVMap(std::move(others));
+    }
+}

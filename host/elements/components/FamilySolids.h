@@ -1,0 +1,130 @@
+// The solids that families consist of, made from sketches. A cutting one is a void: it takes something out of others.
+//
+//   Sketch* sketch = createSketchForCurveLoops(document, outline);
+//   auto& seat = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 1.4, 1.5));
+//   sketch->setUserId(seat.getId());
+//   registerElementWithFamily(document, family, seat.getId());
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "host/document/display/GGroup.h"
+#include "host/document/model/GeomSteps.h"
+#include "host/document/model/Groups.h"
+
+class Sketch;
+
+class GenSweep : public Element {
+public:
+    ~GenSweep() override;
+
+    bool isCutting() const { return isCutting_; }
+    void setCutting(bool isCutting);
+    ElementId getMaterialId() const { return materialId_; }
+    // A bound material stays; another one may be replaced by a parameter of the family.
+    bool isMaterialBound() const { return isMaterialBound_; }
+    void setMaterialId(ElementId id, bool isBound = true);
+
+    // The combination that says which voids cut this solid, or -1.
+    ElementId getCombinationId() const { return combinationId_; }
+
+    GeomStepList getGeomSteps() const override;
+
+    // Whether something can be made of the sketches: 0, or a SketchErr.
+    virtual Err checkSketchValidity() const = 0;
+    // Makes the solid, so that nobody learns too late that there is none.
+    Err makeConsistent() override;
+
+protected:
+    explicit GenSweep(std::vector<ElementId> sketches) : sketches_(std::move(sketches)) {}
+    GenSweep(const GenSweep&) = default;
+    GenSweep& operator=(const GenSweep&) = default;
+
+    ElementId getSketchId(int i) const { return sketches_[i]; }
+    void setSketchId(int i, ElementId id);
+    const Sketch* getSketch(int i) const;
+    // Without the voids.
+    virtual Err makeSolid(Geometry& solid) const = 0;
+    std::set<ElementId> getVoidIds() const;
+
+    Err makeGRep(GRep& rep) const final;
+    std::span<const KindParameter> getKindParameters() const override;    // the material
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    friend class GeomCombination;
+
+    std::vector<ElementId> sketches_;
+    bool isCutting_ = false, isMaterialBound_ = false;
+    ElementId materialId_, combinationId_;
+};
+
+// A prism over its sketch, between two heights above the sketch's plane.
+class ExtrusionElem final : public ElementKind<ExtrusionElem, GenSweep> {
+public:
+    ExtrusionElem(ElementId sketch, double start, double end) : ElementKind(std::vector{sketch}), ends_{start, end} {}
+    ~ExtrusionElem() override;
+
+    ElementId getSketchId() const { return GenSweep::getSketchId(0); }
+    double getEndParam(int end) const { return ends_[end]; }
+    void setEndParam(int end, double height);
+
+    Err checkSketchValidity() const override;
+    std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
+
+protected:
+    Err makeSolid(Geometry& solid) const override;
+
+private:
+    double ends_[2];
+};
+
+// Straight from the loop of one sketch to that of another, curve to curve. Each is lifted off its sketch's plane.
+class BlendElem final : public ElementKind<BlendElem, GenSweep> {
+public:
+    explicit BlendElem(ElementId bottomSketch, ElementId topSketch = {}) : ElementKind(std::vector{bottomSketch, topSketch}) {}
+    ~BlendElem() override;
+
+    ElementId getSketchId(int end) const { return GenSweep::getSketchId(end); }
+    void setSketchId(int end, ElementId id) { GenSweep::setSketchId(end, id); }
+    double getBlendParam(int end) const { return heights_[end]; }
+    void setBlendParam(int end, double height);
+
+    Err checkSketchValidity() const override;
+
+protected:
+    Err makeSolid(Geometry& solid) const override;
+
+private:
+    double heights_[2] = {0, 0};
+};
+
+// --- voids that cut solids -------------------------------------------------------------------------------
+
+// Solids of a family with the voids that cut each of them.
+class GeomCombination final : public ElementKind<GeomCombination, GroupBase> {
+public:
+    using SVMap = std::map<ElementId, std::set<ElementId>>;
+
+    ~GeomCombination() override;
+
+    const SVMap& getSVMap() const { return voids_; }
+    // Solids that are new here leave the combination where they were before.
+    void setSVMap(SVMap voids);
+
+protected:
+    std::set<ElementId> listMembers() const override;
+
+private:
+    SVMap voids_;
+};
+
+using FamilyGeomCombination = GeomCombination;
+
+// Cuts each solid by its voids, besides those that cut it already. Fails, and changes nothing, when something is no
+// solid or no void.
+Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids);
+
+// Takes solids out of their combinations; voids no longer cut them.
+void uncombineFamilyElements(ADocument& document, std::span<const ElementId> solids);

@@ -1,0 +1,24 @@
+#include "host/elements/components/ImportSymbol.h"
+
+ImportSymbol::~ImportSymbol() = default;
+ImportInstance::~ImportInstance() = default;
+
+ImportSymbol::ImportSymbol(const AString& name, ElementId category, std::unique_ptr<GRep> graphics) : graphics_(std::move(graphics)) {
+    setName(name);
+    setCategoryId(category);
+}
+
+GRep& ImportSymbol::getGRepForWrite() {
+    change();
+    return graphics_.getForWrite();
+}
+
+ImportInstance::ImportInstance(const ImportSymbol& symbol) {
+    changeTypeIdInternal(symbol.getId());
+    setCategoryId(symbol.getCategoryId());
+}
+
+ImportInstance* createImportInstance(ADocument& document, const AString& name, ElementId category, std::unique_ptr<GRep> graphics) {
+    const ImportSymbol& symbol = document.add(std::make_unique<ImportSymbol>(name, category, std::move(graphics)));
+    return &document.add(std::make_unique<ImportInstance>(symbol));
+}

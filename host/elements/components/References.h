@@ -1,0 +1,67 @@
+// What families keep for others to connect to, and the dimensions that were drawn in them, as data: nothing here moves or
+// sizes anything.
+#pragma once
+
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/Trf.h"
+
+// A piece of another element.
+struct GeomRef {
+    ElementId elementId;
+    int faceId = -1, edgeId = -1;    // -1 is the whole element, as for a level
+    friend bool operator==(const GeomRef&, const GeomRef&) = default;
+};
+
+enum class ConnectorDomainType { None = 0, Hvac = 1, Electrical = 2, Piping = 3, CableTray = 4 };
+
+// Where ducts, pipes or cables go on: at the origin of its placement, along the z axis.
+class ConnectorElem final : public ElementKind<ConnectorElem> {
+public:
+    ConnectorElem(ConnectorDomainType domain, int systemClassification, const Trf& placement, const GeomRef& face = {});
+    ~ConnectorElem() override;
+
+    ConnectorDomainType getDomain() const { return domain_; }
+    int getSystemClassification() const { return system_; }
+    const Trf& getPlacement() const { return placement_; }
+    const GeomRef& getFace() const { return face_; }
+
+    // Fails, and changes nothing, for connectors without a domain or of different ones. Former links of both end.
+    static Err linkConnectors(ADocument& document, ElementId first, ElementId second);
+    ElementId getLinkedId() const { return linkedId_; }    // -1 for none
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    void setLinkedId(ElementId id);
+
+    ConnectorDomainType domain_;
+    int system_;
+    Trf placement_;
+    GeomRef face_;
+    ElementId linkedId_;
+};
+
+class Dimension final : public ElementKind<Dimension> {
+public:
+    enum Kind { Linear, Angular, ArcLength, Radial };
+
+    Dimension(Kind kind, std::vector<GeomRef> refs, const XYZ& position);
+    ~Dimension() override;
+
+    Kind getKind() const { return kind_; }
+    const std::vector<GeomRef>& getRefs() const { return refs_; }
+    const XYZ& getPosition() const { return position_; }
+    // The family parameter that the dimension stands for, or -1.
+    ElementId getSegParamId() const { return paramId_; }
+    void setSegParamId(ElementId id);
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    Kind kind_;
+    std::vector<GeomRef> refs_;
+    XYZ position_;
+    ElementId paramId_;
+};

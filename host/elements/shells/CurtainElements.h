@@ -1,0 +1,52 @@
+// Curtain walls and systems: panels between mullions, laid out by a grid. The document keeps all of it as it is given.
+//
+//   MullionBase& mullion = document.add(std::make_unique<MullionBase>(bar));
+//   CurtainGridLine& line = document.add(std::make_unique<CurtainGridLine>(std::vector{mullion.getId()}));
+//   CurtainElement& curtain = document.add(std::make_unique<CurtainElement>(level));
+//   curtain.setCurtainGrids({{.panelIds = panels, .gridLineIds = {line.getId()}}});
+//
+// Panels are elements of any kind, mostly instances of families.
+#pragma once
+
+#include "host/elements/shells/HostObj.h"
+
+// A host that is nothing but its grids.
+class CurtainElement : public ElementKind<CurtainElement, HostObj> {
+public:
+    explicit CurtainElement(ElementId level);
+    ~CurtainElement() override;
+
+protected:
+    Err makeBody(Geometry&, std::vector<HostCut>&) const override { return 0; }
+    bool startsWithFirstLayer() const override { return true; }
+};
+
+// On the faces of a mass, with a grid for each.
+class CurtaSystem final : public ElementKind<CurtaSystem, CurtainElement> {
+public:
+    using ElementKind::ElementKind;
+    ~CurtaSystem() override;
+};
+
+class CurtainGridLine final : public ElementKind<CurtainGridLine> {
+public:
+    explicit CurtainGridLine(std::vector<ElementId> mullionIds) : mullionIds_(std::move(mullionIds)) {}
+    ~CurtainGridLine() override;
+
+    const std::vector<ElementId>& getMullionIds() const { return mullionIds_; }
+
+private:
+    std::vector<ElementId> mullionIds_;
+};
+
+class MullionBase final : public ElementKind<MullionBase> {
+public:
+    explicit MullionBase(std::shared_ptr<const Geometry> body);
+    ~MullionBase() override;
+
+protected:
+    Err makeGRep(GRep& rep) const override;
+
+private:
+    std::shared_ptr<const Geometry> body_;
+};

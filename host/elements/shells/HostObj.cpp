@@ -1,0 +1,204 @@
+#include "host/elements/shells/HostObj.h"
+
+#include <algorithm>
+
+#include "host/base/Diagnostics.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/geometry/solids/Solids.h"
+
+HostCutter::~HostCutter() = default;
+HostObj::~HostObj() = default;
+
+const HostObjAttr* HostObj::getHostObjAttr_() const {
+    return getDocument() ? getDocument()->getElementAs<HostObjAttr>(getTypeId()) : nullptr;
+}
+
+double HostObj::getHostWidth() const {
+    const HostObjAttr* type = getHostObjAttr_();
+    return type ? type->getWidth() : 0;
+}
+
+void HostCut::transform(const Trf& trf) {
+    if (loop) {
+        loop->transform(trf);
+        direction = trf.vector(direction);
+        depth *= vecLength(direction);
+    } else {
+        auto placed = solid->copy();
+        placed->transform(trf);
+        solid = std::move(placed);
+    }
+}
+
+const Level* HostObj::getLevel() const {
+    return getDocument() ? getDocument()->getElementAs<Level>(getAssocLevelId()) : nullptr;
+}
+
+Trf HostObj::getPlacement() const { return Trf::translation({0, 0, getLevel() ? getLevel()->getElevation() : 0}); }
+
+void HostObj::addCutter(ElementId id) {
+    if (std::find(cutters_.begin(), cutters_.end(), id) != cutters_.end()) return;
+    change();
+    cutters_.push_back(id);
+}
+
+void HostObj::setCurtainGrids(std::vector<CurtainGrid> grids) {
+    change();
+    curtainGrids_ = std::move(grids);
+}
+
+// --- cuts ------------------------------------------------------------------------------------------------
+
+std::vector<HostCut> HostObj::getCutsBy(ElementId cutterId) const {
+    const auto* cutter = getDocument() ? getDocument()->getElementAs<HostCutter>(cutterId) : nullptr;
+    if (!cutter) return {};
+    std::vector<HostCut> cuts = cutter->getCuts(*this);
+    for (HostCut& cut : cuts) {
+        cut.cutterId = cutterId;
+        vecUnit(cut.direction);
+        if (cut.loop && !cut.isThrough) cut.isThrough = reachesThrough(cut);
+    }
+    return cuts;
+}
+
+std::vector<HostCut> HostObj::getCuts() const {
+    std::vector<HostCut> all;
+    for (const ElementId id : cutters_)
+        for (HostCut& cut : getCutsBy(id)) all.push_back(std::move(cut));
+    return all;
+}
+
+bool HostObj::reachesThrough(const HostCut& cut) const {
+    const std::vector<XYZ> outline = cut.loop->tessellate();
+    const std::optional<Plane> middle = getMiddlePlane(outline.front());
+    const double side = getHostWidth() / 2 - kVertexTolerance;
+    return middle && std::all_of(outline.begin(), outline.end(), [&](const XYZ& p) {
+        const auto [back, front] = std::minmax({middle->signedDistance(p), middle->signedDistance(p + cut.direction * cut.depth)});
+        return back <= -side && front >= side;
+    });
+}
+
+void HostObj::getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const {
+    Outline box;
+    from = to = 0;
+    if (body.computeBBoxes(box)) return;
+    const XYZ start = cut.loop->first()->getEnd(0);
+    for (int corner = 0; corner < 8; ++corner) {
+        const XYZ p(corner & 1 ? box.min.x : box.max.x, corner & 2 ? box.min.y : box.max.y, corner & 4 ? box.min.z : box.max.z);
+        const double place = vecDot(p - start, cut.direction);
+        from = std::min(from, place);
+        to = std::max(to, place);
+    }
+    // Faces that fall together make booleans hard.
+    from -= 1;
+    to += 1;
+}
+
+// --- the body --------------------------------------------------------------------------------------------
+
+// What a hole is cut with. Its faces remember whose hole it is.
+std::unique_ptr<Geometry> HostObj::makeTool(const HostCut& cut, const Geometry& body) const {
+    auto tool = std::make_unique<Geometry>();
+    if (cut.solid) {
+        *tool = *cut.solid;
+    } else if (cut.loop) {
+        double from = 0, to = cut.depth;
+        if (cut.isThrough) getCutRange(cut, body, from, to);
+        CurveLoop loop = *cut.loop;
+        loop.move(cut.direction * from);
+        tool->extrudeCurveLoops({&loop, 1}, cut.direction, to - from);
+    }
+    for (Face& face : tool->faces()) face.setHist({face.getHist().kind, cut.cutterId.asInt(), face.getHist().second});
+    return tool;
+}
+
+Err HostObj::makeGRep(GRep& rep) const {
+    std::vector<HostCut> cuts = getCuts();
+    auto body = std::make_unique<Geometry>();
+    if (Err err = makeBody(*body, cuts)) return err;
+    std::vector<std::unique_ptr<Geometry>> made;
+    std::vector<const Geometry*> tools;
+    for (const HostCut& cut : cuts) tools.push_back(made.emplace_back(makeTool(cut, *body)).get());
+    // A hole that can't be made is better missed than the whole element.
+    for (const std::size_t i : cutByAll(*body, tools))
+        dbgWarn("%s %d can't be cut by element %d.", getClassName(), getId().asInt(), cuts[i].cutterId.asInt());
+    if (body->isEmpty()) return 0;
+    setLayerMaterials(*body);
+    rep.attachSubNode(std::move(body));
+    return 0;
+}
+
+static bool lookAlike(ElementId a, ElementId b, const ADocument& document) {
+    if (a == b) return true;
+    const MaterialTableInterface& materials = *document.getStyleSettings()->getMaterialTable();
+    const Material *one = materials.get(a), *other = materials.get(b);
+    return one && other && one->color == other->color && one->transparency == other->transparency;
+}
+
+// The ends of a wall, and the sides of its windows, show all layers. They have a material when there is no doubt how it looks.
+void HostObj::setLayerMaterials(Geometry& body) const {
+    const HostObjAttr* type = getHostObjAttr_();
+    if (!type || type->getCompoundStructure().getNumLayers() == 0) return;
+    const std::vector<CompoundStructureLayer>& layers = type->getCompoundStructure().getLayers();
+    const ElementId first = layers.front().materialId, last = layers.back().materialId;
+    const bool isOfOneLook = std::ranges::all_of(layers, [&](const auto& layer) { return lookAlike(layer.materialId, first, *getDocument()); });
+    const FaceHist::Kind startOfFirst = startsWithFirstLayer() ? FaceHist::Start : FaceHist::End;
+    for (Face& face : body.faces()) {
+        const FaceHist& hist = face.getHist();
+        const bool isSide = hist.first == getId().asInt() && (hist.kind == FaceHist::Start || hist.kind == FaceHist::End);
+        if (isSide) face.setMaterialId(hist.kind == startOfFirst ? first : last);
+        else if (isOfOneLook) face.setMaterialId(first);
+    }
+}
+
+Err HostObj::getTopOrBottomFaces(bool top, std::vector<const Face*>& faces) const {
+    faces.clear();
+    for (const Face* face : getOwnFaces())
+        if (const double z = face->getOutwardNormal().z; top ? z > kTolerance : z < -kTolerance) faces.push_back(face);
+    return faces.empty();
+}
+
+GeomStepList HostObj::getGeomSteps() const {
+    GeomStepList steps;
+    steps.add({GeomStep::Base, getId()});
+    if (!getDocument()) return steps;
+    addShapeSteps(steps);
+    for (const ElementId id : cutters_)
+        if (const auto* cutter = getDocument()->getElementAs<HostCutter>(id)) steps.add({cutter->getStepKind(), id});
+    return steps;
+}
+
+// --- parameters ------------------------------------------------------------------------------------------
+
+namespace {
+
+double getVolume(const HostObj& host) {
+    const Geometry* body = host.getGeometry();
+    return body ? body->getVolume() : 0;
+}
+
+// Of the middle between the two main faces: a mitred wall is longer on one side than on the other.
+double getArea(const HostObj& host) {
+    double area = 0;
+    for (const Face* face : host.getOwnFaces())
+        if (face->getHist().kind == FaceHist::Start || face->getHist().kind == FaceHist::End) area += face->getArea();
+    return area / 2;
+}
+
+}  // namespace
+
+KindParameter HostObj::areaParameter() {
+    return {HOST_AREA_COMPUTED, [](const Element& e) { return ParameterValue(getArea(static_cast<const HostObj&>(e))); }};
+}
+
+KindParameter HostObj::volumeParameter() {
+    return {HOST_VOLUME_COMPUTED, [](const Element& e) { return ParameterValue(getVolume(static_cast<const HostObj&>(e))); }};
+}
+
+std::span<const KindParameter> HostObj::getKindParameters() const {
+    static const KindParameter parameters[] = {areaParameter(), volumeParameter()};
+    return parameters;
+}

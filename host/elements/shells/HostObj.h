@@ -1,0 +1,115 @@
+// Walls, floors, roofs and ceilings: what is built of layers and cut by doors, windows and openings.
+//
+// Whatever cuts a host is a HostCutter and is named in the host's own recipe, so that the holes come in a fixed order:
+//
+//   class FamilyInstance final : public ElementKind<FamilyInstance>, public HostCutter { …
+//   wall.addCutter(door.getId());
+//
+// A cutter that is deleted leaves no hole.
+#pragma once
+
+#include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/GeomSteps.h"
+#include "host/elements/shells/HostObjAttr.h"
+#include "host/geometry/solids/Geometry.h"
+
+class HostObj;
+class Level;
+
+// Divides a host into panels, with mullions along its lines. See CurtainElements.h.
+struct CurtainGrid {
+    std::vector<ElementId> panelIds, gridLineIds;
+
+    const std::vector<ElementId>& getAllPanelIds() const { return panelIds; }
+    const std::vector<ElementId>& getAllGridLineIds() const { return gridLineIds; }
+};
+
+// One hole, in the model's coordinates: an outline that is carried along a direction, or a solid.
+struct HostCut {
+    std::optional<CurveLoop> loop;
+    XYZ direction;                                  // of the way through, for a loop
+    bool isThrough = true;                          // however thick the host is
+    double depth = 0;                               // otherwise, from where the loop lies
+    std::shared_ptr<const Geometry> solid;
+    ElementId cutterId;                             // the host fills it in
+
+    void transform(const Trf& trf);
+};
+
+class HostCutter {
+public:
+    virtual ~HostCutter();
+
+    virtual GeomStep::Kind getStepKind() const { return GeomStep::WallCutout; }
+    // What it cuts out of that host; nothing, when it finds no place there.
+    virtual std::vector<HostCut> getCuts(const HostObj& host) const = 0;
+
+protected:
+    HostCutter() = default;
+    HostCutter(const HostCutter&) = default;
+    HostCutter& operator=(const HostCutter&) = default;
+};
+
+class HostObj : public Element {
+public:
+    ~HostObj() override;
+
+    const HostObjAttr* getHostObjAttr_() const;     // null without a type
+    double getHostWidth() const;                    // of all layers
+    const Level* getLevel() const;                  // null without one
+    // Halfway through the layers, at the place nearest to a point. Curtain walls have none.
+    virtual std::optional<Plane> getMiddlePlane(const XYZ&) const { return {}; }
+
+    // A frame that goes where the host goes.
+    virtual Trf getPlacement() const;
+
+    // --- holes ---
+    const std::vector<ElementId>& getCutterIds() const { return cutters_; }
+    void addCutter(ElementId id);
+    // By one cutter, or by all.
+    std::vector<HostCut> getCutsBy(ElementId cutterId) const;
+    std::vector<HostCut> getCuts() const;
+
+    // --- faces ---
+    // Those that the body was made with; they hold until the document changes.
+    std::vector<const Face*> getOwnFaces() const { return getFacesOfStep(*this, {GeomStep::Base, getId()}); }
+    // What the body has on top, or underneath. Fails when there is nothing.
+    Err getTopOrBottomFaces(bool top, std::vector<const Face*>& faces) const;
+
+    GeomStepList getGeomSteps() const override;
+
+    // --- curtain grids ---
+    void setCurtainGrids(std::vector<CurtainGrid> grids);
+    int numCGDrivers_() const { return static_cast<int>(curtainGrids_.size()); }
+    const CurtainGrid* getCurtainGrid_(int i) const { return &curtainGrids_[i]; }
+
+protected:
+    HostObj() = default;
+    HostObj(const HostObj&) = default;
+    HostObj& operator=(const HostObj&) = default;
+
+    // Fills in the solid. What it can cut by itself, it takes out of the list. Own faces have its id as their maker,
+    // and the two main ones are its start and its end.
+    virtual Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const = 0;
+    // Whether a loop that is carried no farther than its depth comes out on both sides.
+    virtual bool reachesThrough(const HostCut& cut) const;
+    // How far a loop goes otherwise, along its direction and from its first point.
+    virtual void getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const;
+    // Whether the start of the body is the side of the first layer.
+    virtual bool startsWithFirstLayer() const = 0;
+    // Steps of its own between the body and the cuts.
+    virtual void addShapeSteps(GeomStepList&) const {}
+
+    // Area and volume. Kinds with more parameters have these two in their tables as well.
+    std::span<const KindParameter> getKindParameters() const override;
+    static KindParameter areaParameter();
+    static KindParameter volumeParameter();
+
+private:
+    Err makeGRep(GRep& rep) const final;
+    std::unique_ptr<Geometry> makeTool(const HostCut& cut, const Geometry& body) const;
+    void setLayerMaterials(Geometry& body) const;
+
+    std::vector<ElementId> cutters_;
+    std::vector<CurtainGrid> curtainGrids_;
+};

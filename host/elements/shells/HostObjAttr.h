@@ -1,0 +1,59 @@
+// The types of walls, floors, roofs and ceilings. All say of what layers their elements are built.
+#pragma once
+
+#include "host/document/model/Element.h"
+#include "host/elements/shells/CompoundStructure.h"
+
+class HostObjAttr : public ElementType {
+public:
+    ~HostObjAttr() override;
+
+    // Without layers, its elements have no body.
+    const CompoundStructure& getCompoundStructure() const { return structure_; }
+    void setCompoundStructure(CompoundStructure structure);
+
+    double getWidth() const { return structure_.getWidth(); }
+    void setWidth(double width);                                 // one layer in place of what was there
+    // The least that a hole through an element of this type is deep.
+    double getMinSymbolDepth() const { return getWidth(); }
+
+protected:
+    HostObjAttr(ElementId category, double width);               // 0 for no layers yet
+    HostObjAttr(const HostObjAttr&) = default;
+    HostObjAttr& operator=(const HostObjAttr&) = default;
+
+private:
+    CompoundStructure structure_;
+};
+
+enum class WallFunction { Interior = 0, Exterior = 1 };
+
+class BasicWallType final : public ElementKind<BasicWallType, HostObjAttr> {
+public:
+    explicit BasicWallType(double width, WallFunction function = WallFunction::Exterior);
+    ~BasicWallType() override;
+
+    WallFunction getWallFunction() const { return function_; }
+    void setWallFunction(WallFunction function);
+
+private:
+    WallFunction function_;
+};
+
+class FloorAttributes final : public ElementKind<FloorAttributes, HostObjAttr> {
+public:
+    explicit FloorAttributes(double width);
+    ~FloorAttributes() override;
+};
+
+class RoofAttributes final : public ElementKind<RoofAttributes, HostObjAttr> {
+public:
+    explicit RoofAttributes(double width);
+    ~RoofAttributes() override;
+};
+
+class CeilingAttributes final : public ElementKind<CeilingAttributes, HostObjAttr> {
+public:
+    explicit CeilingAttributes(double width);
+    ~CeilingAttributes() override;
+};

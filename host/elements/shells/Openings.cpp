@@ -1,0 +1,143 @@
+#include "host/elements/shells/Openings.h"
+
+#include <algorithm>
+
+#include "host/document/display/GGroup.h"
+#include "host/document/model/ADocument.h"
+#include "host/elements/sketch/Sketch.h"
+
+OpeningBase::~OpeningBase() = default;
+RectOpening::~RectOpening() = default;
+Opening::~Opening() = default;
+ComplexOpening::~ComplexOpening() = default;
+
+namespace {
+
+template <class Kind>
+Kind& addToHost(ADocument& document, std::unique_ptr<Kind> opening, HostObj& host) {
+    Kind& added = document.add(std::move(opening));
+    host.addCutter(added.getId());
+    return added;
+}
+
+}  // namespace
+
+void OpeningBase::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.push_back(hostId_);
+}
+
+// --- rectangles ------------------------------------------------------------------------------------------
+
+OpeningBase* OpeningBase::createRectOpening(ADocument& document, const XYZ& a, const XYZ& b, ElementId wallId) {
+    auto* wall = document.getElementAs<VWall>(wallId);
+    if (!wall || !wall->isStraight() || !vecIsFinite(a) || !vecIsFinite(b)) return nullptr;
+    const Plane plane = wall->getElevationPlane();
+    const UV p = plane.toUV(a), q = plane.toUV(b);
+    const UV low{std::min(p.u, q.u), std::min(p.v, q.v)}, high{std::max(p.u, q.u), std::max(p.v, q.v)};
+    if (!(high.u - low.u > kVertexTolerance && high.v - low.v > kVertexTolerance)) return nullptr;
+    return &addToHost(document, std::make_unique<RectOpening>(wallId, low, high), *wall);
+}
+
+void RectOpening::setCorners(UV low, UV high) {
+    change();
+    low_ = low;
+    high_ = high;
+}
+
+std::vector<HostCut> RectOpening::getCuts(const HostObj& host) const {
+    const auto* wall = dynamic_cast<const VWall*>(&host);
+    if (!wall || !wall->isStraight()) return {};
+    const Plane plane = wall->getElevationPlane();
+    std::vector<HostCut> cuts(1);
+    const UV lowerRight{high_.u, low_.v}, upperLeft{low_.u, high_.v};
+    cuts[0].loop = CurveLoop::polygon({plane.toXYZ(low_), plane.toXYZ(lowerRight), plane.toXYZ(high_), plane.toXYZ(upperLeft)});
+    cuts[0].direction = plane.getNorm();
+    return cuts;
+}
+
+Err RectOpening::makeGRep(GRep& rep) const {
+    const auto* wall = getDocument() ? getDocument()->getElementAs<VWall>(getHostId()) : nullptr;
+    if (!wall || !(wall->getWidth() > kVertexTolerance)) return 1;
+    for (HostCut& cut : getCuts(*wall)) {
+        cut.loop->move(cut.direction * (-wall->getWidth() / 2));
+        auto solid = std::make_unique<Geometry>();
+        if (Err err = solid->extrudeCurveLoops({&*cut.loop, 1}, cut.direction, wall->getWidth(), getId().asInt())) return err;
+        rep.attachSubNode(std::move(solid));
+    }
+    return 0;
+}
+
+// --- sketches --------------------------------------------------------------------------------------------
+
+Opening* Opening::create(ADocument& document, ElementId sketchId, ElementId hostId) {
+    auto* sketch = document.getElementAs<Sketch>(sketchId);
+    auto* host = document.getElementAs<HostObj>(hostId);
+    if (!sketch || !host) return nullptr;
+    Opening& opening = addToHost(document, std::make_unique<Opening>(sketchId, hostId), *host);
+    sketch->setUserId(opening.getId());
+    return &opening;
+}
+
+std::vector<HostCut> Opening::getCuts(const HostObj&) const {
+    std::vector<HostCut> cuts;
+    std::vector<CurveLoop> loops;
+    const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
+    if (!sketch || sketch->getCurveLoops(loops)) return cuts;
+    for (CurveLoop& loop : loops) cuts.push_back({std::move(loop), sketch->getNorm()});
+    return cuts;
+}
+
+void Opening::listParents(std::vector<ElementId>& parents) const {
+    OpeningBase::listParents(parents);
+    parents.push_back(sketchId_);
+}
+
+// --- solids ----------------------------------------------------------------------------------------------
+
+namespace {
+
+// A plain prism is as good as its outline, which makes the hole in a moment.
+std::optional<HostCut> findPrism(const Element& element) {
+    const std::unique_ptr<ExtrusionHelper> prism = element.getExtrusionHelper();
+    const bool isPlain = !dynamic_cast<const HostObj*>(&element) && element.getGeomSteps().getGList(GStepType::Cuts).empty();
+    if (!prism || !isPlain || prism->profileLoops.size() != 1) return {};
+    HostCut cut{.loop = std::move(prism->profileLoops[0]), .direction = prism->direction, .isThrough = false, .depth = prism->getLength()};
+    cut.loop->move(cut.direction * prism->ends[0]);
+    return cut;
+}
+
+}  // namespace
+
+static std::vector<HostCut> makeCuts(const Element& element) {
+    if (std::optional<HostCut> prism = findPrism(element)) return {std::move(*prism)};
+    const std::shared_ptr<const GRep> rep = element.shareGRep();
+    if (!rep || !rep->getGeometry()) return {};
+    std::vector<HostCut> cuts(1);
+    cuts[0].solid = std::shared_ptr<const Geometry>(rep, rep->getGeometry());
+    return cuts;
+}
+
+std::vector<HostCut> ComplexOpening::getCuts(const HostObj& host) const {
+    const Element* element = getDocument()->getElement(voidId_);
+    if (!element) return {};
+    std::vector<HostCut> cuts = makeCuts(*element);
+    Trf toHost = placement_;
+    const Trf placement = host.getPlacement();
+    if (element->getAssocLevelId().isValid() || placement == placement_ || toHost.invert()) return cuts;
+    for (HostCut& cut : cuts) cut.transform(Trf::concatTrf(placement, toHost));
+    return cuts;
+}
+
+void ComplexOpening::listParents(std::vector<ElementId>& parents) const {
+    OpeningBase::listParents(parents);
+    parents.push_back(voidId_);
+}
+
+Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId) {
+    const Element* element = document.getElement(voidId);
+    auto* host = document.getElementAs<HostObj>(hostId);
+    if (!host || !element || !element->getGeometry()) return 1;
+    addToHost(document, std::make_unique<ComplexOpening>(voidId, *host), *host);
+    return 0;
+}

@@ -1,0 +1,88 @@
+// Holes in walls, floors, roofs and ceilings that no door or window fills. Each is cut right through its host and goes
+// with it.
+#pragma once
+
+#include "host/elements/shells/VWall.h"
+
+class OpeningBase : public Element, public HostCutter {
+public:
+    ~OpeningBase() override;
+
+    ElementId getHostId() const override { return hostId_; }
+
+    // Between two corners that lie across the hole from each other, in a straight wall. Null for another host, and
+    // when the corners are at the same height or at the same place along the wall.
+    static OpeningBase* createRectOpening(ADocument& document, const XYZ& a, const XYZ& b, ElementId wallId);
+
+protected:
+    explicit OpeningBase(ElementId hostId) : hostId_(hostId) {}
+    OpeningBase(const OpeningBase&) = default;
+    OpeningBase& operator=(const OpeningBase&) = default;
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    ElementId hostId_;
+};
+
+// Keeps its place along the wall, and its height above the wall's level.
+class RectOpening final : public ElementKind<RectOpening, OpeningBase> {
+public:
+    RectOpening(ElementId wallId, UV low, UV high) : ElementKind(wallId), low_(low), high_(high) {}
+    ~RectOpening() override;
+
+    UV getLow() const { return low_; }
+    UV getHigh() const { return high_; }
+    void setCorners(UV low, UV high);
+
+    GeomStep::Kind getStepKind() const override { return GeomStep::RectOpening; }
+    std::vector<HostCut> getCuts(const HostObj& wall) const override;
+
+protected:
+    Err makeGRep(GRep& rep) const override;    // what it takes out of a plain wall
+
+private:
+    UV low_, high_;
+};
+
+// Drawn as a sketch, and cut along the sketch's normal.
+class Opening final : public ElementKind<Opening, OpeningBase> {
+public:
+    Opening(ElementId sketchId, ElementId hostId) : ElementKind(hostId), sketchId_(sketchId) {}
+    ~Opening() override;
+    // Null when there is no such sketch or host.
+    static Opening* create(ADocument& document, ElementId sketchId, ElementId hostId);
+
+    ElementId getSketchId() const { return sketchId_; }
+
+    GeomStep::Kind getStepKind() const override { return GeomStep::SketchCutout; }
+    std::vector<HostCut> getCuts(const HostObj& host) const override;
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    ElementId sketchId_;
+};
+
+// As large as the solid of another element, its void. It goes along with the host, though the void stays where it was drawn,
+// unless that stands on a level and moves by itself.
+class ComplexOpening final : public ElementKind<ComplexOpening, OpeningBase> {
+public:
+    ComplexOpening(ElementId voidId, const HostObj& host) : ElementKind(host.getId()), voidId_(voidId), placement_(host.getPlacement()) {}
+    ~ComplexOpening() override;
+
+    ElementId getVoidId() const { return voidId_; }
+
+    GeomStep::Kind getStepKind() const override { return GeomStep::CutPair; }
+    std::vector<HostCut> getCuts(const HostObj& host) const override;
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    ElementId voidId_;
+    Trf placement_;    // of the host when the void was drawn
+};
+
+// Makes a complex opening. Fails for an element without a solid and for one that is no host.
+Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId);

@@ -1,0 +1,198 @@
+#include "host/elements/shells/Slabs.h"
+
+#include <algorithm>
+
+#include "host/document/model/ADocument.h"
+#include "host/elements/sketch/DatumPlane.h"
+
+SlopeCurveData::~SlopeCurveData() = default;
+Slab::~Slab() = default;
+CeilingAndFloor::~CeilingAndFloor() = default;
+Floor::~Floor() = default;
+Ceiling::~Ceiling() = default;
+RoofBase::~RoofBase() = default;
+Roof::~Roof() = default;
+ProfileRoof::~ProfileRoof() = default;
+FaceRoof::~FaceRoof() = default;
+
+namespace {
+
+const XYZ kUp{0, 0, 1};
+
+}  // namespace
+
+Slab::Slab(ElementId category, ElementId type, ElementId sketch, ElementId level, double offset)
+    : sketchId_(sketch), offset_(offset) {
+    setCategoryId(category);
+    changeTypeIdInternal(type);
+    setAssocLevelId(level);
+}
+
+Floor::Floor(ElementId type, ElementId sketch, ElementId level, double offset)
+    : ElementKind(OST_Floors, type, sketch, level, offset) {}
+Ceiling::Ceiling(ElementId type, ElementId sketch, ElementId level, double offset)
+    : ElementKind(OST_Ceilings, type, sketch, level, offset) {}
+RoofBase::RoofBase(ElementId type, ElementId sketch, ElementId level, double offset)
+    : Slab(OST_Roofs, type, sketch, level, offset) {}
+
+void Slab::setLevelOffset(double offset) {
+    change();
+    offset_ = offset;
+}
+
+void Slab::listParents(std::vector<ElementId>& parents) const {
+    HostObj::listParents(parents);
+    parents.push_back(sketchId_);
+}
+
+// --- where it lies ---------------------------------------------------------------------------------------
+
+Plane Slab::getPlane() const {
+    const ADocument& document = *getDocument();
+    const auto* sketch = document.getElementAs<Sketch>(sketchId_);
+    const double elevation = getLevel() ? getLevel()->getElevation() : 0;
+    if (sketch)
+        for (const ElementId id : sketch->getCurveIds()) {
+            const auto* element = document.getElementAs<CurveElem>(id);
+            const auto* slope = element ? dynamic_cast<const SlopeCurveData*>(element->getUserData()) : nullptr;
+            if (!slope) continue;
+            XYZ tail = element->getCurve()->getEnd(0), way = element->getCurve()->getEnd(1) - tail;
+            way.z = 0;
+            double length = 0;
+            if (vecUnit(way, &length)) continue;
+            tail.z = elevation + slope->tailHeight;
+            XYZ normal = kUp - way * ((slope->headHeight - slope->tailHeight) / length);
+            vecUnit(normal);
+            return {normal, tail};
+        }
+    return {kUp, {0, 0, elevation + offset_}};
+}
+
+std::optional<Plane> Slab::getMiddlePlane(const XYZ&) const {
+    const Plane drawn = getPlane();
+    return Plane(drawn.getNorm(), drawn.getOrigin() + drawn.getNorm() * (getHostWidth() / (isDrawnAtTop() ? -2 : 2)));
+}
+
+double Slab::getRise() const { return getHostWidth() / getPlane().getNorm().z * (isDrawnAtTop() ? -1 : 1); }
+
+std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {
+    const auto* sketch = getDocument() ? getDocument()->getElementAs<Sketch>(sketchId_) : nullptr;
+    auto extrusion = std::make_unique<ExtrusionHelper>();
+    Trf onto;
+    const Plane plane = getPlane();
+    if (!sketch || plane.getProjection(kUp, onto) || sketch->getCurveLoops(extrusion->profileLoops)) return nullptr;
+    for (CurveLoop& loop : extrusion->profileLoops) loop.transform(onto);
+    extrusion->sketchId = sketchId_;
+    extrusion->direction = isDrawnAtTop() ? -kUp : kUp;
+    extrusion->ends[1] = std::abs(getRise());
+    const XYZ n = plane.getNorm(), from = plane.getOrigin();
+    if (std::abs(n.y) <= kTolerance) extrusion->referenceCurve = std::make_unique<GLine>(from, from + XYZ(n.z, 0, -n.x));
+    else if (std::abs(n.x) <= kTolerance) extrusion->referenceCurve = std::make_unique<GLine>(from, from + XYZ(0, n.z, -n.y));
+    return extrusion;
+}
+
+Err Slab::makeConsistent() {
+    const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
+    std::vector<CurveLoop> loops;
+    if (!sketch || sketch->getCurveLoops(loops) || loops.empty()) return kSketchEmpty;
+    const auto standsOnEdge = [](const CurveLoop& loop) { return std::abs(loop.getAreaVector().z) <= kVertexTolerance * kVertexTolerance; };
+    if (std::any_of(loops.begin(), loops.end(), standsOnEdge)) return kSketchEmpty;
+    return std::any_of(loops.begin(), loops.end(), curveLoopIntersectsSelf) ? kSketchCrosses : 0;
+}
+
+// --- the body --------------------------------------------------------------------------------------------
+
+namespace {
+
+// Holes that are upright and lie well inside a part are made with it; the solid kernel cuts the others. The curves of
+// such holes are numbered from kFirstHoleCurve, so that their faces can be told from the slab's own.
+constexpr int kFirstHoleCurve = 1 << 24;
+
+class HoleTaker {
+public:
+    HoleTaker(std::vector<std::vector<CurveLoop>>& parts, std::vector<HostCut>& cuts) : parts_(parts), cuts_(cuts) {}
+
+    void run() {
+        std::vector<HostCut> upright, others;
+        for (HostCut& cut : cuts_) (cut.loop && cut.isThrough && vecsAreParallel(cut.direction, kUp) ? upright : others).push_back(std::move(cut));
+        // Nearly always all of them fit at once.
+        if (parts_.size() != 1 || !take(parts_[0], upright))
+            for (HostCut& cut : upright) {
+                const bool isTaken = std::any_of(parts_.begin(), parts_.end(), [&](auto& part) { return take(part, {&cut, 1}); });
+                if (!isTaken) others.push_back(std::move(cut));
+            }
+        cuts_ = std::move(others);
+    }
+
+    FaceHist histOf(int curve) const { return hists_[curve - kFirstHoleCurve]; }
+
+private:
+    bool take(std::vector<CurveLoop>& part, std::span<const HostCut> cuts) {
+        std::vector<CurveLoop> together = part;
+        for (const HostCut& cut : cuts) together.push_back(*cut.loop);
+        if (checkAndFlipCurveLoops(together, kUp)) return false;
+        for (std::size_t i = 0; i < cuts.size(); ++i)
+            for (GCurve& curve : together[part.size() + i]) {
+                hists_.push_back({FaceHist::Side, cuts[i].cutterId.asInt(), curve.getId()});
+                curve.setId(kFirstHoleCurve + static_cast<int>(hists_.size()) - 1);
+            }
+        part = std::move(together);
+        return true;
+    }
+
+    std::vector<std::vector<CurveLoop>>& parts_;
+    std::vector<HostCut>& cuts_;
+    std::vector<FaceHist> hists_;
+};
+
+}  // namespace
+
+Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
+    if (!(getHostWidth() > kVertexTolerance)) return 0;
+    std::vector<CurveLoop> loops;
+    Trf onto;
+    const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
+    if (!sketch || getPlane().getProjection(kUp, onto) || sketch->getCurveLoops(loops) || loops.empty()) return 1;
+    std::vector<std::vector<CurveLoop>> parts = groupCurveLoops(std::move(loops), kUp);
+    for (std::vector<CurveLoop>& part : parts) {
+        if (part.size() == 1 || checkAndFlipCurveLoops(part, kUp) == 0) continue;
+        // A hole that reaches over the edge or into the next one makes no prism, but it can be cut.
+        for (std::size_t i = 1; i < part.size(); ++i) cuts.push_back({.loop = std::move(part[i]), .direction = kUp, .solid = {}, .cutterId = getId()});
+        part.resize(1);
+    }
+    HoleTaker holes(parts, cuts);
+    holes.run();
+    for (std::vector<CurveLoop>& part : parts) {
+        for (CurveLoop& loop : part) loop.transform(onto);
+        if (Err err = body.extrudeCurveLoops(part, kUp, getRise(), getId().asInt())) return err;
+    }
+    for (Face& face : body.faces())
+        if (const FaceHist& hist = face.getHist(); hist.kind == FaceHist::Side && hist.second >= kFirstHoleCurve)
+            face.setHist(holes.histOf(hist.second));
+    return 0;
+}
+
+// --- parameters ------------------------------------------------------------------------------------------
+
+namespace {
+
+KindParameter offsetParameter(ElementId id) {
+    return {id, [](const Element& e) { return ParameterValue(static_cast<const Slab&>(e).getLevelOffset()); },
+            [](Element& e, const ParameterValue& v) {
+                if (!std::isfinite(v.asDouble())) return 1;
+                static_cast<Slab&>(e).setLevelOffset(v.asDouble());
+                return 0;
+            }};
+}
+
+}  // namespace
+
+std::span<const KindParameter> CeilingAndFloor::getKindParameters() const {
+    static const KindParameter parameters[] = {areaParameter(), volumeParameter(), offsetParameter(FLOOR_HEIGHTABOVELEVEL_PARAM)};
+    return parameters;
+}
+
+std::span<const KindParameter> RoofBase::getKindParameters() const {
+    static const KindParameter parameters[] = {areaParameter(), volumeParameter(), offsetParameter(ROOF_LEVEL_OFFSET_PARAM)};
+    return parameters;
+}

@@ -1,0 +1,213 @@
+// What a wall's users ask and change. WallBody.cpp makes its solid, WallEnds.cpp the ends of it.
+#include "host/elements/shells/VWall.h"
+
+#include <algorithm>
+
+#include "host/document/model/Transaction.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
+#include "host/geometry/solids/Geometry.h"
+
+namespace {
+
+bool canCarryWall(const GCurve* curve) {
+    if (!curve || !curve->isBound() || curve->isTooShort() || curve->isClosed()) return false;
+    const std::vector<XYZ> points = curve->evaluateTessPnts();
+    return std::all_of(points.begin(), points.end(), [level = points[0].z](const XYZ& p) {
+        return vecIsFinite(p) && std::abs(p.z - level) <= kVertexTolerance;
+    });
+}
+
+}  // namespace
+
+VWall::VWall(std::unique_ptr<GCurve> curve, ElementId type, ElementId level, double height)
+    : curve_(std::move(curve)), height_(height) {
+    setCategoryId(OST_Walls);
+    changeTypeIdInternal(type);
+    setAssocLevelId(level);
+}
+
+VWall::~VWall() = default;
+
+VWall* makeNewWall(ADocument& document, std::unique_ptr<GCurve> curve, ElementId type, ElementId level, double height) {
+    if (!canCarryWall(curve.get()) || !(height > kVertexTolerance) || !std::isfinite(height)) return nullptr;
+    return &document.add(std::make_unique<VWall>(std::move(curve), type, level, height));
+}
+
+Err VWall::makeConsistent() {
+    double bottom = 0, top = 0;
+    getZSpan(bottom, top);
+    return top - bottom > kVertexTolerance ? 0 : 1;
+}
+
+// --- in plan ---------------------------------------------------------------------------------------------
+
+const GCurve* VWall::getCurve_() const {
+    // The level may have moved since somebody last asked.
+    if (const Level* level = getLevel())
+        if (const double rise = level->getElevation() - curve_->getEnd(0).z; rise != 0) curve_->move({0, 0, rise});
+    return curve_.get();
+}
+
+Err VWall::setCurve_(std::unique_ptr<GCurve> curve) {
+    if (!canCarryWall(curve.get())) return 1;
+    change();
+    curve_ = std::move(curve);
+    return 0;
+}
+
+void VWall::flip_() {
+    change();
+    flipped_ = !flipped_;
+}
+
+Err VWall::getGrossFootprintArea(double& area) const {
+    const CurveLoop footprint = getFootprint();
+    return CurveLoopUtilities::computeAreaOfCurveLoops({&footprint, 1}, area);
+}
+
+// --- upwards ---------------------------------------------------------------------------------------------
+
+void VWall::getZSpan(double& bottom, double& top) const {
+    Outline reach;
+    for (const std::vector<CurveLoop>& piece : getElevationLoops())
+        for (const CurveLoop& loop : piece) reach.add(loop.getBBox());
+    if (!reach.isEmpty()) {
+        bottom = reach.min.z;
+        top = reach.max.z;
+        return;
+    }
+    bottom = getCurve_()->getEnd(0).z + baseOffset_;
+    const auto* above = getDocument() ? getDocument()->getElementAs<Level>(topLevelId_) : nullptr;
+    top = above ? above->getElevation() + topOffset_ : bottom + height_;
+}
+
+void VWall::setHeight(double height) {
+    change();
+    height_ = height;
+}
+
+void VWall::setTopLevelId(ElementId level) {
+    change();
+    topLevelId_ = level;
+}
+
+void VWall::setOffset_(bool isBase, double offset) {
+    change();
+    (isBase ? baseOffset_ : topOffset_) = offset;
+}
+
+// --- an elevation of its own -----------------------------------------------------------------------------
+
+Plane VWall::getElevationPlane() const { return getPlaneAt(getCurve_()->getEndParam(0)); }
+
+Plane VWall::getPlaneAt(double parameter) const {
+    const CurvePoint at = getCurve_()->evaluate(parameter);
+    const XYZ up = getZVec();
+    return {at.tangent, up, vecCross(at.tangent, up), at.point};
+}
+
+Trf VWall::getPlacement() const {
+    const Plane start = getElevationPlane();
+    XYZ along, up, across, origin;
+    start.getVecs(along, up, across, origin);
+    return {along, up, across, origin};
+}
+
+std::optional<Plane> VWall::getMiddlePlane(const XYZ& near) const {
+    const GCurve* line = getCurve_();
+    double nearest = line->getEndParam(0);
+    line->closestPoint({near.x, near.y, line->getEnd(0).z}, nearest);
+    return getPlaneAt(nearest);
+}
+
+bool VWall::hasElevationSketch_() const {
+    const auto* sketch = getDocument() ? getDocument()->getElementAs<Sketch>(elevationSketchId_) : nullptr;
+    return sketch && !sketch->getCurveIds().empty();
+}
+
+std::vector<std::vector<CurveLoop>> VWall::getElevationLoops() const {
+    const auto* sketch = getDocument() ? getDocument()->getElementAs<Sketch>(elevationSketchId_) : nullptr;
+    std::vector<CurveLoop> loops;
+    if (!isStraight() || !sketch || sketch->getCurveLoops(loops) || loops.empty()) return {};
+    // The sketch stays where it was drawn, the elevation goes with the wall.
+    const Plane plane = getElevationPlane();
+    Trf toSketch = sketch->getPlane().getTrf();
+    toSketch.invert();
+    const Trf move = Trf::concatTrf(plane.getTrf(), toSketch);
+    if (!move.isIdentity())
+        for (CurveLoop& loop : loops) loop.transform(move);
+    return groupCurveLoops(std::move(loops), plane.getNorm());
+}
+
+Err VWall::createDefaultElevationSketch_() {
+    if (!isStraight() || !getDocument()) return 1;
+    getDocument()->deleteElementAndChildren(elevationSketchId_);
+    const SketchPlane& plane = createNewSketchPlane(*getDocument(), getElevationPlane());
+    Sketch& sketch = getDocument()->add(std::make_unique<Sketch>(plane.getId()));
+    sketch.setUserId(getId());
+    change();
+    elevationSketchId_ = sketch.getId();
+    return 0;
+}
+
+Err updateWallFromCurveLoops(ADocument& document, std::span<const CurveLoop> loops, VWall& wall) {
+    Transaction transaction(document, "Draw the elevation of a wall");
+    if (loops.empty() || wall.createDefaultElevationSketch_()) return 1;
+    auto* sketch = document.getElementAs<Sketch>(wall.getExtrusionHelper()->sketchId);
+    const Plane plane = sketch->getPlane();
+    for (const CurveLoop& loop : loops) {
+        CurveLoop drawn;
+        if (projectCurveLoopOntoSurface(plane, loop, plane.getNorm(), drawn) || addCurveLoopToSketch(drawn, *sketch)) return 1;
+    }
+    transaction.commit();
+    return 0;
+}
+
+std::unique_ptr<ExtrusionHelper> VWall::getExtrusionHelper() const {
+    if (!isStraight()) return nullptr;
+    auto extrusion = std::make_unique<ExtrusionHelper>();
+    const Plane plane = getElevationPlane();
+    extrusion->direction = plane.getNorm();
+    extrusion->ends[0] = -getWidth() / 2;
+    extrusion->ends[1] = getWidth() / 2;
+    extrusion->sketchId = elevationSketchId_;
+    for (std::vector<CurveLoop>& piece : getElevationLoops())
+        for (CurveLoop& loop : piece) extrusion->profileLoops.push_back(std::move(loop));
+    if (extrusion->profileLoops.empty()) {
+        double bottom = 0, top = 0;
+        getZSpan(bottom, top);
+        const XYZ a = plane.getOrigin(), b = curve_->getEnd(1);
+        extrusion->profileLoops.push_back(CurveLoop::polygon({{a.x, a.y, bottom}, {b.x, b.y, bottom}, {b.x, b.y, top}, {a.x, a.y, top}}));
+    }
+    return extrusion;
+}
+
+// --- faces -----------------------------------------------------------------------------------------------
+
+const Face* VWall::getSideFace_(int side) const {
+    for (const Face* face : getOwnFaces())
+        if (face->getHist().kind == (side == 0 ? FaceHist::Start : FaceHist::End)) return face;
+    return nullptr;
+}
+
+std::vector<const Face*> VWall::getJoinedEndFaces_(int end) const {
+    std::vector<const Face*> faces = getOwnFaces();
+    std::erase_if(faces, [end](const Face* face) {
+        return face->getHist().kind != Panel::kEndFace || face->getHist().second != end;
+    });
+    return faces;
+}
+
+std::vector<const Face*> VWall::getHorizontalFaces(bool top) const {
+    std::vector<const Face*> faces = getOwnFaces();
+    std::erase_if(faces, [top](const Face* face) { return !almostEqual(face->getOutwardNormal().z, top ? 1 : -1); });
+    return faces;
+}
+
+// --- what it is for --------------------------------------------------------------------------------------
+
+void VWall::setWallStructuralUsage(StructuralWallUsage usage) {
+    change();
+    usage_ = usage;
+}

@@ -1,0 +1,113 @@
+// Walls: straight or curved, built along a line through their middle.
+//
+//   VWall* wall = makeNewWall(document, std::make_unique<GLine>(a, b), wallType, level, 9);
+//   wall->setOffset_(true, 0.5);                         // stands half a foot above its level
+//   double volume = wall->getGeometry()->getVolume();
+//
+// The line lies on the wall's level and follows it. Seen along the line, the first layer is on the left, unless the
+// wall is flipped. A straight wall may have an elevation of any shape, drawn as a sketch.
+#pragma once
+
+#include "host/elements/shells/HostObj.h"
+#include "host/elements/shells/WallJoin.h"
+#include "host/geometry/solids/Panel.h"
+
+enum class StructuralWallUsage { NonBearing = 0, Bearing = 1 };
+
+class VWall final : public ElementKind<VWall, HostObj> {
+public:
+    // makeNewWall refuses what can't be built.
+    VWall(std::unique_ptr<GCurve> curve, ElementId type, ElementId level, double height);
+    ~VWall() override;
+
+    // --- in plan ---
+    const GCurve* getCurve_() const;
+    bool isStraight() const { return curve_->curveType() == CurveType::Line; }
+    Err setCurve_(std::unique_ptr<GCurve> curve);               // refuses what makeNewWall does
+    std::unique_ptr<GCurve> getTrimmedCurve_() const;           // from where the body begins to where it ends
+    double getLength() const { return curve_->approxLength(); }
+    double getWidth() const { return getHostWidth(); }
+    bool isFlipped_() const { return flipped_; }
+    void flip_();                                               // turns the layers round, and nothing else
+    CurveLoop getFootprint() const;                             // counter-clockwise, without the holes of doors
+    Err getGrossFootprintArea(double& area) const;
+
+    // --- upwards ---
+    XYZ getZVec() const { return {0, 0, 1}; }
+    void getZSpan(double& bottom, double& top) const;           // with an elevation of its own, as far as that reaches
+    double getHeight() const { return height_; }
+    void setHeight(double height);                              // counts unless a level holds the top
+    ElementId getTopLevelId() const { return topLevelId_; }
+    void setTopLevelId(ElementId level);                        // -1 for none
+    // From the level that holds the base, or the top.
+    double getOffset_(bool isBase) const { return isBase ? baseOffset_ : topOffset_; }
+    void setOffset_(bool isBase, double offset);
+
+    // --- an elevation of its own ---
+    // Along the line and up, from where the line starts; the normal points to the right.
+    Plane getElevationPlane() const;
+    std::optional<Plane> getMiddlePlane(const XYZ& near) const override;       // upright, too
+    Trf getPlacement() const override;                          // where the line starts, and along it
+    bool hasElevationSketch_() const;
+    // An empty sketch, upright through the wall's line. Fails for a curved wall.
+    Err createDefaultElevationSketch_();
+    // Null for a curved wall.
+    std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
+
+    // --- ends: 0 is the start, 1 the end. Without a joint they are square. ---
+    const WallJoin& getJoin(int end) const { return joins_[end]; }
+    void setJoin(int end, WallJoin join);                       // of this wall alone; see joinWalls
+    std::vector<WallEnd> getWallsAtControlJoin_(int end) const; // the others
+    // Keeps the ends that an outline in plan has, whatever is joined there later. Fails, and changes nothing, when the
+    // outline doesn't run along both sides of the wall.
+    Err keepEndsOf(const CurveLoop& outline);
+    bool keepsEnds() const { return !keptEnds_[0].empty(); }
+
+    // --- faces: see HostObj for how long they hold ---
+    const Face* getSideFace_(int side) const;                   // 0 on the left, 1 on the right; null when nothing is left
+    std::vector<const Face*> getJoinedEndFaces_(int end) const;
+    std::vector<const Face*> getHorizontalFaces(bool top) const;
+
+    // --- what it is for ---
+    StructuralWallUsage getWallStructuralUsage() const { return usage_; }
+    void setWallStructuralUsage(StructuralWallUsage usage);
+    bool isStructural_() const { return usage_ == StructuralWallUsage::Bearing; }
+
+    Err makeConsistent() override;
+
+protected:
+    Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const override;
+    // The sides of a curved wall bend out of the hole's way.
+    bool reachesThrough(const HostCut& cut) const override { return isStraight() && HostObj::reachesThrough(cut); }
+    void getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const override;
+    bool startsWithFirstLayer() const override { return !flipped_; }
+    void addShapeSteps(GeomStepList& steps) const override;
+
+private:
+    Plane getPlaneAt(double parameter) const;
+    std::vector<std::vector<CurveLoop>> getElevationLoops() const;   // empty for a plain rectangle
+    Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;
+    Err makeCurvedBody(Geometry& body) const;
+
+    // In plan, from the left side to the right one.
+    using EndOutline = std::vector<XYZ>;
+    EndOutline getSquareEnd(int end) const;
+    EndOutline getKeptEnd(int end) const;
+    EndOutline getEndOutline(int end) const;
+    std::array<EndOutline, 2> getEndOutlines() const;           // square where they would cross each other
+
+    AnyCurve curve_;
+    double height_, baseOffset_ = 0, topOffset_ = 0;
+    ElementId topLevelId_, elevationSketchId_;
+    std::array<WallJoin, 2> joins_;
+    std::array<Panel::End, 2> keptEnds_;                        // how far beyond the line's end; to its left, in half widths
+    StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
+    bool flipped_ = false;
+};
+
+// Null for a height that isn't positive, and for a curve that is unbound, too short or not level.
+VWall* makeNewWall(ADocument& document, std::unique_ptr<GCurve> curve, ElementId type, ElementId level, double height);
+
+// Gives a straight wall the elevation that the loops have, seen from the side. Fails, and changes nothing, for a curved
+// wall and for loops that can't be drawn.
+Err updateWallFromCurveLoops(ADocument& document, std::span<const CurveLoop> loops, VWall& wall);

@@ -1,0 +1,113 @@
+// The solid of a wall. A straight one is its elevation, carried across it; a curved one is its footprint, carried up.
+#include <algorithm>
+
+#include "host/elements/shells/VWall.h"
+
+Err VWall::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
+    if (!(getWidth() > kVertexTolerance)) return 0;
+    return isStraight() ? makeStraightBody(body, cuts) : makeCurvedBody(body);
+}
+
+namespace {
+
+// Corners as Panel wants them, or nothing when the loop has curves.
+PanelLoop makePanelLoop(const CurveLoop& loop, const Plane& plane, double length, int wall) {
+    PanelLoop corners;
+    for (const GCurve& curve : loop) {
+        if (curve.curveType() != CurveType::Line) return {};
+        PanelCorner corner{plane.toUV(curve.getEnd(0)), {FaceHist::Side, wall, curve.getId()}};
+        const UV next = plane.toUV(curve.getEnd(1));
+        for (const int end : {0, 1}) {
+            const double place = end == 0 ? 0 : length;
+            if (std::abs(corner.at.u - place) > kVertexTolerance || std::abs(next.u - place) > kVertexTolerance) continue;
+            corner.end = end;
+            corner.hist = {Panel::kEndFace, wall, end};
+        }
+        corners.push_back(corner);
+    }
+    return corners;
+}
+
+}  // namespace
+
+Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
+    const Plane plane = getElevationPlane();
+    const int self = getId().asInt();
+    double bottom = 0, top = 0;
+    getZSpan(bottom, top);
+    if (!(top - bottom > kVertexTolerance)) return 1;
+
+    std::array<Panel::End, 2> ends;
+    const std::array<EndOutline, 2> outlines = getEndOutlines();
+    for (const int end : {0, 1})
+        for (const XYZ& p : outlines[end]) ends[end].push_back({plane.toUV(p).u, -plane.signedDistance(p)});
+    const double level = plane.getOrigin().z;
+    Panel panel(plane, std::move(ends), bottom - level, top - level, self);
+
+    std::vector<std::vector<CurveLoop>> elevation = getElevationLoops();
+    for (std::vector<CurveLoop>& loops : elevation) {
+        if (checkAndFlipCurveLoops(loops, plane.getNorm())) return 1;
+        PanelPiece piece;
+        for (const CurveLoop& loop : loops) piece.push_back(makePanelLoop(loop, plane, getLength(), self));
+        if (std::none_of(piece.begin(), piece.end(), [](const PanelLoop& loop) { return loop.empty(); })) {
+            panel.addPiece(std::move(piece));
+            continue;
+        }
+        // With curves in its elevation, a wall ends square.
+        for (CurveLoop& loop : loops) loop.move(plane.getNorm() * (-getWidth() / 2));
+        if (Err err = body.extrudeCurveLoops(loops, plane.getNorm(), getWidth(), self)) return err;
+    }
+
+    if (elevation.empty())
+        std::erase_if(cuts, [&](const HostCut& cut) {
+            UV a, b;
+            if (!cut.loop || !cut.isThrough || !vecsAreParallel(cut.direction, plane.getNorm())) return false;
+            const XYZ aside = plane.getNorm() * plane.signedDistance(cut.loop->first()->getEnd(0));
+            const Plane beside(plane.getXVec(), plane.getYVec(), plane.getNorm(), plane.getOrigin() + aside);
+            return cut.loop->isRectangular(beside, a, b) && panel.cut(a, b, cut.cutterId.asInt());
+        });
+    if (elevation.empty() || panel.hasPieces()) panel.make(body);
+    return 0;
+}
+
+Err VWall::makeCurvedBody(Geometry& body) const {
+    double bottom = 0, top = 0;
+    getZSpan(bottom, top);
+    CurveLoop footprint = getFootprint();
+    footprint.move({0, 0, bottom - getCurve_()->getEnd(0).z});
+    // The same history as a straight wall has. The footprint comes as right side, end, left side, start.
+    const int self = getId().asInt();
+    std::vector<FaceHist> hists;
+    int sides = 0;
+    for (GCurve& curve : footprint) {
+        curve.setId(static_cast<int>(hists.size()));
+        if (curve.curveType() == CurveType::Line) hists.push_back({Panel::kEndFace, self, sides == 1});
+        else hists.push_back({++sides == 1 ? FaceHist::End : FaceHist::Start, self});
+    }
+    if (Err err = body.extrudeCurveLoops({&footprint, 1}, getZVec(), top - bottom, self)) return err;
+    for (Face& face : body.faces()) {
+        const FaceHist hist = face.getHist();
+        if (hist.kind == FaceHist::Side) face.setHist(hists[hist.second]);
+        else face.setHist({FaceHist::Side, self, hist.kind == FaceHist::Start ? 0 : 2});
+    }
+    return 0;
+}
+
+// Through the wall and no farther: a straight way through a ring would come out on its other side.
+void VWall::getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const {
+    if (isStraight()) return HostObj::getCutRange(cut, body, from, to);
+    const XYZ start = cut.loop->first()->getEnd(0), middle = cut.loop->getBBox().getCenter();
+    double t = 0;
+    getCurve_()->closestPoint({middle.x, middle.y, getCurve_()->getEnd(0).z}, t);
+    const XYZ wall = getCurve_()->pointAt(t);
+    const double place = vecDot(XYZ(wall.x, wall.y, middle.z) - start, cut.direction);
+    // The wall bends away within the width of the hole.
+    double reach = getWidth() / 2;
+    for (const XYZ& p : cut.loop->tessellate()) {
+        double at = 0, distance = 0;
+        const XYZ inPlan = XYZ(p.x, p.y, wall.z) + cut.direction * (place - vecDot(p - start, cut.direction));
+        if (getCurve_()->closestPoint(inPlan, at, &distance) == 0) reach = std::max(reach, getWidth() / 2 + distance);
+    }
+    from = place - 1.5 * reach;
+    to = place + 1.5 * reach;
+}

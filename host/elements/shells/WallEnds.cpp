@@ -1,0 +1,160 @@
+// How the ends of walls fit each other in plan. Each wall works out its own ends from the lines and widths of those that
+// it is joined with: no wall needs another's body, and what one leaves the next one fills.
+#include <algorithm>
+
+#include "host/document/model/ADocument.h"
+#include "host/elements/shells/VWall.h"
+
+namespace {
+
+// Walls that meet at a sharper angle than about ten degrees would end in needles; they end square instead.
+constexpr double kLongestTip = 12;    // half widths
+
+// A wall of a joint, as it is seen from there.
+struct Arm {
+    const GCurve* line;
+    double halfWidth;
+    bool isStart;
+    XYZ foot, away;    // where its line ends, and the way from there into the wall
+
+    Arm(const VWall& wall, int end) : line(wall.getCurve_()), halfWidth(wall.getWidth() / 2), isStart(end == 0) {
+        const CurvePoint at = line->evaluate(end, true);
+        foot = at.point;
+        away = isStart ? at.tangent : -at.tangent;
+    }
+    // The side to the left or right of who looks into the wall.
+    std::unique_ptr<GCurve> side(bool left) const { return line->offset(left == isStart ? -halfWidth : halfWidth); }
+};
+
+// Of two curves that are prolonged as far as they must, the meeting nearest to a place.
+bool meet(const GCurve* a, const GCurve* b, const XYZ& near, XYZ& point) {
+    if (!a || !b) return false;
+    if (a->curveType() == CurveType::Line && b->curveType() == CurveType::Line)
+        return lineXline(static_cast<const GLine&>(*a), static_cast<const GLine&>(*b), point) == 0;
+    std::vector<double> onA, onB;
+    if (intersectCurves(*a, *b, onA, onB, true) != CurveMeeting::Point) return false;
+    double nearest = std::numeric_limits<double>::infinity();
+    for (const double share : onA)
+        if (const XYZ p = a->evaluate(share, true).point; vecDist(p, near) < nearest) nearest = vecDist(p, near), point = p;
+    return true;
+}
+
+// Both sides of a wall run into another line. The points come from left to right, looking into the wall.
+std::vector<XYZ> cutAlong(const Arm& own, const GCurve* line) {
+    std::vector<XYZ> points(2);
+    for (const bool left : {true, false})
+        if (!meet(own.side(left).get(), line, own.foot, points[!left])) return {};
+    return points;
+}
+
+// One side of a wall that another runs into or past: the one that it reaches first, or the one beyond.
+std::unique_ptr<GCurve> pickSide(const Arm& own, const GCurve& other, double halfWidth, bool first) {
+    std::unique_ptr<GCurve> sides[] = {other.offset(-halfWidth), other.offset(halfWidth)};
+    XYZ at[2];
+    for (int i : {0, 1})
+        if (!meet(own.line, sides[i].get(), own.foot, at[i])) return nullptr;
+    const bool secondIsFirst = vecDot(at[1] - at[0], own.away) > 0;
+    return std::move(sides[secondIsFirst == first]);
+}
+
+std::vector<XYZ> fitTwo(const Arm& own, const Arm& other, WallJoinType type, bool ownIsFirst) {
+    if (type == WallJoinType::Mitre) {
+        std::vector<XYZ> points(2);
+        for (const bool left : {true, false})
+            if (!meet(own.side(left).get(), other.side(!left).get(), own.foot, points[!left])) return {};
+        return points;
+    }
+    std::vector<XYZ> points = cutAlong(own, pickSide(own, *other.line, other.halfWidth, !ownIsFirst).get());
+    if (type == WallJoinType::SquaredOff && ownIsFirst && !points.empty()) {
+        const double reach = std::min(vecDot(points[0], own.away), vecDot(points[1], own.away));
+        for (XYZ& p : points) p -= own.away * (vecDot(p, own.away) - reach);
+    }
+    return points;
+}
+
+// Each wall shares a corner with its neighbour on either side, and all of them the middle.
+std::vector<XYZ> fitMany(const Arm& own, const std::vector<Arm>& others) {
+    const auto turnsLess = [&](const Arm& a, const Arm& b) {
+        return vecAngle(own.away, a.away, {0, 0, 1}) < vecAngle(own.away, b.away, {0, 0, 1});
+    };
+    const auto [left, right] = std::minmax_element(others.begin(), others.end(), turnsLess);
+    XYZ middle = own.foot, leftCorner, rightCorner;
+    for (const Arm& arm : others) middle += arm.foot;
+    middle *= 1. / static_cast<double>(others.size() + 1);
+    // Neighbours in one line with this wall have no corner with it.
+    const auto corner = [&](const Arm& neighbour, bool isLeft, XYZ& point) {
+        if (vecsAreParallel(own.away, neighbour.away)) {
+            const std::unique_ptr<GCurve> side = own.side(isLeft);
+            if (side) point = side->getEnd(own.isStart ? 0 : 1);
+            return side != nullptr;
+        }
+        return meet(own.side(isLeft).get(), neighbour.side(!isLeft).get(), own.foot, point);
+    };
+    if (!corner(*left, true, leftCorner) || !corner(*right, false, rightCorner)) return {};
+    return {leftCorner, middle, rightCorner};
+}
+
+}  // namespace
+
+VWall::EndOutline VWall::getSquareEnd(int end) const {
+    const CurvePoint at = getCurve_()->evaluate(end, true);
+    const XYZ toLeft = vecCross(getZVec(), at.tangent) * (getWidth() / 2);
+    return {at.point + toLeft, at.point - toLeft};
+}
+
+VWall::EndOutline VWall::getKeptEnd(int end) const {
+    const CurvePoint at = getCurve_()->evaluate(end, true);
+    const XYZ beyond = end == 0 ? -at.tangent : at.tangent, toLeft = vecCross(getZVec(), at.tangent) * (getWidth() / 2);
+    EndOutline outline;
+    for (const UV p : keptEnds_[end]) outline.push_back(at.point + beyond * p.u + toLeft * p.v);
+    return outline;
+}
+
+VWall::EndOutline VWall::getEndOutline(int end) const {
+    if (!keptEnds_[end].empty()) return getKeptEnd(end);
+    if (joins_[end].isEmpty() || !getDocument()) return getSquareEnd(end);
+
+    const Arm own(*this, end);
+    std::vector<Arm> others;
+    const VWall* passing = nullptr;
+    bool isFirst = false;
+    double widest = own.halfWidth;
+    for (const WallEnd& at : joins_[end].ends) {
+        const auto* wall = getDocument()->getElementAs<VWall>(at.wallId);
+        if (!wall) continue;
+        widest = std::max(widest, wall->getWidth() / 2);
+        if (wall == this && at.end == end) isFirst = others.empty();
+        else if (at.end < 0) passing = wall;
+        else others.emplace_back(*wall, at.end);
+    }
+    EndOutline outline;
+    if (passing) outline = cutAlong(own, pickSide(own, *passing->getCurve_(), passing->getWidth() / 2, true).get());
+    else if (others.size() == 1) outline = fitTwo(own, others[0], joins_[end].type, isFirst);
+    else if (others.size() > 1) outline = fitMany(own, others);
+
+    const auto isFar = [&](const XYZ& p) { return !(vecDist(p, own.foot) <= kLongestTip * widest); };
+    if (outline.empty() || std::any_of(outline.begin(), outline.end(), isFar)) return getSquareEnd(end);
+    if (end == 1) std::reverse(outline.begin(), outline.end());
+    return outline;
+}
+
+// --- joints ----------------------------------------------------------------------------------------------
+
+void VWall::setJoin(int end, WallJoin join) {
+    change();
+    joins_[end] = std::move(join);
+}
+
+std::vector<WallEnd> VWall::getWallsAtControlJoin_(int end) const {
+    std::vector<WallEnd> others = joins_[end].ends;
+    std::erase_if(others, [&](const WallEnd& at) { return at == WallEnd{getId(), end} || !getDocument()->getElement(at.wallId); });
+    return others;
+}
+
+void VWall::addShapeSteps(GeomStepList& steps) const {
+    for (const int end : {0, 1}) {
+        const std::vector<WallEnd> others = getWallsAtControlJoin_(end);
+        if (!others.empty()) steps.add({GeomStep::JoinEnd, others.front().wallId});
+        else if (!keptEnds_[end].empty()) steps.add({GeomStep::JoinEnd});
+    }
+}

@@ -1,0 +1,111 @@
+// The outline of a wall in plan, as it is made and as it is given.
+#include <algorithm>
+
+#include "host/elements/shells/VWall.h"
+
+namespace {
+
+// The parameter of the nearest place, also before the curve's start and after its end.
+double paramAt(const GCurve& curve, const XYZ& point) {
+    double t = 0;
+    curve.projectPoint(point, t);
+    const bool isRound = curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse;
+    return isRound ? putInRange(t, (curve.getEndParam(0) + curve.getEndParam(1)) / 2, 2 * kPi) : t;
+}
+
+// How far a place lies to the left of a line, in plan.
+double distanceToLeft(const GCurve& line, const XYZ& place) {
+    const XYZ level(place.x, place.y, line.getEnd(0).z);
+    const CurvePoint at = line.evaluate(paramAt(line, level));
+    return vecDot(level - at.point, vecCross({0, 0, 1}, at.tangent));
+}
+
+enum Part { AtEnd = -1, OnTheRight = 0, OnTheLeft = 1 };
+
+// What part of a wall's outline a curve is.
+Part partOf(const GCurve& curve, const GCurve& line, double halfWidth) {
+    double toLeft[3];
+    for (int i = 0; i < 3; ++i) toLeft[i] = distanceToLeft(line, curve.evaluate(i / 2., true).point);
+    const auto isAll = [&](double distance) {
+        const auto isThere = [=](double d) { return std::abs(d - distance) <= kVertexTolerance; };
+        return std::all_of(std::begin(toLeft), std::end(toLeft), isThere);
+    };
+    return isAll(halfWidth) ? OnTheLeft : isAll(-halfWidth) ? OnTheRight : AtEnd;
+}
+
+}  // namespace
+
+std::array<VWall::EndOutline, 2> VWall::getEndOutlines() const {
+    std::array<EndOutline, 2> ends{getEndOutline(0), getEndOutline(1)};
+    // Fitted ends of a very short wall may cross.
+    const GCurve& line = *getCurve_();
+    const auto isAhead = [&](const XYZ& a, const XYZ& b) { return paramAt(line, a) < paramAt(line, b); };
+    if (isAhead(ends[0].front(), ends[1].front()) && isAhead(ends[0].back(), ends[1].back())) return ends;
+    return {getSquareEnd(0), getSquareEnd(1)};
+}
+
+CurveLoop VWall::getFootprint() const {
+    CurveLoop footprint;
+    const auto addSide = [&](double toRight, const XYZ& from, const XYZ& to) {
+        std::unique_ptr<GCurve> side = getCurve_()->offset(toRight);
+        if (!side) return;
+        side->boundCurve(paramAt(*side, from), paramAt(*side, to));
+        if (toRight < 0) side->flip();
+        footprint.append(std::move(side));
+    };
+    const auto addEnd = [&](const EndOutline& points) {
+        for (std::size_t i = 1; i < points.size(); ++i) footprint.append(GLine(points[i - 1], points[i]));
+    };
+    const std::array<EndOutline, 2> ends = getEndOutlines();
+    addSide(getWidth() / 2, ends[0].back(), ends[1].back());
+    addEnd({ends[1].rbegin(), ends[1].rend()});
+    addSide(-getWidth() / 2, ends[0].front(), ends[1].front());
+    addEnd(ends[0]);
+    return footprint;
+}
+
+std::unique_ptr<GCurve> VWall::getTrimmedCurve_() const {
+    std::unique_ptr<GCurve> line = getCurve_()->copy();
+    const std::array<EndOutline, 2> ends = getEndOutlines();
+    const auto middleOf = [](const EndOutline& points) {
+        return (points[(points.size() - 1) / 2] + points[points.size() / 2]) * 0.5;
+    };
+    line->boundCurve(paramAt(*line, middleOf(ends[0])), paramAt(*line, middleOf(ends[1])));
+    return line;
+}
+
+// --- ends that are given ---------------------------------------------------------------------------------
+
+Err VWall::keepEndsOf(const CurveLoop& outline) {
+    CurveLoop loop(outline);
+    if (loop.isOpen() || !loop.isValid() || !(getWidth() > kVertexTolerance)) return 1;
+    if (!loop.isCCW(getZVec())) loop.flip();
+    std::vector<Part> parts;
+    for (const GCurve& curve : loop) parts.push_back(partOf(curve, *getCurve_(), getWidth() / 2));
+    // Counter-clockwise, and beginning with it, the right side comes before the end, the left side and the start.
+    const int count = loop.numCurves();
+    int first = 0;
+    while (first < count && !(parts[first] == OnTheRight && parts[(first + count - 1) % count] != OnTheRight)) ++first;
+    if (first == count) return 1;
+
+    std::array<Panel::End, 2> kept;
+    int i = 0;
+    const auto at = [&](int k) { return (first + k) % count; };
+    for (const int end : {1, 0}) {
+        const auto [foot, tangent] = getCurve_()->evaluate(end, true);
+        const XYZ beyond = end == 0 ? -tangent : tangent, toLeft = vecCross(getZVec(), tangent) / (getWidth() / 2);
+        const auto keep = [&](const XYZ& p) { kept[end].push_back({vecDot(p - foot, beyond), vecDot(p - foot, toLeft)}); };
+        while (i < count && parts[at(i)] == (end == 1 ? OnTheRight : OnTheLeft)) ++i;
+        for (; i < count && parts[at(i)] == AtEnd; ++i) {
+            if (loop[at(i)].curveType() != CurveType::Line) return 1;
+            if (kept[end].empty()) keep(loop[at(i)].getEnd(0));
+            keep(loop[at(i)].getEnd(1));
+        }
+        if (kept[end].empty()) return 1;
+    }
+    if (i != count) return 1;
+    std::reverse(kept[1].begin(), kept[1].end());
+    change();
+    keptEnds_ = std::move(kept);
+    return 0;
+}

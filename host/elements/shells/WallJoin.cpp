@@ -1,0 +1,150 @@
+#include "host/elements/shells/WallJoin.h"
+
+#include <algorithm>
+
+#include "host/document/model/ADocument.h"
+#include "host/elements/shells/VWall.h"
+
+Err joinWalls(ADocument& document, const WallJoin& join) {
+    for (const WallEnd& at : join.ends)
+        if (!document.getElementAs<VWall>(at.wallId)) return 1;
+    for (const WallEnd& at : join.ends)
+        if (at.end >= 0) document.getElementAs<VWall>(at.wallId)->setJoin(at.end, join);
+    return 0;
+}
+
+Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType type) {
+    const auto* wall = document.getElementAs<VWall>(at.wallId);
+    if (!wall || at.end < 0 || wall->getJoin(at.end).isEmpty()) return 1;
+    WallJoin join = wall->getJoin(at.end);
+    join.type = type;
+    std::erase_if(join.ends, [&](const WallEnd& other) { return !document.getElement(other.wallId); });
+    return joinWalls(document, join);
+}
+
+// --- finding joints --------------------------------------------------------------------------------------
+
+namespace {
+
+struct Footing {
+    VWall* wall;
+    const GCurve* line;
+    double halfWidth, left, right, bottom, top;    // the box around it, but for its depth
+    int joints[2];                                 // by end: -1 for none yet, -2 for an end that stays as it is
+
+    explicit Footing(VWall& wall) : wall(&wall), line(wall.getCurve_()), halfWidth(wall.getWidth() / 2) {
+        const Outline box = line->getBBox();
+        left = box.min.x - halfWidth;
+        right = box.max.x + halfWidth;
+        wall.getZSpan(bottom, top);
+        for (const int end : {0, 1}) joints[end] = wall.getJoin(end).isEmpty() ? -1 : -2;
+    }
+    bool isBeside(const Footing& other) const {
+        return bottom < other.top - kVertexTolerance && other.bottom < top - kVertexTolerance;
+    }
+};
+
+// Looks from left to right, so that only walls side by side are compared.
+template <class Look>
+void forNeighbours(std::vector<Footing>& walls, const Look& look) {
+    std::vector<Footing*> open;
+    for (Footing& wall : walls) {
+        std::erase_if(open, [&](const Footing* other) { return other->right < wall.left; });
+        for (Footing* other : open)
+            if (wall.isBeside(*other)) look(*other, wall);
+        open.push_back(&wall);
+    }
+}
+
+class JointFinder {
+public:
+    explicit JointFinder(std::vector<Footing>& walls) : walls_(walls) {
+        std::sort(walls.begin(), walls.end(), [](const Footing& a, const Footing& b) { return a.left < b.left; });
+    }
+
+    std::vector<WallJoin> run() {
+        // Ends that meet within the side of a third wall stop there, each on its own. At a corner, one end may stop at
+        // the other wall's side instead of its end.
+        forNeighbours(walls_, [this](Footing& a, Footing& b) { runInto(a, b, false), runInto(b, a, false); });
+        forNeighbours(walls_, [this](Footing& a, Footing& b) { joinEnds(a, b); });
+        forNeighbours(walls_, [this](Footing& a, Footing& b) { runInto(a, b, true), runInto(b, a, true); });
+        for (WallJoin& joint : joints_)
+            std::sort(joint.ends.begin(), joint.ends.end(), [](const WallEnd& a, const WallEnd& b) {
+                return std::tuple(a.end < 0, a.wallId, a.end) < std::tuple(b.end < 0, b.wallId, b.end);
+            });
+        return std::move(joints_);
+    }
+
+private:
+    // An end that runs into a side is a joint of its own.
+    bool canJoin(const Footing& wall, int end) const {
+        const int joint = wall.joints[end];
+        return joint == -1 || (joint >= 0 && joints_[joint].ends.back().end >= 0);
+    }
+
+    static bool endsMeet(const Footing& a, int i, const Footing& b, int j) {
+        return vecDist(a.line->getEnd(i), b.line->getEnd(j)) <= std::min(a.halfWidth, b.halfWidth) + kVertexTolerance;
+    }
+
+    void joinEnds(Footing& a, Footing& b) {
+        for (const int i : {0, 1})
+            for (const int j : {0, 1})
+                if (canJoin(a, i) && canJoin(b, j) && endsMeet(a, i, b, j)) unite(a, i, b, j);
+    }
+
+    void unite(Footing& a, int i, Footing& b, int j) {
+        if (a.joints[i] < 0) a.joints[i] = addJoint({{a.wall->getId(), i}});
+        if (a.joints[i] == b.joints[j]) return;
+        if (b.joints[j] < 0) {
+            joints_[a.joints[i]].ends.push_back({b.wall->getId(), j});
+            b.joints[j] = a.joints[i];
+            return;
+        }
+        WallJoin &kept = joints_[a.joints[i]], &gone = joints_[b.joints[j]];
+        kept.ends.insert(kept.ends.end(), gone.ends.begin(), gone.ends.end());
+        gone.ends.clear();
+        const int old = b.joints[j];
+        for (Footing& wall : walls_)
+            for (int& joint : wall.joints)
+                if (joint == old) joint = a.joints[i];
+    }
+
+    void runInto(Footing& wall, const Footing& other, bool nearEndsToo) {
+        for (const int end : {0, 1}) {
+            if (wall.joints[end] != -1) continue;
+            if (!nearEndsToo && (endsMeet(wall, end, other, 0) || endsMeet(wall, end, other, 1))) continue;
+            double at = 0, distance = 0;
+            if (other.line->closestPoint(wall.line->getEnd(end), at, &distance)) continue;
+            if (distance <= other.halfWidth + kVertexTolerance)
+                wall.joints[end] = addJoint({{wall.wall->getId(), end}, {other.wall->getId(), -1}});
+        }
+    }
+
+    int addJoint(std::vector<WallEnd> ends) {
+        joints_.push_back({WallJoinType::Butt, std::move(ends)});
+        return static_cast<int>(joints_.size()) - 1;
+    }
+
+    std::vector<Footing>& walls_;
+    std::vector<WallJoin> joints_;
+};
+
+}  // namespace
+
+Err DocumentJoinHandler::forceAutojoin() {
+    std::vector<ElementId> all;
+    for (const VWall* wall : document_.getElements<VWall>()) all.push_back(wall->getId());
+    return forceAutojoin(all);
+}
+
+Err DocumentJoinHandler::forceAutojoin(std::span<const ElementId> ids) {
+    std::vector<Footing> walls;
+    for (const ElementId id : ids) {
+        auto* wall = document_.getElementAs<VWall>(id);
+        if (!wall) return 1;
+        walls.emplace_back(*wall);
+    }
+    for (const WallJoin& joint : JointFinder(walls).run())
+        if (joint.ends.size() > 1 && joinWalls(document_, joint)) return 1;
+    return 0;
+}

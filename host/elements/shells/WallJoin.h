@@ -1,0 +1,48 @@
+// How walls meet. Each wall of a joint knows the whole joint, and cuts its own end to fit the others.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "host/base/ElementId.h"
+#include "host/base/ItfGenericError.h"
+
+class ADocument;
+
+struct WallEnd {
+    ElementId wallId;
+    int end = 0;    // 0 the start, 1 the end, -1 somewhere between them: only another wall's end is cut there
+
+    friend bool operator==(const WallEnd&, const WallEnd&) = default;
+};
+
+// Three and more ends share the corners between neighbours, whatever the type.
+enum class WallJoinType {
+    Butt = 0,         // the first wall runs through to the other's far side, the second stops at its near side
+    Mitre = 1,        // along the line between the corners
+    SquaredOff = 2,   // as Butt, but the first wall ends at right angles
+};
+
+struct WallJoin {
+    WallJoinType type = WallJoinType::Butt;
+    std::vector<WallEnd> ends;
+
+    bool isEmpty() const { return ends.empty(); }
+};
+
+// Tells the walls of a joint about it. Fails, and changes nothing, when one of them doesn't exist.
+Err joinWalls(ADocument& document, const WallJoin& join);
+// Of the whole joint at that end. Fails when nothing is joined there.
+Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType type);
+
+// Joins walls that meet: ends with ends, and ends with the sides that they run into. Ends that are joined already stay
+// as they are, and walls that aren't named are left alone.
+class DocumentJoinHandler {
+public:
+    explicit DocumentJoinHandler(ADocument& document) : document_(document) {}
+    Err forceAutojoin(std::span<const ElementId> walls);
+    Err forceAutojoin();    // of the whole document
+
+private:
+    ADocument& document_;
+};

@@ -1,0 +1,44 @@
+// Views of a document.
+#pragma once
+
+#include "host/document/model/ADocument.h"
+
+class GRep;
+
+class DBView : public Element {
+public:
+    enum Type { FloorPlan = 1, ThreeD = 3, NoWorkPlane = 4 };
+
+    ~DBView() override;
+
+    Type getViewType() const { return type_; }
+    double getDefaultViewScale() const { return 100; }       // 1 : 100
+    // 1 coarse, 2 medium, 3 fine.
+    int getViewDetailLevel(ElementId) const { return 3; }
+    // What the view shows of an element: everything of one that it owns, and nothing of another view's.
+    const GRep* getGRep(ElementId element) const;
+    // Keeps the names of views apart by a number at the end.
+    void renameView_(const AString& name);
+
+protected:
+    explicit DBView(Type type);
+    DBView(const DBView&) = default;
+    DBView& operator=(const DBView&) = default;
+
+private:
+    Type type_;
+};
+
+// The plan of a level.
+class DBViewPlan final : public ElementKind<DBViewPlan, DBView> {
+public:
+    explicit DBViewPlan(ElementId level);
+    ~DBViewPlan() override;
+
+    // Null when there is no such level.
+    static DBViewPlan* create(ADocument& document, ElementId level, const AString& name);
+    double getLevelElevation_() const;
+};
+
+std::vector<ElementId> getViewsForLevel(const ADocument& document, ElementId level);
+ElementId findDBViewByLevel(const ADocument& document, DBView::Type type, ElementId level);    // -1 when there is none

@@ -1,0 +1,45 @@
+// Planes that a building is laid out by: levels, and planes of reference.
+#pragma once
+
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/Surface.h"
+
+class DatumPlane : public Element {
+public:
+    ~DatumPlane() override;
+
+    virtual Plane getPlane() const { return plane_; }
+    XYZ getNrmVec() const { return getPlane().getNorm(); }
+    void setText(const AString& name) { setName(name); }
+
+    // The face that others refer to when they lie on the plane.
+    static constexpr int getRefFaceId() { return 0; }
+
+protected:
+    explicit DatumPlane(const Plane& plane) : plane_(plane) {}
+    DatumPlane(const DatumPlane&) = default;
+    DatumPlane& operator=(const DatumPlane&) = default;
+    void setPlane(const Plane& plane);
+
+private:
+    Plane plane_;
+};
+
+class Level final : public ElementKind<Level, DatumPlane> {
+public:
+    Level(const AString& name, double elevation);
+    ~Level() override;
+
+    double getElevation() const { return getPlane().getOrigin().z; }
+    void setElevation(double elevation);     // what is no number changes nothing: whatever stands on the level would be lost
+    bool hasViews() const;
+};
+
+// From the lowest to the highest.
+std::vector<Level*> findAllLevels(const ADocument& document);
+
+class RefPlane final : public ElementKind<RefPlane, DatumPlane> {
+public:
+    explicit RefPlane(const Plane& plane);
+    ~RefPlane() override;
+};

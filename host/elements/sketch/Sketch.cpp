@@ -1,0 +1,216 @@
+#include "host/elements/sketch/Sketch.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/DatumPlane.h"
+
+SketchPlane::~SketchPlane() = default;
+CurveUserData::~CurveUserData() = default;
+CurveElem::~CurveElem() = default;
+Sketch::~Sketch() = default;
+
+// --- SketchPlane -----------------------------------------------------------------------------------------
+
+Plane SketchPlane::getPlane() const {
+    const Element* owner = getDocument() ? getDocument()->getElement(planeOwner_) : nullptr;
+    if (const auto* datum = dynamic_cast<const DatumPlane*>(owner)) return datum->getPlane();
+    if (const auto* view = dynamic_cast<const DBViewPlan*>(owner)) return Plane({0, 0, 1}, {0, 0, view->getLevelElevation_()});
+    return plane_;
+}
+
+void SketchPlane::setSketchId(ElementId sketch) {
+    change();
+    sketchId_ = sketch;
+}
+
+void SketchPlane::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.insert(parents.end(), {planeOwner_, sketchId_});
+}
+
+SketchPlane& createNewSketchPlane(ADocument& document, const Plane& plane) {
+    return document.add(std::make_unique<SketchPlane>(plane));
+}
+
+// --- CurveElem -------------------------------------------------------------------------------------------
+
+CurveElem::CurveElem(std::unique_ptr<GCurve> curve, ElementId sketchPlane, ElementId sketch)
+    : curve_(std::move(curve)), sketchPlane_(sketchPlane), sketch_(sketch) {
+    setCategoryId(OST_Lines);
+}
+
+CurveElem::CurveElem(const CurveElem& other)
+    : ElementKind(other), curve_(other.curve_), sketchPlane_(other.sketchPlane_), sketch_(other.sketch_),
+      gStyle_(other.gStyle_), userData_(other.userData_ ? other.userData_->copy() : nullptr) {}
+
+CurveElem& CurveElem::operator=(const CurveElem& other) {
+    Element::operator=(other);
+    curve_ = other.curve_;
+    sketchPlane_ = other.sketchPlane_;
+    sketch_ = other.sketch_;
+    gStyle_ = other.gStyle_;
+    userData_ = other.userData_ ? other.userData_->copy() : nullptr;
+    return *this;
+}
+
+void CurveElem::setCurve(std::unique_ptr<GCurve> curve) {
+    change();
+    curve_ = std::move(curve);
+}
+
+void CurveElem::move(const XYZ& by) {
+    change();
+    if (curve_) curve_->move(by);
+}
+
+void CurveElem::setGStyleId(ElementId id) {
+    change();
+    gStyle_ = id;
+}
+
+void CurveElem::setUserData(std::unique_ptr<CurveUserData> data) {
+    change();
+    userData_ = std::move(data);
+}
+
+Err CurveElem::makeGRep(GRep& rep) const {
+    if (!curve_ || sketch_.isValid()) return 0;
+    auto curve = curve_->copy();
+    curve->setGStyleId(gStyle_);
+    rep.setGStyleId(gStyle_);
+    rep.attachSubNode(std::move(curve));
+    return 0;
+}
+
+void CurveElem::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.insert(parents.end(), {sketchPlane_, sketch_});
+}
+
+// --- Sketch ----------------------------------------------------------------------------------------------
+
+Plane Sketch::getPlane() const {
+    const auto* plane = getDocument()->getElementAs<SketchPlane>(sketchPlane_);
+    return plane ? plane->getPlane() : Plane();
+}
+
+void Sketch::setUserId(ElementId user) {
+    change();
+    user_ = user;
+}
+
+void Sketch::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.insert(parents.end(), {sketchPlane_, user_});
+}
+
+ElementId Sketch::getCurveElementIdFromTag(int tag) const {
+    for (ElementId id : curves_)
+        if (const auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve() && element->getCurve()->getId() == tag)
+            return id;
+    return {};
+}
+
+namespace {
+
+bool meet(const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kVertexTolerance; }
+
+// Takes the curve that goes on from a point out of the list, turned round if need be. The next one drawn is nearly
+// always it, and a deque has it out at no cost.
+std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, const XYZ& from) {
+    for (auto curve = curves.begin(); curve != curves.end(); ++curve) {
+        const bool forwards = meet((*curve)->getEnd(0), from);
+        if (!forwards && !meet((*curve)->getEnd(1), from)) continue;
+        std::unique_ptr<GCurve> taken = std::move(*curve);
+        curves.erase(curve);
+        if (!forwards) taken->flip();
+        return taken;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) const {
+    std::vector<std::unique_ptr<GCurve>> curves;
+    for (ElementId id : curves_)
+        if (const auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
+            curves.push_back(element->getCurve()->copy());
+    chainCurves(std::move(curves), closed, open);
+    return 0;
+}
+
+void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) {
+    std::deque<std::unique_ptr<GCurve>> left(std::move_iterator(curves.begin()), std::move_iterator(curves.end()));
+    while (!left.empty()) {
+        CurveLoop loop;
+        loop.append(std::move(left.front()));
+        left.pop_front();
+        while (!meet(loop.last()->getEnd(1), loop.first()->getEnd(0))) {
+            std::unique_ptr<GCurve> next = takeNext(left, loop.last()->getEnd(1));
+            if (!next) break;
+            loop.append(std::move(next));
+        }
+        loop.updateOpenStatus();
+        if (!loop.isOpen()) closed.push_back(std::move(loop));
+        else if (open) open->push_back(std::move(loop));
+    }
+}
+
+Err checkSketch(const Sketch* sketch) {
+    std::vector<CurveLoop> closed, open;
+    if (!sketch || sketch->getCurveLoops(closed, &open) || closed.empty()) return kSketchEmpty;
+    if (!open.empty()) return kSketchOpen;
+    for (std::size_t i = 0; i < closed.size(); ++i) {
+        if (curveLoopIntersectsSelf(closed[i])) return kSketchCrosses;
+        for (std::size_t j = 0; j < i; ++j)
+            if (curveLoopsIntersect(closed[i], closed[j])) return kSketchCrosses;
+    }
+    return 0;
+}
+
+CurveElem* Sketch::addCurve(const GCurve& curve) {
+    const Plane plane = getPlane();
+    for (const XYZ& p : curve.evaluateTessPnts())
+        if (!vecIsFinite(p) || distPointToPlane(p, plane) > kVertexTolerance) return nullptr;
+    if (curve.isTooShort()) return nullptr;
+    std::unique_ptr<GCurve> drawn = curve.copy();
+    drawn->setId(static_cast<int>(curves_.size()));
+    CurveElem& element = getDocument()->add(std::make_unique<CurveElem>(std::move(drawn), sketchPlane_, getId()));
+    element.setOwnerFamilyId(getOwnerFamilyId());
+    change();
+    curves_.push_back(element.getId());
+    return &element;
+}
+
+Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch) {
+    for (const GCurve& curve : loop)
+        if (curve.isTooShort()) return kSketchShortCurve;
+    Transaction transaction(*sketch.getDocument(), "Add a loop to a sketch");
+    for (const GCurve& curve : loop)
+        if (!sketch.addCurve(curve)) return kSketchCurveRefused;
+    transaction.commit();
+    return 0;
+}
+
+CurveElem* addGCurveToSketchAsCurveElem(const GCurve& curve, Sketch& sketch) { return sketch.addCurve(curve); }
+
+Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane) {
+    Plane own;
+    if (!plane && (loops.empty() || loops[0].getPlane(own))) return nullptr;
+    Transaction transaction(document, "Make a sketch");
+    SketchPlane& sketchPlane = createNewSketchPlane(document, plane ? *plane : own);
+    Sketch& sketch = document.add(std::make_unique<Sketch>(sketchPlane.getId()));
+    sketchPlane.setSketchId(sketch.getId());
+    for (Element* element : {static_cast<Element*>(&sketchPlane), static_cast<Element*>(&sketch)})
+        element->setOwnerFamilyId(document.getOwnerFamilyId());
+    for (const CurveLoop& loop : loops)
+        if (addCurveLoopToSketch(loop, sketch)) return nullptr;
+    transaction.commit();
+    return &sketch;
+}

@@ -1,0 +1,121 @@
+// Curves drawn on a plane, and the elements that are made from them.
+//
+//   Sketch* sketch = createSketchForCurveLoops(document, outline, plane);
+//   Floor& floor = document.add(std::make_unique<Floor>(type, sketch->getId(), level));
+//   sketch->setUserId(floor.getId());
+#pragma once
+
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/CurveLoop.h"
+
+// Where sketches lie: on a plane of their own, or on that of a level, a reference plane or a plan view.
+class SketchPlane final : public ElementKind<SketchPlane> {
+public:
+    explicit SketchPlane(const Plane& plane) : plane_(plane) {}
+    explicit SketchPlane(ElementId planeOwner) : planeOwner_(planeOwner) {}
+    ~SketchPlane() override;
+
+    // Of a view's sketch plane, the view is the owner too.
+    Plane getPlane() const;
+    void getSketchPlaneVectors(XYZ& x, XYZ& y, XYZ& normal, XYZ& origin) const { getPlane().getVecs(x, y, normal, origin); }
+    XYZ getZVector() const { return getPlane().getNorm(); }
+    ElementId getPlaneOwnerId() const { return planeOwner_; }
+    // The sketch that alone uses the plane, which goes with it; -1 for a plane that anybody may draw on.
+    ElementId getSketchId() const { return sketchId_; }
+    void setSketchId(ElementId sketch);
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    Plane plane_;
+    ElementId planeOwner_, sketchId_;
+};
+
+SketchPlane& createNewSketchPlane(ADocument& document, const Plane& plane);
+
+// What else a curve of a sketch means: a slope arrow, a riser.
+class CurveUserData {
+public:
+    virtual ~CurveUserData();
+    virtual std::unique_ptr<CurveUserData> copy() const = 0;
+};
+
+// A curve that is an element. On its own it can be seen; in a sketch it only describes.
+class CurveElem final : public ElementKind<CurveElem> {
+public:
+    CurveElem(std::unique_ptr<GCurve> curve, ElementId sketchPlane, ElementId sketch = {});
+    CurveElem(const CurveElem& other);
+    CurveElem& operator=(const CurveElem& other);
+    ~CurveElem() override;
+
+    const GCurve* getCurve() const { return curve_.get(); }
+    void setCurve(std::unique_ptr<GCurve> curve);
+    void move(const XYZ& by);
+    ElementId getSketchPlaneId() const { return sketchPlane_; }
+    ElementId getSketchAny() const { return sketch_; }          // -1 when it stands alone
+    ElementId getGStyleId() const { return gStyle_; }
+    void setGStyleId(ElementId id);
+    const CurveUserData* getUserData() const { return userData_.get(); }
+    void setUserData(std::unique_ptr<CurveUserData> data);
+
+protected:
+    Err makeGRep(GRep& rep) const override;
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    AnyCurve curve_;
+    ElementId sketchPlane_, sketch_, gStyle_;
+    std::unique_ptr<CurveUserData> userData_;
+};
+
+class Sketch final : public ElementKind<Sketch> {
+public:
+    explicit Sketch(ElementId sketchPlane) : sketchPlane_(sketchPlane) {}
+    ~Sketch() override;
+
+    ElementId getSketchPlaneId() const { return sketchPlane_; }
+    Plane getPlane() const;
+    XYZ getNorm() const { return getPlane().getNorm(); }
+
+    // The element that is made from the sketch; the sketch goes with it.
+    ElementId getUser() const { return user_; }
+    void setUserId(ElementId user);
+
+    const std::vector<ElementId>& getCurveIds() const { return curves_; }
+    // The number that a curve of the sketch carries: faces made from it remember it (FaceHist::second).
+    ElementId getCurveElementIdFromTag(int tag) const;          // -1 for none
+    // Closed loops in the order in which they were drawn, then what stays open.
+    Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
+
+    // Null for a curve that is too short or leaves the plane.
+    CurveElem* addCurve(const GCurve& curve);
+
+private:
+    ElementId sketchPlane_, user_;
+    std::vector<ElementId> curves_;
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+};
+
+// Puts curves head to tail, whatever their order and direction. Hands out the closed loops, and what stays open.
+void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr);
+
+enum SketchErr : Err {
+    kSketchShortCurve = 9,
+    kSketchEmpty = 14,              // without any closed loop
+    kSketchOpen = 15,               // some curves close no loop
+    kSketchCrosses = 16,            // loops cross or touch each other or themselves
+    kSketchCurveRefused = 20,
+};
+
+// Whether a body can be made over the sketch: 0, or what is wrong with it. A sketch that isn't there is an empty one.
+Err checkSketch(const Sketch* sketch);
+
+// All curves or none.
+Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch);
+CurveElem* addGCurveToSketchAsCurveElem(const GCurve& curve, Sketch& sketch);
+
+// On the plane, or on that of the first loop. Null, and nothing is left behind, when a loop is refused.
+Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane = nullptr);

@@ -1,0 +1,162 @@
+// The sides of all footprints are cut where they meet. Triangles that don't reach across them then fill the plane, and
+// those that hang together with the one around the point are the room.
+#include "host/elements/spaces/RoomBoundary.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <unordered_map>
+
+#include "host/geometry/polygons/Delaunay.h"
+#include "host/geometry/polygons/Polygon2d.h"
+
+namespace {
+
+// Points closer than a vertex are one.
+class PointTable {
+public:
+    int add(UV p) {
+        const std::int64_t x = cellOf(p.u), y = cellOf(p.v);
+        for (std::int64_t i = x - 1; i <= x + 1; ++i)
+            for (std::int64_t j = y - 1; j <= y + 1; ++j)
+                for (auto [at, last] = cells_.equal_range(key(i, j)); at != last; ++at)
+                    if (std::hypot(points[at->second].u - p.u, points[at->second].v - p.v) <= kVertexTolerance) return at->second;
+        cells_.emplace(key(x, y), static_cast<int>(points.size()));
+        points.push_back(p);
+        return static_cast<int>(points.size()) - 1;
+    }
+
+    std::vector<UV> points;
+
+private:
+    static std::int64_t cellOf(double x) { return std::llround(x / kVertexTolerance); }
+    static std::int64_t key(std::int64_t x, std::int64_t y) { return x * 73856093 ^ y * 19349663; }
+
+    std::unordered_multimap<std::int64_t, int> cells_;
+};
+
+struct Side {
+    UV from, to;
+
+    UV at(double t) const { return {from.u + (to.u - from.u) * t, from.v + (to.v - from.v) * t}; }
+    double length() const { return std::hypot(to.u - from.u, to.v - from.v); }
+    // The place of the nearest point on the whole line, and how far away that is.
+    double project(UV p, double& distance) const {
+        const double l = length(), t = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / (l * l);
+        distance = std::hypot(p.u - at(t).u, p.v - at(t).v);
+        return t;
+    }
+    bool isNear(const Side& other) const {
+        const auto apart = [](double a, double b, double c, double d) { return std::max(a, b) < std::min(c, d) - kVertexTolerance; };
+        return !apart(from.u, to.u, other.from.u, other.to.u) && !apart(other.from.u, other.to.u, from.u, to.u) &&
+               !apart(from.v, to.v, other.from.v, other.to.v) && !apart(other.from.v, other.to.v, from.v, to.v);
+    }
+};
+
+std::vector<Side> listSides(std::span<const PlanOutline> footprints) {
+    std::vector<Side> sides;
+    for (const PlanOutline& outline : footprints)
+        for (std::size_t i = 0; i < outline.size(); ++i)
+            if (const Side side{outline[i], outline[(i + 1) % outline.size()]}; side.length() > kVertexTolerance) sides.push_back(side);
+    return sides;
+}
+
+// Where two sides cross; ends that touch are found by their points.
+void addCrossing(const Side& a, const Side& b, PointTable& table) {
+    const double du = a.to.u - a.from.u, dv = a.to.v - a.from.v, eu = b.to.u - b.from.u, ev = b.to.v - b.from.v;
+    const double cross = du * ev - dv * eu;
+    if (std::abs(cross) <= kTolerance * a.length() * b.length()) return;
+    const double s = ((b.from.u - a.from.u) * ev - (b.from.v - a.from.v) * eu) / cross;
+    const double t = ((b.from.u - a.from.u) * dv - (b.from.v - a.from.v) * du) / cross;
+    if (s > 0 && s < 1 && t > 0 && t < 1) table.add(a.at(s));
+}
+
+// The pieces of a side between the points on it.
+void addPieces(const Side& side, const PointTable& table, std::vector<std::array<std::int32_t, 2>>& lines) {
+    std::vector<std::pair<double, int>> on;
+    const double margin = kVertexTolerance / side.length();
+    for (int i = 0; i < static_cast<int>(table.points.size()); ++i) {
+        double distance = 0;
+        const double t = side.project(table.points[i], distance);
+        if (distance <= kVertexTolerance && t >= -margin && t <= 1 + margin) on.emplace_back(t, i);
+    }
+    std::sort(on.begin(), on.end());
+    for (std::size_t i = 1; i < on.size(); ++i) lines.push_back({on[i - 1].second, on[i].second});
+}
+
+using Edge = std::pair<std::int32_t, std::int32_t>;
+
+// Follows edges head to tail. Corners on a straight line are left out.
+std::vector<PlanOutline> chain(std::multimap<std::int32_t, std::int32_t> edges, const std::vector<UV>& points) {
+    std::vector<PlanOutline> outlines;
+    while (!edges.empty()) {
+        PlanOutline outline;
+        for (auto edge = edges.begin(); edge != edges.end();) {
+            outline.push_back(points[edge->first]);
+            const std::int32_t next = edge->second;
+            edges.erase(edge);
+            edge = edges.find(next);
+        }
+        PlanOutline corners;
+        for (std::size_t i = 0, n = outline.size(); i < n; ++i) {
+            double distance = 0;
+            Side{outline[(i + n - 1) % n], outline[(i + 1) % n]}.project(outline[i], distance);
+            if (distance > kVertexTolerance) corners.push_back(outline[i]);
+        }
+        outlines.push_back(std::move(corners));
+    }
+    return outlines;
+}
+
+}  // namespace
+
+Err findFreeArea(std::span<const PlanOutline> footprints, UV point, std::vector<PlanOutline>& area) {
+    for (const PlanOutline& outline : footprints)
+        if (locatePoint(outline, point) != PointInPolygon::Outside) return 1;
+    const std::vector<Side> sides = listSides(footprints);
+    PointTable table;
+    for (const Side& side : sides) table.add(side.from);
+    for (std::size_t i = 0; i < sides.size(); ++i)
+        for (std::size_t j = 0; j < i; ++j)
+            if (sides[i].isNear(sides[j])) addCrossing(sides[i], sides[j], table);
+    std::vector<std::array<std::int32_t, 2>> lines;
+    for (const Side& side : sides) addPieces(side, table, lines);
+    std::vector<Triangle> triangles;
+    if (Err err = triangulatePoints(table.points, {}, triangles, lines)) return err;
+
+    std::map<Edge, int> owners;    // the triangle on the left of each edge
+    int start = -1;
+    for (int t = 0; t < static_cast<int>(triangles.size()); ++t) {
+        const Triangle& corners = triangles[t];
+        for (int i = 0; i < 3; ++i) owners[{corners[i], corners[(i + 1) % 3]}] = t;
+        const UV shape[] = {table.points[corners[0]], table.points[corners[1]], table.points[corners[2]]};
+        if (start < 0 && locatePoint(shape, point, 0) != PointInPolygon::Outside) start = t;
+    }
+    if (start < 0) return 1;
+    std::vector<Edge> walls;
+    for (const auto& [a, b] : lines) walls.insert(walls.end(), {{a, b}, {b, a}});
+    std::sort(walls.begin(), walls.end());
+
+    std::multimap<std::int32_t, std::int32_t> boundary;
+    std::vector<bool> isSeen(triangles.size());
+    std::vector<int> waiting{start};
+    isSeen[start] = true;
+    while (!waiting.empty()) {
+        const Triangle corners = triangles[waiting.back()];
+        waiting.pop_back();
+        for (int i = 0; i < 3; ++i) {
+            const Edge edge{corners[i], corners[(i + 1) % 3]};
+            if (std::binary_search(walls.begin(), walls.end(), edge)) {
+                boundary.insert(edge);
+                continue;
+            }
+            const auto neighbour = owners.find({edge.second, edge.first});
+            if (neighbour == owners.end()) return 1;
+            if (!isSeen[neighbour->second]) waiting.push_back(neighbour->second);
+            isSeen[neighbour->second] = true;
+        }
+    }
+    area = chain(std::move(boundary), table.points);
+    std::stable_partition(area.begin(), area.end(), [](const PlanOutline& outline) { return signedArea(outline) > 0; });
+    return 0;
+}

@@ -1,0 +1,14 @@
+// The outline of a room, from what stands around it.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "host/geometry/curves/Surface.h"
+
+using PlanOutline = std::vector<UV>;
+
+// The free area around a point between the footprints of walls, which may overlap each other. The first outline goes
+// around it counter-clockwise, the others clockwise around what stands free in it. Fails when the point lies in a
+// footprint or there is a way out.
+Err findFreeArea(std::span<const PlanOutline> footprints, UV point, std::vector<PlanOutline>& area);

@@ -1,0 +1,182 @@
+#include "host/elements/spaces/RoomElem.h"
+
+#include <algorithm>
+
+#include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/spaces/RoomBoundary.h"
+#include "host/elements/spaces/SpaceIndex.h"
+#include "host/geometry/polygons/Polygon2d.h"
+
+AreaTypeElem::~AreaTypeElem() = default;
+RoomElem::~RoomElem() = default;
+RoomTag::~RoomTag() = default;
+
+RoomElem::RoomElem(ElementId level, const AString& name, const AString& number) {
+    setCategoryId(OST_Rooms);
+    setAssocLevelId(level);
+    addParamAString(ROOM_NAME, name);
+    addParamAString(ROOM_NUMBER, number);
+    for (ElementId id : {ROOM_FINISH_CEILING, ROOM_FINISH_FLOOR, ROOM_FINISH_WALL}) addParamAString(id, {});
+}
+
+AString RoomElem::getName() const { return getParameterValue(ROOM_NAME)->asString(); }
+
+void RoomElem::setHeight(double height) {
+    change();
+    height_ = height;
+}
+
+void RoomElem::setAreaType(ElementId areaType) {
+    change();
+    areaTypeId_ = areaType;
+    setCategoryId(areaType.isValid() ? OST_Areas : OST_Rooms);
+}
+
+// --- where it is -----------------------------------------------------------------------------------------
+
+void RoomElem::setPoint(UV point) {
+    change();
+    point_ = point;
+}
+
+XYZ RoomElem::getPoint3d() const {
+    const auto* level = getDocument() ? getDocument()->getElementAs<Level>(getAssocLevelId()) : nullptr;
+    const UV point = point_.value_or(UV());
+    return {point.u, point.v, level ? level->getElevation() : 0};
+}
+
+void RoomElem::setBoundaryLoops(std::vector<CurveLoop> loops) {
+    change();
+    loops_ = std::move(loops);
+}
+
+Err RoomElem::getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops, const SpatialElementBoundaryOptions&) const {
+    if (loops_.empty()) return findWallsAround(loops);
+    loops = loops_;
+    const double floor = getPoint3d().z;
+    for (CurveLoop& loop : loops) {
+        if (loop.isEmpty()) return 1;
+        loop.move({0, 0, floor - loop.first()->getEnd(0).z});
+    }
+    return 0;
+}
+
+namespace {
+
+PlanOutline toPlan(const CurveLoop& loop) {
+    PlanOutline outline;
+    for (const XYZ& p : loop.tessellate()) outline.push_back({p.x, p.y});
+    return outline;
+}
+
+double getDistance(const Outline& box, UV point) {
+    return std::hypot(std::max({box.min.x - point.u, point.u - box.max.x, 0.}), std::max({box.min.y - point.v, point.v - box.max.y, 0.}));
+}
+
+struct NearWall {
+    const VWall* wall;
+    double distance;
+};
+
+// The nearest first. Walls that stand on the floor and those that begin below it count alike.
+std::vector<NearWall> listWalls(const ADocument& document, const XYZ& point) {
+    constexpr double kAnkleHeight = 0.5;
+    std::vector<NearWall> walls;
+    for (const auto& [wall, line] : SpaceIndex::getFor(document).getWalls())
+        if (line.min.z <= point.z + kAnkleHeight && line.max.z > point.z + kAnkleHeight)
+            walls.push_back({wall, getDistance(line, {point.x, point.y}) - wall->getWidth()});
+    std::sort(walls.begin(), walls.end(), [](const NearWall& a, const NearWall& b) {
+        return std::pair(a.distance, a.wall->getId()) < std::pair(b.distance, b.wall->getId());
+    });
+    return walls;
+}
+
+}  // namespace
+
+Err RoomElem::findWallsAround(std::vector<CurveLoop>& loops) const {
+    if (!point_ || !getDocument()) return 1;
+    const XYZ floor = getPoint3d();
+    const std::vector<NearWall> walls = listWalls(*getDocument(), floor);
+    std::vector<PlanOutline> footprints, area;
+    // Most rooms have few walls. More are taken until none that is left out could stand in the room.
+    for (std::size_t count = 16;; count *= 2) {
+        while (footprints.size() < std::min(count, walls.size())) footprints.push_back(toPlan(walls[footprints.size()].wall->getFootprint()));
+        const bool isAll = footprints.size() == walls.size();
+        if (findFreeArea(footprints, *point_, area)) {
+            if (isAll) return 1;
+            continue;
+        }
+        double reach = 0;
+        for (const UV& corner : area[0]) reach = std::max(reach, std::hypot(corner.u - point_->u, corner.v - point_->v));
+        if (isAll || walls[footprints.size()].distance > reach) break;
+    }
+    for (const PlanOutline& outline : area) {
+        std::vector<XYZ> corners;
+        for (const UV& corner : outline) corners.push_back({corner.u, corner.v, floor.z});
+        loops.push_back(CurveLoop::polygon(corners));
+    }
+    return 0;
+}
+
+bool RoomElem::contains(const XYZ& point) const {
+    const Geometry* space = getGeometry();
+    Outline box;
+    if (!space || space->computeBBoxes(box) || !box.contains(point, kVertexTolerance)) return false;
+    std::vector<CurveLoop> loops;
+    getBoundaryAsCurveLoopArr(loops);
+    const UV place{point.x, point.y};
+    const auto isInside = [&](const CurveLoop& loop) { return locatePoint(toPlan(loop), place) != PointInPolygon::Outside; };
+    return isInside(loops[0]) && std::none_of(loops.begin() + 1, loops.end(), isInside);
+}
+
+ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase) {
+    for (const auto& [room, space] : SpaceIndex::getFor(document).getRooms())
+        if (space.contains(point, kVertexTolerance) && (!phase.isValid() || room->getCreatedPhaseId() == phase) && room->contains(point))
+            return room->getId();
+    return {};
+}
+
+// --- what it measures ------------------------------------------------------------------------------------
+
+Err RoomElem::makeGRep(GRep& rep) const {
+    std::vector<CurveLoop> loops;
+    if (Err err = getBoundaryAsCurveLoopArr(loops)) return err;
+    auto space = std::make_unique<Geometry>();
+    if (Err err = space->extrudeCurveLoops(loops, {0, 0, 1}, height_, getId().asInt())) return err;
+    rep.attachSubNode(std::move(space));
+    return 0;
+}
+
+std::span<const KindParameter> RoomElem::getKindParameters() const {
+    static const auto getVolume = [](const Element& room) { return room.getGeometry() ? room.getGeometry()->getVolume() : 0; };
+    static const KindParameter parameters[] = {
+        {HOST_AREA_COMPUTED, [](const Element& e) { return ParameterValue(getVolume(e) / static_cast<const RoomElem&>(e).height_); }},
+        {ROOM_VOLUME,        [](const Element& e) { return ParameterValue(getVolume(e)); }},
+        {ROOM_PERIMETER, [](const Element& e) {
+             std::vector<CurveLoop> loops;
+             const bool isEnclosed = static_cast<const RoomElem&>(e).getBoundaryAsCurveLoopArr(loops) == 0;
+             return ParameterValue(isEnclosed ? loops[0].exactLengthSlowlyComputed() : 0);
+         }},
+    };
+    return parameters;
+}
+
+// --- RoomTag ---------------------------------------------------------------------------------------------
+
+RoomTag::RoomTag(ElementId view, ElementId room) : roomId_(room) {
+    setOwnerDBView(view);
+    setCategoryId(OST_RoomTags);
+}
+
+void RoomTag::setPoint(const XYZ& point) {
+    change();
+    point_ = point;
+}
+
+void RoomTag::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.push_back(roomId_);
+}

@@ -1,0 +1,81 @@
+// Rooms and areas of a building.
+//
+//   RoomElem& room = document.add(std::make_unique<RoomElem>(level, "Kitchen", "0.03"));
+//   room.setPoint({12, 8});                     // and it ends at the walls around this point
+//   double area = room.getParameterValue(HOST_AREA_COMPUTED)->asDouble();
+#pragma once
+
+#include <optional>
+
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/CurveLoop.h"
+
+// What areas of one plan are for: rent, fire, energy.
+class AreaTypeElem final : public ElementKind<AreaTypeElem> {
+public:
+    AreaTypeElem(const AString& name, int code) : code_(code) { setName(name); }
+    ~AreaTypeElem() override;
+
+    int getAreaTypeCode() const { return code_; }    // 0 for the area of a whole storey
+
+private:
+    int code_;
+};
+
+// A room ends at the faces of its walls, whatever is asked.
+struct SpatialElementBoundaryOptions {};
+
+class RoomElem final : public ElementKind<RoomElem> {
+public:
+    RoomElem(ElementId level, const AString& name, const AString& number);
+    ~RoomElem() override;
+
+    AString getName() const override;
+    ElementId getLevelId() const { return getAssocLevelId(); }
+    double getHeight() const { return height_; }
+    void setHeight(double height);
+    bool isArea() const { return areaTypeId_.isValid(); }
+    ElementId getAreaSpaceElemId() const { return areaTypeId_; }
+    void setAreaType(ElementId areaType);
+
+    // --- where it is ---
+    void setPoint(UV point);
+    XYZ getPoint3d() const;                          // on the room's floor
+    // Keeps an outline, with holes, in place of the walls around the point. No loops leave it to the walls again.
+    void setBoundaryLoops(std::vector<CurveLoop> loops);
+    // The outer loop first. Fails for a room that isn't enclosed.
+    Err getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops, const SpatialElementBoundaryOptions& options = {}) const;
+    bool contains(const XYZ& point) const;
+
+protected:
+    Err makeGRep(GRep& rep) const override;          // the space inside
+    std::span<const KindParameter> getKindParameters() const override;
+
+private:
+    Err findWallsAround(std::vector<CurveLoop>& loops) const;
+
+    ElementId areaTypeId_;
+    std::optional<UV> point_;
+    std::vector<CurveLoop> loops_;
+    double height_ = 8;
+};
+
+// The room that a point lies in, but no area; -1 when there is none. With a phase, only its rooms count.
+ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase = {});
+
+class RoomTag final : public ElementKind<RoomTag> {
+public:
+    RoomTag(ElementId view, ElementId room);
+    ~RoomTag() override;
+
+    ElementId getRoomId() const { return roomId_; }
+    const XYZ& getPoint() const { return point_; }
+    void setPoint(const XYZ& point);
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    ElementId roomId_;
+    XYZ point_;
+};

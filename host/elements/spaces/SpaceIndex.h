@@ -1,0 +1,35 @@
+// What rooms look for in the whole document: gathered once, and kept until something changes. Thousands of rooms among
+// ten thousand walls would otherwise search for seconds.
+#pragma once
+
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/Outline.h"
+
+class RoomElem;
+class VWall;
+
+class SpaceIndex final : public AppInfo {
+public:
+    static constexpr int kInfoType = 1001;
+    explicit SpaceIndex(const ADocument& document) : document_(document) {}
+    ~SpaceIndex() override;
+    static SpaceIndex& getFor(const ADocument& document);    // made when there is none yet
+
+    struct PlacedWall {
+        const VWall* wall;
+        Outline line;              // around its line, from its foot to its top
+    };
+    struct PlacedRoom {
+        const RoomElem* room;
+        Outline space;
+    };
+    // In the order of their ids. Rooms that aren't enclosed are nowhere, and areas are no rooms.
+    const std::vector<PlacedWall>& getWalls();
+    const std::vector<PlacedRoom>& getRooms();
+
+private:
+    const ADocument& document_;
+    std::vector<PlacedWall> walls_;
+    std::vector<PlacedRoom> rooms_;
+    std::uint64_t wallsMoment_ = 0, roomsMoment_ = 0;
+};

@@ -1,0 +1,35 @@
+// Where on the earth a project stands.
+#pragma once
+
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/Trf.h"
+
+struct GeoSite {
+    double latitude = 0, longitude = 0;    // in radians; north and east are positive
+    AString placeName;
+};
+
+class GeoLocation final : public ElementKind<GeoLocation> {
+public:
+    ~GeoLocation() override;
+
+    // Null while nobody has said where the project is.
+    static const GeoLocation* getActiveLocation(const ADocument& document);
+    static GeoLocation& getActiveLocationForWrite(ADocument& document);    // made when there is none yet
+
+    const GeoSite& getGeoSite() const { return site_; }
+    void setGeoSite(const GeoSite& site);
+
+    // From the coordinates of the site to those of the model. A site 100 feet above the sea has the sea at z = -100.
+    const Trf& getTrf() const { return trf_; }
+    Err setTrf(const Trf& trf);                                            // refuses one that flattens space
+    // The way back: where the model stands on the site.
+    Trf fromInternalTrf() const;
+
+private:
+    GeoSite site_;
+    Trf trf_;
+};
+
+// Where height 0 of the site lies in the model: 100 feet below it for a model 100 feet up.
+double getReferenceHeightForRelativeElevation(const ADocument& document);

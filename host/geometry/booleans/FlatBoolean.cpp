@@ -1,0 +1,254 @@
+// The result's faces lie in the planes of the operands' faces. Plane by plane, PlaneOverlay gets the cross-sections of
+// both solids just below and just above it, and says where the result has a face. No face is ever compared with
+// another one, so it makes no difference how they touch.
+#include "host/geometry/booleans/FlatBoolean.h"
+
+#include <algorithm>
+
+#include "host/geometry/booleans/FlatAlignment.h"
+#include "host/geometry/booleans/PlaneOverlay.h"
+#include "host/geometry/polygons/Polygon2d.h"
+#include "host/geometry/solids/FaceMerger.h"
+
+namespace {
+
+class FlatBoolean {
+public:
+    // `near` is what arithmetic makes of one place. `work` counts how often a face was held against a plane.
+    FlatBoolean(Geometry& first, const Geometry& second, BooleanType type, double near, std::size_t& work)
+        : first_(first), second_(second), type_(type), near_(near), work_(work), points_(near), overlay_(points_) {}
+
+    Err run() {
+        readFlatSolid(first_, points_, solids_[0]);
+        readFlatSolid(second_, points_, solids_[1]);
+        for (int s : {0, 1}) {
+            if (solids_[s].getVolume(points_) < 0) solids_[s].turnInsideOut();
+            boxes_[s] = boxOf(solids_[s], 0, static_cast<int>(solids_[s].loopStarts.size()) - 1);
+            isMade_[s].assign(solids_[s].faces.size(), false);
+        }
+        alignPlanes(solids_[0], boxes_[0], solids_[1], boxes_[1], points_);
+        heights_.resize(points_.size());
+        for (int s : {0, 1})
+            for (std::size_t f = 0; f < solids_[s].faces.size(); ++f) {
+                if (isMade_[s][f] || isFar(s, f)) continue;
+                if (work_ > kMostWork) return kSolidTookTooLong;
+                workOnPlane(solids_[s].faces[f]);
+            }
+        keepFarFaces();
+        if (result_.faces.empty()) {
+            first_.removeAll();
+            return 0;
+        }
+        return hasLikelyVolume() ? writeFlatSolid(result_, points_, first_) : 1;
+    }
+
+private:
+    struct Member { const FlatFace* face; int solid; };
+
+    Outline boxOf(const FlatSolid& solid, int firstLoop, int endLoop) const {
+        Outline box;
+        for (int i = solid.loopStarts[firstLoop]; i < solid.loopStarts[endLoop]; ++i) box.add(points_[solid.corners[i]]);
+        return box;
+    }
+
+    bool isFar(int s, std::size_t f) const {
+        const FlatFace& face = solids_[s].faces[f];
+        return !bboxesOverlap(boxOf(solids_[s], face.firstLoop, face.endLoop), boxes_[1 - s], 2 * near_);
+    }
+
+    // What doesn't come near the other solid is outside it.
+    void keepFarFaces() {
+        for (int s : {0, 1}) {
+            if (type_ == BooleanType::Intersection || (type_ == BooleanType::Difference && s == 1)) continue;
+            for (std::size_t f = 0; f < solids_[s].faces.size(); ++f) {
+                if (isMade_[s][f]) continue;
+                const FlatFace& face = solids_[s].faces[f];
+                for (int l = face.firstLoop; l < face.endLoop; ++l) result_.addLoop(solids_[s].getLoop(l));
+                result_.addFace(face);
+            }
+        }
+    }
+
+    void workOnPlane(const FlatFace& base) {
+        work_ += solids_[0].faces.size() + solids_[1].faces.size();
+        for (std::size_t i = 0; i < heights_.size(); ++i) {
+            const double height = vecDot(points_[static_cast<int>(i)], base.normal) - base.offset;
+            heights_[i] = std::abs(height) <= near_ ? 0 : height;
+        }
+        overlay_.begin(base.normal);
+        members_.clear();
+        for (int s : {0, 1}) {
+            for (std::size_t f = 0; f < solids_[s].faces.size(); ++f) {
+                const FlatFace& face = solids_[s].faces[f];
+                double low = 0, high = 0;
+                bool touches = &face == &base;
+                for (int i = solids_[s].loopStarts[face.firstLoop]; i < solids_[s].loopStarts[face.endLoop]; ++i) {
+                    const double height = heights_[solids_[s].corners[i]];
+                    low = std::min(low, height);
+                    high = std::max(high, height);
+                    touches = touches || height == 0;
+                }
+                if ((low == 0 && high == 0) || &face == &base) {
+                    members_.push_back({&face, s});
+                    isMade_[s][f] = true;
+                } else if (low < 0 && high > 0 && !touches) {
+                    addSection(s, face, base.normal, 3, false);
+                } else {
+                    if (low < 0 && touches) addSection(s, face, base.normal, 1, false);
+                    if (high > 0 && touches) addSection(s, face, base.normal, 2, true);
+                }
+            }
+        }
+        overlay_.run(type_);
+        for (const bool outsideAbove : {true, false}) addFaces(base, outsideAbove);
+    }
+
+    // Where a face passes through the level just below or just above the plane. `layers`: 1 below, 2 above.
+    void addSection(int s, const FlatFace& face, const XYZ& normal, int layers, bool isAbove) {
+        const auto isUp = [&](int corner) { return isAbove ? heights_[corner] > 0 : heights_[corner] >= 0; };
+        crossings_.clear();
+        for (int l = face.firstLoop; l < face.endLoop; ++l) {
+            const std::span<const int> loop = solids_[s].getLoop(l);
+            for (std::size_t i = 0, before = loop.size() - 1; i < loop.size(); before = i++)
+                if (isUp(loop[i]) != isUp(loop[before])) crossings_.emplace_back(0, findCrossing(loop[before], loop[i]));
+        }
+        // Along this direction the inside of the solid is to the left.
+        const XYZ along = vecCross(normal, face.normal);
+        for (auto& [place, point] : crossings_) place = vecDot(points_[point], along);
+        std::sort(crossings_.begin(), crossings_.end());
+        for (std::size_t i = 1; i < crossings_.size(); i += 2)
+            overlay_.addPiece(crossings_[i - 1].second, crossings_[i].second, s == 0 ? layers : layers << 2);
+    }
+
+    int findCrossing(int a, int b) {
+        if (heights_[a] == 0) return a;
+        if (heights_[b] == 0) return b;
+        if (a > b) std::swap(a, b);    // both faces of the edge find the very same point
+        return points_.numberOf(points_[a] + (points_[b] - points_[a]) * (heights_[a] / (heights_[a] - heights_[b])));
+    }
+
+    using Faces = std::vector<std::vector<PlaneOverlay::Loop>>;
+
+    void addFaces(const FlatFace& base, bool outsideAbove) {
+        const FlatFace side{outsideAbove ? base.normal : -base.normal, outsideAbove ? base.offset : -base.offset, base.source};
+        Faces faces = overlay_.getFaces(outsideAbove);
+        std::vector<Member> members = findMembers(side.normal);
+        // Side by side in one plane, a white wall and a red one are two faces still.
+        while (!members.empty() && !faces.empty()) {
+            const auto others = std::stable_partition(members.begin(), members.end(), [&](const Member& m) { return lookAlike(*m.face->source, *members[0].face->source); });
+            if (others == members.end()) break;
+            const std::span<const Member> alike(members.begin(), others);
+            addFaces(side, alike, overlap(faces, alike, side.normal, BooleanType::Intersection));
+            faces = overlap(faces, alike, side.normal, BooleanType::Difference);
+            members.erase(members.begin(), others);
+        }
+        addFaces(side, members, faces);
+    }
+
+    void addFaces(FlatFace side, std::span<const Member> members, const Faces& faces) {
+        for (const std::vector<PlaneOverlay::Loop>& loops : faces) {
+            for (const PlaneOverlay::Loop& loop : loops) result_.addLoop(loop);
+            if (!members.empty()) side.source = findSource(members, side.normal, loops[0]);
+            result_.addFace(side);
+        }
+    }
+
+    // What of some faces lies in the members, or doesn't.
+    Faces overlap(const Faces& faces, std::span<const Member> members, const XYZ& normal, BooleanType type) {
+        PlaneOverlay overlay(points_);
+        overlay.begin(normal);
+        const auto addLoop = [&](std::span<const int> loop, int layer, bool isTurned) {
+            for (std::size_t i = 0, before = loop.size() - 1; i < loop.size(); before = i++)
+                overlay.addPiece(loop[isTurned ? i : before], loop[isTurned ? before : i], layer);
+        };
+        for (const std::vector<PlaneOverlay::Loop>& loops : faces)
+            for (const PlaneOverlay::Loop& loop : loops) addLoop(loop, kFirstBelow, false);
+        for (const Member& member : members)
+            for (int l = member.face->firstLoop; l < member.face->endLoop; ++l)
+                addLoop(solids_[member.solid].getLoop(l), kSecondBelow, vecDot(member.face->normal, normal) < 0);
+        overlay.run(type);
+        return overlay.getFaces(true);
+    }
+
+    // Those that can have become faces of the result with this way out.
+    std::vector<Member> findMembers(const XYZ& normal) const {
+        std::vector<Member> possible;
+        std::copy_if(members_.begin(), members_.end(), std::back_inserter(possible), [&](const Member& member) {
+            const bool isTurned = type_ == BooleanType::Difference && member.solid == 1;
+            return (vecDot(member.face->normal, normal) > 0) != isTurned;
+        });
+        return possible;
+    }
+
+    // The face that this one is a piece of; of several that were joined, the one around some point.
+    const Face* findSource(std::span<const Member> possible, const XYZ& normal, const PlaneOverlay::Loop& outline) const {
+        if (possible.size() == 1) return possible[0].face->source;
+        const Plane plane(normal, points_[outline[0]]);
+        const UV inside = findPointInside(outline, plane);
+        for (const Member& member : possible) {
+            bool isIn = false;
+            for (int l = member.face->firstLoop; l < member.face->endLoop; ++l)
+                isIn = isIn != (locatePoint(flatten(solids_[member.solid].getLoop(l), plane), inside, 0) == PointInPolygon::Inside);
+            if (isIn) return member.face->source;
+        }
+        return possible[0].face->source;
+    }
+
+    Polygon2d flatten(std::span<const int> loop, const Plane& plane) const {
+        Polygon2d polygon;
+        for (int corner : loop) polygon.push_back(plane.toUV(points_[corner]));
+        return polygon;
+    }
+
+    // Just inside the middle of the longest side.
+    UV findPointInside(const PlaneOverlay::Loop& outline, const Plane& plane) const {
+        const Polygon2d polygon = flatten(outline, plane);
+        UV best{};
+        double longest = 0;
+        for (std::size_t i = 0, before = polygon.size() - 1; i < polygon.size(); before = i++) {
+            const UV a = polygon[before], b = polygon[i];
+            const double length = std::hypot(b.u - a.u, b.v - a.v), in = 10 * near_;
+            if (length <= longest) continue;
+            longest = length;
+            best = {(a.u + b.u) / 2 - in * (b.v - a.v) / length, (a.v + b.v) / 2 + in * (b.u - a.u) / length};
+        }
+        return best;
+    }
+
+    // Faces that close around the wrong places would give it away.
+    bool hasLikelyVolume() const {
+        const double first = solids_[0].getVolume(points_), second = solids_[1].getVolume(points_);
+        const double most = type_ == BooleanType::Union ? first + second : type_ == BooleanType::Difference ? first : std::min(first, second);
+        const double volume = result_.getVolume(points_);
+        return volume > 0 && volume <= most * (1 + 1e-4);
+    }
+
+    static constexpr std::size_t kMostWork = 100'000'000;    // a few seconds
+
+    Geometry& first_;
+    const Geometry& second_;
+    const BooleanType type_;
+    const double near_;
+    std::size_t& work_;
+    PointPool points_;
+    PlaneOverlay overlay_;
+    FlatSolid solids_[2], result_;
+    Outline boxes_[2];
+    std::vector<bool> isMade_[2];
+
+    // Of the plane at hand.
+    std::vector<double> heights_;    // of all corners above it
+    std::vector<Member> members_;    // the faces in it
+    std::vector<std::pair<double, int>> crossings_;
+};
+
+}  // namespace
+
+Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type) {
+    // The first is right for a building's coordinates. Solids may be just that far from each other, and then some of
+    // their faces think that they touch and others don't; seen more or less sharply, all agree.
+    std::size_t work = 0;
+    for (const double near : {1e-6, 3e-5, 1e-7, 6e-4})
+        if (const Err err = FlatBoolean(first, second, type, near, work).run(); err == kSolidOk || err == kSolidTookTooLong) return err;
+    return kSolidFailed;
+}

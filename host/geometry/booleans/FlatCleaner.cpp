@@ -1,0 +1,220 @@
+#include "host/geometry/booleans/FlatCleaner.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "host/geometry/booleans/FlatEdges.h"
+#include "host/geometry/polygons/Polygon2d.h"
+
+namespace {
+
+class FlatCleaner {
+public:
+    FlatCleaner(FlatSolid& solid, const PointPool& points) : solid_(solid), points_(points), same_(std::max(10 * points.getTolerance(), 1e-5)) {}
+
+    Err run() {
+        // Edges that have become longer may show what is too thin to be seen.
+        for (int round = 0; round < 4; ++round) {
+            edges_.collect(solid_);
+            if (mergeShortEdges()) edges_.collect(solid_);
+            if (dropFlaps()) edges_.collect(solid_);
+            if (dropSeams()) edges_.collect(solid_);
+            if (!edges_.areClosed()) {
+                splitAtCornersBetween();
+                edges_.collect(solid_);
+                if (!edges_.areClosed()) return 1;
+            }
+            if (!dropStraightCorners()) return 0;
+        }
+        return 0;
+    }
+
+private:
+    // Replaces every loop by what `change` makes of it. Loops without an inside go; what they had in common with their
+    // neighbours, these have with each other then.
+    template <class Function>
+    void changeLoops(const Function& change) {
+        FlatSolid changed;
+        std::vector<std::vector<int>> loops;
+        for (const FlatFace& face : solid_.faces) {
+            loops.clear();
+            for (int l = face.firstLoop; l < face.endLoop; ++l) change(solid_.getLoop(l), loops.emplace_back());
+            addParts(face, findSimpleLoops(loops), changed);
+        }
+        solid_ = std::move(changed);
+    }
+
+    // Corners that became one may have closed off a hole, cut a face into parts, or left a way there and back again.
+    static std::vector<std::vector<int>> findSimpleLoops(const std::vector<std::vector<int>>& loops) {
+        std::vector<std::pair<int, int>> sides;
+        for (const std::vector<int>& loop : loops)
+            for (std::size_t i = 0; i < loop.size(); ++i)
+                if (const int to = loop[(i + 1) % loop.size()]; loop[i] != to) sides.emplace_back(loop[i], to);
+        std::sort(sides.begin(), sides.end());
+        // What is walked both ways has the face on both sides.
+        std::vector<std::pair<int, int>> left;
+        for (const auto& [from, to] : sides)
+            if (!std::binary_search(sides.begin(), sides.end(), std::pair(to, from))) left.emplace_back(from, to);
+
+        std::vector<std::vector<int>> simple;
+        std::vector<bool> isUsed(left.size(), false);
+        for (std::size_t start = 0; start < left.size(); ++start) {
+            std::vector<int> walk;
+            for (std::size_t i = start; i < left.size() && !isUsed[i];) {
+                isUsed[i] = true;
+                walk.push_back(left[i].first);
+                const int end = left[i].second;
+                if (const auto again = std::find(walk.begin(), walk.end(), end); again != walk.end()) {
+                    simple.emplace_back(again, walk.end());
+                    walk.erase(again, walk.end());
+                }
+                i = static_cast<std::size_t>(std::lower_bound(left.begin(), left.end(), std::pair(end, -1)) - left.begin());
+                while (i < left.size() && left[i].first == end && isUsed[i]) ++i;
+                if (i < left.size() && left[i].first != end) break;
+            }
+        }
+        return simple;
+    }
+
+    // One face for each outline, with the holes in it.
+    void addParts(const FlatFace& face, std::vector<std::vector<int>> loops, FlatSolid& changed) const {
+        const auto isOutline = [&](const std::vector<int>& loop) { return loops.size() == 1 || vecDot(findTwiceArea(loop, points_), face.normal) > 0; };
+        auto holes = std::stable_partition(loops.begin(), loops.end(), isOutline);
+        if (holes == loops.begin()) holes = loops.end();
+        for (auto outline = loops.begin(); outline != holes; ++outline) {
+            changed.addLoop(*outline);
+            const auto left = outline + 1 == holes ? loops.end()
+                                                   : std::partition(holes, loops.end(), [&](const std::vector<int>& hole) { return liesIn(hole, *outline, face.normal); });
+            for (auto hole = holes; hole != left; ++hole) changed.addLoop(*hole);
+            changed.addFace(face);
+            holes = loops.erase(holes, left);
+        }
+    }
+
+    bool liesIn(const std::vector<int>& hole, const std::vector<int>& outline, const XYZ& normal) const {
+        const Plane plane(normal, points_[outline[0]]);
+        Polygon2d polygon;
+        for (int corner : outline) polygon.push_back(plane.toUV(points_[corner]));
+        return std::any_of(hole.begin(), hole.end(), [&](int corner) { return locatePoint(polygon, plane.toUV(points_[corner])) == PointInPolygon::Inside; });
+    }
+
+    // An edge with one face on both sides is none.
+    bool dropSeams() {
+        bool found = false;
+        edges_.forEach([&](std::span<const FlatEdgeUse> edge) {
+            for (const FlatEdgeUse& use : edge)
+                found = found || std::any_of(edge.begin(), edge.end(), [&](const FlatEdgeUse& other) { return other.face == use.face && other.isForward != use.isForward; });
+        });
+        if (found) changeLoops([](std::span<const int> loop, std::vector<int>& same) { same.assign(loop.begin(), loop.end()); });
+        return found;
+    }
+
+    // Part of a face that is too thin to be seen: the outline goes along a line and comes back on it.
+    bool dropFlaps() {
+        const auto isFlap = [&](int before, int corner, int after) {
+            const XYZ a = points_[before] - points_[corner], b = points_[after] - points_[corner];
+            return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= same_ * std::max(vecLength(a), vecLength(b));
+        };
+        bool found = false;
+        const auto copy = [&](std::span<const int> loop, std::vector<int>& kept) {
+            for (std::size_t i = 0; i < loop.size(); ++i) {
+                if (isFlap(loop[(i + loop.size() - 1) % loop.size()], loop[i], loop[(i + 1) % loop.size()])) found = true;
+                else kept.push_back(loop[i]);
+            }
+        };
+        std::vector<int> kept;
+        for (std::size_t l = 0; l + 1 < solid_.loopStarts.size() && !found; ++l) copy(solid_.getLoop(static_cast<int>(l)), kept);
+        if (found) changeLoops(copy);
+        return found;
+    }
+
+    // The host knows no curve shorter than a vertex: both ends become one corner.
+    bool mergeShortEdges() {
+        std::vector<int> becomes;
+        const auto find = [&](int i) {
+            while (becomes[i] != i) i = becomes[i];
+            return i;
+        };
+        for (const FlatEdgeUse& use : edges_.getUses()) {
+            if (!vecAlmostEqual(points_[use.low], points_[use.high], kVertexTolerance) ||
+                vecDist(points_[use.low], points_[use.high]) > kVertexTolerance) continue;
+            if (becomes.empty()) {
+                becomes.resize(points_.size());
+                std::iota(becomes.begin(), becomes.end(), 0);
+            }
+            const int a = find(use.low), b = find(use.high);
+            becomes[std::max(a, b)] = std::min(a, b);
+        }
+        if (becomes.empty()) return false;
+        changeLoops([&](std::span<const int> loop, std::vector<int>& merged) {
+            std::transform(loop.begin(), loop.end(), std::back_inserter(merged), find);
+        });
+        return true;
+    }
+
+    // A face may have a corner where its neighbour's edge runs straight through.
+    void splitAtCornersBetween() {
+        std::vector<FlatEdgeUse> open;
+        std::vector<int> ends;
+        edges_.forEach([&](std::span<const FlatEdgeUse> edge) {
+            if (FlatEdges::isBalanced(edge)) return;
+            open.insert(open.end(), edge.begin(), edge.end());
+            ends.insert(ends.end(), {edge[0].low, edge[0].high});
+        });
+        std::sort(ends.begin(), ends.end());
+        ends.erase(std::unique(ends.begin(), ends.end()), ends.end());
+        if (ends.size() > 1000) return;    // no two corners that missed each other, but a solid that isn't one
+        std::vector<std::vector<int>> between(solid_.corners.size());
+        for (const FlatEdgeUse& use : open) {
+            const XYZ from = points_[use.isForward ? use.low : use.high], way = points_[use.isForward ? use.high : use.low] - from;
+            const double length = vecLength(way);
+            std::vector<std::pair<double, int>> found;
+            for (int corner : ends) {
+                const double along = vecDot(points_[corner] - from, way) / length;
+                if (along <= same_ || along >= length - same_ || vecLength(vecCross(points_[corner] - from, way)) > same_ * length) continue;
+                found.emplace_back(along, corner);
+            }
+            std::sort(found.begin(), found.end());
+            for (const auto& [along, corner] : found) between[use.place].push_back(corner);
+        }
+        changeLoops([&](std::span<const int> loop, std::vector<int>& split) {
+            for (const int& corner : loop) {
+                const std::vector<int>& more = between[&corner - solid_.corners.data()];
+                split.push_back(corner);
+                split.insert(split.end(), more.begin(), more.end());
+            }
+        });
+    }
+
+    // Where only two edges meet and go on straight, nothing needs a corner.
+    bool dropStraightCorners() {
+        struct Neighbours { int count = 0, known[2] = {}; };
+        std::vector<Neighbours> around(points_.size());
+        edges_.forEach([&](std::span<const FlatEdgeUse> edge) {
+            for (const auto& [here, there] : {std::pair(edge[0].low, edge[0].high), {edge[0].high, edge[0].low}}) {
+                if (around[here].count < 2) around[here].known[around[here].count] = there;
+                ++around[here].count;
+            }
+        });
+        const auto isStraight = [&](int corner) {
+            const Neighbours& n = around[corner];
+            if (n.count != 2) return false;
+            const XYZ a = points_[corner] - points_[n.known[0]], b = points_[n.known[1]] - points_[corner];
+            return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= same_ * std::max(vecLength(a), vecLength(b));
+        };
+        if (std::none_of(solid_.corners.begin(), solid_.corners.end(), isStraight)) return false;
+        changeLoops([&](std::span<const int> loop, std::vector<int>& kept) {
+            std::copy_if(loop.begin(), loop.end(), std::back_inserter(kept), [&](int corner) { return !isStraight(corner); });
+        });
+        return true;
+    }
+
+    FlatSolid& solid_;
+    const PointPool& points_;
+    const double same_;
+    FlatEdges edges_;
+};
+
+}  // namespace
+
+Err cleanFlatSolid(FlatSolid& solid, const PointPool& points) { return FlatCleaner(solid, points).run(); }

@@ -1,0 +1,80 @@
+#include "host/geometry/booleans/FlatSolid.h"
+
+#include <algorithm>
+
+XYZ findTwiceArea(std::span<const int> loop, const PointPool& points) {
+    XYZ sum;
+    const XYZ from = points[loop[0]];
+    for (std::size_t i = 2; i < loop.size(); ++i) sum += vecCross(points[loop[i - 1]] - from, points[loop[i]] - from);
+    return sum;
+}
+
+double FlatSolid::getVolume(const PointPool& points) const {
+    if (corners.empty()) return 0;
+    const XYZ from = points[corners[0]];
+    double sum = 0;
+    for (std::size_t l = 0; l + 1 < loopStarts.size(); ++l) {
+        const std::span<const int> loop = getLoop(static_cast<int>(l));
+        sum += vecDot(findTwiceArea(loop, points), points[loop[0]] - from);
+    }
+    return sum / 6;
+}
+
+void FlatSolid::turnInsideOut() {
+    for (std::size_t l = 0; l + 1 < loopStarts.size(); ++l)
+        std::reverse(corners.begin() + loopStarts[l], corners.begin() + loopStarts[l + 1]);
+    for (FlatFace& face : faces) face.normal = -face.normal, face.offset = -face.offset;
+}
+
+bool isFlat(const Geometry& geometry) {
+    return std::all_of(geometry.faces().begin(), geometry.faces().end(), [](const Face& face) { return face.isPlanar(); }) &&
+           std::all_of(geometry.edges().begin(), geometry.edges().end(), [](const Edge& edge) { return edge.isLine(); });
+}
+
+void readFlatSolid(const Geometry& geometry, PointPool& points, FlatSolid& solid) {
+    // The points of the triangles begin with those of the solid, and go on with those along its curves.
+    const bool isCurved = !isFlat(geometry);
+    const std::span<const XYZ> all = isCurved ? std::span<const XYZ>(geometry.getFacets().points) : geometry.points();
+    std::vector<int> numbers;
+    numbers.reserve(all.size());
+    for (const XYZ& p : all) numbers.push_back(points.numberOf(p));
+    std::vector<int> loop;
+    const auto addCorner = [&](int number) {
+        if (loop.empty() || loop.back() != number) loop.push_back(number);
+    };
+    const auto addLoop = [&] {
+        while (loop.size() > 1 && loop.front() == loop.back()) loop.pop_back();
+        if (loop.size() >= 3) solid.addLoop(loop);
+        loop.clear();
+    };
+    for (const Face& face : geometry.faces()) {
+        if (!face.isPlanar()) {
+            for (const Triangle& t : face.getTriangles()) {
+                XYZ normal = vecCross(all[t[1]] - all[t[0]], all[t[2]] - all[t[0]]);
+                if (vecUnit(normal)) continue;
+                for (std::int32_t corner : t) addCorner(numbers[corner]);
+                if (loop.size() < 3) {
+                    loop.clear();
+                    continue;
+                }
+                addLoop();
+                solid.addFace({normal, vecDot(all[t[0]], normal), &face});
+            }
+            continue;
+        }
+        const std::size_t before = solid.loopStarts.size();
+        for (int l = 0; l < face.numLoops(); ++l) {
+            const EdgeLoop& edges = face.getLoop(l);
+            for (int i = 0; i < edges.numEdges(); ++i) {
+                addCorner(numbers[edges.getStartNumber(i)]);
+                if (!isCurved) continue;
+                std::vector<XYZ> along = edges.getEdge(i).getEdgePntXyz();
+                if (edges.isReversed(i)) std::reverse(along.begin(), along.end());
+                for (std::size_t k = 1; k + 1 < along.size(); ++k) addCorner(points.numberOf(along[k]));
+            }
+            addLoop();
+        }
+        const XYZ normal = face.getPlane().getNorm();
+        if (solid.loopStarts.size() > before) solid.addFace({normal, vecDot(face.getPlane().getOrigin(), normal), &face});
+    }
+}

@@ -1,0 +1,47 @@
+// Solids whose faces are all flat, as plain numbers: what the direct booleans work on. For host/geometry itself.
+#pragma once
+
+#include "host/geometry/polygons/PointPool.h"
+#include "host/geometry/solids/Geometry.h"
+
+// A flat face. Its loops run counter-clockwise about the outward normal, holes clockwise.
+struct FlatFace {
+    XYZ normal;
+    double offset = 0;                // of the plane: vecDot(point, normal) is the offset
+    const Face* source = nullptr;     // what it was, or was cut from
+    int firstLoop = 0, endLoop = 0;
+};
+
+struct FlatSolid {
+    std::vector<int> corners;         // numbers of points
+    std::vector<int> loopStarts{0};   // in the corners; one more for the end
+    std::vector<FlatFace> faces;
+
+    std::span<const int> getLoop(int i) const {
+        return {corners.data() + loopStarts[i], static_cast<std::size_t>(loopStarts[i + 1] - loopStarts[i])};
+    }
+    void addLoop(std::span<const int> loop) {
+        corners.insert(corners.end(), loop.begin(), loop.end());
+        loopStarts.push_back(static_cast<int>(corners.size()));
+    }
+    // Follows the loops that belong to it.
+    void addFace(FlatFace face) {
+        face.firstLoop = faces.empty() ? 0 : faces.back().endLoop;
+        face.endLoop = static_cast<int>(loopStarts.size()) - 1;
+        faces.push_back(face);
+    }
+    double getVolume(const PointPool& points) const;    // negative when the solid is inside out
+    void turnInsideOut();
+};
+
+// Twice the area of a loop, as a vector that points to where it runs counter-clockwise.
+XYZ findTwiceArea(std::span<const int> loop, const PointPool& points);
+
+bool isFlat(const Geometry& geometry);
+
+// Curved faces come as their triangles.
+void readFlatSolid(const Geometry& geometry, PointPool& points, FlatSolid& solid);
+
+// Joins faces at their edges, once what is too small to be seen has gone. Fails, and leaves the geometry as it was, when
+// the faces don't close.
+Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry);

@@ -1,0 +1,80 @@
+// The more holes a solid has, the longer the next one takes. So tools that lie apart from each other go together, as one
+// solid of many pieces: 400 holes in a beam take 0.1 s in place of four, a hundred windows in a round wall one in place of
+// seven.
+#include <algorithm>
+
+#include "host/geometry/booleans/FlatBoolean.h"
+#include "host/geometry/booleans/FlatSolid.h"
+#include "host/geometry/booleans/Punch.h"
+#include "host/geometry/booleans/Trim.h"
+#include "host/geometry/kernel/KernelBoolean.h"
+#include "host/geometry/solids/Solids.h"
+
+namespace {
+
+class ManyCuts {
+public:
+    ManyCuts(Geometry& solid, std::span<const Geometry* const> tools) : solid_(solid), tools_(tools) {}
+
+    std::vector<std::size_t> cut() {
+        // After the first curved tool everything is slower, even if that only punches a hole.
+        for (const bool flat : {true, false}) cutByThose(flat);
+        return std::move(failed_);
+    }
+
+private:
+    struct Group {
+        std::vector<std::size_t> numbers;
+        std::vector<Outline> boxes;
+        void add(std::size_t i, const Outline& box) { numbers.push_back(i), boxes.push_back(box); }
+    };
+
+    static Group& findGroupApartFrom(const Outline& box, std::vector<Group>& groups) {
+        const auto overlaps = [&](const Outline& other) { return bboxesOverlap(box, other, kVertexTolerance); };
+        for (Group& group : groups)
+            if (std::ranges::none_of(group.boxes, overlaps)) return group;
+        return groups.emplace_back();
+    }
+
+    void cutByThose(bool thatAreFlat) {
+        std::vector<Group> groups;
+        for (std::size_t i = 0; i < tools_.size(); ++i) {
+            const Geometry& tool = *tools_[i];
+            if (isFlat(tool) != thatAreFlat) continue;
+            Outline box;
+            if (tool.isGeometryOpen() || tool.computeBBoxes(box)) failed_.push_back(i);
+            else if (punchHole(solid_, tool) && trimEnd(solid_, tool)) findGroupApartFrom(box, groups).add(i, box);
+        }
+        for (const Group& group : groups) cutAtOnce(group.numbers);
+    }
+
+    void cutOne(std::size_t i) {
+        if (!solid_.isEmpty() && booleanSolidsCopySecondOperand(solid_, *tools_[i], BooleanType::Difference)) failed_.push_back(i);
+    }
+
+    Err cutTogether(std::span<const Geometry* const> tools) {
+        constexpr std::size_t kMostForKernel = 200;    // more reach its time limit
+        if (!isFlat(solid_) || !isFlat(*tools[0])) return tools.size() > kMostForKernel ? kSolidTookTooLong : cutAllByKernel(solid_, tools);
+        Geometry all;
+        for (const Geometry* tool : tools) all.addGeometry(*tool);
+        return combineFlatSolids(solid_, all, BooleanType::Difference);
+    }
+
+    // In halves, where it is too much or one tool spoils it for the others.
+    void cutAtOnce(std::span<const std::size_t> numbers) {
+        if (numbers.size() == 1) return cutOne(numbers[0]);
+        std::vector<const Geometry*> tools;
+        for (const std::size_t i : numbers) tools.push_back(tools_[i]);
+        if (solid_.isEmpty() || cutTogether(tools) == kSolidOk) return;
+        cutAtOnce(numbers.first(numbers.size() / 2));
+        cutAtOnce(numbers.subspan(numbers.size() / 2));
+    }
+
+    Geometry& solid_;
+    const std::span<const Geometry* const> tools_;
+    std::vector<std::size_t> failed_;
+};
+
+}  // namespace
+
+std::vector<std::size_t> cutByAll(Geometry& solid, std::span<const Geometry* const> tools) { return ManyCuts(solid, tools).cut(); }

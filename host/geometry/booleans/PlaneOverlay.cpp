@@ -1,0 +1,260 @@
+#include "host/geometry/booleans/PlaneOverlay.h"
+
+#include <algorithm>
+
+#include "host/geometry/polygons/Polygon2d.h"
+
+namespace {
+
+double cross(UV a, UV b, UV c) { return (b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u); }
+
+bool isSolid(BooleanType type, bool first, bool second) {
+    switch (type) {
+        case BooleanType::Union: return first || second;
+        case BooleanType::Difference: return first && !second;
+        case BooleanType::Intersection: return first && second;
+    }
+    return false;
+}
+
+}  // namespace
+
+void PlaneOverlay::begin(const XYZ& normal) {
+    // Seen along the axis that the normal is nearest to, the plane keeps its shape well enough and costs nothing to see.
+    const int axis = vecMaxCompIdx(normal);
+    view_ = {(axis + 1) % 3, (axis + 2) % 3};
+    viewFromBelow_ = {view_.v, view_.u};
+    if (normal[axis] < 0) std::swap(view_, viewFromBelow_);
+    pieces_.clear();
+    above_.clear();
+    below_.clear();
+}
+
+void PlaneOverlay::addPiece(int from, int to, int layers) {
+    if (from == to) return;
+    Piece piece{std::min(from, to), std::max(from, to), {}};
+    for (int i = 0; i < 4; ++i)
+        if (layers >> i & 1) piece.steps.by[i] = from < to ? 1 : -1;
+    pieces_.push_back(piece);
+}
+
+void PlaneOverlay::run(BooleanType type) {
+    mergePieces();
+    splitPieces();
+    mergePieces();
+    const std::vector<Steps> lefts = findLeftSides();
+    for (std::size_t i = 0; i < pieces_.size(); ++i) {
+        const Piece& piece = pieces_[i];
+        const Steps& left = lefts[i];
+        bool face[2][2];    // above and below, to the left and to the right
+        for (int side : {0, 1}) {
+            const auto isIn = [&](int layer) { return left.by[layer] - (side ? piece.steps.by[layer] : 0) > 0; };
+            const bool solidBelow = isSolid(type, isIn(0), isIn(2)), solidAbove = isSolid(type, isIn(1), isIn(3));
+            face[0][side] = solidBelow && !solidAbove;
+            face[1][side] = solidAbove && !solidBelow;
+        }
+        if (face[0][0] != face[0][1]) above_.emplace_back(face[0][0] ? piece.from : piece.to, face[0][0] ? piece.to : piece.from);
+        if (face[1][0] != face[1][1]) below_.emplace_back(face[1][0] ? piece.to : piece.from, face[1][0] ? piece.from : piece.to);
+    }
+}
+
+void PlaneOverlay::mergePieces() {
+    std::sort(pieces_.begin(), pieces_.end(), [](const Piece& a, const Piece& b) { return a.from != b.from ? a.from < b.from : a.to < b.to; });
+    std::size_t kept = 0;
+    for (std::size_t i = 0, end; i < pieces_.size(); i = end) {
+        Piece sum = pieces_[i];
+        for (end = i + 1; end < pieces_.size() && pieces_[end].from == sum.from && pieces_[end].to == sum.to; ++end)
+            for (int k = 0; k < 4; ++k) sum.steps.by[k] = static_cast<std::int8_t>(sum.steps.by[k] + pieces_[end].steps.by[k]);
+        if (std::any_of(std::begin(sum.steps.by), std::end(sum.steps.by), [](int by) { return by != 0; })) pieces_[kept++] = sum;
+    }
+    pieces_.resize(kept);
+}
+
+void PlaneOverlay::meet(std::size_t a, std::size_t b) {
+    const Piece &p = pieces_[a], &q = pieces_[b];
+    if (p.from == q.from || p.from == q.to || p.to == q.from || p.to == q.to) return;
+    const UV a0 = at(p.from), a1 = at(p.to), b0 = at(q.from), b1 = at(q.to);
+    const double lengthA = std::hypot(a1.u - a0.u, a1.v - a0.v), lengthB = std::hypot(b1.u - b0.u, b1.v - b0.v);
+    const double startB = cross(a0, a1, b0) / lengthA, endB = cross(a0, a1, b1) / lengthA;
+    const double startA = cross(b0, b1, a0) / lengthB, endA = cross(b0, b1, a1) / lengthB;
+    // An end that lies on the other piece cuts it as any other point does.
+    const auto isAcross = [&](double start, double end) { return (start > tolerance_ && end < -tolerance_) || (start < -tolerance_ && end > tolerance_); };
+    if (!isAcross(startA, endA) || !isAcross(startB, endB)) return;
+    const XYZ from = points_[q.from];
+    const int meeting = points_.numberOf(from + (points_[q.to] - from) * (startB / (startB - endB)));
+    onPiece_[a].push_back(meeting);
+    onPiece_[b].push_back(meeting);
+}
+
+void PlaneOverlay::splitPieces() {
+    struct Box { double lowU, highU, lowV, highV; std::size_t piece; };
+    std::vector<Box> boxes;
+    for (std::size_t i = 0; i < pieces_.size(); ++i) {
+        const UV a = at(pieces_[i].from), b = at(pieces_[i].to);
+        boxes.push_back({std::min(a.u, b.u) - tolerance_, std::max(a.u, b.u) + tolerance_, std::min(a.v, b.v) - tolerance_, std::max(a.v, b.v) + tolerance_, i});
+    }
+    std::sort(boxes.begin(), boxes.end(), [](const Box& a, const Box& b) { return a.lowU < b.lowU; });
+    onPiece_.assign(pieces_.size(), {});
+    for (std::size_t i = 0; i < boxes.size(); ++i)
+        for (std::size_t j = i + 1; j < boxes.size() && boxes[j].lowU <= boxes[i].highU; ++j)
+            if (boxes[j].lowV <= boxes[i].highV && boxes[i].lowV <= boxes[j].highV) meet(boxes[i].piece, boxes[j].piece);
+
+    std::vector<std::pair<double, int>> places;    // of all points, from left to right
+    for (std::size_t i = 0; i < pieces_.size(); ++i) {
+        for (int point : {pieces_[i].from, pieces_[i].to}) places.emplace_back(at(point).u, point);
+        for (int point : onPiece_[i]) places.emplace_back(at(point).u, point);
+        onPiece_[i].clear();
+    }
+    std::sort(places.begin(), places.end());
+    places.erase(std::unique(places.begin(), places.end()), places.end());
+
+    std::vector<Piece> split;
+    std::vector<std::pair<double, int>> cuts;
+    for (const Box& box : boxes) {
+        const Piece piece = pieces_[box.piece];
+        const UV from = at(piece.from), to = at(piece.to);
+        const double length = std::hypot(to.u - from.u, to.v - from.v);
+        cuts.clear();
+        for (auto place = std::lower_bound(places.begin(), places.end(), std::pair(box.lowU, -1)); place != places.end() && place->first <= box.highU; ++place) {
+            const UV p = at(place->second);
+            if (p.v < box.lowV || p.v > box.highV || place->second == piece.from || place->second == piece.to) continue;
+            const double along = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / length;
+            if (along <= 0 || along >= length || std::abs(cross(from, to, p)) > tolerance_ * length) continue;
+            cuts.emplace_back(along, place->second);
+        }
+        std::sort(cuts.begin(), cuts.end());
+        cuts.emplace_back(length, piece.to);
+        int start = piece.from;
+        for (const auto& [along, end] : cuts) {
+            Piece part{std::min(start, end), std::max(start, end), piece.steps};
+            if (start > end)
+                for (std::int8_t& by : part.steps.by) by = static_cast<std::int8_t>(-by);
+            if (start != end) split.push_back(part);
+            start = end;
+        }
+    }
+    pieces_ = std::move(split);
+}
+
+// Where only two pieces meet, both have the same on either side: each line of pieces is looked at once.
+std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
+    std::vector<Section> sections;
+    std::vector<std::pair<int, std::size_t>> ends;
+    for (std::size_t i = 0; i < pieces_.size(); ++i) {
+        sections.push_back({at(pieces_[i].from), at(pieces_[i].to)});
+        ends.emplace_back(pieces_[i].from, i);
+        ends.emplace_back(pieces_[i].to, i);
+    }
+    std::sort(ends.begin(), ends.end());
+    const auto findNext = [&](int point, std::size_t piece) {
+        const auto first = std::lower_bound(ends.begin(), ends.end(), std::pair(point, std::size_t{0}));
+        const bool isPair = ends.end() - first >= 2 && first[1].first == point && (ends.end() - first == 2 || first[2].first != point);
+        return isPair ? first[first->second == piece ? 1 : 0].second : piece;
+    };
+    std::vector<Steps> lefts(pieces_.size());
+    std::vector<bool> isKnown(pieces_.size(), false);
+    for (std::size_t start = 0; start < pieces_.size(); ++start) {
+        if (isKnown[start]) continue;
+        lefts[start] = findLeft(start, sections);
+        isKnown[start] = true;
+        for (int point : {pieces_[start].from, pieces_[start].to})
+            for (std::size_t here = start, next; next = findNext(point, here), !isKnown[next]; here = next) {
+                lefts[next] = lefts[here];
+                const bool isTurned = (pieces_[here].to == point) != (pieces_[next].from == point);
+                for (int k = 0; k < 4 && isTurned; ++k) lefts[next].by[k] = static_cast<std::int8_t>(lefts[here].by[k] - pieces_[here].steps.by[k]);
+                isKnown[next] = true;
+                point = pieces_[next].from == point ? pieces_[next].to : pieces_[next].from;
+            }
+    }
+    return lefts;
+}
+
+// Comes from far away, where everything is outside, and counts the boundaries on the way to the piece's middle.
+PlaneOverlay::Steps PlaneOverlay::findLeft(std::size_t piece, std::span<const Section> sections) const {
+    const UV from = sections[piece].from, to = sections[piece].to;
+    const bool isSteep = std::abs(to.v - from.v) >= std::abs(to.u - from.u);
+    // A piece that lies flat is looked at from its side: everything turns by a quarter.
+    const auto seen = [&](UV p) { return isSteep ? p : UV{p.v, -p.u}; };
+    const UV a = seen(from), b = seen(to), middle{(a.u + b.u) / 2, (a.v + b.v) / 2};
+    Steps inside;
+    const auto count = [&](const Piece& crossed, int sign) {
+        for (int k = 0; k < 4; ++k) inside.by[k] = static_cast<std::int8_t>(inside.by[k] + sign * crossed.steps.by[k]);
+    };
+    for (std::size_t i = 0; i < sections.size(); ++i) {
+        const UV c = seen(sections[i].from), d = seen(sections[i].to);
+        if ((c.v <= middle.v) == (d.v <= middle.v) || i == piece) continue;
+        if (c.u + (d.u - c.u) * (middle.v - c.v) / (d.v - c.v) > middle.u) count(pieces_[i], c.v <= middle.v ? 1 : -1);
+    }
+    if (b.v > a.v) count(pieces_[piece], 1);
+    return inside;
+}
+
+std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outsideAbove) const {
+    const View view = outsideAbove ? view_ : viewFromBelow_;
+    std::vector<Loop> loops = trace(outsideAbove ? above_ : below_, view);
+    if (loops.size() == 1) return {std::move(loops)};
+    std::vector<std::vector<Loop>> faces;
+    std::vector<Polygon2d> outlines;
+    std::vector<std::pair<Loop, Polygon2d>> holes;
+    for (Loop& loop : loops) {
+        Polygon2d polygon;
+        for (int point : loop) polygon.push_back(at(point, view));
+        if (signedArea(polygon) > 0) {
+            faces.push_back({std::move(loop)});
+            outlines.push_back(std::move(polygon));
+        } else {
+            holes.emplace_back(std::move(loop), std::move(polygon));
+        }
+    }
+    for (auto& [hole, polygon] : holes) {
+        // The smallest outline around it. The hole may touch the outline at some corners, not all along.
+        std::size_t owner = 0;
+        double smallest = std::numeric_limits<double>::infinity();
+        for (std::size_t i = 0; i < faces.size() && faces.size() > 1; ++i) {
+            const auto isInside = [&](UV p) { return locatePoint(outlines[i], p, tolerance_) == PointInPolygon::Inside; };
+            if (std::none_of(polygon.begin(), polygon.end(), isInside)) continue;
+            if (const double area = signedArea(outlines[i]); area < smallest) smallest = area, owner = i;
+        }
+        if (owner < faces.size()) faces[owner].push_back(std::move(hole));
+    }
+    return faces;
+}
+
+// Walks along the sides and turns left as sharply as it can, so that pieces that touch at a corner stay apart.
+std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<int, int>>& sides, View view) const {
+    std::vector<std::pair<int, int>> left = sides;
+    std::sort(left.begin(), left.end());
+    std::vector<bool> used(left.size(), false);
+    const auto next = [&](std::pair<int, int> side) {
+        auto [first, last] = std::equal_range(left.begin(), left.end(), std::pair(side.second, 0), [](auto a, auto b) { return a.first < b.first; });
+        std::size_t best = left.size();
+        double sharpest = std::numeric_limits<double>::infinity();
+        const UV here = at(side.second, view), back = at(side.first, view);
+        for (; first != last; ++first) {
+            const auto i = static_cast<std::size_t>(first - left.begin());
+            if (used[i]) continue;
+            const UV there = at(first->second, view);
+            const double a = std::atan2(back.v - here.v, back.u - here.u), b = std::atan2(there.v - here.v, there.u - here.u);
+            const double turn = a > b ? a - b : a - b + 2 * kPi;
+            if (turn < sharpest) sharpest = turn, best = i;
+        }
+        return best;
+    };
+    std::vector<Loop> loops;
+    for (std::size_t start = 0; start < left.size(); ++start) {
+        if (used[start]) continue;
+        Loop loop;
+        for (std::size_t i = start; i < left.size(); i = next(left[i])) {
+            used[i] = true;
+            // Where the walk comes through a corner again, it has gone round a loop of its own.
+            if (const auto again = std::find(loop.begin(), loop.end(), left[i].first); again != loop.end()) {
+                loops.emplace_back(again, loop.end());
+                loop.erase(again, loop.end());
+            }
+            loop.push_back(left[i].first);
+            if (left[i].second == loop.front()) break;
+        }
+        if (!loop.empty()) loops.push_back(std::move(loop));
+    }
+    return loops;
+}

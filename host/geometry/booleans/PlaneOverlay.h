@@ -1,0 +1,60 @@
+// Two solids seen in one plane. Just below and just above the plane each has a cross-section; where the result of a
+// boolean is solid on one side and empty on the other, it has a face. Faces that touch, coincide or end in the plane
+// need no cases of their own. For host/geometry itself.
+//
+//   PlaneOverlay overlay(points);
+//   overlay.begin(normal);
+//   overlay.addPiece(a, b, kFirstBelow | kFirstAbove);    // a piece of a cross-section's boundary
+//   overlay.run(BooleanType::Difference);
+//   for (const auto& loops : overlay.getFaces(true)) …     // those whose outside is where the normal points
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "host/geometry/polygons/PointPool.h"
+#include "host/geometry/solids/Solids.h"
+
+enum SectionLayer { kFirstBelow = 1, kFirstAbove = 2, kSecondBelow = 4, kSecondAbove = 8 };
+
+class PlaneOverlay {
+public:
+    explicit PlaneOverlay(PointPool& points) : points_(points), tolerance_(points.getTolerance()) {}
+
+    void begin(const XYZ& normal);    // forgets the plane before
+    // The inside lies to the left, seen against the normal.
+    void addPiece(int from, int to, int layers);
+    void run(BooleanType type);
+
+    using Loop = std::vector<int>;
+    // The outer loop comes first and runs counter-clockwise about the way out, the holes clockwise.
+    std::vector<std::vector<Loop>> getFaces(bool outsideAbove) const;
+
+private:
+    // Positive where the left side is inside and the right side isn't, for each layer.
+    struct Steps {
+        std::int8_t by[4] = {};
+    };
+    struct Piece {
+        int from, to;    // from the lower number to the higher one
+        Steps steps;
+    };
+    struct View { int u, v; };
+    struct Section { UV from, to; };    // a piece as the view shows it
+
+    UV at(int point) const { return at(point, view_); }
+    UV at(int point, View view) const { return {points_[point][view.u], points_[point][view.v]}; }
+    void mergePieces();
+    void splitPieces();
+    void meet(std::size_t a, std::size_t b);
+    std::vector<Steps> findLeftSides() const;
+    Steps findLeft(std::size_t piece, std::span<const Section> sections) const;
+    std::vector<Loop> trace(const std::vector<std::pair<int, int>>& sides, View view) const;
+
+    PointPool& points_;
+    const double tolerance_;
+    View view_{0, 1}, viewFromBelow_{1, 0};
+    std::vector<Piece> pieces_;
+    std::vector<std::vector<int>> onPiece_;    // points between the ends
+    std::vector<std::pair<int, int>> above_, below_;    // sides of faces, with the face to the left as seen from outside
+};

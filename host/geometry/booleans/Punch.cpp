@@ -1,0 +1,251 @@
+// Along the tool, the solid's faces are met one after the other, everywhere in the same order. Each gets a hole in the
+// shape of the tool, and between them stand copies of the tool's sides.
+#include "host/geometry/booleans/Punch.h"
+
+#include <algorithm>
+
+#include "host/geometry/curves/ExtrudedSurf.h"
+#include "host/geometry/polygons/Polygon2d.h"
+#include "host/geometry/solids/GeometryBuilder.h"
+#include "host/geometry/solids/Profile.h"
+#include "host/geometry/solids/Skin.h"
+
+bool isAlong(const Face& side, const XYZ& way) {
+    if (side.isPlanar()) return vecsAreOrthogonal(side.getPlane().getNorm(), way);
+    if (const auto* cylinder = dynamic_cast<const CylSurf*>(&side.getSurface())) return vecsAreParallel(cylinder->getAxis(), way);
+    const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&side.getSurface());
+    return extruded && vecsAreParallel(extruded->getWay(), way);
+}
+
+namespace {
+
+// A prism over one loop, as extrusions make them.
+struct PrismTool {
+    const Face *start = nullptr, *end = nullptr;
+    XYZ way;                           // from the start to the end
+    CurveLoop profile;                 // at the start, clockwise about the way
+    std::vector<const Face*> sides;    // by profile curve
+
+    Err read(const Geometry& solid) {
+        for (const Face& face : solid.faces()) {
+            const int kind = face.getHist().kind;
+            if (kind != FaceHist::Start && kind != FaceHist::End) continue;
+            const Face*& place = kind == FaceHist::Start ? start : end;
+            if (place || !face.isPlanar() || face.numLoops() != 1) return 1;
+            place = &face;
+        }
+        if (!start || !end) return 1;
+        const EdgeLoop& outline = start->getLoop(0);
+        if (end->getLoop(0).numEdges() != outline.numEdges() || std::ssize(solid.faces()) != outline.numEdges() + 2) return 1;
+        for (int i = 0; i < outline.numEdges(); ++i) sides.push_back(outline.getEdge(i).getOtherFace(*start));
+        const std::vector<const Edge*> uprights = sides[0]->findCommonEdges(*sides[1]);
+        if (uprights.empty() || !uprights[0]->isLine()) return 1;
+        XYZ from, to;
+        uprights[0]->getEndsXyz(from, to);
+        way = to - from;
+        if (vecUnit(way)) return 1;
+        if (vecDot(way, start->getOutwardNormal()) > 0) way = -way;
+        for (const Face* side : sides)
+            if (side->numLoops() != 1 || side->getLoop(0).numEdges() != 4 || !isAlong(*side, way)) return 1;
+        profile = convertEdgeLoopToCurveLoop(outline);
+        return 0;
+    }
+};
+
+class Puncher {
+public:
+    Puncher(Geometry& solid, const PrismTool& tool)
+        : solid_(solid), tool_(tool), view_(tool.way, tool.profile.first()->getEnd(0)), start_(tool.profile.tessellate()), box_(boxOf(start_)) {
+        for (const XYZ& p : start_) outline_.push_back(view_.toUV(p));
+        box_.add(boxOf(tool.end->getLoop(0).getPoints()));
+    }
+
+    Err run() {
+        std::vector<Stretch> stretches;
+        if (comesNearEdges() || findCrossings() || findStretches(stretches)) return 1;
+        double volume = solid_.getVolume();
+        std::vector<Geometry> sides(stretches.size());
+        for (std::size_t i = 0; i < stretches.size(); ++i)
+            if (Err err = makeSides(stretches[i], sides[i], volume)) return err;
+        for (std::size_t i = 0; i < stretches.size(); ++i) addSides(stretches[i], sides[i]);
+        GeometryBuilder::setVolume(solid_, volume);
+        return 0;
+    }
+
+private:
+    // A flat face that the tool goes through.
+    struct Crossing {
+        std::size_t face;
+        Plane plane;
+        bool enters;      // the solid begins there
+        double height;    // at the first point of the profile
+    };
+    // A piece of the way that leads through the solid; without a crossing it begins or ends where the tool does.
+    struct Stretch { const Crossing *from, *to; };
+
+    // Seen along the way, with the heights along it.
+    struct Box {
+        XYZ low{1e300, 1e300, 1e300}, high{-1e300, -1e300, -1e300};
+
+        void add(const Box& other) {
+            for (int i = 0; i < 3; ++i) low[i] = std::min(low[i], other.low[i]), high[i] = std::max(high[i], other.high[i]);
+        }
+    };
+
+    Box boxOf(std::span<const XYZ> points) const {
+        Box box;
+        for (const XYZ& p : points) {
+            const UV at = view_.toUV(p);
+            const XYZ seen(at.u, at.v, view_.signedDistance(p));
+            box.add({seen, seen});
+        }
+        return box;
+    }
+
+    bool isNearTool(const Box& box) const {
+        for (int i = 0; i < 3; ++i)
+            if (box.low[i] > box_.high[i] + kApart || box_.low[i] > box.high[i] + kApart) return false;
+        return true;
+    }
+
+    // An edge in the way, or one so close that only a general boolean can say whether they touch.
+    bool comesNearEdges() const {
+        for (const Edge& edge : solid_.edges()) {
+            const std::vector<XYZ> along = edge.getEdgePntXyz();
+            if (!isNearTool(boxOf(along))) continue;
+            for (std::size_t i = 1; i < along.size(); ++i) {
+                const UV piece[] = {view_.toUV(along[i - 1]), view_.toUV(along[i])};
+                const auto isOnPiece = [&](UV p) { return locatePoint(piece, p, kApart) == PointInPolygon::OnBoundary; };
+                if (locatePoint(outline_, piece[0], kApart) != PointInPolygon::Outside || boundariesMeet(piece, outline_) ||
+                    std::any_of(outline_.begin(), outline_.end(), isOnPiece)) return true;
+            }
+        }
+        return false;
+    }
+
+    // How far it is from a point to a plane, along the way.
+    double findHeight(const XYZ& point, const Plane& plane) const { return -plane.signedDistance(point) / vecDot(tool_.way, plane.getNorm()); }
+
+    // -1 when the plane lies wholly before the other one, 1 when it lies behind it, 0 when they coincide.
+    Err compare(const Plane& plane, const Plane& other, int& place) const {
+        double low = 0, high = 0;
+        for (const XYZ& p : start_) {
+            const double gap = findHeight(p, plane) - findHeight(p, other);
+            low = std::min(low, gap);
+            high = std::max(high, gap);
+        }
+        place = high > kVertexTolerance ? 1 : low < -kVertexTolerance ? -1 : 0;
+        return place == 1 && low < -kVertexTolerance ? 1 : 0;
+    }
+
+    Err findCrossings() {
+        for (std::size_t f = 0; f < solid_.faces().size(); ++f) {
+            const Face& face = solid_.faces()[f];
+            if (!face.isPlanar()) {
+                // What bulges may reach the tool though its edges don't.
+                if (face.getSurface().getType() >= SurfaceType::Revolution) return 1;
+                for (int l = 0; l < face.numLoops(); ++l)
+                    if (isNearTool(boxOf(face.getLoop(l).getPoints()))) return 1;
+                continue;
+            }
+            const Plane& plane = face.getPlane();
+            const double approach = vecDot(plane.getNorm(), tool_.way);
+            if (std::abs(approach) <= 1e-6) continue;    // no edge is near, so this one is elsewhere
+            int toStart = 0, toEnd = 0;
+            const double height = findHeight(start_[0], plane);
+            PointInFace where = PointInFace::Outside;
+            if (face.pntxyzWithinFace(start_[0] + tool_.way * height, where) || where == PointInFace::Outside) continue;
+            if (compare(plane, tool_.start->getPlane(), toStart) || compare(plane, tool_.end->getPlane(), toEnd)) return 1;
+            // A face flush with an end of the tool is gone through when the solid lies on the tool's side of it.
+            const bool enters = approach < 0;
+            if (toStart < 0 || toEnd > 0 || (toStart == 0 && !enters) || (toEnd == 0 && enters)) continue;
+            crossings_.push_back({f, plane, enters, height});
+        }
+        std::sort(crossings_.begin(), crossings_.end(), [](const Crossing& a, const Crossing& b) { return a.height < b.height; });
+        return 0;
+    }
+
+    Err findStretches(std::vector<Stretch>& stretches) const {
+        if (crossings_.empty()) return 1;    // wholly inside or wholly outside
+        const Crossing* from = nullptr;
+        for (const Crossing& crossing : crossings_) {
+            const bool isIn = from || (stretches.empty() && &crossing == &crossings_.front() && !crossing.enters);
+            if (isIn == crossing.enters) return 1;
+            if (!crossing.enters) stretches.push_back({from, &crossing});
+            from = crossing.enters ? &crossing : nullptr;
+        }
+        if (from) stretches.push_back({from, nullptr});
+        return 0;
+    }
+
+    const Plane& startOf(const Stretch& stretch) const { return stretch.from ? stretch.from->plane : tool_.start->getPlane(); }
+    const Plane& endOf(const Stretch& stretch) const { return stretch.to ? stretch.to->plane : tool_.end->getPlane(); }
+
+    Err makeSides(const Stretch& stretch, Geometry& sides, double& volume) const {
+        SkinPlan plan;
+        plan.hasEnds = false;
+        plan.sources = tool_.sides;
+        for (const Plane& end : {startOf(stretch), endOf(stretch)}) {
+            Trf flatten;
+            if (end.getProjection(tool_.way, flatten)) return 1;
+            plan.stations.push_back({tool_.profile});
+            if (plan.stations.back()[0].transform(flatten)) return 1;
+        }
+        plan.legs.emplace_back();
+        const ProfileMiddle middle = findProfileMiddle(plan.stations[0], -tool_.way);
+        volume -= middle.area * findHeight(middle.centroid, endOf(stretch));
+        return makeSkin(plan, sides, -1);
+    }
+
+    void addSides(const Stretch& stretch, const Geometry& sides) {
+        const std::size_t numEdges = solid_.edges().size();
+        solid_.addGeometry(sides);
+        closeRing(startOf(stretch), stretch.from, *tool_.start, numEdges);
+        closeRing(endOf(stretch), stretch.to, *tool_.end, numEdges);
+    }
+
+    // The free ends of the sides become a hole in the face that was crossed, or the bottom of a blind hole.
+    void closeRing(const Plane& plane, const Crossing* crossing, const Face& toolEnd, std::size_t firstEdge) {
+        std::vector<EdgeUse> uses, ring;
+        for (std::size_t e = firstEdge; e < solid_.edges().size(); ++e) {
+            const Edge& edge = solid_.edges()[e];
+            XYZ ends[2];
+            edge.getEndsXyz(ends[0], ends[1]);
+            if (edge.getFace(0) && edge.getFace(1)) continue;
+            if (distPointToPlane(ends[0], plane) < kVertexTolerance && distPointToPlane(ends[1], plane) < kVertexTolerance)
+                uses.push_back({static_cast<int>(e), edge.getFace(0) != nullptr});
+        }
+        const auto endOf = [&](const EdgeUse& use, int end) { return solid_.edges()[use.edge].getEndNumber(use.reversed ? 1 - end : end); };
+        for (std::size_t next = 0; next < uses.size();) {
+            ring.push_back(uses[next]);
+            uses.erase(uses.begin() + static_cast<std::ptrdiff_t>(next));
+            for (next = 0; next < uses.size() && endOf(uses[next], 0) != endOf(ring.back(), 1);) ++next;
+        }
+        GeometryBuilder builder(solid_);
+        if (crossing) {
+            builder.addHole(crossing->face, ring);
+            return;
+        }
+        const Plane& p = toolEnd.getPlane();
+        builder.beginFaceLike(toolEnd, Plane(p.getXVec(), -p.getYVec(), -p.getNorm(), p.getOrigin()));
+        builder.addLoop(ring, true);
+        builder.finish();
+    }
+
+    static constexpr double kApart = 0.02;    // more than triangles stray from a curve
+
+    Geometry& solid_;
+    const PrismTool& tool_;
+    const Plane view_;
+    const std::vector<XYZ> start_;    // along the profile
+    Polygon2d outline_;
+    Box box_;
+    std::vector<Crossing> crossings_;
+};
+
+}  // namespace
+
+Err punchHole(Geometry& solid, const Geometry& tool) {
+    PrismTool prism;
+    return prism.read(tool) || Puncher(solid, prism).run() ? 1 : 0;
+}

@@ -1,0 +1,78 @@
+#include "host/geometry/solids/Solids.h"
+
+#include <algorithm>
+
+#include "host/geometry/booleans/FlatBoolean.h"
+#include "host/geometry/booleans/FlatSolid.h"
+#include "host/geometry/booleans/Punch.h"
+#include "host/geometry/booleans/Trim.h"
+#include "host/geometry/kernel/KernelBoolean.h"
+#include "host/geometry/solids/GeometryBuilder.h"
+
+namespace {
+
+// Its box, when it is a solid at all.
+Err checkOperand(const Geometry& geometry, Outline& box) {
+    const std::span<const XYZ> points = geometry.points();
+    if (geometry.isEmpty() || geometry.isGeometryOpen() || !std::all_of(points.begin(), points.end(), vecIsFinite)) return kSolidBadInput;
+    return geometry.computeBBoxes(box) ? kSolidBadInput : kSolidOk;
+}
+
+// A block behind the plane that reaches beyond the box everywhere else.
+Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, Geometry& block) {
+    const double size = vecDist(box.min, box.max) + 1;
+    const XYZ middle = plane.projectPntToPlane(box.getCenter());
+    std::vector<XYZ> corners;
+    for (const auto& [u, v] : {std::pair(-1., -1.), {1., -1.}, {1., 1.}, {-1., 1.}})
+        corners.push_back(middle + plane.getXVec() * (u * size) + plane.getYVec() * (v * size));
+    const CurveLoop outline = CurveLoop::polygon(corners);
+    const double depth = std::abs(plane.signedDistance(box.getCenter())) + size;
+    if (block.extrudeCurveLoops({&outline, 1}, -plane.getNorm(), depth)) return kSolidBadInput;
+    for (Face& face : block.faces()) GeometryBuilder::setHist(face, hist);
+    return kSolidOk;
+}
+
+Err combine(Geometry& first, const Geometry& second, BooleanType type) {
+    if (type == BooleanType::Difference && (punchHole(first, second) == 0 || trimEnd(first, second) == 0)) return kSolidOk;
+    if (isFlat(first) && isFlat(second) && combineFlatSolids(first, second, type) == 0) return kSolidOk;
+    return combineByKernel(first, second, type);
+}
+
+}  // namespace
+
+Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
+    Outline boxes[2];
+    if (Err err = checkOperand(first, boxes[0])) return err;
+    if (Err err = checkOperand(second, boxes[1])) return err;
+    if (!bboxesOverlap(boxes[0], boxes[1], kVertexTolerance)) {
+        if (type == BooleanType::Union) first.addGeometry(second);
+        if (type == BooleanType::Intersection) first.removeAll();
+        return kSolidOk;
+    }
+    // Curved faces of ten miles are no building's, and the kernel may lose itself in one of them for minutes.
+    constexpr double kLargestCurved = 50'000;
+    const auto isTooLarge = [](const Outline& box) { return vecDist(box.min, box.max) > kLargestCurved; };
+    if ((isTooLarge(boxes[0]) || isTooLarge(boxes[1])) && !(isFlat(first) && isFlat(second))) return kSolidTookTooLong;
+
+    if (const Err err = combine(first, second, type); err != kSolidFailed) return err;
+    // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
+    Geometry moved(second);
+    if (moved.transform(Trf::translation(XYZ(0.7, -0.9, 1.1) * kVertexTolerance))) return kSolidFailed;
+    if (const Err err = combine(first, moved, type); err != kSolidFailed) return err;
+    // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
+    return isFlat(first) && isFlat(second) ? kSolidFailed : combineFlatSolids(first, second, type);
+}
+
+Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {
+    Outline box;
+    Geometry block;
+    if (Err err = checkOperand(solid, box)) return err;
+    if (!vecIsFinite(plane.getOrigin()) || !vecIsFinite(plane.getNorm()) || makeHalfSpace(plane, box, hist, block)) return kSolidBadInput;
+    return booleanSolidsCopySecondOperand(solid, block, BooleanType::Intersection);
+}
+
+bool areSolidsDisjoint(const Geometry& a, const Geometry& b) {
+    Geometry common(a);
+    if (Err err = booleanSolidsCopySecondOperand(common, b, BooleanType::Intersection)) return err == kSolidBadInput;
+    return common.isEmpty();
+}

@@ -1,0 +1,141 @@
+// What is left of the prism is a prism over the same profile, which ends on the plane of the tool.
+#include "host/geometry/booleans/Trim.h"
+
+#include <algorithm>
+
+#include "host/geometry/booleans/Punch.h"
+#include "host/geometry/curves/ExtrudedSurf.h"
+#include "host/geometry/solids/GeometryBuilder.h"
+#include "host/geometry/solids/Profile.h"
+
+namespace {
+
+constexpr double kApart = 0.02;    // more than triangles stray from a curve
+
+bool findWay(const Geometry& solid, XYZ& way) {
+    for (const Face& face : solid.faces()) {
+        if (const auto* cylinder = dynamic_cast<const CylSurf*>(&face.getSurface())) return way = cylinder->getAxis(), true;
+        if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&face.getSurface())) return way = extruded->getWay(), true;
+    }
+    return false;
+}
+
+struct Prism {
+    const Face* ends[2] = {nullptr, nullptr};
+    XYZ way;    // from the first end to the other
+
+    Err read(const Geometry& solid) {
+        if (!findWay(solid, way) || vecUnit(way)) return 1;
+        int numEnds = 0, numSides = 0;
+        for (const Face& face : solid.faces()) {
+            if (isAlong(face, way)) {
+                if (face.numLoops() != 1 || face.getLoop(0).numEdges() != 4) return 1;
+                ++numSides;
+            } else if (numEnds == 2 || !face.isPlanar()) {
+                return 1;
+            } else {
+                ends[numEnds++] = &face;
+            }
+        }
+        if (numEnds != 2) return 1;
+        for (int l = 0; l < ends[0]->numLoops(); ++l) numSides -= ends[0]->getLoop(l).numEdges();
+        if (vecDot(ends[0]->getOutwardNormal(), way) > 0) way = -way;
+        return numSides == 0 ? 0 : 1;
+    }
+};
+
+bool lies(const std::vector<XYZ>& points, const Plane& plane, double from, double to) {
+    return std::ranges::all_of(points, [&](const XYZ& p) {
+        const double distance = plane.signedDistance(p);
+        return distance > from && distance < to;
+    });
+}
+
+// The only face of the tool that comes near the solid. Null when there are others, or the tool isn't convex.
+const Face* findCutter(const Geometry& solid, const Geometry& tool) {
+    if (tool.faces().size() > 8) return nullptr;
+    const std::vector<XYZ> corners(tool.points().begin(), tool.points().end());
+    std::vector<XYZ> points;
+    for (const Edge& edge : solid.edges())
+        for (const XYZ& p : edge.getEdgePntXyz()) points.push_back(p);
+    const Face* cutter = nullptr;
+    for (const Face& face : tool.faces()) {
+        if (!face.isPlanar()) return nullptr;
+        const Plane outwards(face.getOutwardNormal(), face.getPlane().getOrigin());
+        if (!lies(corners, outwards, -1e300, kVertexTolerance)) return nullptr;
+        if (lies(points, outwards, -1e300, -kApart)) continue;
+        if (cutter) return nullptr;
+        cutter = &face;
+    }
+    return cutter;
+}
+
+std::vector<XYZ> getBoundary(const Face& face) {
+    std::vector<XYZ> points;
+    for (int l = 0; l < face.numLoops(); ++l)
+        for (const XYZ& p : face.getLoop(l).getPoints()) points.push_back(p);
+    return points;
+}
+
+// From the end that stays to the cut.
+Err makeRest(const Face& end, const XYZ& way, const Face& cutter, Geometry& rest) {
+    const Plane& plane = cutter.getPlane();
+    Trf toCut;
+    if (std::abs(vecDot(plane.getNorm(), way)) < 1e-3 || plane.getProjection(way, toCut)) return 1;
+    GeometryBuilder builder(rest);
+    std::vector<std::vector<EdgeUse>> near, far;
+    std::vector<CurveLoop> profile;
+    for (int l = 0; l < end.numLoops(); ++l) {
+        const EdgeLoop& loop = end.getLoop(l);
+        const int count = loop.numEdges();
+        std::vector<int> low, high, upright;
+        for (int i = 0; i < count; ++i) {
+            low.push_back(builder.addPoint(loop.getStart(i)));
+            high.push_back(builder.addPoint(toCut.point(loop.getStart(i))));
+            upright.push_back(builder.addEdge(low[i], high[i]));
+        }
+        near.emplace_back(), far.emplace_back();
+        for (int i = 0; i < count; ++i) {
+            const int next = (i + 1) % count;
+            const Edge& edge = loop.getEdge(i);
+            int start = 0, cut = 0;
+            if (edge.isLine()) {
+                start = builder.addEdge(low[i], low[next]), cut = builder.addEdge(high[i], high[next]);
+            } else {
+                const std::unique_ptr<GCurve> curve = edge.convertToCrv(&end);
+                start = builder.addEdge(low[i], low[next], curve->copy()), cut = builder.addEdge(high[i], high[next], curve->transformed(toCut));
+            }
+            builder.beginFaceLike(*edge.getOtherFace(end));
+            builder.addLoop(std::array<EdgeUse, 4>{{{start, true}, {upright[i], false}, {cut, false}, {upright[next], true}}}, true);
+            near.back().push_back({start, false});
+            far.back().insert(far.back().begin(), {cut, true});
+        }
+        profile.push_back(convertEdgeLoopToCurveLoop(loop));
+    }
+    builder.beginFaceLike(end);
+    for (std::size_t l = 0; l < near.size(); ++l) builder.addLoop(near[l], end.getLoop(static_cast<int>(l)).shouldBeCCW());
+    const XYZ normal = cutter.getOutwardNormal();
+    builder.beginFaceLike(cutter, Plane(-normal, toCut.point(end.getLoop(0).getStart(0))));
+    for (std::size_t l = 0; l < far.size(); ++l) builder.addLoop(far[l], end.getLoop(static_cast<int>(l)).shouldBeCCW());
+    const ProfileMiddle middle = findProfileMiddle(profile, -way);
+    builder.finish(middle.area * vecDot(toCut.point(middle.centroid) - middle.centroid, way));
+    return 0;
+}
+
+}  // namespace
+
+Err trimEnd(Geometry& solid, const Geometry& tool) {
+    Prism prism;
+    if (prism.read(solid)) return 1;
+    const Face* const cutter = findCutter(solid, tool);
+    if (!cutter) return 1;
+    const Plane cut(cutter->getOutwardNormal(), cutter->getPlane().getOrigin());
+    for (const int kept : {0, 1}) {
+        if (!lies(getBoundary(*prism.ends[kept]), cut, kApart, 1e300) || !lies(getBoundary(*prism.ends[1 - kept]), cut, -1e300, -kApart)) continue;
+        Geometry rest;
+        if (Err err = makeRest(*prism.ends[kept], kept ? -prism.way : prism.way, *cutter, rest)) return err;
+        solid = rest;
+        return 0;
+    }
+    return 1;
+}

@@ -1,0 +1,188 @@
+// Where curves meet curves and planes.
+#include <algorithm>
+
+#include "host/geometry/curves/GSplines.h"
+
+namespace {
+
+double normalize(const GCurve& curve, double parameter) {
+    const double start = curve.getEndParam(0), end = curve.getEndParam(1);
+    return end != start ? (parameter - start) / (end - start) : parameter;
+}
+
+// Two points of the same flat curve pair, collected on both curves at once.
+class Meetings {
+public:
+    Meetings(const GCurve& a, const GCurve& b, bool beyondEnds) : a_(a), b_(b), beyondEnds_(beyondEnds) {}
+
+    void add(const XYZ& point) {
+        double onA = 0, onB = 0;
+        if (!locate(a_, point, onA) || !locate(b_, point, onB)) return;
+        for (const XYZ& known : points_)
+            if (vecDist(known, point) <= kVertexTolerance) return;
+        points_.push_back(point);
+        onA_.push_back(normalize(a_, onA));
+        onB_.push_back(normalize(b_, onB));
+    }
+
+    CurveMeeting handOut(std::vector<double>& onA, std::vector<double>& onB) {
+        onA = std::move(onA_);
+        onB = std::move(onB_);
+        return onA.empty() ? CurveMeeting::None : CurveMeeting::Point;
+    }
+
+private:
+    bool locate(const GCurve& curve, const XYZ& point, double& parameter) const {
+        double distance = 0;
+        if (!beyondEnds_ || curve.curveType() > CurveType::Ellipse)
+            return !curve.closestPoint(point, parameter, &distance) && distance <= kVertexTolerance;
+        if (curve.projectPoint(point, parameter)) return false;
+        if (curve.curveType() != CurveType::Line) {
+            const double start = curve.getEndParam(0), end = curve.getEndParam(1);
+            parameter = putInRange(parameter, (start + end) / 2, 2 * kPi);
+        }
+        return vecDist(curve.pointAt(parameter), point) <= kVertexTolerance;
+    }
+
+    const GCurve &a_, &b_;
+    const bool beyondEnds_;
+    std::vector<XYZ> points_;
+    std::vector<double> onA_, onB_;
+};
+
+bool isRound(const GCurve& curve) { return curve.curveType() == CurveType::Arc; }
+
+bool inOnePlane(const GArc& arc, const XYZ& point, const XYZ& direction) {
+    const XYZ normal = arc.getNorm();
+    return std::abs(vecDot(point - arc.getCenter(), normal)) <= kVertexTolerance &&
+           std::abs(vecDot(direction, normal)) <= kTolerance;
+}
+
+void meetLineAndArc(const GLine& line, const GArc& arc, Meetings& meetings) {
+    const XYZ foot = line.getOrigin() + line.getDirection() * vecDot(arc.getCenter() - line.getOrigin(), line.getDirection());
+    const double distance = vecDist(foot, arc.getCenter()), radius = arc.getRadius();
+    if (distance > radius + kVertexTolerance) return;
+    const double half = std::sqrt(std::max(0., radius * radius - distance * distance));
+    // Two points a vertex apart are where the line touches.
+    if (half <= kVertexTolerance) return meetings.add(foot);
+    meetings.add(foot - line.getDirection() * half);
+    meetings.add(foot + line.getDirection() * half);
+}
+
+void meetArcs(const GArc& a, const GArc& b, Meetings& meetings) {
+    XYZ between = b.getCenter() - a.getCenter();
+    double distance = 0;
+    if (vecUnit(between, &distance)) return;
+    const double ra = a.getRadius(), rb = b.getRadius();
+    if (distance > ra + rb + kVertexTolerance || distance < std::abs(ra - rb) - kVertexTolerance) return;
+    const double along = (distance * distance + ra * ra - rb * rb) / (2 * distance);
+    const double aside = std::sqrt(std::max(0., ra * ra - along * along));
+    const XYZ foot = a.getCenter() + between * along, sideways = vecCross(a.getNorm(), between);
+    if (aside <= kVertexTolerance) return meetings.add(foot);
+    meetings.add(foot - sideways * aside);
+    meetings.add(foot + sideways * aside);
+}
+
+// The nearest points of two straight pieces, when they pass within a vertex.
+void meetPieces(const XYZ& a0, const XYZ& a1, const XYZ& b0, const XYZ& b1, Meetings& meetings) {
+    const XYZ u = a1 - a0, v = b1 - b0, w = b0 - a0, n = vecCross(u, v);
+    const double size = vecDot(n, n);
+    if (!(size > 0)) return;
+    const double s = vecDot(vecCross(w, v), n) / size, t = vecDot(vecCross(w, u), n) / size;
+    constexpr double kSlack = 1e-6;
+    if (s < -kSlack || s > 1 + kSlack || t < -kSlack || t > 1 + kSlack) return;
+    if (const XYZ p = a0 + u * s, q = b0 + v * t; vecDist(p, q) <= kVertexTolerance) meetings.add((p + q) * 0.5);
+}
+
+void meetPieceByPiece(const GCurve& a, const GCurve& b, Meetings& meetings) {
+    const std::vector<XYZ> onA = a.evaluateTessPnts(), onB = b.evaluateTessPnts();
+    for (std::size_t i = 1; i < onA.size(); ++i)
+        for (std::size_t j = 1; j < onB.size(); ++j) meetPieces(onA[i - 1], onA[i], onB[j - 1], onB[j], meetings);
+}
+
+}  // namespace
+
+CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<double>& onA, std::vector<double>& onB,
+                             bool beyondEnds) {
+    onA.clear();
+    onB.clear();
+    if (curvesOverlap(a, b)) return CurveMeeting::Overlap;
+    Meetings meetings(a, b, beyondEnds);
+    const bool aLine = a.curveType() == CurveType::Line, bLine = b.curveType() == CurveType::Line;
+    if (aLine && bLine) {
+        XYZ point;
+        double distance = 0;
+        if (!lineXline(static_cast<const GLine&>(a), static_cast<const GLine&>(b), point, &distance) &&
+            distance <= kVertexTolerance)
+            meetings.add(point);
+        // Lines in one direction may still touch end to end.
+        else if (vecsAreParallel(static_cast<const GLine&>(a).getDirection(), static_cast<const GLine&>(b).getDirection()))
+            for (int end : {0, 1}) meetings.add(b.getEnd(end));
+    } else if (aLine && isRound(b) && inOnePlane(static_cast<const GArc&>(b), a.getEnd(0), a.derivativeAt(0))) {
+        meetLineAndArc(static_cast<const GLine&>(a), static_cast<const GArc&>(b), meetings);
+    } else if (isRound(a) && bLine && inOnePlane(static_cast<const GArc&>(a), b.getEnd(0), b.derivativeAt(0))) {
+        meetLineAndArc(static_cast<const GLine&>(b), static_cast<const GArc&>(a), meetings);
+    } else if (const auto *p = dynamic_cast<const GArc*>(&a), *q = dynamic_cast<const GArc*>(&b);
+               p && q && inOnePlane(*p, q->getCenter(), q->getXVec()) && inOnePlane(*p, q->getCenter(), q->getYVec())) {
+        meetArcs(*p, *q, meetings);
+    } else {
+        meetPieceByPiece(a, b, meetings);
+    }
+    return meetings.handOut(onA, onB);
+}
+
+bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance) {
+    // A common stretch begins and ends where one of the curves does. Between such places it is enough to look at
+    // three points: two different lines, arcs or ellipses don't touch that often.
+    std::vector<double> places{a.getEndParam(0), a.getEndParam(1)};
+    if (!a.isBound() && a.curveType() == CurveType::Line) places.clear();
+    for (int end : {0, 1}) {
+        double t = 0, distance = 0;
+        if (a.closestPoint(b.getEnd(end), t, &distance) == 0 && distance <= tolerance) places.push_back(t);
+    }
+    std::sort(places.begin(), places.end());
+    for (std::size_t i = 1; i < places.size(); ++i) {
+        const double from = places[i - 1], to = places[i];
+        if (!(a.lengthBetween(from, to) > tolerance)) continue;
+        const auto onBoth = [&](double share) {
+            double t = 0, distance = 0;
+            return b.closestPoint(a.pointAt(from + (to - from) * share), t, &distance) == 0 && distance <= tolerance;
+        };
+        if (onBoth(0.5) && onBoth(0.25) && onBoth(0.8)) return true;
+    }
+    return false;
+}
+
+Err lineXline(const GLine& a, const GLine& b, XYZ& pointOnA, double* distance) {
+    const XYZ n = vecCross(a.getDirection(), b.getDirection()), between = b.getOrigin() - a.getOrigin();
+    const double size = vecDot(n, n);
+    if (!(size > kTolerance * kTolerance)) return 1;
+    pointOnA = a.pointAt(vecDot(vecCross(between, b.getDirection()), n) / size);
+    if (distance) *distance = std::abs(vecDot(between, n)) / std::sqrt(size);
+    return 0;
+}
+
+std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane) {
+    return projectCurveOnToPlane(curve, plane, plane.getNorm());
+}
+
+std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane, const XYZ& direction) {
+    Trf flatten;
+    if (plane.getProjection(direction, flatten)) return nullptr;
+    return curve.transformed(flatten);
+}
+
+Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& meeting) {
+    const double approach = vecDot(direction, plane.getNorm());
+    if (!(std::abs(approach) > kTolerance * vecLength(direction))) return 1;
+    meeting = point - direction * (plane.signedDistance(point) / approach);
+    return 0;
+}
+
+Err intersect2Planes(const Plane& a, const Plane& b, std::unique_ptr<GLine>& line) {
+    const XYZ along = vecCross(a.getNorm(), b.getNorm());
+    XYZ point;
+    if (vecIsNull(along) || intersectPlaneWithLine(b, a.getOrigin(), vecCross(along, a.getNorm()), point)) return 1;
+    line = std::make_unique<GLine>(false, point, along);
+    return 0;
+}

@@ -1,0 +1,38 @@
+#include "host/geometry/curves/ExtrudedSurf.h"
+
+#include "host/geometry/curves/Minimum.h"
+
+SurfacePoint ExtrudedSurf::evaluate(UV at) const {
+    SurfacePoint p{curve_->pointAt(at.u) + way_ * at.v, curve_->derivativeAt(at.u), way_, {}};
+    p.normal = vecCross(p.du, p.dv);
+    vecUnit(p.normal);
+    return p;
+}
+
+Err ExtrudedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
+    XYZ along = way_;
+    double length = 0;
+    if (!vecIsFinite(point) || vecUnit(along, &length)) return 1;
+    const auto aside = [&](double u) { return vecLength(vecCross(point - curve_->pointAt(u), along)); };
+    double u = 0;
+    const auto* conic = dynamic_cast<const GConic*>(curve_.get());
+    const double approach = conic ? vecDot(conic->getNorm(), along) : 0;
+    if (std::abs(approach) > 1e-3) {
+        // Back along the way into the plane of the curve. Exact for points on the surface, and near it for others.
+        const double back = vecDot(point - conic->getCenter(), conic->getNorm()) / approach;
+        if (conic->closestPoint(point - along * back, u)) return 1;
+    } else {
+        std::vector<double> samples;
+        for (int i = 0; i <= 32; ++i)
+            samples.push_back(curve_->getEndParam(0) + (curve_->getEndParam(1) - curve_->getEndParam(0)) * i / 32);
+        u = findMinimum(samples, aside);
+    }
+    at = {u, vecDot(point - curve_->pointAt(u), along) / length};
+    if (distance) *distance = aside(u);
+    return 0;
+}
+
+std::unique_ptr<Surface> ExtrudedSurf::transformed(const Trf& trf) const {
+    std::unique_ptr<GCurve> curve = curve_->transformed(trf);
+    return curve ? std::make_unique<ExtrudedSurf>(std::move(curve), trf.vector(way_)) : nullptr;
+}

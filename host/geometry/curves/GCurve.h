@@ -1,0 +1,225 @@
+// Curves in space, bounded by two parameters. Lengths are in feet, angles in radians.
+//
+//   GLine side(XYZ(0, 0, 0), XYZ(10, 0, 0));
+//   GArc corner(center, radius, x, y, 0, kPi / 2);
+//   std::unique_ptr<GCurve> beside = side.offset(0.5);
+#pragma once
+
+#include <vector>
+
+#include "host/geometry/curves/GNode.h"
+#include "host/geometry/curves/Outline.h"
+#include "host/geometry/curves/Surface.h"
+
+enum class CurveType { Line = 1, Arc = 2, Ellipse = 3, PolyLine = 4, PolyCurve = 5, Spline = 6 };
+
+struct CurvePoint {
+    XYZ point;
+    XYZ tangent;    // of length 1, in the curve's direction
+};
+
+// How finely curves and curved faces become straight pieces.
+struct TessEpsCntrl {
+    double chord = 1. / 64;        // farthest that a piece may stray, in feet
+    double angle = kPi / 36;       // largest turn between two pieces
+
+    static constexpr double getVertexEps() { return kVertexTolerance; }
+};
+
+class GCurve : public GNode {
+public:
+    virtual CurveType curveType() const = 0;
+    virtual std::unique_ptr<GCurve> copy() const = 0;
+    std::unique_ptr<GNode> copyNode() const final { return copy(); }
+
+    // An unbound line is infinite, an unbound arc or ellipse a full turn. Other curves are always bound.
+    bool isBound() const { return bound_; }
+    double getEndParam(int end) const { return end == 0 ? start_ : end_; }
+    void getEndParams(double& start, double& end) const;
+    void setEndParam(int end, double parameter);
+    void boundCurve(double start, double end);
+    virtual void unBoundCurve() = 0;
+
+    // Beyond the bounds too. With `normalized`, 0 is the start and 1 the end.
+    CurvePoint evaluate(double parameter, bool normalized = false) const;
+    XYZ getEnd(int end) const { return pointAt(getEndParam(end)); }
+    void getEnds(XYZ& start, XYZ& end) const;
+
+    bool isClosed() const;      // ends where it starts
+    bool isTooShort() const;    // no longer than a vertex is wide
+    double approxLength() const { return lengthBetween(start_, end_); }
+
+    // The nearest point within the bounds.
+    Err closestPoint(const XYZ& point, double& parameter, double* distance = nullptr) const;
+    // The nearest point wherever the bounds are. Fails where no point is nearest.
+    virtual Err projectPoint(const XYZ& point, double& parameter) const = 0;
+
+    virtual void flip() = 0;               // runs the other way; the ends change places
+    virtual void move(const XYZ& by) = 0;
+    // Arcs become ellipses where shapes don't keep their angles. Null when nothing of the curve is left.
+    virtual std::unique_ptr<GCurve> transformed(const Trf& trf) const = 0;
+    // A copy to the right of the curve, seen against the normal (from above when there is none); a negative
+    // distance is to the left. An arc keeps its centre. Null when it would shrink to nothing.
+    virtual std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const = 0;
+
+    // Points along the curve, both ends included. Equal curves give equal points, whatever their direction.
+    std::vector<XYZ> evaluateTessPnts(const TessEpsCntrl& control = {}) const;
+    // The parameters of the points between the ends, in ascending order.
+    virtual std::vector<double> tessParams(const TessEpsCntrl& control = {}) const;
+    virtual Outline getBBox() const;       // tight
+
+    virtual XYZ pointAt(double parameter) const = 0;
+    virtual XYZ derivativeAt(double parameter) const = 0;
+    virtual double lengthBetween(double start, double end) const;
+    // Half the integral of point x step, seen from a point. Summed around a loop it is the enclosed area, as a vector
+    // about which the loop runs counter-clockwise.
+    virtual XYZ sweptArea(const XYZ& from) const;
+
+protected:
+    GCurve() = default;
+    GCurve(bool bound, double start, double end) : start_(start), end_(end), bound_(bound) {}
+    void setBounds(bool bound, double start, double end) { bound_ = bound; start_ = start; end_ = end; }
+
+private:
+    double start_ = 0, end_ = 0;
+    bool bound_ = true;
+};
+
+// A curve of any kind that is copied with its owner, as the members of elements must be.
+class AnyCurve {
+public:
+    AnyCurve() = default;
+    AnyCurve(std::unique_ptr<GCurve> curve) : curve_(std::move(curve)) {}
+    AnyCurve(const AnyCurve& other) : curve_(other.curve_ ? other.curve_->copy() : nullptr) {}
+    AnyCurve(AnyCurve&&) noexcept = default;
+    AnyCurve& operator=(AnyCurve other) noexcept { curve_ = std::move(other.curve_); return *this; }
+
+    explicit operator bool() const { return curve_ != nullptr; }
+    GCurve* get() const { return curve_.get(); }
+    GCurve& operator*() const { return *curve_; }
+    GCurve* operator->() const { return curve_.get(); }
+
+private:
+    std::unique_ptr<GCurve> curve_;
+};
+
+// The parameter is the distance from the point that the line was made with.
+class GLine final : public GCurve {
+public:
+    GLine(const XYZ& start, const XYZ& end, int id = -1);
+    // Bound: the two ends. Unbound: a point and a direction.
+    GLine(bool bound, const XYZ& start, const XYZ& endOrDirection, int id = -1);
+
+    const XYZ& getOrigin() const { return origin_; }
+    const XYZ& getDirection() const { return direction_; }    // of length 1; null for a line without length
+    void changeVec(const XYZ& direction) { direction_ = direction; }
+
+    GNodeType getGNodeType() const override { return GNodeType::Line; }
+    CurveType curveType() const override { return CurveType::Line; }
+    std::unique_ptr<GCurve> copy() const override { return std::make_unique<GLine>(*this); }
+    void unBoundCurve() override { setBounds(false, 0, 0); }
+    Err projectPoint(const XYZ& point, double& parameter) const override;
+    void flip() override;
+    void move(const XYZ& by) override { origin_ += by; }
+    std::unique_ptr<GCurve> transformed(const Trf& trf) const override;
+    std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const override;
+    XYZ pointAt(double parameter) const override { return origin_ + direction_ * parameter; }
+    XYZ derivativeAt(double) const override { return direction_; }
+    double lengthBetween(double start, double end) const override { return end - start; }
+    XYZ sweptArea(const XYZ& from) const override { return vecCross(getEnd(0) - from, getEnd(1) - from) * 0.5; }
+
+protected:
+    std::vector<double> tessParams(const TessEpsCntrl&) const override { return {}; }
+
+private:
+    XYZ origin_, direction_;
+};
+
+// What arcs and ellipses share: the point at angle t is centre + a cos t x + b sin t y.
+class GConic : public GCurve {
+public:
+    const XYZ& getCenter() const { return center_; }
+    void getVecs(XYZ& x, XYZ& y, XYZ& normal) const;
+    void setVecs(const XYZ& x, const XYZ& y) { x_ = x; y_ = y; }
+    const XYZ& getXVec() const { return x_; }
+    const XYZ& getYVec() const { return y_; }
+    XYZ getNorm() const { return vecCross(x_, y_); }
+    void getRadii(double& a, double& b) const { a = a_; b = b_; }
+
+    void unBoundCurve() override { setBounds(false, 0, 2 * kPi); }
+    Err projectPoint(const XYZ& point, double& parameter) const override;
+    void flip() override;
+    void move(const XYZ& by) override { center_ += by; }
+    std::unique_ptr<GCurve> transformed(const Trf& trf) const override;
+    XYZ pointAt(double parameter) const override;
+    XYZ derivativeAt(double parameter) const override;
+    Outline getBBox() const override;
+    XYZ sweptArea(const XYZ& from) const override;
+
+protected:
+    GConic(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, bool bound, double start, double end);
+    std::vector<double> tessParams(const TessEpsCntrl& control) const override;
+
+    XYZ center_, x_, y_;
+    double a_, b_;
+};
+
+class GArc final : public GConic {
+public:
+    GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, double start, double end, int id = -1);
+    GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, int id = -1);    // a full circle
+    // From start to end over a point between them. Null when the three lie on a line.
+    static std::unique_ptr<GArc> throughPoints(const XYZ& start, const XYZ& between, const XYZ& end);
+
+    double getRadius() const { return a_; }
+
+    GNodeType getGNodeType() const override { return GNodeType::Arc; }
+    CurveType curveType() const override { return CurveType::Arc; }
+    std::unique_ptr<GCurve> copy() const override { return std::make_unique<GArc>(*this); }
+    std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const override;
+    double lengthBetween(double start, double end) const override { return a_ * (end - start); }
+};
+
+// Stays an ellipse when both radii are equal.
+class GEllipse final : public GConic {
+public:
+    GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, double start = 0,
+             double end = 2 * kPi, int id = -1);
+    // From two conjugate half diameters, as a circle has them after it was projected: the point at angle t of
+    // the original lies at centre + u cos t + v sin t. Null when they lie on one line.
+    static std::unique_ptr<GConic> fromConjugate(const XYZ& center, const XYZ& u, const XYZ& v, bool bound,
+                                                 double start, double end);
+
+    GNodeType getGNodeType() const override { return GNodeType::Ellipse; }
+    CurveType curveType() const override { return CurveType::Ellipse; }
+    std::unique_ptr<GCurve> copy() const override { return std::make_unique<GEllipse>(*this); }
+    // An ellipse's neighbour is none: it comes as a polyline.
+    std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const override;
+};
+
+// --- two curves ------------------------------------------------------------------------------------------
+
+enum class CurveMeeting { None = 0, Point = 8, Overlap = 16 };
+
+// Where two curves meet, as parameters on each: 0 is the start of a bound curve and 1 its end. With `beyondEnds`,
+// lines and arcs are prolonged. Lines and arcs in one plane are exact, others are met piece by piece. An overlap
+// hands out no parameters.
+CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<double>& onA, std::vector<double>& onB,
+                             bool beyondEnds = false);
+
+// Whether a stretch longer than the tolerance belongs to both.
+bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance = kVertexTolerance);
+
+// The nearest points of two unbound lines. Fails for parallel ones; `distance` is how far they pass each other.
+Err lineXline(const GLine& a, const GLine& b, XYZ& pointOnA, double* distance = nullptr);
+
+// --- curves and planes -----------------------------------------------------------------------------------
+
+// Along the plane's normal, or along a direction. Null when nothing of the curve is left.
+std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane);
+std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane, const XYZ& direction);
+
+// Fails when the line runs along the plane.
+Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& meeting);
+// The line runs along a's normal x b's normal. Fails for parallel planes.
+Err intersect2Planes(const Plane& a, const Plane& b, std::unique_ptr<GLine>& line);

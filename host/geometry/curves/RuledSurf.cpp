@@ -1,0 +1,38 @@
+#include "host/geometry/curves/RuledSurf.h"
+
+#include "host/geometry/curves/Minimum.h"
+
+SurfacePoint RuledSurf::evaluate(UV at) const {
+    XYZ ends[2], steps[2];
+    for (const GCurve* curve : {first_.get(), second_.get()}) {
+        const int i = curve == second_.get();
+        const double start = curve->getEndParam(0), length = curve->getEndParam(1) - start;
+        ends[i] = curve->pointAt(start + at.u * length);
+        steps[i] = curve->derivativeAt(start + at.u * length) * length;
+    }
+    SurfacePoint p{ends[0] * (1 - at.v) + ends[1] * at.v, steps[0] * (1 - at.v) + steps[1] * at.v, ends[1] - ends[0], {}};
+    p.normal = vecCross(p.du, p.dv);
+    vecUnit(p.normal);
+    return p;
+}
+
+Err RuledSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
+    if (!vecIsFinite(point)) return 1;
+    const auto nearestOnLine = [&](double u) {
+        const XYZ from = first_->evaluate(u, true).point, way = second_->evaluate(u, true).point - from;
+        const double size = vecDot(way, way);
+        return size > 0 ? vecDot(point - from, way) / size : 0;
+    };
+    const auto aside = [&](double u) { return vecDist(point, evaluate({u, nearestOnLine(u)}).point); };
+    std::vector<double> samples;
+    for (int i = 0; i <= 32; ++i) samples.push_back(i / 32.);
+    const double u = findMinimum(samples, aside);
+    at = {u, nearestOnLine(u)};
+    if (distance) *distance = aside(u);
+    return 0;
+}
+
+std::unique_ptr<Surface> RuledSurf::transformed(const Trf& trf) const {
+    std::unique_ptr<GCurve> first = first_->transformed(trf), second = second_->transformed(trf);
+    return first && second ? std::make_unique<RuledSurf>(std::move(first), std::move(second)) : nullptr;
+}

@@ -1,0 +1,61 @@
+#include "host/geometry/curves/SurfRev.h"
+
+SurfacePoint SurfRev::evaluate(UV at) const {
+    const XYZ from = curve_->pointAt(at.v) - center_, out = turned(from, at.u);
+    SurfacePoint p{center_ + out, vecCross(axis_, out), turned(curve_->derivativeAt(at.v), at.u), {}};
+    p.normal = vecCross(p.du, p.dv);
+    if (vecUnit(p.normal) == 0) return p;
+    // At a pole the surface has no direction around the axis; beside it, it has.
+    const double start = curve_->getEndParam(0), end = curve_->getEndParam(1), inside = (start + end) / 2 - at.v;
+    const double beside = at.v + 1e-4 * (inside == 0 ? 1 : inside);
+    p.normal = vecCross(vecCross(axis_, turned(curve_->pointAt(beside) - center_, at.u)), turned(curve_->derivativeAt(beside), at.u));
+    vecUnit(p.normal);
+    return p;
+}
+
+Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
+    // The point is turned back into the half plane of the curve, and looked for there.
+    const auto aside = [&](const XYZ& p) { return p - center_ - axis_ * vecDot(p - center_, axis_); };
+    const XYZ middle = aside(curve_->evaluate(0.5, true).point), out = aside(point);
+    if (!vecIsFinite(point)) return 1;
+    const bool hasAngle = vecLength(out) > kTolerance;
+    // A face begins at angle 0, and its first corners may lie a little before.
+    if (hasAngle) at.u = putInRange(vecAngle(middle, out, axis_), kPi - 1e-3, 2 * kPi);
+    double away = 0;
+    if (Err err = curve_->closestPoint(hasAngle ? center_ + turned(point - center_, -at.u) : point, at.v, &away)) return err;
+    if (distance) *distance = away;
+    return 0;
+}
+
+std::unique_ptr<Surface> SurfRev::transformed(const Trf& trf) const {
+    bool mirrored = false;
+    double scale = 1;
+    if (!trf.isConformal(&mirrored, &scale)) return std::make_unique<StretchedSurf>(std::make_shared<SurfRev>(curve_->copy(), center_, axis_), trf);
+    // Seen in a mirror, a turn goes the other way round.
+    return std::make_unique<SurfRev>(curve_->transformed(trf), trf.point(center_), trf.vector(axis_) / (mirrored ? -scale : scale));
+}
+
+StretchedSurf::StretchedSurf(std::shared_ptr<const Surface> original, const Trf& trf)
+    : original_(std::move(original)), trf_(trf), inverse_(trf) {
+    inverse_.invert();
+}
+
+SurfacePoint StretchedSurf::evaluate(UV at) const {
+    const SurfacePoint p = original_->evaluate(at);
+    SurfacePoint moved{trf_.point(p.point), trf_.vector(p.du), trf_.vector(p.dv), {}};
+    // Normals go with the inverse's rows.
+    moved.normal = {vecDot(inverse_.x, p.normal), vecDot(inverse_.y, p.normal), vecDot(inverse_.z, p.normal)};
+    if (trf_.determinant() < 0) moved.normal = -moved.normal;
+    vecUnit(moved.normal);
+    return moved;
+}
+
+Err StretchedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
+    if (Err err = original_->projectPntToSurf(inverse_.point(point), at)) return err;
+    if (distance) *distance = vecDist(point, trf_.point(original_->evaluate(at).point));
+    return 0;
+}
+
+std::unique_ptr<Surface> StretchedSurf::transformed(const Trf& trf) const {
+    return std::make_unique<StretchedSurf>(original_, Trf::concatTrf(trf, trf_));
+}

@@ -1,0 +1,48 @@
+#include "host/geometry/curves/Trf.h"
+
+Trf Trf::rotation(const XYZ& axis, double angle) {
+    XYZ a = axis;
+    if (vecUnit(a)) return {};
+    const double c = std::cos(angle), s = std::sin(angle);
+    const auto turned = [&](const XYZ& v) { return v * c + vecCross(a, v) * s + a * (vecDot(a, v) * (1 - c)); };
+    return {turned({1, 0, 0}), turned({0, 1, 0}), turned({0, 0, 1}), {}};
+}
+
+Err Trf::invert() {
+    const double det = determinant();
+    // Small scales are lawful: a transform in file units may shrink to a thousandth in each direction.
+    const double size = vecLength(x) * vecLength(y) * vecLength(z);
+    if (!std::isfinite(det) || !(std::abs(det) > 1e-12 * size)) return 1;
+    const XYZ rowX = vecCross(y, z) / det, rowY = vecCross(z, x) / det, rowZ = vecCross(x, y) / det;
+    const XYZ back(vecDot(rowX, origin), vecDot(rowY, origin), vecDot(rowZ, origin));
+    *this = {{rowX.x, rowY.x, rowZ.x}, {rowX.y, rowY.y, rowZ.y}, {rowX.z, rowY.z, rowZ.z}, -back};
+    return 0;
+}
+
+bool Trf::isIdentity(double tolerance) const {
+    return vecAlmostEqual(x, {1, 0, 0}, tolerance) && vecAlmostEqual(y, {0, 1, 0}, tolerance) &&
+           vecAlmostEqual(z, {0, 0, 1}, tolerance) && vecAlmostEqual(origin, {}, tolerance);
+}
+
+bool Trf::isConformal(bool* mirrored, double* scale) const {
+    const double length = vecLength(x);
+    const bool conformal = length > kTolerance && std::abs(vecLength(y) - length) <= kTolerance * length &&
+                           std::abs(vecLength(z) - length) <= kTolerance * length && vecsAreOrthogonal(x, y) &&
+                           vecsAreOrthogonal(y, z) && vecsAreOrthogonal(z, x);
+    if (mirrored) *mirrored = determinant() < 0;
+    if (scale) *scale = length;
+    return conformal;
+}
+
+void Trf::conformalize() {
+    const bool mirrored = determinant() < 0;
+    XYZ newX = x, newY = y;
+    double scale = 1;
+    if (vecUnit(newX, &scale)) return;
+    newY -= newX * vecDot(newX, newY);
+    if (vecUnit(newY)) newY = vecAnyNormalTo(newX);
+    const XYZ newZ = vecCross(newX, newY) * (mirrored ? -1. : 1.);
+    x = newX * scale;
+    y = newY * scale;
+    z = newZ * scale;
+}

@@ -1,0 +1,73 @@
+#include "host/geometry/curves/XYZ.h"
+
+#include <algorithm>
+
+Err vecUnit(XYZ& v, double* formerLength) {
+    const double length = vecLength(v);
+    if (!(length > kTolerance) || !std::isfinite(length)) return 1;
+    v = v / length;
+    if (formerLength) *formerLength = length;
+    return 0;
+}
+
+double vecAngle(const XYZ& from, const XYZ& to) {
+    // The arc cosine loses half the digits near 0 and pi.
+    return std::atan2(vecLength(vecCross(from, to)), vecDot(from, to));
+}
+
+double vecAngle(const XYZ& from, const XYZ& to, const XYZ& normal) {
+    const double angle = vecAngle(from, to);
+    return vecDot(vecCross(from, to), normal) < 0 ? 2 * kPi - angle : angle;
+}
+
+bool vecsAreParallel(const XYZ& a, const XYZ& b) {
+    return vecLength(vecCross(a, b)) <= kTolerance * vecLength(a) * vecLength(b);
+}
+
+bool vecsAreOrthogonal(const XYZ& a, const XYZ& b) {
+    return std::abs(vecDot(a, b)) <= kTolerance * vecLength(a) * vecLength(b);
+}
+
+int vecMaxCompIdx(const XYZ& v) {
+    int best = 0;
+    for (int i = 1; i < 3; ++i)
+        if (std::abs(v[i]) > std::abs(v[best])) best = i;
+    return best;
+}
+
+XYZ vecAnyNormalTo(const XYZ& unit) {
+    // Horizontal where there is one: elevations and sections then get a level x axis.
+    if (std::abs(unit.x) < 1. / 64 && std::abs(unit.y) < 1. / 64) {
+        XYZ x = XYZ(1, 0, 0) - unit * unit.x;
+        vecUnit(x);
+        return x;
+    }
+    XYZ x(-unit.y, unit.x, 0);
+    vecUnit(x);
+    return x;
+}
+
+double putInRange(double angle, double centre, double period) {
+    const double low = centre - period / 2;
+    double moved = low + std::fmod(angle - low, period);
+    if (moved < low) moved += period;
+    return moved >= low + period ? low : moved;    // a hair below the range, it was rounded to the upper end
+}
+
+namespace {
+
+// The axis that the direction misses by so little that only arithmetic can have done it; -1 when it hits one
+// exactly or points elsewhere.
+int nearlyHitAxis(const XYZ& unit) {
+    const int axis = vecMaxCompIdx(unit);
+    const XYZ exact = vecGetBasis(axis) * (unit[axis] < 0 ? -1. : 1.);
+    return unit != exact && vecAlmostEqual(unit, exact) ? axis : -1;
+}
+
+}  // namespace
+
+bool directionIsInaccurate(const XYZ& unit) { return nearlyHitAxis(unit) >= 0; }
+
+void fixInaccurateDirection(XYZ& unit) {
+    if (const int axis = nearlyHitAxis(unit); axis >= 0) unit = vecGetBasis(axis) * (unit[axis] < 0 ? -1. : 1.);
+}

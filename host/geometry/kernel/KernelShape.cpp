@@ -1,0 +1,290 @@
+#include "host/geometry/kernel/KernelShape.h"
+
+#include <algorithm>
+#include <optional>
+
+#include <BRepGProp.hxx>
+#include <BRepTools.hxx>
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom2d_Curve.hxx>
+#include <GProp_GProps.hxx>
+#include <Geom2d_Line.hxx>
+#include <Geom_ElementarySurface.hxx>
+#include <Geom_Line.hxx>
+#include <Geom_Plane.hxx>
+#include <GeomProjLib.hxx>
+#include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Edge.hxx>
+#include <TopoDS_Shell.hxx>
+#include <TopoDS_Solid.hxx>
+#include <TopoDS_Vertex.hxx>
+#include <TopoDS_Wire.hxx>
+
+#include "host/geometry/kernel/KernelSurfaces.h"
+#include "host/geometry/solids/GeometryBuilder.h"
+#include "host/geometry/solids/Solids.h"
+
+// --- to the kernel ---------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr double kConfusion = 1e-7;    // the kernel's own idea of one point
+
+class KernelWriter {
+public:
+    explicit KernelWriter(const Geometry& solid) : solid_(solid), vertices_(solid.points().size()), edges_(solid.edges().size()) {}
+
+    TopoDS_Solid write(std::vector<KernelFace>& faces) {
+        TopoDS_Shell shell;
+        builder_.MakeShell(shell);
+        for (const Face& face : solid_.faces()) {
+            KernelFace& made = faces.emplace_back();
+            made.source = &face;
+            if (!writeFace(face, made)) return {};
+            builder_.Add(shell, made.face);
+        }
+        shell.Closed(true);
+        TopoDS_Solid solid;
+        builder_.MakeSolid(solid);
+        builder_.Add(solid, shell);
+        return solid;
+    }
+
+private:
+    const TopoDS_Vertex& vertexOf(int number) {
+        TopoDS_Vertex& vertex = vertices_[number];
+        if (vertex.IsNull()) builder_.MakeVertex(vertex, toKernel(solid_.points()[number]), kConfusion);
+        return vertex;
+    }
+
+    // In the direction of the edge itself.
+    bool writeEdge(const EdgeLoop& loop, int i, TopoDS_Edge& written) {
+        const Edge& edge = loop.getEdge(i);
+        TopoDS_Edge& made = edges_[&edge - solid_.edges().data()];
+        if (made.IsNull()) {
+            const std::unique_ptr<GCurve> curve = edge.convertToCrv();
+            double start = 0, end = 0;
+            const Handle(Geom_Curve) geometry = makeKernelCurve(*curve, start, end);
+            if (geometry.IsNull()) return false;
+            const int next = (i + 1) % loop.numEdges();
+            int ends[] = {loop.getStartNumber(i), loop.getStartNumber(next)};
+            if (loop.isReversed(i)) std::swap(ends[0], ends[1]);
+            builder_.MakeEdge(made, geometry, kConfusion);
+            builder_.Add(made, vertexOf(ends[0]).Oriented(TopAbs_FORWARD));
+            builder_.Add(made, vertexOf(ends[1]).Oriented(TopAbs_REVERSED));
+            builder_.Range(made, start, end);
+            // Points may stray from their curves by what we take for one place.
+            for (int k : {0, 1}) {
+                const double gap = geometry->Value(k == 0 ? start : end).Distance(toKernel(solid_.points()[ends[k]]));
+                if (gap > kConfusion) builder_.UpdateVertex(vertexOf(ends[k]), 1.01 * gap);
+            }
+        }
+        written = made;
+        return true;
+    }
+
+    bool writeFace(const Face& face, KernelFace& made) {
+        const Handle(Geom_Surface) surface = makeKernelSurface(face);
+        if (surface.IsNull()) return false;
+        builder_.MakeFace(made.face, surface, kConfusion);
+        std::vector<std::vector<TopoDS_Edge>> loops;
+        for (int l = 0; l < face.numLoops(); ++l) {
+            std::vector<TopoDS_Edge>& loop = loops.emplace_back();
+            for (int i = 0; i < face.getLoop(l).numEdges(); ++i) {
+                TopoDS_Edge edge;
+                if (!writeEdge(face.getLoop(l), i, edge)) return false;
+                loop.push_back(TopoDS::Edge(edge.Oriented(face.getLoop(l).isReversed(i) ? TopAbs_REVERSED : TopAbs_FORWARD)));
+            }
+            if (!face.isPlanar() && !drawOnSurface(loop, face, surface, made.face)) return false;
+        }
+        if (!face.isPlanar()) made.isTurned = isTurned(face, loops[0][0], surface, made.face);
+        // The kernel wants the loops to run about the surface's normal and then turns the whole face round.
+        const bool isReversed = face.isReversed() != made.isTurned;
+        for (std::vector<TopoDS_Edge>& loop : loops) {
+            TopoDS_Wire wire;
+            builder_.MakeWire(wire);
+            for (const TopoDS_Edge& edge : loop) builder_.Add(wire, edge.Oriented(isReversed ? TopAbs::Reverse(edge.Orientation()) : edge.Orientation()));
+            wire.Closed(true);
+            builder_.Add(made.face, wire);
+        }
+        if (isReversed) made.face.Reverse();
+        return true;
+    }
+
+    // The angle of the middle of a face about its axis. Seen from there, no edge can be on two sides.
+    static std::optional<double> findMiddleAngle(const Face& face, const Handle(Geom_Surface)& surface) {
+        const auto elementary = Handle(Geom_ElementarySurface)::DownCast(surface);
+        if (elementary.IsNull()) return {};
+        const gp_Ax3& axes = elementary->Position();
+        const gp_Vec out(axes.Location(), toKernel(face.evaluateAtCenterOfEnvelope().point));
+        return std::atan2(out.Dot(axes.YDirection()), out.Dot(axes.XDirection()));
+    }
+
+    // The kernel also needs every edge in the surface's own parameters, and each must begin where the one before ends.
+    bool drawOnSurface(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface, const TopoDS_Face& face) {
+        const std::optional<double> middle = findMiddleAngle(source, surface);
+        gp_Pnt2d before, first;
+        std::vector<TopoDS_Edge> all;
+        const auto endsOf = [](const Handle(Geom2d_Curve)& drawn, const TopoDS_Edge& edge, double start, double end, gp_Pnt2d& from, gp_Pnt2d& to) {
+            from = drawn->Value(edge.Orientation() == TopAbs_REVERSED ? end : start);
+            to = drawn->Value(edge.Orientation() == TopAbs_REVERSED ? start : end);
+        };
+        for (const TopoDS_Edge& edge : loop) {
+            double start = 0, end = 0, tolerance = kConfusion;
+            const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, start, end);
+            const Handle(Geom2d_Curve) drawn = GeomProjLib::Curve2d(curve, start, end, surface, tolerance);
+            if (drawn.IsNull()) return false;
+            gp_Pnt2d from, to;
+            endsOf(drawn, edge, start, end, from, to);
+            if (all.empty()) before = from;
+            const double ahead = middle ? *middle - (from.X() + to.X()) / 2 : before.X() - from.X();
+            const gp_Vec2d shift(surface->IsUPeriodic() ? surface->UPeriod() * std::round(ahead / surface->UPeriod()) : 0,
+                                 surface->IsVPeriodic() ? surface->VPeriod() * std::round((before.Y() - from.Y()) / surface->VPeriod()) : 0);
+            drawn->Translate(shift);
+            from.Translate(shift);
+            to.Translate(shift);
+            if (all.empty()) first = from;
+            else if (before.Distance(from) > 1e-3) all.push_back(makePole(before, from, edge, face));
+            builder_.UpdateEdge(edge, drawn, face, std::max(tolerance, kConfusion));
+            all.push_back(edge);
+            before = to;
+        }
+        if (before.Distance(first) > 1e-3) all.push_back(makePole(before, first, loop.front(), face));
+        loop = std::move(all);
+        return true;
+    }
+
+    // At a pole, a point in space is a whole line of the surface's parameters: an edge without length.
+    TopoDS_Edge makePole(const gp_Pnt2d& from, const gp_Pnt2d& to, const TopoDS_Edge& next, const TopoDS_Face& face) {
+        TopoDS_Edge pole;
+        builder_.MakeEdge(pole);
+        const TopoDS_Vertex at = TopExp::FirstVertex(next, true);
+        builder_.Add(pole, at.Oriented(TopAbs_FORWARD));
+        builder_.Add(pole, at.Oriented(TopAbs_REVERSED));
+        const gp_Vec2d way(from, to);
+        builder_.UpdateEdge(pole, new Geom2d_Line(from, gp_Dir2d(way)), face, kConfusion);
+        builder_.Range(pole, face, 0, way.Magnitude());
+        builder_.Degenerated(pole, true);
+        return pole;
+    }
+
+    // Compares the normals where the first edge has its middle.
+    bool isTurned(const Face& face, const TopoDS_Edge& edge, const Handle(Geom_Surface)& surface, const TopoDS_Face& made) const {
+        double start = 0, end = 0;
+        const gp_Pnt2d at = BRep_Tool::CurveOnSurface(edge, made, start, end)->Value((start + end) / 2);
+        gp_Pnt point;
+        gp_Vec du, dv;
+        surface->D1(at.X(), at.Y(), point, du, dv);
+        const gp_Vec normal = du.Crossed(dv);
+        UV ours;
+        face.getSurface().projectPntToSurf(fromKernel(point), ours);
+        return vecDot(face.getSurface().evaluate(ours).normal, {normal.X(), normal.Y(), normal.Z()}) < 0;
+    }
+
+    const Geometry& solid_;
+    BRep_Builder builder_;
+    std::vector<TopoDS_Vertex> vertices_;
+    std::vector<TopoDS_Edge> edges_;
+};
+
+}  // namespace
+
+TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& faces) { return KernelWriter(solid).write(faces); }
+
+// --- from the kernel -------------------------------------------------------------------------------------
+
+namespace {
+
+using FindSource = std::function<const KernelFace*(const TopoDS_Face&)>;
+
+class KernelReader {
+public:
+    KernelReader(const TopoDS_Shape& shape, const FindSource& findSource, Geometry& solid) : shape_(shape), findSource_(findSource), builder_(solid) {}
+
+    Err run() {
+        TopExp::MapShapes(shape_, TopAbs_VERTEX, vertices_);
+        for (TopExp_Explorer edges(shape_, TopAbs_EDGE); edges.More(); edges.Next())
+            if (isSide(edges.Current())) edges_.Add(edges.Current());
+        TopExp::MapShapes(shape_, TopAbs_FACE, faces_);
+        for (int i = 1; i <= vertices_.Extent(); ++i) builder_.addPoint(fromKernel(BRep_Tool::Pnt(TopoDS::Vertex(vertices_(i)))));
+        for (int i = 1; i <= edges_.Extent(); ++i) readEdge(TopoDS::Edge(edges_(i)));
+        for (int i = 1; i <= faces_.Extent(); ++i)
+            if (Err err = readFace(TopoDS::Face(faces_(i)))) return err;
+        GProp_GProps measures;
+        BRepGProp::VolumeProperties(shape_, measures);
+        builder_.finish(measures.Mass() > 0 ? measures.Mass() : -1);
+        return 0;
+    }
+
+private:
+    int numberOf(const TopoDS_Vertex& vertex) const { return vertices_.FindIndex(vertex) - 1; }
+
+    void readEdge(const TopoDS_Edge& any) {
+        const TopoDS_Edge edge = TopoDS::Edge(any.Oriented(TopAbs_FORWARD));
+        const int from = numberOf(TopExp::FirstVertex(edge)), to = numberOf(TopExp::LastVertex(edge));
+        double start = 0, end = 0;
+        const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, start, end);
+        const bool isLine = !Handle(Geom_Line)::DownCast(curve).IsNull();
+        numbers_.push_back(isLine ? builder_.addEdge(from, to) : builder_.addEdge(from, to, readKernelCurve(curve, start, end)));
+    }
+
+    Err readFace(const TopoDS_Face& face) {
+        const KernelFace* source = findSource_(face);
+        if (!source) return 1;
+        const bool isReversed = face.Orientation() == TopAbs_REVERSED;
+        if (const auto plane = Handle(Geom_Plane)::DownCast(BRep_Tool::Surface(face)); !plane.IsNull()) {
+            const gp_Ax3& axes = plane->Position();
+            const XYZ x = fromKernel(axes.XDirection()), normal = fromKernel(axes.Direction()) * (isReversed ? -1. : 1.);
+            builder_.beginFaceLike(*source->source, Plane(x, vecCross(normal, x), normal, fromKernel(axes.Location())));
+        } else {
+            builder_.beginFaceLike(*source->source, isReversed != source->isTurned);
+        }
+        const TopoDS_Wire outer = BRepTools::OuterWire(face);
+        for (TopExp_Explorer wires(face, TopAbs_WIRE); wires.More(); wires.Next())
+            if (wires.Current().IsSame(outer)) readWire(TopoDS::Wire(wires.Current()), true);
+        for (TopExp_Explorer wires(face, TopAbs_WIRE); wires.More(); wires.Next())
+            if (!wires.Current().IsSame(outer)) readWire(TopoDS::Wire(wires.Current()), false);
+        return 0;
+    }
+
+    // Edges without length lie at poles. Others run through the face, where something touches it from outside.
+    static bool isSide(const TopoDS_Shape& edge) {
+        return !BRep_Tool::Degenerated(TopoDS::Edge(edge)) && (edge.Orientation() == TopAbs_FORWARD || edge.Orientation() == TopAbs_REVERSED);
+    }
+
+    void readWire(const TopoDS_Wire& wire, bool isOuter) {
+        std::vector<TopoDS_Edge> left;
+        for (TopExp_Explorer edges(wire, TopAbs_EDGE); edges.More(); edges.Next())
+            if (isSide(edges.Current())) left.push_back(TopoDS::Edge(edges.Current()));
+        if (left.empty()) return;
+        // The kernel lists a wire's edges in any order.
+        std::vector<EdgeUse> uses;
+        for (std::size_t at = 0; at < left.size();) {
+            const TopoDS_Edge edge = left[at];
+            left.erase(left.begin() + static_cast<std::ptrdiff_t>(at));
+            uses.push_back({numbers_[edges_.FindIndex(edge) - 1], edge.Orientation() == TopAbs_REVERSED});
+            const TopoDS_Vertex end = TopExp::LastVertex(edge, true);
+            for (at = 0; at < left.size() && !TopExp::FirstVertex(left[at], true).IsSame(end);) ++at;
+        }
+        builder_.addLoop(uses, isOuter);
+    }
+
+    const TopoDS_Shape& shape_;
+    const FindSource& findSource_;
+    GeometryBuilder builder_;
+    TopTools_IndexedMapOfShape vertices_, edges_, faces_;
+    std::vector<int> numbers_;    // by edge: ours
+};
+
+}  // namespace
+
+Err readKernelShape(const TopoDS_Shape& shape, const FindSource& findSource, Geometry& solid) {
+    Geometry read;
+    if (Err err = KernelReader(shape, findSource, read).run()) return err;
+    solid = read;
+    return 0;
+}

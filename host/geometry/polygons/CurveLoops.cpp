@@ -1,0 +1,128 @@
+// What concerns several loops at once, or repairs one.
+#include <algorithm>
+
+#include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/polygons/Polygon2d.h"
+
+namespace {
+
+Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
+    Polygon2d polygon;
+    for (const XYZ& p : loop.tessellate()) polygon.push_back(plane.toUV(p));
+    return polygon;
+}
+
+struct FlatLoop {
+    Polygon2d points;
+    UV low{1e300, 1e300}, high{-1e300, -1e300};
+
+    FlatLoop(const CurveLoop& loop, const Plane& plane) : points(flatten(loop, plane)) {
+        for (UV p : points) {
+            low = {std::min(low.u, p.u), std::min(low.v, p.v)};
+            high = {std::max(high.u, p.u), std::max(high.v, p.v)};
+        }
+    }
+    bool isNear(const FlatLoop& other) const {
+        return low.u <= other.high.u + kVertexTolerance && other.low.u <= high.u + kVertexTolerance &&
+               low.v <= other.high.v + kVertexTolerance && other.low.v <= high.v + kVertexTolerance;
+    }
+};
+
+// Each hole inside the first loop and outside the others, and none touching another.
+bool areNested(std::span<const CurveLoop> loops, const Plane& plane) {
+    std::vector<FlatLoop> flat;
+    for (const CurveLoop& loop : loops) flat.emplace_back(loop, plane);
+    for (std::size_t i = 0; i < flat.size(); ++i) {
+        if (flat[i].points.size() < 3) return false;
+        for (std::size_t j = 0; j < i; ++j) {
+            if (j > 0 && !flat[i].isNear(flat[j])) continue;
+            const auto wanted = j == 0 ? PointInPolygon::Inside : PointInPolygon::Outside;
+            if (locatePoint(flat[j].points, flat[i].points.front()) != wanted) return false;
+            if (j > 0 && locatePoint(flat[i].points, flat[j].points.front()) != PointInPolygon::Outside) return false;
+            if (boundariesMeet(flat[i].points, flat[j].points)) return false;
+        }
+    }
+    return true;
+}
+
+}  // namespace
+
+Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
+                           const CheckAndFlipCurveLoopsOptions& options) {
+    XYZ normal = direction;
+    if (loops.empty() || vecUnit(normal)) return 1;
+    for (const CurveLoop& loop : loops) {
+        if (!loop.isValid() || (options.closedOnly && loop.isOpen())) return 1;
+        // A loop that stands on edge has no inside to extrude.
+        if (!loop.isOpen() && std::abs(vecDot(loop.getAreaVector(), normal)) <= kVertexTolerance * kVertexTolerance) return 1;
+    }
+    if (options.holesInside && !areNested(loops, Plane(normal, loops[0].first()->getEnd(0)))) return 1;
+    for (CurveLoop& loop : loops)
+        if (!loop.isOpen() && loop.isCCW(normal) != (&loop == &loops[0])) loop.flip();
+    return 0;
+}
+
+Err CurveLoopUtilities::computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane) {
+    area = 0;
+    for (const CurveLoop& loop : loops) {
+        if (loop.isEmpty() || loop.isOpen()) return 1;
+        const XYZ vector = loop.getAreaVector();
+        const double size = plane ? std::abs(vecDot(vector, plane->getNorm())) : vecLength(vector);
+        area += &loop == &loops[0] ? size : -size;
+    }
+    return loops.empty() ? 1 : 0;
+}
+
+bool curveLoopsIntersect(const CurveLoop& a, const CurveLoop& b) {
+    Plane plane;
+    if (a.getPlane(plane) || b.isEmpty()) return false;
+    return boundariesMeet(flatten(a, plane), flatten(b, plane));
+}
+
+bool curveLoopIntersectsSelf(const CurveLoop& loop) {
+    Plane plane;
+    bool isOneLine = false;
+    return loop.getPlane(plane, &isOneLine) || isOneLine || boundaryMeetsItself(flatten(loop, plane));
+}
+
+Err removeShortCurvesFromLoop(CurveLoop& loop) {
+    CurveLoop kept(loop.isOpen());
+    for (const GCurve& curve : loop)
+        if (!curve.isTooShort()) kept.append(curve);
+    // What is left may still be there and back again: a loop no wider than a vertex.
+    if (kept.isEmpty() ||
+        (!kept.isOpen() && vecLength(kept.getAreaVector()) <= kVertexTolerance * kept.exactLengthSlowlyComputed() / 2))
+        return 9;
+    // Lines take up the gaps; arcs can't without becoming other arcs.
+    for (int i = 0; i < kept.numCurves(); ++i) {
+        if (kept.isOpen() && i == 0) continue;
+        GCurve &before = kept[(i + kept.numCurves() - 1) % kept.numCurves()], &curve = kept[i];
+        const XYZ from = before.getEnd(1), to = curve.getEnd(0);
+        if (from == to || kept.numCurves() == 1) continue;
+        const auto reline = [](GCurve& line, const XYZ& start, const XYZ& end) {
+            GLine fresh(start, end, line.getId());
+            fresh.setGStyleId(line.getGStyleId());
+            fresh.setDisplayCode(line.getDisplayCode());
+            static_cast<GLine&>(line) = fresh;
+        };
+        if (curve.curveType() == CurveType::Line) reline(curve, from, curve.getEnd(1));
+        else if (before.curveType() == CurveType::Line) reline(before, before.getEnd(0), to);
+    }
+    loop = std::move(kept);
+    return 0;
+}
+
+Err projectCurveLoopOntoSurface(const Plane& plane, const CurveLoop& loop, const XYZ& direction, CurveLoop& projected) {
+    Trf flatten;
+    if (plane.getProjection(direction, flatten)) return 1;
+    std::unique_ptr<CurveLoop> flat = loop.transformLoop(flatten);
+    if (!flat) return 1;
+    projected = std::move(*flat);
+    return 0;
+}
+
+Err estimateCurveLoopBBox(const CurveLoop& loop, Outline& box) {
+    if (loop.isEmpty()) return 1;
+    box = loop.getBBox();
+    return box.isEmpty();
+}

@@ -1,0 +1,328 @@
+// Points are added from left to right, each joined to the edges of the hull that it sees; edges are flipped until no
+// triangle's circle holds another point. Then the boundaries are forced in: where a piece of one crosses triangles, they
+// give way to others on either side of it.
+//
+// The points first go onto a grid so fine that nobody sees it and so coarse that all decisions are exact in integers.
+// With rounding, nearly equal answers would contradict each other, and the flipping might never end.
+#include "host/geometry/polygons/Delaunay.h"
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+namespace {
+
+using Wide = __int128;
+
+struct GridPoint {
+    std::int64_t x = 0, y = 0;
+    friend auto operator<=>(const GridPoint&, const GridPoint&) = default;
+};
+
+// Positive when c lies to the left of a -> b. Differences have 29 bits.
+std::int64_t turn(const GridPoint& a, const GridPoint& b, const GridPoint& c) {
+    return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
+}
+
+// Whether d lies inside the circle through a, b and c, which run counter-clockwise.
+bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, const GridPoint& d) {
+    const auto lift = [&d](const GridPoint& p) { return Wide((p.x - d.x) * (p.x - d.x) + (p.y - d.y) * (p.y - d.y)); };
+    return lift(a) * turn(d, b, c) + lift(b) * turn(d, c, a) + lift(c) * turn(d, a, b) > 0;
+}
+
+std::vector<GridPoint> toGrid(std::span<const UV> points) {
+    UV low = points[0], high = points[0];
+    for (const UV& p : points) {
+        low = {std::min(low.u, p.u), std::min(low.v, p.v)};
+        high = {std::max(high.u, p.u), std::max(high.v, p.v)};
+    }
+    constexpr double kCells = 1 << 28;
+    const double size = std::max(high.u - low.u, high.v - low.v), scale = size > 0 ? kCells / size : 1;
+    std::vector<GridPoint> grid;
+    for (const UV& p : points) grid.push_back({std::llround((p.u - low.u) * scale), std::llround((p.v - low.v) * scale)});
+    return grid;
+}
+
+// Edge e belongs to triangle e / 3 and runs from start[e] to start[next(e)]; twin[e] is the same edge seen from the
+// neighbour, -1 on the hull.
+class Mesh {
+public:
+    explicit Mesh(std::vector<GridPoint> points) : points_(std::move(points)) {}
+
+    bool build();
+    // Of a boundary, or of a line that encloses nothing.
+    bool forceEdge(int from, int to, bool isBoundary);
+    bool keepInside(std::vector<Triangle>& triangles) const;
+
+private:
+    static int next(int e) { return e % 3 == 2 ? e - 2 : e + 1; }
+    static int previous(int e) { return e % 3 == 0 ? e + 2 : e - 1; }
+    int end(int e) const { return start_[next(e)]; }
+    int apex(int e) const { return start_[previous(e)]; }
+    std::int64_t turnAt(int a, int b, int c) const { return turn(points_[a], points_[b], points_[c]); }
+
+    int addTriangle(int a, int b, int c);
+    void link(int e, int f);
+    void joinToHull(int point);
+    void flip(int e);
+    void makeEven(std::vector<int> edges);
+    int findAround(int from, int to, int& through) const;
+    bool refill(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots);
+
+    std::vector<GridPoint> points_;
+    std::vector<int> start_, twin_;
+    std::vector<int> edgeAt_;                        // some edge that starts at the point
+    std::vector<int> hullNext_, hullPrevious_, hullEdge_;    // counter-clockwise; the edge to the next one
+    std::map<std::pair<int, int>, int> fixed_;       // how many boundaries run along an edge that has to stay
+    bool hasBoundaries_ = false;
+};
+
+int Mesh::addTriangle(int a, int b, int c) {
+    const int e = static_cast<int>(start_.size());
+    for (int point : {a, b, c}) {
+        edgeAt_[point] = static_cast<int>(start_.size());
+        start_.push_back(point);
+        twin_.push_back(-1);
+    }
+    return e;
+}
+
+void Mesh::link(int e, int f) {
+    twin_[e] = f;
+    if (f >= 0) twin_[f] = e;
+}
+
+bool Mesh::build() {
+    std::vector<int> order(points_.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [this](int a, int b) { return points_[a] < points_[b]; });
+    order.erase(std::unique(order.begin(), order.end(), [this](int a, int b) { return points_[a] == points_[b]; }), order.end());
+
+    for (std::vector<int>* table : {&edgeAt_, &hullNext_, &hullPrevious_, &hullEdge_}) table->assign(points_.size(), -1);
+    // The first point beside the line through those before it makes a fan with them.
+    std::size_t count = 2;
+    while (count < order.size() && turnAt(order[0], order[1], order[count]) == 0) ++count;
+    if (count >= order.size()) return false;
+    const int tip = order[count];
+    std::vector<int> line(order.begin(), order.begin() + static_cast<std::ptrdiff_t>(count));
+    if (turnAt(line[0], line[1], tip) < 0) std::reverse(line.begin(), line.end());
+    const auto setHull = [this](int from, int to, int edge) {
+        hullNext_[from] = to;
+        hullPrevious_[to] = from;
+        hullEdge_[from] = edge;
+    };
+    int last = -1;
+    for (std::size_t i = 0; i + 1 < count; ++i) {
+        const int e = addTriangle(line[i], line[i + 1], tip);
+        link(e + 2, last);
+        if (i == 0) setHull(tip, line[0], e + 2);
+        setHull(line[i], line[i + 1], e);
+        last = e + 1;
+    }
+    setHull(line.back(), tip, last);
+    for (std::size_t i = count + 1; i < order.size(); ++i) {
+        // The one before lies on the hull, as the rightmost so far, and the new one sees it.
+        const int seen = order[i - 1];
+        hullNext_[order[i]] = seen;
+        joinToHull(order[i]);
+    }
+    return true;
+}
+
+// The point comes with a point of the hull that it sees as its next one.
+void Mesh::joinToHull(int point) {
+    int first = hullNext_[point], last = first;
+    while (turnAt(hullPrevious_[first], first, point) < 0) first = hullPrevious_[first];
+    while (turnAt(last, hullNext_[last], point) < 0) last = hullNext_[last];
+    std::vector<int> fresh;
+    int side = -1;
+    for (int from = first; from != last; from = hullNext_[from]) {
+        const int e = addTriangle(hullNext_[from], from, point);
+        link(e, hullEdge_[from]);
+        if (from == first) hullEdge_[first] = e + 1;
+        else link(e + 1, side);
+        side = e + 2;
+        fresh.push_back(e);
+    }
+    hullNext_[first] = point;
+    hullPrevious_[point] = first;
+    hullNext_[point] = last;
+    hullPrevious_[last] = point;
+    hullEdge_[point] = side;
+    makeEven(std::move(fresh));
+}
+
+// Turns the edge inside the quadrilateral of its two triangles.
+void Mesh::flip(int e) {
+    const int f = twin_[e], a = start_[e], b = start_[f], c = apex(e), d = apex(f);
+    const int bc = twin_[next(e)], ca = twin_[previous(e)], ad = twin_[next(f)], db = twin_[previous(f)];
+    // d -> c takes the place of the edge: triangles (d, c, a) and (c, d, b).
+    const auto put = [this](int edge, int point, int neighbour) {
+        start_[edge] = point;
+        edgeAt_[point] = edge;
+        link(edge, neighbour);
+        if (neighbour < 0) hullEdge_[point] = edge;
+    };
+    start_[e] = d;
+    start_[f] = c;
+    put(next(e), c, ca);
+    put(previous(e), a, ad);
+    put(next(f), d, db);
+    put(previous(f), b, bc);
+    link(e, f);
+}
+
+void Mesh::makeEven(std::vector<int> edges) {
+    while (!edges.empty()) {
+        const int e = edges.back(), f = twin_[e];
+        edges.pop_back();
+        if (f < 0 || !isInCircle(points_[start_[e]], points_[end(e)], points_[apex(e)], points_[apex(f)])) continue;
+        flip(e);
+        edges.insert(edges.end(), {next(e), previous(e), next(f), previous(f)});
+    }
+}
+
+// --- boundaries ------------------------------------------------------------------------------------------
+
+// Looks from a point towards another: at the edge that crosses the way, or else, with -1, at the next point on it.
+int Mesh::findAround(int from, int to, int& through) const {
+    const auto isOnWay = [&](int p) {
+        const GridPoint &a = points_[from], &b = points_[to], &c = points_[p];
+        return turnAt(from, to, p) == 0 && (b.x - a.x) * (c.x - a.x) + (b.y - a.y) * (c.y - a.y) > 0;
+    };
+    int e = edgeAt_[from];
+    // To the hull first, if there is one: from there the round is complete.
+    for (int before = twin_[e]; before >= 0 && next(before) != edgeAt_[from]; before = twin_[e]) e = next(before);
+    const int first = e;
+    do {
+        for (int point : {end(e), apex(e)}) {
+            if (!isOnWay(point)) continue;
+            through = point;
+            return -1;
+        }
+        if (turnAt(from, to, end(e)) < 0 && turnAt(from, to, apex(e)) > 0) return next(e);
+        e = twin_[previous(e)];
+    } while (e >= 0 && e != first);
+    through = -1;
+    return -1;
+}
+
+bool Mesh::forceEdge(int from, int to, bool isBoundary) {
+    hasBoundaries_ |= isBoundary;
+    while (from != to) {
+        int target = -1;
+        int e = findAround(from, to, target);
+        if (e < 0 && target < 0) return false;
+        if (e >= 0) {
+            // Every edge on the way runs from its right to its left.
+            std::vector<int> left{from, end(e)}, right{from, start_[e]}, slots{e / 3 * 3};
+            while (target < 0) {
+                const int f = twin_[e];
+                if (f < 0 || fixed_.contains(std::minmax(start_[e], end(e)))) return false;
+                slots.push_back(f / 3 * 3);
+                const int tip = apex(f);
+                const std::int64_t side = turnAt(from, to, tip);
+                if (side == 0) target = tip;
+                else (side > 0 ? left : right).push_back(tip);
+                e = side > 0 ? next(f) : previous(f);
+            }
+            left.push_back(target);
+            right.push_back(target);
+            std::reverse(right.begin(), right.end());
+            if (!refill(left, right, std::move(slots))) return false;
+        }
+        fixed_[std::minmax(from, target)] += isBoundary;
+        from = target;
+    }
+    return true;
+}
+
+// Puts other triangles into the slots, which fill the outlines on both sides of an edge: each outline runs from one end
+// of the edge to the other, with its area on the left of the edge.
+bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots) {
+    std::sort(slots.begin(), slots.end());
+    std::map<std::pair<int, int>, int> waiting;    // for an edge with these ends: the twin that it gets
+    for (int slot : slots)
+        for (int e = slot; e < slot + 3; ++e)
+            if (twin_[e] >= 0 && !std::binary_search(slots.begin(), slots.end(), twin_[e] / 3 * 3)) waiting[{start_[e], end(e)}] = twin_[e];
+
+    const auto fill = [&](int slot, std::array<int, 3> corners) {
+        for (int i = 0; i < 3; ++i) {
+            const int e = slot + i, a = corners[i], b = corners[(i + 1) % 3];
+            start_[e] = a;
+            edgeAt_[a] = e;
+            const auto twin = waiting.find({a, b});
+            link(e, twin == waiting.end() ? -1 : twin->second);
+            if (twin == waiting.end()) waiting[{b, a}] = e;
+            else waiting.erase(twin);
+        }
+    };
+    for (const std::vector<int>* outline : {&left, &right}) {
+        std::vector<std::pair<std::size_t, std::size_t>> pieces{{0, outline->size() - 1}};
+        while (!pieces.empty()) {
+            const auto [first, last] = pieces.back();
+            pieces.pop_back();
+            if (last - first < 2) continue;
+            const int a = (*outline)[first], b = (*outline)[last];
+            std::size_t best = first;
+            for (std::size_t i = first + 1; i < last; ++i) {
+                const int c = (*outline)[i];
+                if (turnAt(a, b, c) > 0 && (best == first || isInCircle(points_[a], points_[b], points_[(*outline)[best]], points_[c]))) best = i;
+            }
+            if (best == first || slots.empty()) return false;
+            fill(slots.back(), {a, b, (*outline)[best]});
+            slots.pop_back();
+            pieces.insert(pieces.end(), {{first, best}, {best, last}});
+        }
+    }
+    return true;
+}
+
+bool Mesh::keepInside(std::vector<Triangle>& triangles) const {
+    const int count = static_cast<int>(start_.size() / 3);
+    const auto isBoundary = [this](int e) {
+        const auto found = fixed_.find(std::minmax(start_[e], end(e)));
+        return found != fixed_.end() && found->second % 2 == 1;
+    };
+    // 0 outside, 1 inside, -1 not seen yet.
+    std::vector<int> inside(static_cast<std::size_t>(count), hasBoundaries_ ? -1 : 1);
+    std::vector<int> waiting;
+    const auto see = [&](int triangle, int side) {
+        if (inside[triangle] >= 0) return;
+        inside[triangle] = side;
+        waiting.push_back(triangle);
+    };
+    for (int e = 0; e < 3 * count; ++e)
+        if (twin_[e] < 0) see(e / 3, isBoundary(e));
+    while (!waiting.empty()) {
+        const int triangle = waiting.back();
+        waiting.pop_back();
+        for (int e = 3 * triangle; e < 3 * triangle + 3; ++e)
+            if (twin_[e] >= 0) see(twin_[e] / 3, inside[triangle] ^ static_cast<int>(isBoundary(e)));
+    }
+    const std::size_t before = triangles.size();
+    for (int t = 0; t < count; ++t)
+        if (inside[t] == 1) triangles.push_back({start_[3 * t], start_[3 * t + 1], start_[3 * t + 2]});
+    return triangles.size() > before;
+}
+
+}  // namespace
+
+Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries, std::vector<Triangle>& triangles,
+                      std::span<const std::array<std::int32_t, 2>> lines) {
+    if (points.size() < 3) return 1;
+    for (const UV& p : points)
+        if (!vecIsFinite({p.u, p.v, 0})) return 1;
+    const std::vector<GridPoint> grid = toGrid(points);
+    // Boundaries name the first of the points in one place, as the triangles do.
+    std::map<GridPoint, int> firsts;
+    for (std::size_t i = 0; i < grid.size(); ++i) firsts.emplace(grid[i], static_cast<int>(i));
+    Mesh mesh(grid);
+    if (!mesh.build()) return 1;
+    for (const std::vector<std::int32_t>& line : boundaries)
+        for (std::size_t i = 0; i < line.size(); ++i)
+            if (!mesh.forceEdge(firsts[grid[line[i]]], firsts[grid[line[(i + 1) % line.size()]]], true)) return 1;
+    for (const auto& [from, to] : lines)
+        if (!mesh.forceEdge(firsts[grid[from]], firsts[grid[to]], false)) return 1;
+    return mesh.keepInside(triangles) ? 0 : 1;
+}

@@ -1,0 +1,59 @@
+#include <algorithm>
+
+#include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/polygons/Polygon2d.h"
+
+namespace {
+
+struct FlatLoop {
+    Polygon2d points;
+    Outline box;
+    double area;
+
+    FlatLoop(const CurveLoop& loop, const Plane& plane) {
+        for (const XYZ& p : loop.tessellate()) {
+            points.push_back(plane.toUV(p));
+            box.add({points.back().u, points.back().v, 0});
+        }
+        area = std::abs(signedArea(points));
+    }
+    bool contains(const FlatLoop& other) const {
+        if (!(area > other.area) || !box.contains(other.box.getCenter())) return false;
+        // Loops that touch share points of the boundary: these don't tell on which side the loop is. One that crosses the
+        // boundary is a hole: as a part of its own it would cover some of this one twice.
+        bool isOutside = false;
+        for (const UV p : other.points) {
+            const PointInPolygon where = locatePoint(points, p);
+            if (where == PointInPolygon::Inside) return true;
+            isOutside |= where == PointInPolygon::Outside;
+        }
+        return !isOutside;
+    }
+};
+
+}  // namespace
+
+std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction) {
+    XYZ normal = direction;
+    vecUnit(normal);
+    std::vector<FlatLoop> flat;
+    for (const CurveLoop& loop : loops) flat.emplace_back(loop, Plane(normal, {}));
+
+    std::vector<std::vector<CurveLoop>> groups;
+    std::vector<int> groupOf(loops.size(), -1), around(loops.size(), -1);
+    for (std::size_t i = 0; i < loops.size(); ++i) {
+        int depth = 0;
+        for (std::size_t j = 0; j < loops.size(); ++j) {
+            if (!flat[j].contains(flat[i])) continue;
+            ++depth;
+            if (around[i] < 0 || flat[j].area < flat[around[i]].area) around[i] = static_cast<int>(j);
+        }
+        if (depth % 2 == 0) {
+            groupOf[i] = static_cast<int>(groups.size());
+            groups.emplace_back().push_back(std::move(loops[i]));
+        }
+    }
+    for (std::size_t i = 0; i < loops.size(); ++i)
+        if (groupOf[i] < 0) groups[groupOf[around[i]]].push_back(std::move(loops[i]));
+    return groups;
+}

@@ -1,0 +1,332 @@
+#include "host/geometry/polygons/Polygon2d.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "host/geometry/polygons/Delaunay.h"
+
+namespace {
+
+double cross(UV a, UV b, UV c) { return (b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u); }
+double length(UV a, UV b) { return std::hypot(b.u - a.u, b.v - a.v); }
+
+double distanceToPiece(UV p, UV a, UV b) {
+    const double du = b.u - a.u, dv = b.v - a.v, size = du * du + dv * dv;
+    const double t = size > 0 ? std::clamp(((p.u - a.u) * du + (p.v - a.v) * dv) / size, 0., 1.) : 0;
+    return std::hypot(p.u - a.u - t * du, p.v - a.v - t * dv);
+}
+
+bool piecesMeet(UV a, UV b, UV c, UV d, double tolerance) {
+    const auto side = [tolerance](double area, double size) { return std::abs(area) <= tolerance * size ? 0 : area > 0 ? 1 : -1; };
+    const double ab = length(a, b), cd = length(c, d);
+    const int c1 = side(cross(a, b, c), ab), d1 = side(cross(a, b, d), ab);
+    const int a1 = side(cross(c, d, a), cd), b1 = side(cross(c, d, b), cd);
+    if (c1 * d1 > 0 || a1 * b1 > 0) return false;
+    if (c1 * d1 < 0 && a1 * b1 < 0) return true;
+    return std::min({distanceToPiece(a, c, d), distanceToPiece(b, c, d), distanceToPiece(c, a, b),
+                     distanceToPiece(d, a, b)}) <= tolerance;
+}
+
+struct Piece {
+    UV a, b;
+    double from, to;         // in u
+    std::int32_t polygon, index;
+};
+
+void collectPieces(std::span<const UV> polygon, std::int32_t name, std::vector<Piece>& pieces) {
+    for (std::size_t i = 0; i < polygon.size(); ++i) {
+        const UV a = polygon[i], b = polygon[(i + 1) % polygon.size()];
+        pieces.push_back({a, b, std::min(a.u, b.u) - kVertexTolerance, std::max(a.u, b.u), name, static_cast<std::int32_t>(i)});
+    }
+}
+
+// Looks from left to right, so that only pieces side by side are compared.
+template <class Counts>
+bool anyMeet(std::vector<Piece>& pieces, double tolerance, const Counts& counts) {
+    std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.from < b.from; });
+    std::vector<const Piece*> open;
+    for (const Piece& piece : pieces) {
+        std::erase_if(open, [&](const Piece* other) { return other->to < piece.from; });
+        for (const Piece* other : open)
+            if (counts(*other, piece) && piecesMeet(other->a, other->b, piece.a, piece.b, tolerance)) return true;
+        open.push_back(&piece);
+    }
+    return false;
+}
+
+}  // namespace
+
+double signedArea(std::span<const UV> polygon) {
+    double sum = 0;
+    for (std::size_t i = 1; i + 1 < polygon.size(); ++i) sum += cross(polygon[0], polygon[i], polygon[i + 1]);
+    return sum / 2;
+}
+
+PointInPolygon locatePoint(std::span<const UV> polygon, UV p, double tolerance) {
+    bool inside = false;
+    for (std::size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
+        const UV a = polygon[i], b = polygon[j];
+        const bool isNear = p.u >= std::min(a.u, b.u) - tolerance && p.u <= std::max(a.u, b.u) + tolerance &&
+                            p.v >= std::min(a.v, b.v) - tolerance && p.v <= std::max(a.v, b.v) + tolerance;
+        if (isNear && distanceToPiece(p, a, b) <= tolerance) return PointInPolygon::OnBoundary;
+        if ((a.v > p.v) != (b.v > p.v) && p.u < a.u + (b.u - a.u) * (p.v - a.v) / (b.v - a.v)) inside = !inside;
+    }
+    return inside ? PointInPolygon::Inside : PointInPolygon::Outside;
+}
+
+bool boundariesMeet(std::span<const UV> a, std::span<const UV> b) {
+    std::vector<Piece> pieces;
+    collectPieces(a, 0, pieces);
+    collectPieces(b, 1, pieces);
+    return anyMeet(pieces, kVertexTolerance, [](const Piece& x, const Piece& y) { return x.polygon != y.polygon; });
+}
+
+bool boundaryMeetsItself(std::span<const UV> polygon) {
+    std::vector<Piece> pieces;
+    collectPieces(polygon, 0, pieces);
+    const auto count = static_cast<std::int32_t>(polygon.size());
+    return anyMeet(pieces, kTolerance, [count](const Piece& x, const Piece& y) {
+        const int apart = std::abs(x.index - y.index);
+        return apart > 1 && apart < count - 1;
+    });
+}
+
+// --- triangles -------------------------------------------------------------------------------------------
+// Ears are cut off the polygon until three corners are left. Holes are first joined to the outer ring by a bridge
+// that is walked twice. Corners on a straight side stay: the face next door may have an edge that ends there.
+
+namespace {
+
+class EarClipper {
+public:
+    // Within the slack, a corner is in line with others. Without any, the triangles are the best, but there may be no clean
+    // way: where a hole touches the outline, or corners are in line but for rounding.
+    EarClipper(std::span<const UV> points, std::span<const std::int32_t> rings, double slack) : points_(points), slack_(slack) {
+        std::int32_t begin = 0;
+        for (std::int32_t end : rings) {
+            if (end - begin >= 3) addRing(begin, end);
+            begin = end;
+        }
+        joinHoles();
+        for (std::int32_t c = 0; c < static_cast<std::int32_t>(corners_.size()); ++c)
+            if (!isConvex(c)) hollow_.push_back(c);
+    }
+
+    // Asked for clean ears only, it ends where there is none left, and says so.
+    template <class Emit>
+    bool clip(const Emit& emit, bool onlyClean) {
+        if (heads_.empty()) return true;
+        std::int32_t at = heads_[0], tried = 0, left = count_;
+        // First only clean ears; when none is left, any convex corner; in the end, whatever there is.
+        for (int patience = 0; left > 3; ) {
+            const Corner& c = corners_[at];
+            if (isEar(at, patience)) {
+                emit(corners_[c.before].point, c.point, corners_[c.after].point);
+                const std::int32_t after = c.after;
+                unlink(at);
+                // The corner after the next one: taking neighbours in turn gives fans of needles.
+                at = corners_[after].after;
+                --left;
+                tried = patience = 0;
+            } else {
+                at = c.after;
+                if (++tried >= left) tried = 0, ++patience;
+                if (onlyClean && patience > (slack_ > 0 ? 1 : 0)) return false;
+            }
+        }
+        if (onlyClean && !isConvex(at) && !isFlat(at)) return false;
+        emit(corners_[corners_[at].before].point, corners_[at].point, corners_[corners_[at].after].point);
+        return true;
+    }
+
+private:
+    struct Corner {
+        std::int32_t point, before, after;
+    };
+
+    UV pos(std::int32_t corner) const { return points_[corners_[corner].point]; }
+
+    void addRing(std::int32_t begin, std::int32_t end) {
+        const auto first = static_cast<std::int32_t>(corners_.size());
+        const std::int32_t size = end - begin;
+        for (std::int32_t i = 0; i < size; ++i)
+            corners_.push_back({begin + i, first + (i + size - 1) % size, first + (i + 1) % size});
+        heads_.push_back(first);
+        count_ += size;
+    }
+
+    void unlink(std::int32_t corner) {
+        corners_[corners_[corner].before].after = corners_[corner].after;
+        corners_[corners_[corner].after].before = corners_[corner].before;
+        corners_[corner].before = -1;
+    }
+
+    bool isConvex(std::int32_t corner) const {
+        const UV a = pos(corners_[corner].before), b = pos(corner), c = pos(corners_[corner].after);
+        return cross(a, b, c) > kTolerance * (length(a, b) + length(b, c));
+    }
+
+    // A needle, or a way there and back: without it, the polygon is as it was.
+    bool isFlat(std::int32_t corner) const {
+        const UV a = pos(corners_[corner].before), b = pos(corner), c = pos(corners_[corner].after);
+        return std::abs(cross(a, b, c)) <= slack_ * (length(a, b) + length(b, c));
+    }
+
+    void joinHoles() {
+        if (heads_.size() < 2) return;
+        // From right to left: a hole then sees the outer ring or a hole that is joined already.
+        std::vector<std::int32_t> rightmost;
+        for (std::size_t ring = 1; ring < heads_.size(); ++ring) {
+            std::int32_t best = heads_[ring];
+            for (std::int32_t c = corners_[best].after; c != heads_[ring]; c = corners_[c].after)
+                if (pos(c).u > pos(best).u) best = c;
+            rightmost.push_back(best);
+        }
+        std::sort(rightmost.begin(), rightmost.end(), [&](auto a, auto b) { return pos(a).u > pos(b).u; });
+        for (std::int32_t hole : rightmost) {
+            if (const std::int32_t bridge = findBridge(hole); bridge >= 0) join(hole, bridge);
+            else count_ -= countCorners(hole);    // it lies outside, and is no hole
+        }
+    }
+
+    std::int32_t countCorners(std::int32_t ring) const {
+        std::int32_t count = 1;
+        for (std::int32_t c = corners_[ring].after; c != ring; c = corners_[c].after) ++count;
+        return count;
+    }
+
+    // A corner of the joined rings that the hole's corner sees: on the nearest side to its right, or a corner that
+    // stands in the way there.
+    std::int32_t findBridge(std::int32_t hole) const {
+        const UV h = pos(hole);
+        double nearest = std::numeric_limits<double>::infinity();
+        std::int32_t best = -1;
+        std::int32_t c = heads_[0];
+        do {
+            const std::int32_t next = corners_[c].after;
+            const UV a = pos(c), b = pos(next);
+            // The outer ring runs counter-clockwise: sides that close off the view to the right run upwards.
+            if (a.v <= h.v && h.v <= b.v && a.v != b.v) {
+                const double u = a.u + (b.u - a.u) * (h.v - a.v) / (b.v - a.v);
+                if (u >= h.u && u < nearest) {
+                    nearest = u;
+                    best = a.u > b.u ? c : next;
+                    if (u == h.u) return h.v == a.v ? c : h.v == b.v ? next : best;
+                }
+            }
+            c = next;
+        } while (c != heads_[0]);
+        if (best < 0) return -1;
+
+        const UV seen{nearest, h.v};
+        double flattest = std::numeric_limits<double>::infinity();
+        const UV corner = pos(best);
+        const bool above = corner.v > h.v;
+        std::int32_t blocking = best;
+        c = heads_[0];
+        do {
+            const UV p = pos(c);
+            const bool inside = above ? inTriangle(h, seen, corner, p) : inTriangle(h, corner, seen, p);
+            if (p.u > h.u && inside && opensTowards(c, h)) {
+                const double slope = std::abs(p.v - h.v) / (p.u - h.u);
+                if (slope < flattest || (slope == flattest && p.u < pos(blocking).u)) flattest = slope, blocking = c;
+            }
+            c = corners_[c].after;
+        } while (c != heads_[0]);
+        return blocking;
+    }
+
+    // Whether the way from the corner to a point starts inside the polygon. Corners that bridges doubled share a
+    // place, and only one of them opens towards the point.
+    bool opensTowards(std::int32_t c, UV p) const {
+        const UV before = pos(corners_[c].before), at = pos(c), after = pos(corners_[c].after);
+        const bool leftOfIn = cross(before, at, p) >= 0, leftOfOut = cross(at, after, p) >= 0;
+        return cross(before, at, after) > 0 ? leftOfIn && leftOfOut : leftOfIn || leftOfOut;
+    }
+
+    void join(std::int32_t hole, std::int32_t bridge) {
+        const auto hole2 = static_cast<std::int32_t>(corners_.size());
+        const std::int32_t bridge2 = hole2 + 1;
+        const std::int32_t beforeHole = corners_[hole].before, afterBridge = corners_[bridge].after;
+        corners_.push_back({corners_[hole].point, beforeHole, bridge2});
+        corners_.push_back({corners_[bridge].point, hole2, afterBridge});
+        corners_[beforeHole].after = hole2;
+        corners_[afterBridge].before = bridge2;
+        corners_[bridge].after = hole;
+        corners_[hole].before = bridge;
+        count_ += 2;
+    }
+
+    static bool inTriangle(UV a, UV b, UV c, UV p, double slack = 0) {
+        const auto isLeft = [&](UV from, UV to) { return cross(from, to, p) >= (slack > 0 ? -slack * length(from, to) : 0); };
+        return isLeft(a, b) && isLeft(b, c) && isLeft(c, a);
+    }
+
+    bool isEar(std::int32_t corner, int patience) const {
+        if (patience > 1) return true;
+        if (patience > 0 && slack_ > 0) return isFlat(corner);
+        if (!isConvex(corner)) return false;
+        if (patience > 0) return true;
+        const Corner& c = corners_[corner];
+        const UV a = pos(c.before), b = pos(corner), d = pos(c.after);
+        return std::none_of(hollow_.begin(), hollow_.end(), [&](std::int32_t i) {
+            if (corners_[i].before < 0) return false;    // cut off already
+            const UV p = pos(i);
+            return inTriangle(a, b, d, p, slack_) && p != a && p != b && p != d;
+        });
+    }
+
+    std::span<const UV> points_;
+    const double slack_;
+    std::vector<Corner> corners_;
+    std::vector<std::int32_t> heads_;     // one corner of each ring
+    std::vector<std::int32_t> hollow_;    // corners that were not convex at first: only they can lie in an ear
+    std::int32_t count_ = 0;
+};
+
+// Exact, and slower. Fails when it covers something else, or doesn't end where the neighbours begin: to a
+// grid, a side with a corner a hair beside it is one line.
+bool coverExactly(std::span<const UV> points, std::span<const std::int32_t> rings, std::span<const std::int32_t> indices,
+                  std::vector<Triangle>& triangles) {
+    double area = 0;
+    std::vector<std::vector<std::int32_t>> boundaries;
+    std::vector<std::pair<std::int32_t, std::int32_t>> outline, sides;
+    std::int32_t begin = 0;
+    for (std::int32_t end : rings) {
+        std::vector<std::int32_t>& boundary = boundaries.emplace_back(end - begin);
+        std::iota(boundary.begin(), boundary.end(), begin);
+        for (std::int32_t i = begin; i < end; ++i) outline.emplace_back(indices[i], indices[i + 1 < end ? i + 1 : begin]);
+        area += signedArea(points.subspan(begin, end - begin));
+        begin = end;
+    }
+    std::vector<Triangle> found;
+    if (!(area > 0) || !std::isfinite(area) || triangulatePoints(points, boundaries, found)) return false;
+    for (Triangle& t : found) {
+        const UV corners[] = {points[t[0]], points[t[1]], points[t[2]]};
+        area -= signedArea(corners);
+        for (std::int32_t& corner : t) corner = indices[corner];
+        for (int i = 0; i < 3; ++i) sides.emplace_back(t[i], t[(i + 1) % 3]);
+    }
+    std::sort(sides.begin(), sides.end());
+    const auto isSide = [&](const auto& piece) { return std::binary_search(sides.begin(), sides.end(), piece); };
+    if (std::abs(area) > kVertexTolerance || !std::all_of(outline.begin(), outline.end(), isSide)) return false;
+    triangles.insert(triangles.end(), found.begin(), found.end());
+    return true;
+}
+
+}  // namespace
+
+void triangulate(std::span<const UV> points, std::span<const std::int32_t> rings,
+                 std::span<const std::int32_t> indices, std::vector<Triangle>& triangles) {
+    const std::size_t before = triangles.size();
+    const auto emit = [&](std::int32_t a, std::int32_t b, std::int32_t c) {
+        const Triangle t{indices[a], indices[b], indices[c]};
+        if (t[0] != t[1] && t[1] != t[2] && t[2] != t[0]) triangles.push_back(t);
+    };
+    for (const double slack : {0., 1e-7, 1e-5, 1e-4}) {
+        if (EarClipper(points, rings, slack).clip(emit, true)) return;
+        triangles.resize(before);
+        if (slack == 0 && coverExactly(points, rings, indices, triangles)) return;
+    }
+    EarClipper(points, rings, 0).clip(emit, false);
+}

@@ -1,0 +1,30 @@
+// Polygons in a plane: which way they run, what lies in them, and their triangles. For host/geometry itself, and for
+// readers of files that want to know whether an outline crosses itself.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "host/geometry/curves/Surface.h"
+#include "host/geometry/polygons/FacetedTopology.h"
+
+// Without the repeated first point.
+using Polygon2d = std::vector<UV>;
+
+double signedArea(std::span<const UV> polygon);    // positive when it runs counter-clockwise
+
+enum class PointInPolygon { Inside, OnBoundary, Outside };
+PointInPolygon locatePoint(std::span<const UV> polygon, UV point, double tolerance = kVertexTolerance);
+
+// Whether the boundaries cross or come within a vertex of each other.
+bool boundariesMeet(std::span<const UV> a, std::span<const UV> b);
+// Whether one boundary crosses or touches itself. Neighbours always meet and don't count, and the short pieces of a small
+// arc are all within a vertex of each other, so coming near is not enough here.
+bool boundaryMeetsItself(std::span<const UV> polygon);
+
+// Appends triangles that cover the polygon less its holes, counter-clockwise, and use every corner: neighbours that
+// share an edge then share its points. `rings` says where each ring of `points` ends; the first is the outer one and
+// runs counter-clockwise, the holes run clockwise. `indices` gives the numbers that the triangles use.
+// What is no proper polygon still gets triangles, as good as they can be.
+void triangulate(std::span<const UV> points, std::span<const std::int32_t> rings,
+                 std::span<const std::int32_t> indices, std::vector<Triangle>& triangles);

@@ -1,0 +1,75 @@
+// Blends: straight lines between two profiles.
+#include "host/geometry/solids/Profile.h"
+#include "host/geometry/solids/Skin.h"
+#include "host/geometry/solids/Solids.h"
+
+namespace {
+
+// Whether all of the loop lies on the side that the plane's normal points to.
+bool isBeyond(const CurveLoop& loop, const Plane& plane) {
+    for (const XYZ& p : loop.tessellate())
+        if (!(plane.signedDistance(p) > kVertexTolerance)) return false;
+    return true;
+}
+
+void shiftToNearest(const CurveLoop& loop, CurveLoop& shifted) {
+    const int count = loop.numCurves();
+    const XYZ between = shifted.getBBox().getCenter() - loop.getBBox().getCenter();
+    int best = 0;
+    double least = std::numeric_limits<double>::infinity();
+    for (int by = 0; by < count; ++by) {
+        double sum = 0;
+        for (int i = 0; i < count && sum < least; ++i)
+            sum += vecDist(loop[i].getEnd(0) + between, shifted[(i + by) % count].getEnd(0));
+        if (sum < least) least = sum, best = by;
+    }
+    shifted.shiftCurves(best);
+}
+
+// Between parallel ends the area changes with the square of the height, for which Simpson's rule is exact.
+double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& normal, double height) {
+    const XYZ from = bottom.first()->getEnd(0);
+    double middle = 0;
+    for (int i = 0; i < bottom.numCurves(); ++i) {
+        const GCurve &a = bottom[i], &b = top[i];
+        const double lengthA = a.getEndParam(1) - a.getEndParam(0), lengthB = b.getEndParam(1) - b.getEndParam(0);
+        middle += integrate([&](double t) {
+            const double onA = a.getEndParam(0) + t * lengthA, onB = b.getEndParam(0) + t * lengthB;
+            return vecDot(vecCross((a.pointAt(onA) + b.pointAt(onB)) * 0.5 - from,
+                                   (a.derivativeAt(onA) * lengthA + b.derivativeAt(onB) * lengthB) * 0.5), normal) / 2;
+        });
+    }
+    const double low = vecDot(bottom.getAreaVector(), normal), high = vecDot(top.getAreaVector(), normal);
+    return height * (low + 4 * middle + high) / 6;
+}
+
+}  // namespace
+
+Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy) {
+    Plane low, high;
+    if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen() || bottom.getPlane(low) || top.getPlane(high))
+        return kSolidBadInput;
+    SkinPlan plan{{{makeReadyForEdges(bottom)}, {makeReadyForEdges(top)}}, {SkinLeg()}};
+    CurveLoop &from = plan.stations[0][0], &to = plan.stations[1][0];
+    if (from.numCurves() != to.numCurves()) return kSolidBadInput;
+
+    // Both run counter-clockwise about the way up.
+    const auto turnRound = [](CurveLoop& loop, Plane& plane) {
+        loop.flip();
+        plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
+    };
+    const bool turnsLow = low.signedDistance(high.getOrigin()) < 0, turnsHigh = high.signedDistance(low.getOrigin()) > 0;
+    if (turnsLow) turnRound(from, low);
+    if (turnsHigh) turnRound(to, high);
+    // Loops that ran against each other don't say which curves belong together.
+    if (turnsLow != turnsHigh) shiftToNearest(from, to);
+    // Ends that cross each other's planes have no inside between them.
+    Plane down(high.getXVec(), -high.getYVec(), -high.getNorm(), high.getOrigin());
+    if (!isBeyond(to, low) || !isBeyond(from, down)) return kSolidBadInput;
+
+    if (low.isParallelTo(high)) {
+        plan.volume = findVolume(from, to, low.getNorm(), low.signedDistance(high.getOrigin()));
+        if (!(plan.volume > 0)) return kSolidFailed;
+    }
+    return makeSkin(plan, solid, madeBy) ? kSolidFailed : kSolidOk;
+}

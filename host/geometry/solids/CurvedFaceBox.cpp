@@ -1,0 +1,88 @@
+// The corners of the triangles lie on the surface, and the farthest one is a few millimetres short of a dome's top. From
+// there it is a short way up to where the surface goes no farther.
+#include "host/geometry/solids/CurvedFaceBox.h"
+
+namespace {
+
+struct Summit {
+    XYZ point;
+    double height;    // along the direction in question
+    double reach;     // of the triangle that it is a corner of
+};
+
+Summit findFarthestCorner(const Face& face, const FacetedTopology& facets, const XYZ& upwards) {
+    Summit summit{{}, -std::numeric_limits<double>::infinity(), 0};
+    for (const Triangle& triangle : face.getTriangles()) {
+        for (int i = 0; i < 3; ++i) {
+            const XYZ& corner = facets.points[triangle[i]];
+            const double height = vecDot(corner, upwards);
+            if (height <= summit.height) continue;
+            const double reach = std::max(vecDist(corner, facets.points[triangle[(i + 1) % 3]]),
+                                          vecDist(corner, facets.points[triangle[(i + 2) % 3]]));
+            summit = {corner, height, reach};
+        }
+    }
+    return summit;
+}
+
+// Steps to both sides in both parameters, shorter ones when none leads upwards. Fails where there is no top nearby: a cone
+// goes on for ever.
+Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
+    UV at;
+    if (Err err = surface.projectPntToSurf(summit.point, at)) return err;
+    const SurfacePoint start = surface.evaluate(at);
+    const double perU = vecLength(start.du), perV = vecLength(start.dv);
+    if (!(perU > kTolerance) || !(perV > kTolerance)) return 1;    // a pole is a corner itself
+    constexpr double kShortest = 1. / 4096;
+    constexpr double kLeastGain = 1e-7;
+    const XYZ corner = summit.point;
+    for (double step = 0.5; step > kShortest;) {
+        const double u = step * summit.reach / perU, v = step * summit.reach / perV;
+        bool isHigher = false;
+        for (const UV next : {UV{at.u + u, at.v}, UV{at.u - u, at.v}, UV{at.u, at.v + v}, UV{at.u, at.v - v}}) {
+            const XYZ point = surface.evaluate(next).point;
+            const double height = vecDot(point, upwards);
+            if (!(height > summit.height + kLeastGain)) continue;
+            summit.point = point;
+            summit.height = height;
+            at = next;
+            isHigher = true;
+            break;
+        }
+        if (vecDist(summit.point, corner) > summit.reach) return 1;
+        if (!isHigher) step /= 2;
+    }
+    return 0;
+}
+
+// Beyond the edges of the face its surface may go on climbing.
+bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summit& summit, const XYZ& upwards) {
+    constexpr double kSteepest = 0.15;    // triangles are finer than that
+    for (const Triangle& triangle : face.getTriangles()) {
+        const XYZ &a = facets.points[triangle[0]], &b = facets.points[triangle[1]], &c = facets.points[triangle[2]];
+        const auto side = [&](const XYZ& from, const XYZ& to) { return vecDot(vecCross(to - from, summit.point - from), upwards); };
+        const double ab = side(a, b), bc = side(b, c), ca = side(c, a);
+        const double all = ab + bc + ca;
+        if (!(ab * all >= 0 && bc * all >= 0 && ca * all >= 0) || all == 0) continue;
+        // Another part of the face may lie below.
+        const double height = vecDot(a * bc + b * ca + c * ab, upwards) / all;
+        if (summit.height - height < kSteepest * summit.reach) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, Outline& box) {
+    for (int axis = 0; axis < 3; ++axis) {
+        for (const double sign : {-1., 1.}) {
+            XYZ upwards;
+            upwards[axis] = sign;
+            Summit summit = findFarthestCorner(face, facets, upwards);
+            // No triangle hides as much of a bulge as it is long.
+            const double top = sign * (sign > 0 ? box.max : box.min)[axis];
+            if (!(summit.height + summit.reach > top)) continue;
+            if (!climb(face.getSurface(), upwards, summit) && isOverTriangles(face, facets, summit, upwards)) box.add(summit.point);
+        }
+    }
+}

@@ -1,0 +1,152 @@
+#include "host/geometry/solids/CurvedFacets.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "host/geometry/polygons/Delaunay.h"
+
+std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near) {
+    constexpr double kUnknown = std::numeric_limits<double>::quiet_NaN();
+    const bool isCylinder = surface.getType() == SurfaceType::Cylinder;
+    std::vector<UV> unrolled;
+    unrolled.reserve(ring.size());
+    for (const XYZ& p : ring) {
+        UV at{kUnknown, 0};
+        surface.projectPntToSurf(p, at);
+        if (isCylinder && !std::isnan(near)) at.u = putInRange(at.u, near, 2 * kPi);
+        near = at.u;
+        unrolled.push_back(at);
+    }
+    return unrolled;
+}
+
+namespace {
+
+class CurvedFaceter {
+public:
+    CurvedFaceter(const Face& face, std::vector<XYZ>& points) : face_(face), surface_(face.getSurface()), points_(points) {}
+
+    Err run(std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings, std::vector<Triangle>& triangles) {
+        const Envelope& extent = face_.getEnvelope();
+        const UV size = extent.getDimensions();
+        if (!(size.u > 0) || !(size.v > 0)) return 1;
+        // Counted in pieces that are flat enough, the surface has no scale of its own; and where it is straight one way,
+        // triangles reach across it rather than around it.
+        int across = 1, along = 1;
+        for (double share : {0., 0.5, 1.}) {    // a ring's outermost line is round, its topmost one flat
+            const UV at{extent.min.u + size.u * share, extent.min.v + size.v * share};
+            across = std::max(across, countPieces({extent.min.u, at.v}, {extent.max.u, at.v}));
+            along = std::max(along, countPieces({at.u, extent.min.v}, {at.u, extent.max.v}));
+        }
+        scale_ = {across / size.u * (face_.isReversed() ? -1 : 1), along / size.v};
+
+        std::int32_t begin = 0;
+        for (std::int32_t end : rings) {
+            addRing(numbers.subspan(begin, end - begin));
+            begin = end;
+        }
+        if (across > 1 && along > 1) addInnerPoints(across, along);
+        std::vector<Triangle> flat;
+        if (triangulatePoints(places_, boundaries_, flat)) return 1;
+        for (const Triangle& t : flat) {
+            const Triangle named{numbers_[t[0]], numbers_[t[1]], numbers_[t[2]]};
+            // A pole lies in several places at once.
+            if (named[0] != named[1] && named[1] != named[2] && named[2] != named[0]) triangles.push_back(named);
+        }
+        return 0;
+    }
+
+private:
+    // Between two places on the surface, as edges are cut there.
+    int countPieces(UV from, UV to) const {
+        constexpr int kLooks = 8;
+        const TessEpsCntrl control;
+        SurfacePoint before = surface_.evaluate(from);
+        double bend = 0, length = 0;
+        for (int i = 1; i <= kLooks; ++i) {
+            const double share = static_cast<double>(i) / kLooks;
+            const SurfacePoint here = surface_.evaluate({from.u + (to.u - from.u) * share, from.v + (to.v - from.v) * share});
+            bend += vecAngle(before.normal, here.normal);
+            length += vecDist(before.point, here.point);
+            before = here;
+        }
+        const double pieces = std::max(bend / control.angle, std::sqrt(bend * length / (8 * control.chord)));
+        return std::clamp(static_cast<int>(std::ceil(pieces - 1e-6)), 1, 256);
+    }
+
+    UV toPlace(UV at) const { return {at.u * scale_.u, at.v * scale_.v}; }
+
+    void addPlace(std::int32_t number, UV at) {
+        boundaries_.back().push_back(static_cast<std::int32_t>(places_.size()));
+        places_.push_back(toPlace(at));
+        numbers_.push_back(number);
+    }
+
+    void addRing(std::span<const std::int32_t> ring) {
+        std::vector<XYZ> points;
+        for (std::int32_t number : ring) points.push_back(points_[number]);
+        const std::vector<UV> at = unrollRing(surface_, points, face_.getEnvelope().getCenter().u);
+        boundaries_.emplace_back();
+        const std::size_t count = ring.size();
+        for (std::size_t i = 0; i < count; ++i) {
+            if (!std::isnan(at[i].u)) {
+                addPlace(ring[i], at[i]);
+                continue;
+            }
+            // The boundary comes to a pole at one angle and leaves it at another.
+            for (const UV& neighbour : {at[(i + count - 1) % count], at[(i + 1) % count]})
+                if (!std::isnan(neighbour.u)) addPlace(ring[i], {neighbour.u, at[i].v});
+        }
+    }
+
+    // Whole pieces, but not so close to the boundary that needles would stand there.
+    void addInnerPoints(int across, int along) {
+        const UV low = toPlace(face_.getEnvelope().min);
+        const double way = face_.isReversed() ? -1 : 1;
+        constexpr double kApart = 0.4;
+        for (int i = 1; i < across; ++i) {
+            const double u = low.u + way * i;
+            const std::vector<double> here[] = {findCrossings(u), findCrossings(u - kApart), findCrossings(u + kApart)};
+            for (int j = 1; j < along; ++j) {
+                const double v = low.v + j;
+                if (!std::all_of(std::begin(here), std::end(here), [&](const auto& crossings) { return isWithin(v, crossings, kApart); })) continue;
+                places_.push_back({u, v});
+                numbers_.push_back(static_cast<std::int32_t>(points_.size()));
+                points_.push_back(surface_.evaluate({u / scale_.u, v / scale_.v}).point);
+            }
+        }
+    }
+
+    // Where the boundaries cross a line of equal u.
+    std::vector<double> findCrossings(double u) const {
+        std::vector<double> crossings;
+        for (const std::vector<std::int32_t>& boundary : boundaries_)
+            for (std::size_t i = 0; i < boundary.size(); ++i) {
+                const UV a = places_[boundary[i]], b = places_[boundary[(i + 1) % boundary.size()]];
+                if ((a.u <= u) != (b.u <= u)) crossings.push_back(a.v + (b.v - a.v) * (u - a.u) / (b.u - a.u));
+            }
+        std::sort(crossings.begin(), crossings.end());
+        return crossings;
+    }
+
+    static bool isWithin(double v, const std::vector<double>& crossings, double margin) {
+        for (std::size_t i = 1; i < crossings.size(); i += 2)
+            if (v > crossings[i - 1] + margin && v < crossings[i] - margin) return true;
+        return false;
+    }
+
+    const Face& face_;
+    const Surface& surface_;
+    std::vector<XYZ>& points_;
+    UV scale_;                                // from the surface's parameters to places; mirrored for a reversed face
+    std::vector<UV> places_;
+    std::vector<std::int32_t> numbers_;       // by place: its point
+    std::vector<std::vector<std::int32_t>> boundaries_;
+};
+
+}  // namespace
+
+Err triangulateCurved(const Face& face, std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
+                      std::vector<XYZ>& points, std::vector<Triangle>& triangles) {
+    return CurvedFaceter(face, points).run(numbers, rings, triangles);
+}

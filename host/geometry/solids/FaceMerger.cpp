@@ -1,0 +1,213 @@
+#include "host/geometry/solids/FaceMerger.h"
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+#include "host/geometry/polygons/Polygon2d.h"
+#include "host/geometry/solids/GeometryBuilder.h"
+
+namespace {
+
+class FaceMerger {
+public:
+    explicit FaceMerger(const Geometry& old) : old_(old), groups_(old.faces().size()), points_(old.points().size(), -1) {
+        std::iota(groups_.begin(), groups_.end(), 0);
+        for (const Edge& edge : old.edges()) {
+            const Face *a = edge.getFace(0), *b = edge.getFace(1);
+            if (a && b && a != b && belongTogether(*a, *b)) groups_[find(*a)] = find(*b);
+        }
+        findStraightPoints();
+    }
+
+    bool isNeeded() const {
+        for (std::size_t f = 0; f < groups_.size(); ++f)
+            if (groups_[f] != static_cast<int>(f)) return true;
+        return std::find(isStraight_.begin(), isStraight_.end(), true) != isStraight_.end();
+    }
+
+    void write(Geometry& merged) {
+        GeometryBuilder builder(merged);
+        std::map<int, std::vector<const Face*>> groups;
+        for (const Face& face : old_.faces()) groups[find(face)].push_back(&face);
+        for (const Face& face : old_.faces())
+            if (const auto& group = groups[find(face)]; group.front() == &face) writeFace(builder, group);
+        builder.finish(old_.isGeometryOpen() ? -1 : old_.getVolume());
+    }
+
+private:
+    // One edge of a loop, as the loop runs.
+    struct Side {
+        const Edge* edge;
+        bool isReversed;
+        int from, to;
+
+        std::vector<XYZ> getPoints() const {
+            std::vector<XYZ> points = edge->getEdgePntXyz();
+            if (isReversed) std::reverse(points.begin(), points.end());
+            return points;
+        }
+    };
+    using Loop = std::vector<Side>;
+
+    int find(const Face& face) {
+        int i = static_cast<int>(&face - old_.faces().data());
+        while (groups_[i] != i) i = groups_[i] = groups_[groups_[i]];
+        return i;
+    }
+
+    static bool belongTogether(const Face& a, const Face& b) {
+        return a.isPlanar() && b.isPlanar() && vecAlmostEqual(a.getPlane().getNorm(), b.getPlane().getNorm(), 1e-7) &&
+               distPointToPlane(b.getPlane().getOrigin(), a.getPlane()) <= 1e-5 && lookAlike(a, b);
+    }
+
+    bool isInner(const Edge& edge) {
+        const Face *a = edge.getFace(0), *b = edge.getFace(1);
+        return a && b && a != b && find(*a) == find(*b);
+    }
+
+    Loop readLoop(const EdgeLoop& loop) {
+        Loop sides;
+        for (int i = 0; i < loop.numEdges(); ++i)
+            sides.push_back({&loop.getEdge(i), loop.isReversed(i), loop.getStartNumber(i), loop.getStartNumber((i + 1) % loop.numEdges())});
+        return sides;
+    }
+
+    // Points where just two lines are left, and the second goes on as the first one did.
+    void findStraightPoints() {
+        struct Around { int count = 0; const Edge* edges[2] = {}; XYZ ways[2]; };
+        std::vector<Around> around(old_.points().size());
+        for (const Face& face : old_.faces())
+            for (int l = 0; l < face.numLoops(); ++l)
+                for (const Side& side : readLoop(face.getLoop(l))) {
+                    if (isInner(*side.edge)) continue;
+                    // Each edge runs both ways, so each of its ends is a start once.
+                    Around& start = around[side.from];
+                    if (start.count < 2) start.edges[start.count] = side.edge, start.ways[start.count] = old_.points()[side.to] - old_.points()[side.from];
+                    ++start.count;
+                }
+        for (const Around& a : around)
+            isStraight_.push_back(a.count == 2 && a.edges[0] != a.edges[1] && a.edges[0]->isLine() && a.edges[1]->isLine() && vecDot(a.ways[0], a.ways[1]) < 0 &&
+                                  vecLength(vecCross(a.ways[0], a.ways[1])) <= 1e-5 * std::max(vecLength(a.ways[0]), vecLength(a.ways[1])));
+    }
+
+    void writeFace(GeometryBuilder& builder, const std::vector<const Face*>& group) {
+        const Face& first = *group.front();
+        std::vector<Loop> loops;
+        if (group.size() > 1) loops = traceOutline(group);
+        else
+            for (int l = 0; l < first.numLoops(); ++l) loops.push_back(readLoop(first.getLoop(l)));
+        std::vector<std::vector<EdgeUse>> uses;
+        for (Loop& loop : loops) uses.push_back(writeEdges(builder, loop));
+        builder.beginFaceLike(first);
+        for (std::size_t l = 0; l < loops.size(); ++l)
+            builder.addLoop(uses[l], group.size() == 1 ? first.getLoop(static_cast<int>(l)).shouldBeCCW() : isCCW(loops[l], first.getPlane()));
+    }
+
+    static bool isCCW(const Loop& loop, const Plane& plane) {
+        Polygon2d polygon;
+        for (const Side& side : loop) {
+            const std::vector<XYZ> points = side.getPoints();
+            for (std::size_t i = 1; i < points.size(); ++i) polygon.push_back(plane.toUV(points[i]));
+        }
+        return signedArea(polygon) > 0;
+    }
+
+    // Around several faces: all sides that no two of them share, turning left as sharply as possible.
+    std::vector<Loop> traceOutline(const std::vector<const Face*>& group) {
+        std::multimap<int, Side> left;
+        for (const Face* face : group)
+            for (int l = 0; l < face->numLoops(); ++l)
+                for (const Side& side : readLoop(face->getLoop(l)))
+                    if (!isInner(*side.edge)) left.emplace(side.from, side);
+        const Plane& plane = group.front()->getPlane();
+        const auto angleOf = [&](const XYZ& from, const XYZ& to) { return std::atan2(vecDot(to - from, plane.getYVec()), vecDot(to - from, plane.getXVec())); };
+        std::vector<Loop> loops;
+        while (!left.empty()) {
+            Loop& loop = loops.emplace_back();
+            for (auto next = left.begin(); next != left.end();) {
+                loop.push_back(next->second);
+                left.erase(next);
+                if (loop.back().to == loop.front().from) break;
+                const std::vector<XYZ> points = loop.back().getPoints();
+                const double back = angleOf(points.back(), points[points.size() - 2]);
+                auto [candidate, last] = left.equal_range(loop.back().to);
+                next = left.end();
+                for (double sharpest = 1e9; candidate != last; ++candidate) {
+                    const std::vector<XYZ> on = candidate->second.getPoints();
+                    const double turn = putInRange(back - angleOf(on[0], on[1]), kPi, 2 * kPi);
+                    if (turn < sharpest) sharpest = turn, next = candidate;
+                }
+            }
+        }
+        // The outer loop comes first.
+        std::partition(loops.begin(), loops.end(), [&](const Loop& loop) { return isCCW(loop, plane); });
+        return loops;
+    }
+
+    std::vector<EdgeUse> writeEdges(GeometryBuilder& builder, Loop& loop) {
+        const auto corner = std::find_if(loop.begin(), loop.end(), [&](const Side& side) { return !isStraight_[side.from]; });
+        std::rotate(loop.begin(), corner, loop.end());
+        std::vector<EdgeUse> uses;
+        for (std::size_t i = 0, end; i < loop.size(); i = end) {
+            for (end = i + 1; end < loop.size() && isStraight_[loop[end].from];) ++end;
+            uses.push_back(writeEdge(builder, {loop.data() + i, end - i}));
+        }
+        return uses;
+    }
+
+    // One edge for several sides that go straight on. The face on the other side comes by here too, from the other end.
+    EdgeUse writeEdge(GeometryBuilder& builder, std::span<const Side> run) {
+        const Edge* name = std::min_element(run.begin(), run.end(), [](const Side& a, const Side& b) { return a.edge < b.edge; })->edge;
+        const int from = run.front().from;
+        if (const auto known = edges_.find(name); known != edges_.end()) return {known->second.first, known->second.second != from};
+        const int start = writePoint(builder, from), end = writePoint(builder, run.back().to);
+        std::vector<XYZ> points;
+        bool hasCurvedFace = false;
+        for (const Side& side : run) {
+            const std::vector<XYZ> more = side.getPoints();
+            points.insert(points.end(), more.begin(), more.end() - 1);
+            for (int i : {0, 1}) hasCurvedFace = hasCurvedFace || (side.edge->getFace(i) && !side.edge->getFace(i)->isPlanar());
+        }
+        points.erase(points.begin());
+        int edge = -1;
+        if (run.size() == 1 && !run[0].edge->isLine()) {
+            std::unique_ptr<GCurve> curve = run[0].edge->convertToCrv();
+            if (run[0].isReversed) curve->flip();
+            edge = builder.addEdge(start, end, std::move(curve), std::move(points));
+        } else if (hasCurvedFace && !points.empty()) {
+            // Its triangles have corners here, which no longer are ends of edges.
+            edge = builder.addEdge(start, end, std::make_shared<GLine>(old_.points()[from], old_.points()[run.back().to]), std::move(points));
+        } else {
+            edge = builder.addEdge(start, end);
+        }
+        edges_.emplace(name, std::pair(edge, from));
+        return {edge, false};
+    }
+
+    int writePoint(GeometryBuilder& builder, int old) {
+        if (points_[old] < 0) points_[old] = builder.addPoint(old_.points()[old]);
+        return points_[old];
+    }
+
+    const Geometry& old_;
+    std::vector<int> groups_;
+    std::vector<bool> isStraight_;
+    std::vector<int> points_;                               // their new numbers; -1 for those that aren't there yet
+    std::map<const Edge*, std::pair<int, int>> edges_;      // the new edge, and the old number of the point where it starts
+};
+
+}  // namespace
+
+bool lookAlike(const Face& a, const Face& b) {
+    return a.getMaterialId() == b.getMaterialId() && a.getRenderStyleId() == b.getRenderStyleId() && a.getGStyleId() == b.getGStyleId() &&
+           a.getFilling() == b.getFilling();
+}
+
+void mergeFlatNeighbours(Geometry& geometry) {
+    FaceMerger merger(geometry);
+    if (!merger.isNeeded()) return;
+    Geometry merged;
+    merger.write(merged);
+    geometry = merged;
+}

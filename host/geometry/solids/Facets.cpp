@@ -1,0 +1,168 @@
+// Triangles of solids. Every edge is cut into straight pieces once, and the faces on both sides use its points, so
+// the triangles close without gaps.
+#include <algorithm>
+#include <map>
+
+#include "host/geometry/polygons/Polygon2d.h"
+#include "host/geometry/solids/CurvedFacets.h"
+#include "host/geometry/solids/GPolyMesh.h"
+#include "host/geometry/solids/Geometry.h"
+
+class Faceter {
+public:
+    explicit Faceter(const Geometry& g) : g_(g) {
+        out_.points = g.points_;
+        firstBetween_.reserve(g.curves_.size());
+        for (const Geometry::EdgeCurve& curve : g.curves_) {
+            firstBetween_.push_back(static_cast<std::int32_t>(out_.points.size()));
+            out_.points.insert(out_.points.end(), curve.between.begin(), curve.between.end());
+        }
+    }
+
+    FacetedTopology run() {
+        out_.faceStarts.reserve(g_.faces_.size() + 1);
+        for (const Face& face : g_.faces_) {
+            out_.faceStarts.push_back(static_cast<std::int32_t>(out_.triangles.size()));
+            if (face.isPlanar() || !addStrip(face)) addAnyFace(face);
+        }
+        out_.faceStarts.push_back(static_cast<std::int32_t>(out_.triangles.size()));
+        return std::move(out_);
+    }
+
+private:
+    // The point numbers along an edge as a loop runs through it, without the last.
+    void appendEdge(const EdgeUse& use, std::vector<std::int32_t>& numbers) const {
+        const Edge& edge = g_.edges_[use.edge];
+        numbers.push_back(edge.points_[use.reversed]);
+        if (edge.curve_ < 0) return;
+        const auto count = static_cast<std::int32_t>(g_.curves_[edge.curve_].between.size());
+        for (std::int32_t i = 0; i < count; ++i)
+            numbers.push_back(firstBetween_[edge.curve_] + (use.reversed ? count - 1 - i : i));
+    }
+
+    void addAnyFace(const Face& face) {
+        numbers_.clear();
+        rings_.clear();
+        flat_.clear();
+        for (std::int32_t l = face.firstLoop_; l < face.firstLoop_ + face.numLoops_; ++l) {
+            const EdgeLoop& loop = g_.loops_[l];
+            for (std::int32_t i = 0; i < loop.numUses_; ++i) appendEdge(g_.uses_[loop.firstUse_ + i], numbers_);
+            rings_.push_back(static_cast<std::int32_t>(numbers_.size()));
+        }
+        if (!face.isPlanar() && triangulateCurved(face, numbers_, rings_, out_.points, out_.triangles) == 0) return;
+        if (face.isPlanar() && rings_.size() == 1 && numbers_.size() == 4 && isConvexQuad()) {
+            out_.triangles.push_back({numbers_[0], numbers_[1], numbers_[2]});
+            out_.triangles.push_back({numbers_[0], numbers_[2], numbers_[3]});
+            return;
+        }
+        for (std::int32_t n : numbers_) flat_.push_back(face.plane_.toUV(out_.points[n]));
+        triangulate(flat_, rings_, numbers_, out_.triangles);
+    }
+
+    // Nearly every side of a building's solids; each corner must turn the same way.
+    bool isConvexQuad() const {
+        const XYZ p[4] = {out_.points[numbers_[0]], out_.points[numbers_[1]], out_.points[numbers_[2]], out_.points[numbers_[3]]};
+        const XYZ turn = vecCross(p[1] - p[0], p[2] - p[1]);
+        for (int i = 1; i < 4; ++i)
+            if (!(vecDot(turn, vecCross(p[(i + 1) % 4] - p[i], p[(i + 2) % 4] - p[(i + 1) % 4])) > 0)) return false;
+        return true;
+    }
+
+    // A curved side between two curves that are cut alike, with a line at either end: from piece to piece across.
+    bool addStrip(const Face& face) {
+        const EdgeLoop& loop = g_.loops_[face.firstLoop_];
+        if (face.numLoops_ != 1 || loop.numUses_ != 4) return false;
+        const EdgeUse* uses = &g_.uses_[loop.firstUse_];
+        const int near = countPieces(uses[0]) > 1 ? 0 : 1;
+        const EdgeUse far = uses[near + 2];
+        if (countPieces(uses[1 - near]) > 1 || countPieces(uses[3 - near]) > 1 || countPieces(uses[near]) != countPieces(far)) return false;
+        std::vector<std::int32_t> low, high;
+        appendWholeEdge(uses[near], low);
+        appendWholeEdge({far.edge, !far.reversed}, high);
+        for (std::size_t i = 1; i < low.size(); ++i) {
+            out_.triangles.push_back({low[i - 1], low[i], high[i]});
+            out_.triangles.push_back({low[i - 1], high[i], high[i - 1]});
+        }
+        return true;
+    }
+
+    std::size_t countPieces(const EdgeUse& use) const {
+        const std::int32_t curve = g_.edges_[use.edge].curve_;
+        return curve < 0 ? 1 : g_.curves_[curve].between.size() + 1;
+    }
+
+    void appendWholeEdge(const EdgeUse& use, std::vector<std::int32_t>& numbers) const {
+        appendEdge(use, numbers);
+        numbers.push_back(g_.edges_[use.edge].points_[!use.reversed]);
+    }
+
+    const Geometry& g_;
+    FacetedTopology out_;
+    std::vector<std::int32_t> firstBetween_;    // by curve: its first point between the ends
+    std::vector<std::int32_t> numbers_, rings_;
+    Polygon2d flat_;
+};
+
+const FacetedTopology& Geometry::getFacets() const {
+    if (!facets_) facets_ = std::make_unique<const FacetedTopology>(Faceter(*this).run());
+    return *facets_;
+}
+
+GPolyMesh::~GPolyMesh() = default;
+
+Outline FacetedTopology::getBBox() const {
+    Outline box;
+    for (const XYZ& p : points) box.add(p);
+    return box;
+}
+
+double FacetedTopology::getVolume() const {
+    if (points.empty()) return 0;
+    const XYZ from = points.front();
+    double sum = 0;
+    for (const Triangle& t : triangles) sum += vecDot(points[t[0]] - from, vecCross(points[t[1]] - from, points[t[2]] - from));
+    return sum / 6;
+}
+
+double FacetedTopology::getArea() const {
+    double sum = 0;
+    for (const Triangle& t : triangles)
+        sum += vecLength(vecCross(points[t[1]] - points[t[0]], points[t[2]] - points[t[0]]));
+    return sum / 2;
+}
+
+std::vector<std::vector<std::int32_t>> FacetedTopology::getBoundaries() const {
+    std::vector<std::pair<std::int32_t, std::int32_t>> sides;
+    for (const Triangle& t : triangles)
+        for (int i = 0; i < 3; ++i) sides.emplace_back(t[i], t[(i + 1) % 3]);
+    std::sort(sides.begin(), sides.end());
+    std::multimap<std::int32_t, std::int32_t> free;
+    for (const auto& [a, b] : sides)
+        if (!std::binary_search(sides.begin(), sides.end(), std::pair(b, a))) free.emplace(a, b);
+
+    std::vector<std::vector<std::int32_t>> loops;
+    while (!free.empty()) {
+        std::vector<std::int32_t>& loop = loops.emplace_back();
+        for (auto side = free.begin(); side != free.end(); side = free.find(loop.back())) {
+            if (loop.empty()) loop.push_back(side->first);
+            const std::int32_t next = side->second;
+            free.erase(side);
+            if (next == loop.front()) break;
+            loop.push_back(next);
+        }
+    }
+    return loops;
+}
+
+bool isInside(const XYZ& point, std::span<const Triangle> triangles, std::span<const XYZ> points) {
+    // Counts those above the point. A little aside, the way up misses the edges of upright faces.
+    const XYZ p = point + XYZ(1.7e-5, 2.3e-5, 0);
+    int above = 0;
+    for (const Triangle& t : triangles) {
+        const XYZ a = points[t[0]] - p, b = points[t[1]] - p, c = points[t[2]] - p;
+        const double ab = a.x * b.y - a.y * b.x, bc = b.x * c.y - b.y * c.x, ca = c.x * a.y - c.y * a.x;
+        if (!((ab > 0 && bc > 0 && ca > 0) || (ab < 0 && bc < 0 && ca < 0))) continue;
+        if ((a.z * bc + b.z * ca + c.z * ab) / (ab + bc + ca) > 0) ++above;
+    }
+    return above % 2 == 1;
+}

@@ -1,0 +1,26 @@
+// Triangles that were never a solid: terrain, furniture from a file.
+#pragma once
+
+#include "host/geometry/curves/GNode.h"
+#include "host/geometry/polygons/FacetedTopology.h"
+
+class GPolyMesh final : public GNode {
+public:
+    GPolyMesh() = default;
+    explicit GPolyMesh(FacetedTopology topology) : topology_(std::move(topology)) {}
+    ~GPolyMesh() override;
+    GPolyMesh(const GPolyMesh&) = default;
+    GPolyMesh& operator=(const GPolyMesh&) = default;
+
+    GNodeType getGNodeType() const override { return GNodeType::PolyMesh; }
+    std::unique_ptr<GNode> copyNode() const override { return std::make_unique<GPolyMesh>(*this); }
+
+    const FacetedTopology& getFacetedTopology() const { return topology_; }
+    FacetedTopology& getFacetedTopologyForWrite() { return topology_; }
+    ElementId getMaterialId() const { return materialId_; }
+    void setMaterialId(ElementId id) { materialId_ = id; }
+
+private:
+    FacetedTopology topology_;
+    ElementId materialId_;
+};

@@ -1,0 +1,336 @@
+#include "host/geometry/solids/Geometry.h"
+
+#include <algorithm>
+
+#include "host/geometry/polygons/Polygon2d.h"
+#include "host/geometry/solids/CurvedFaceBox.h"
+#include "host/geometry/solids/GeometryBuilder.h"
+
+// --- Edge ------------------------------------------------------------------------------------------------
+
+const Face* Edge::getFace(int side) const { return loops_[side] < 0 ? nullptr : &owner_->loops_[loops_[side]].getFace(); }
+
+const Face* Edge::getOtherFace(const Face& face) const { return getFace(getFace(0) == &face ? 1 : 0); }
+
+const EdgeLoop* Edge::getLoop(const Face& face) const {
+    for (int side : {0, 1})
+        if (getFace(side) == &face) return &owner_->loops_[loops_[side]];
+    return nullptr;
+}
+
+bool Edge::isLine() const { return curve_ < 0 || owner_->curves_[curve_].curve->curveType() == CurveType::Line; }
+
+void Edge::getEndsXyz(XYZ& start, XYZ& end) const {
+    start = owner_->points_[points_[0]];
+    end = owner_->points_[points_[1]];
+}
+
+std::vector<XYZ> Edge::getEdgePntXyz() const {
+    std::vector<XYZ> points{owner_->points_[points_[0]]};
+    if (curve_ >= 0) {
+        const std::vector<XYZ>& between = owner_->curves_[curve_].between;
+        points.insert(points.end(), between.begin(), between.end());
+    }
+    points.push_back(owner_->points_[points_[1]]);
+    return points;
+}
+
+double Edge::approxLength() const {
+    return isLine() ? vecDist(owner_->points_[points_[0]], owner_->points_[points_[1]])
+                    : owner_->curves_[curve_].curve->approxLength();
+}
+
+std::unique_ptr<GCurve> Edge::convertToCrv(const Face* seenFrom) const {
+    std::unique_ptr<GCurve> curve;
+    if (isLine()) curve = std::make_unique<GLine>(owner_->points_[points_[0]], owner_->points_[points_[1]]);
+    else curve = owner_->curves_[curve_].curve->copy();
+    if (seenFrom && getFace(0) != seenFrom) curve->flip();
+    curve->setId(id_);
+    return curve;
+}
+
+// --- EdgeLoop --------------------------------------------------------------------------------------------
+
+const Face& EdgeLoop::getFace() const { return owner_->faces_[face_]; }
+const Edge& EdgeLoop::getEdge(int i) const { return owner_->edges_[owner_->uses_[firstUse_ + i].edge]; }
+bool EdgeLoop::isReversed(int i) const { return owner_->uses_[firstUse_ + i].reversed; }
+
+int EdgeLoop::getStartNumber(int i) const { return getEdge(i).points_[isReversed(i)]; }
+XYZ EdgeLoop::getStart(int i) const { return owner_->points_[getStartNumber(i)]; }
+
+std::vector<XYZ> EdgeLoop::getPoints() const {
+    std::vector<XYZ> points;
+    for (int i = 0; i < numEdges(); ++i) {
+        std::vector<XYZ> more = getEdge(i).getEdgePntXyz();
+        if (isReversed(i)) std::reverse(more.begin(), more.end());
+        points.insert(points.end(), more.begin(), more.end() - 1);
+    }
+    return points;
+}
+
+bool EdgeLoop::intersectsSelf() const {
+    Polygon2d polygon;
+    for (const XYZ& p : getPoints()) polygon.push_back(getFace().getPlane().toUV(p));
+    return getFace().isPlanar() && boundaryMeetsItself(polygon);
+}
+
+CurveLoop convertEdgeLoopToCurveLoop(const EdgeLoop& loop) {
+    CurveLoop curves;
+    for (int i = 0; i < loop.numEdges(); ++i) {
+        std::unique_ptr<GCurve> curve = loop.getEdge(i).convertToCrv();
+        if (loop.isReversed(i)) curve->flip();
+        curves.append(std::move(curve));
+    }
+    return curves;
+}
+
+// --- Face ------------------------------------------------------------------------------------------------
+
+std::unique_ptr<GNode> Face::copyNode() const {
+    auto alone = std::make_unique<Geometry>(*owner_);
+    for (int i = alone->numSubNodes() - 1; i >= 0; --i)
+        if (alone->faces()[i].getId() != getId()) alone->removeFace(alone->faces()[i]);
+    return alone;
+}
+
+XYZ Face::getOutwardNormal() const {
+    const XYZ normal = isPlanar() ? plane_.getNorm() : evaluateAtCenterOfEnvelope().normal;
+    return reversed_ ? -normal : normal;
+}
+
+const EdgeLoop& Face::getLoop(int i) const { return owner_->loops_[firstLoop_ + i]; }
+
+void Face::getOuterLoops(std::vector<const EdgeLoop*>& outer, std::vector<const EdgeLoop*>& inner) const {
+    for (int i = 0; i < numLoops_; ++i) (getLoop(i).shouldBeCCW() ? outer : inner).push_back(&getLoop(i));
+}
+
+std::vector<const Edge*> Face::findCommonEdges(const Face& other) const {
+    std::vector<const Edge*> common;
+    for (int l = 0; l < numLoops_; ++l)
+        for (int i = 0; i < getLoop(l).numEdges(); ++i)
+            if (const Edge& edge = getLoop(l).getEdge(i); edge.getOtherFace(*this) == &other) common.push_back(&edge);
+    return common;
+}
+
+double Face::getArea() const {
+    if (isPlanar()) {
+        const XYZ from = getLoop(0).getStart(0);
+        XYZ sum;
+        for (int l = 0; l < numLoops_; ++l)
+            for (const GCurve& curve : convertEdgeLoopToCurveLoop(getLoop(l))) sum += curve.sweptArea(from);
+        return vecLength(sum);
+    }
+    const std::vector<XYZ>& points = owner_->getFacets().points;
+    double area = 0;
+    for (const Triangle& t : getTriangles())
+        area += vecLength(vecCross(points[t[1]] - points[t[0]], points[t[2]] - points[t[0]])) / 2;
+    return area;
+}
+
+Err Face::pntxyzWithinFace(const XYZ& point, PointInFace& where) const {
+    if (!isPlanar() || !vecIsFinite(point)) return 1;
+    where = PointInFace::Outside;
+    if (distPointToPlane(point, plane_) > kVertexTolerance) return 0;
+    int around = 0;
+    for (int l = 0; l < numLoops_; ++l) {
+        Polygon2d polygon;
+        for (const XYZ& p : getLoop(l).getPoints()) polygon.push_back(plane_.toUV(p));
+        const PointInPolygon in = locatePoint(polygon, plane_.toUV(point));
+        if (in == PointInPolygon::OnBoundary) {
+            where = PointInFace::OnBoundary;
+            return 0;
+        }
+        around += in == PointInPolygon::Inside;
+    }
+    if (around % 2) where = PointInFace::Inside;
+    return 0;
+}
+
+Err Face::findAPointInsideFace(XYZ& point) const {
+    // The middle of the largest triangle is farther from the boundary than most places.
+    const std::vector<XYZ>& points = owner_->getFacets().points;
+    double largest = 0;
+    for (const Triangle& t : getTriangles()) {
+        const XYZ a = points[t[0]], b = points[t[1]], c = points[t[2]];
+        if (const double area = vecLength(vecCross(b - a, c - a)); area > largest) largest = area, point = (a + b + c) / 3;
+    }
+    return largest > 0 ? 0 : 1;
+}
+
+std::span<const Triangle> Face::getTriangles() const {
+    const FacetedTopology& facets = owner_->getFacets();
+    const auto index = this - owner_->faces_.data();
+    const std::int32_t begin = facets.faceStarts[index], end = facets.faceStarts[index + 1];
+    return {facets.triangles.data() + begin, static_cast<std::size_t>(end - begin)};
+}
+
+// --- Geometry --------------------------------------------------------------------------------------------
+
+Geometry::Geometry(const Geometry& other)
+    : GNode(other), points_(other.points_), faces_(other.faces_), loops_(other.loops_), uses_(other.uses_),
+      edges_(other.edges_), curves_(other.curves_), nextId_(other.nextId_), volume_(other.volume_) {
+    adoptParts();
+}
+
+Geometry& Geometry::operator=(const Geometry& other) {
+    if (this == &other) return *this;
+    removeAll();
+    addGeometry(other);
+    nextId_ = other.nextId_;
+    for (std::size_t i = 0; i < faces_.size(); ++i) faces_[i].setId(other.faces_[i].getId());
+    for (std::size_t i = 0; i < edges_.size(); ++i) edges_[i].id_ = other.edges_[i].id_;
+    volume_ = other.volume_;
+    return *this;
+}
+
+Geometry::~Geometry() = default;
+
+void Geometry::adoptParts() {
+    for (Face& face : faces_) face.owner_ = this;
+    for (EdgeLoop& loop : loops_) loop.owner_ = this;
+    for (Edge& edge : edges_) edge.owner_ = this;
+}
+
+void Geometry::changed() {
+    volume_ = -1;
+    facets_.reset();
+}
+
+const Face* Geometry::getFaceById(int id) const {
+    const auto face = std::find_if(faces_.begin(), faces_.end(), [id](const Face& f) { return f.getId() == id; });
+    return face == faces_.end() ? nullptr : &*face;
+}
+
+const FaceHist* Geometry::getFaceHistForId(int id) const {
+    const Face* face = getFaceById(id);
+    return face ? &face->getHist() : nullptr;
+}
+
+void Geometry::addGeometry(const Geometry& other) {
+    const double volume = isEmpty() ? other.volume_ : volume_ >= 0 && other.volume_ >= 0 ? volume_ + other.volume_ : -1;
+    const auto points = static_cast<std::int32_t>(points_.size()), loops = static_cast<std::int32_t>(loops_.size());
+    const auto uses = static_cast<std::int32_t>(uses_.size()), edges = static_cast<std::int32_t>(edges_.size());
+    const auto faces = static_cast<std::int32_t>(faces_.size()), curves = static_cast<std::int32_t>(curves_.size());
+    const std::size_t numFaces = other.faces_.size(), numLoops = other.loops_.size(), numUses = other.uses_.size();
+    const std::size_t numEdges = other.edges_.size();    // `other` may be this very geometry
+
+    points_.insert(points_.end(), other.points_.begin(), other.points_.end());
+    curves_.insert(curves_.end(), other.curves_.begin(), other.curves_.end());
+    for (std::size_t i = 0; i < numFaces; ++i) {
+        Face face = other.faces_[i];
+        face.setId(nextId_++);
+        face.firstLoop_ += loops;
+        faces_.push_back(std::move(face));
+    }
+    for (std::size_t i = 0; i < numLoops; ++i) {
+        EdgeLoop loop = other.loops_[i];
+        loop.face_ += faces;
+        loop.firstUse_ += uses;
+        loops_.push_back(loop);
+    }
+    for (std::size_t i = 0; i < numUses; ++i) uses_.push_back({other.uses_[i].edge + edges, other.uses_[i].reversed});
+    for (std::size_t i = 0; i < numEdges; ++i) {
+        Edge edge = other.edges_[i];
+        edge.id_ = nextId_++;
+        for (int side : {0, 1}) {
+            edge.points_[side] += points;
+            if (edge.loops_[side] >= 0) edge.loops_[side] += loops;
+        }
+        if (edge.curve_ >= 0) edge.curve_ += curves;
+        edges_.push_back(edge);
+    }
+    adoptParts();
+    changed();
+    volume_ = volume;
+}
+
+void Geometry::removeAll() {
+    points_.clear();
+    faces_.clear();
+    loops_.clear();
+    uses_.clear();
+    edges_.clear();
+    curves_.clear();
+    changed();
+}
+
+void Geometry::removeFace(const Face& face) {
+    const auto gone = static_cast<std::int32_t>(&face - faces_.data());
+    const std::int32_t first = face.firstLoop_, count = face.numLoops_;
+    // Its loops stay behind without edges, so that the others keep their numbers.
+    for (std::int32_t l = first; l < first + count; ++l) loops_[l].numUses_ = 0;
+    for (Edge& edge : edges_)
+        for (std::int32_t& loop : edge.loops_)
+            if (loop >= first && loop < first + count) loop = -1;
+    removeUnusedEdges();
+    faces_.erase(faces_.begin() + gone);
+    for (EdgeLoop& loop : loops_)
+        if (loop.face_ > gone) --loop.face_;
+    changed();
+}
+
+void Geometry::removeUnusedEdges() {
+    std::vector<std::int32_t> kept(edges_.size(), -1);
+    std::vector<Edge> edges;
+    for (std::size_t i = 0; i < edges_.size(); ++i) {
+        if (edges_[i].loops_[0] < 0 && edges_[i].loops_[1] < 0) continue;
+        kept[i] = static_cast<std::int32_t>(edges.size());
+        edges.push_back(edges_[i]);
+    }
+    for (EdgeUse& use : uses_) use.edge = use.edge < 0 ? -1 : kept[use.edge];
+    edges_ = std::move(edges);
+}
+
+void Geometry::flipOrientation() {
+    // Each loop runs backwards through the same edges, so each edge's two sides change places.
+    for (EdgeLoop& loop : loops_) {
+        const auto uses = uses_.begin() + loop.firstUse_;
+        std::reverse(uses, uses + loop.numUses_);
+        std::for_each(uses, uses + loop.numUses_, [](EdgeUse& use) { use.reversed = !use.reversed; });
+    }
+    for (Edge& edge : edges_) std::swap(edge.loops_[0], edge.loops_[1]);
+    for (Face& face : faces_) {
+        if (face.isPlanar()) {
+            const Plane& p = face.plane_;
+            face.plane_ = {p.getXVec(), -p.getYVec(), -p.getNorm(), p.getOrigin()};
+            std::swap(face.envelope_.min.v, face.envelope_.max.v);
+            face.envelope_.min.v *= -1;
+            face.envelope_.max.v *= -1;
+        } else {
+            face.reversed_ = !face.reversed_;
+        }
+    }
+    const double volume = volume_;
+    changed();
+    volume_ = volume;
+}
+
+bool Geometry::isGeometryOpen() const {
+    return std::any_of(edges_.begin(), edges_.end(), [](const Edge& e) { return e.loops_[0] < 0 || e.loops_[1] < 0; });
+}
+
+Err Geometry::computeBBoxes(Outline& box) const {
+    if (isEmpty()) return 1;
+    box = {};
+    for (const XYZ& p : points_) box.add(p);
+    for (const EdgeCurve& curve : curves_) box.add(curve.curve->getBBox());
+    // Spheres and the like reach beyond their edges.
+    const auto mayBulge = [](const Face& face) { return !face.isPlanar() && face.getSurface().getType() >= SurfaceType::Revolution; };
+    if (std::none_of(faces_.begin(), faces_.end(), mayBulge)) return 0;
+    box.add(getFacets().getBBox());
+    for (const Face& face : faces_)
+        if (mayBulge(face)) addCurvedFaceToBox(face, getFacets(), box);
+    return 0;
+}
+
+double Geometry::getVolume() const {
+    if (isEmpty() || isGeometryOpen()) return 0;
+    if (volume_ < 0) volume_ = std::abs(getFacets().getVolume());
+    return volume_;
+}
+
+double Geometry::getArea() const {
+    double area = 0;
+    for (const Face& face : faces_) area += face.getArea();
+    return area;
+}

@@ -1,0 +1,241 @@
+// A solid or an open shell: faces, the edges between them, and what made each face.
+//
+//   Geometry slab;
+//   if (Err err = slab.extrudeCurveLoops(loops, {0, 0, 1}, 1.0)) return err;
+//   for (const Face& face : slab.faces())
+//       if (face.getOutwardNormal().z > 0.99) use(face);
+//
+// Faces, loops and edges lie in arrays of the geometry and know it, so a Geometry stays where it was made: hold it
+// by pointer. References to its parts hold until it is changed.
+// Most solids of a building are prisms; they and their triangles are made here directly. What needs a solid
+// kernel is in Solids.h.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+
+#include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/polygons/FacetedTopology.h"
+#include "host/geometry/solids/GFilling.h"
+
+class Edge;
+class EdgeLoop;
+class Face;
+class Geometry;
+
+// What made a face. Faces keep it through every later change, so that a cut wall still knows its sides.
+struct FaceHist {
+    enum Kind {
+        None = 0,
+        Start = 1,         // the end of an extrusion where its profile lies
+        End = 2,           // the other end
+        Side = 3,          // made by a profile curve; `second` is the curve's id
+        Derived = 5,       // made from another face; `second` is its id
+        RoofFace = 12,
+        Loops = 66,        // made from loops by addFace
+    };
+
+    int kind = None;
+    int first = -1;        // the element, step or curve that did it
+    int second = -1;
+
+    friend bool operator==(const FaceHist&, const FaceHist&) = default;
+};
+
+// An edge in one of the two loops that it belongs to.
+struct EdgeUse {
+    std::int32_t edge = -1;
+    bool reversed = false;    // the loop runs against the edge
+};
+
+class Edge {
+public:
+    int getId() const { return id_; }
+    ElementId getGStyleId() const { return gStyleId_; }
+    void setGStyleId(ElementId id) { gStyleId_ = id; }
+    // Side 0 has the edge in its own direction, side 1 against it. Null on the free side of an open shell.
+    const Face* getFace(int side) const;
+    const Face* getOtherFace(const Face& face) const;
+    const EdgeLoop* getLoop(const Face& face) const;
+
+    bool isLine() const;
+    void getEndsXyz(XYZ& start, XYZ& end) const;
+    int getEndNumber(int end) const { return points_[end]; }    // the place of an end among the points of the geometry
+    std::vector<XYZ> getEdgePntXyz() const;    // the corners of the triangles along it, both ends included
+    double approxLength() const;
+    // A free copy of the curve, in the direction in which the face's loop runs through it.
+    std::unique_ptr<GCurve> convertToCrv(const Face* seenFrom = nullptr) const;
+
+private:
+    friend class EdgeLoop;
+    friend class Faceter;
+    friend class Geometry;
+    friend class GeometryBuilder;
+    const Geometry* owner_ = nullptr;
+    std::int32_t points_[2] = {-1, -1};
+    std::int32_t loops_[2] = {-1, -1};   // the loop that runs along the edge, and the one against it
+    std::int32_t curve_ = -1;            // -1 for a line without points between its ends
+    std::int32_t id_ = -1;
+    ElementId gStyleId_;
+};
+
+class EdgeLoop {
+public:
+    const Face& getFace() const;
+    int numEdges() const { return static_cast<int>(numUses_); }
+    const Edge& getEdge(int i) const;
+    bool isReversed(int i) const;
+    XYZ getStart(int i) const;           // where edge i begins as the loop runs
+    int getStartNumber(int i) const;     // that point's place among the points of the geometry
+    std::vector<XYZ> getPoints() const;  // the corners of the triangles along it, as the loop runs
+    // The outer boundary runs counter-clockwise about the face's outward normal.
+    bool shouldBeCCW() const { return isOuter_; }
+    bool intersectsSelf() const;
+
+private:
+    friend class Faceter;
+    friend class Geometry;
+    friend class GeometryBuilder;
+    const Geometry* owner_ = nullptr;
+    std::int32_t face_ = -1, firstUse_ = 0, numUses_ = 0;
+    bool isOuter_ = true;
+};
+
+enum class PointInFace { Inside, OnBoundary, Outside };
+
+class Face final : public GNode {
+public:
+    GNodeType getGNodeType() const override { return GNodeType::Face; }
+    std::unique_ptr<GNode> copyNode() const override;        // a geometry of this face alone
+
+    const Surface& getSurface() const { return surface_ ? *surface_ : static_cast<const Surface&>(plane_); }
+    bool isPlanar() const { return !surface_; }
+    const Plane& getPlane() const { return plane_; }          // of a planar face
+    bool isReversed() const { return reversed_; }             // the solid lies where the surface's normal points
+    const Envelope& getEnvelope() const { return envelope_; }
+    SurfacePoint evaluateAtCenterOfEnvelope() const { return getSurface().evaluate(envelope_.getCenter()); }
+    XYZ getOutwardNormal() const;                             // there
+
+    int numLoops() const { return numLoops_; }
+    const EdgeLoop& getLoop(int i) const;
+    void getOuterLoops(std::vector<const EdgeLoop*>& outer, std::vector<const EdgeLoop*>& inner) const;
+    std::vector<const Edge*> findCommonEdges(const Face& other) const;
+    double getArea() const;
+    Err pntxyzWithinFace(const XYZ& point, PointInFace& where) const;
+    Err findAPointInsideFace(XYZ& point) const;
+
+    const FaceHist& getHist() const { return hist_; }
+    void setHist(const FaceHist& hist) { hist_ = hist; }
+    ElementId getMaterialId() const { return materialId_; }
+    void setMaterialId(ElementId id) { materialId_ = id; }
+    ElementId getRenderStyleId() const { return renderStyleId_; }
+    void setRenderStyleId(ElementId id) { renderStyleId_ = id; }
+    const std::optional<GFilling>& getFilling() const { return filling_; }
+    std::optional<GFilling>& getFillingForWrite() { return filling_; }
+
+    // Triangles of this face alone. Their corners are in the points of the whole geometry.
+    std::span<const Triangle> getTriangles() const;
+
+private:
+    friend class Faceter;
+    friend class Geometry;
+    friend class GeometryBuilder;
+    const Geometry* owner_ = nullptr;
+    Plane plane_;
+    std::shared_ptr<const Surface> surface_;          // set for faces that aren't planar
+    Envelope envelope_;
+    FaceHist hist_;
+    std::int32_t firstLoop_ = 0, numLoops_ = 0;
+    bool reversed_ = false;
+    ElementId materialId_, renderStyleId_;
+    std::optional<GFilling> filling_;
+};
+
+class Geometry final : public GNode {
+public:
+    Geometry() = default;
+    Geometry(const Geometry& other);
+    Geometry& operator=(const Geometry& other);
+    ~Geometry() override;
+
+    GNodeType getGNodeType() const override { return GNodeType::BRep; }
+    std::unique_ptr<GNode> copyNode() const override { return copy(); }
+    int numSubNodes() const override { return static_cast<int>(faces_.size()); }
+    const GNode* getSubNode(int i) const override { return &faces_[i]; }
+
+    std::span<const Face> faces() const { return faces_; }
+    std::span<Face> faces() { return faces_; }
+    std::span<const Edge> edges() const { return edges_; }
+    std::span<Edge> edges() { return edges_; }
+    std::span<const XYZ> points() const { return points_; }    // where edges meet
+    const Face* getFaceById(int id) const;
+    const FaceHist* getFaceHistForId(int id) const;      // null for an unknown face
+    bool isEmpty() const { return faces_.empty(); }
+
+    // --- making ---
+    // All of these add to what is there and leave it alone when they fail. The first loop is the outer one, the
+    // others are holes; their directions don't matter, and a negative depth goes the other way.
+    Err extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeBy = -1);
+    // An oblique prism: its far end lies `height` along the normal, measured from a point.
+    Err extrudeProjCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double height,
+                              const XYZ& normal, const XYZ& from, int madeBy = -1);
+    // The sides alone, as of a sheet bent along an open loop.
+    Err extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy = -1);
+    // A planar face, seen from the side that the plane's normal points to. Null when the loops make none.
+    Face* addFace(std::span<const CurveLoop> loops, const Plane& plane, const FaceHist& hist = {FaceHist::Loops});
+    void addGeometry(const Geometry& other);
+
+    // --- changing ---
+    std::unique_ptr<Geometry> copy() const { return std::make_unique<Geometry>(*this); }
+    void removeAll();
+    void removeFace(const Face& face);
+    void flipOrientation();                              // turns the solid inside out
+    Err transform(const Trf& trf);                       // fails, and changes nothing, when it flattens the solid
+    // Joins free edges that run along each other. Hands out how many stay free.
+    int sewOpenEdges(double tolerance = kVertexTolerance);
+
+    // --- measures ---
+    bool isGeometryOpen() const;                         // some edge has one face only
+    Err computeBBoxes(Outline& box) const;               // tight; fails when there is nothing
+    double getVolume() const;                            // 0 for an open shell
+    double getArea() const;
+
+    // Watertight triangles with shared corners, made when first asked for.
+    const FacetedTopology& getFacets() const;
+
+private:
+    friend class Edge;
+    friend class EdgeLoop;
+    friend class Face;
+    friend class Faceter;
+    friend class GeometryBuilder;
+    void adoptParts();                                   // tells every part whose it is
+    void transformFaces(const Trf& trf);
+    void removeUnusedEdges();
+    void changed();                                      // forgets what was derived
+
+    std::vector<XYZ> points_;
+    std::vector<Face> faces_;
+    std::vector<EdgeLoop> loops_;
+    std::vector<EdgeUse> uses_;
+    std::vector<Edge> edges_;
+    // A curved edge, and the points between its ends where the triangles on both sides have corners.
+    struct EdgeCurve {
+        std::shared_ptr<const GCurve> curve;
+        std::vector<XYZ> between;
+    };
+    std::vector<EdgeCurve> curves_;
+    int nextId_ = 0;                                     // ids of faces and edges are never used again
+    mutable double volume_ = -1;                         // -1 until known
+    mutable std::unique_ptr<const FacetedTopology> facets_;
+};
+
+// The curves of a face's boundary, in the direction in which the boundary runs.
+CurveLoop convertEdgeLoopToCurveLoop(const EdgeLoop& loop);
+inline std::unique_ptr<GCurve> convertEdgeToAsynchronousCrv(const Edge& edge) { return edge.convertToCrv(); }
+
+using GBRep = Geometry;
+using GFace = Face;
+using GEdge = Edge;
+using GEdgeLoop = EdgeLoop;

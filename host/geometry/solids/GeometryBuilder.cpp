@@ -1,0 +1,186 @@
+#include "host/geometry/solids/GeometryBuilder.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "host/geometry/solids/CurvedFacets.h"
+
+void GeometryBuilder::reserve(std::size_t points, std::size_t edges, std::size_t faces, std::size_t loops) {
+    g_.points_.reserve(g_.points_.size() + points);
+    g_.edges_.reserve(g_.edges_.size() + edges);
+    g_.faces_.reserve(g_.faces_.size() + faces);
+    g_.loops_.reserve(g_.loops_.size() + loops);
+    g_.uses_.reserve(g_.uses_.size() + 2 * edges);
+}
+
+int GeometryBuilder::addEdge(int start, int end) {
+    Edge& edge = g_.edges_.emplace_back();
+    edge.id_ = g_.nextId_++;
+    edge.points_[0] = start;
+    edge.points_[1] = end;
+    return static_cast<int>(g_.edges_.size()) - 1;
+}
+
+int GeometryBuilder::addEdge(int start, int end, std::shared_ptr<const GCurve> curve) {
+    const std::vector<XYZ> points = curve->evaluateTessPnts();
+    return addEdge(start, end, std::move(curve), {points.begin() + 1, points.end() - 1});
+}
+
+int GeometryBuilder::addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between) {
+    const int edge = addEdge(start, end);
+    g_.edges_[edge].curve_ = static_cast<std::int32_t>(g_.curves_.size());
+    g_.curves_.push_back({std::move(curve), std::move(between)});
+    return edge;
+}
+
+Face& GeometryBuilder::beginFace(const Plane& plane, const FaceHist& hist) {
+    Face& face = g_.faces_.emplace_back();
+    face.setId(g_.nextId_++);
+    face.plane_ = plane;
+    face.hist_ = hist;
+    face.firstLoop_ = static_cast<std::int32_t>(g_.loops_.size());
+    return face;
+}
+
+Face& GeometryBuilder::beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist) {
+    Face& face = beginFace(Plane(), hist);
+    face.surface_ = std::move(surface);
+    face.reversed_ = reversed;
+    return face;
+}
+
+Face& GeometryBuilder::beginFaceLike(const Face& source) {
+    Face& face = g_.faces_.emplace_back(source);
+    face.setId(g_.nextId_++);
+    face.firstLoop_ = static_cast<std::int32_t>(g_.loops_.size());
+    face.numLoops_ = 0;
+    return face;
+}
+
+Face& GeometryBuilder::beginFaceLike(const Face& source, const Plane& plane) {
+    Face& face = beginFaceLike(source);
+    face.plane_ = plane;
+    face.surface_.reset();
+    face.reversed_ = false;
+    return face;
+}
+
+Face& GeometryBuilder::beginFaceLike(const Face& source, bool reversed) {
+    Face& face = beginFaceLike(source);
+    face.reversed_ = reversed;
+    return face;
+}
+
+void GeometryBuilder::addLoop(std::span<const EdgeUse> uses, bool isOuter) {
+    const auto number = static_cast<std::int32_t>(g_.loops_.size());
+    EdgeLoop& loop = g_.loops_.emplace_back();
+    loop.face_ = static_cast<std::int32_t>(g_.faces_.size()) - 1;
+    loop.firstUse_ = static_cast<std::int32_t>(g_.uses_.size());
+    loop.numUses_ = static_cast<std::int32_t>(uses.size());
+    loop.isOuter_ = isOuter;
+    g_.uses_.insert(g_.uses_.end(), uses.begin(), uses.end());
+    for (const EdgeUse& use : uses) g_.edges_[use.edge].loops_[use.reversed] = number;
+    ++g_.faces_.back().numLoops_;
+}
+
+void GeometryBuilder::takeLooks(const Face& source) {
+    Face& face = g_.faces_.back();
+    face.hist_ = source.hist_;
+    face.materialId_ = source.materialId_;
+    face.renderStyleId_ = source.renderStyleId_;
+    face.filling_ = source.filling_;
+    face.setGStyleId(source.getGStyleId());
+    face.setDisplayCode(source.getDisplayCode());
+}
+
+void GeometryBuilder::addHole(std::size_t face, std::span<const EdgeUse> uses) {
+    // The loops of a face stand side by side: those behind make room.
+    const std::int32_t place = g_.faces_[face].firstLoop_ + g_.faces_[face].numLoops_;
+    for (Face& other : g_.faces_)
+        if (other.firstLoop_ >= place) ++other.firstLoop_;
+    for (Edge& edge : g_.edges_)
+        for (std::int32_t& loop : edge.loops_)
+            if (loop >= place) ++loop;
+    EdgeLoop hole;
+    hole.owner_ = &g_;
+    hole.face_ = static_cast<std::int32_t>(face);
+    hole.firstUse_ = static_cast<std::int32_t>(g_.uses_.size());
+    hole.numUses_ = static_cast<std::int32_t>(uses.size());
+    hole.isOuter_ = false;
+    g_.loops_.insert(g_.loops_.begin() + place, hole);
+    g_.uses_.insert(g_.uses_.end(), uses.begin(), uses.end());
+    for (const EdgeUse& use : uses) g_.edges_[use.edge].loops_[use.reversed] = place;
+    ++g_.faces_[face].numLoops_;
+    g_.changed();
+}
+
+void GeometryBuilder::finish(double addedVolume) {
+    g_.adoptParts();
+    for (std::size_t i = firstNewFace_; i < g_.faces_.size(); ++i) setEnvelope(g_.faces_[i]);
+    const double before = firstNewFace_ == 0 ? 0 : g_.volume_;
+    g_.changed();
+    if (before >= 0 && addedVolume >= 0) g_.volume_ = before + addedVolume;
+}
+
+std::unique_ptr<Geometry> GeometryBuilder::copyFaces(const Geometry& geometry, const std::vector<bool>& isKept) {
+    auto copy = std::make_unique<Geometry>();
+    Geometry& g = *copy;
+    std::vector<std::int32_t> points(geometry.points_.size(), -1), edges(geometry.edges_.size(), -1);
+    const auto pointOf = [&](std::int32_t old) {
+        if (points[old] < 0) points[old] = static_cast<std::int32_t>(g.points_.size()), g.points_.push_back(geometry.points_[old]);
+        return points[old];
+    };
+    const auto edgeOf = [&](std::int32_t old) {
+        if (edges[old] >= 0) return edges[old];
+        Edge& edge = g.edges_.emplace_back(geometry.edges_[old]);
+        for (int side : {0, 1}) edge.points_[side] = pointOf(edge.points_[side]), edge.loops_[side] = -1;
+        if (edge.curve_ >= 0) {
+            g.curves_.push_back(geometry.curves_[edge.curve_]);
+            edge.curve_ = static_cast<std::int32_t>(g.curves_.size()) - 1;
+        }
+        return edges[old] = static_cast<std::int32_t>(g.edges_.size()) - 1;
+    };
+    for (std::size_t f = 0; f < isKept.size(); ++f) {
+        if (!isKept[f]) continue;
+        Face& face = g.faces_.emplace_back(geometry.faces_[f]);
+        face.firstLoop_ = static_cast<std::int32_t>(g.loops_.size());
+        for (std::int32_t l = 0; l < face.numLoops_; ++l) {
+            const EdgeLoop& old = geometry.loops_[geometry.faces_[f].firstLoop_ + l];
+            const auto number = static_cast<std::int32_t>(g.loops_.size());
+            EdgeLoop& loop = g.loops_.emplace_back(old);
+            loop.face_ = static_cast<std::int32_t>(g.faces_.size()) - 1;
+            loop.firstUse_ = static_cast<std::int32_t>(g.uses_.size());
+            for (std::int32_t i = 0; i < old.numUses_; ++i) {
+                const EdgeUse use = geometry.uses_[old.firstUse_ + i];
+                g.uses_.push_back({edgeOf(use.edge), use.reversed});
+                g.edges_[g.uses_.back().edge].loops_[use.reversed] = number;
+            }
+        }
+    }
+    g.nextId_ = geometry.nextId_;
+    g.adoptParts();
+    return copy;
+}
+
+void GeometryBuilder::setEnvelope(Face& face) {
+    constexpr double kFar = std::numeric_limits<double>::infinity();
+    Envelope e{{kFar, kFar}, {-kFar, -kFar}};
+    const auto add = [&](UV at) {
+        e.min = {std::fmin(e.min.u, at.u), std::min(e.min.v, at.v)};    // u is no number at poles
+        e.max = {std::fmax(e.max.u, at.u), std::max(e.max.v, at.v)};
+    };
+    for (int l = 0; l < face.numLoops(); ++l) {
+        const EdgeLoop& loop = face.getLoop(l);
+        if (!face.isPlanar()) {
+            const double middle = l == 0 ? std::numeric_limits<double>::quiet_NaN() : (e.min.u + e.max.u) / 2;
+            for (const UV& at : unrollRing(face.getSurface(), loop.getPoints(), middle)) add(at);
+            continue;
+        }
+        for (int i = 0; i < loop.numEdges(); ++i) {
+            add(face.plane_.toUV(loop.getStart(i)));
+            if (!loop.getEdge(i).isLine())
+                for (const XYZ& p : loop.getEdge(i).getEdgePntXyz()) add(face.plane_.toUV(p));
+        }
+    }
+    face.envelope_ = e.min.u <= e.max.u && e.min.v <= e.max.v ? e : Envelope{};
+}

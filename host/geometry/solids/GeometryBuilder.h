@@ -1,0 +1,54 @@
+// Fills a geometry's arrays. For host/geometry itself: prisms, loops and the solid kernel all make their faces here.
+//
+//   GeometryBuilder builder(solid);
+//   int a = builder.addPoint(p), b = builder.addPoint(q);
+//   int edge = builder.addEdge(a, b);
+//   builder.beginFace(plane, hist);
+//   builder.addLoop(uses, true);
+//   builder.finish(volume);
+//
+// Each edge takes one use in its own direction and one against it.
+#pragma once
+
+#include "host/geometry/solids/Geometry.h"
+
+class GeometryBuilder {
+public:
+    explicit GeometryBuilder(Geometry& geometry) : g_(geometry) {}
+
+    void reserve(std::size_t points, std::size_t edges, std::size_t faces, std::size_t loops);
+    int addPoint(const XYZ& point) {
+        g_.points_.push_back(point);
+        return static_cast<int>(g_.points_.size()) - 1;
+    }
+    const XYZ& getPoint(int number) const { return g_.points_[number]; }
+    int addEdge(int start, int end);
+    // The triangles on both sides have corners on the curve: where its own tessellation puts them, or between the ends.
+    int addEdge(int start, int end, std::shared_ptr<const GCurve> curve);
+    int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between);
+
+    // Loops that follow belong to this face. The normal points out of the solid, unless the face is reversed.
+    Face& beginFace(const Plane& plane, const FaceHist& hist);
+    Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist);
+    // With the surface, the history and the looks of another face.
+    Face& beginFaceLike(const Face& source);
+    Face& beginFaceLike(const Face& source, const Plane& plane);
+    Face& beginFaceLike(const Face& source, bool reversed);
+    void takeLooks(const Face& source);    // and the history, for the face that was begun last
+    void addLoop(std::span<const EdgeUse> uses, bool isOuter);
+    void addHole(std::size_t face, std::span<const EdgeUse> uses);    // to a face that is there already
+
+    // Call it last. A volume that is known exactly is better than one from triangles; -1 leaves it to them.
+    void finish(double addedVolume = -1);
+
+    // From the face's boundary. finish does it for new faces.
+    static void setEnvelope(Face& face);
+    static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }
+    static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }
+    // The faces that `isKept` names by their place, with their ids. Edges to others become free.
+    static std::unique_ptr<Geometry> copyFaces(const Geometry& geometry, const std::vector<bool>& isKept);
+
+private:
+    Geometry& g_;
+    std::size_t firstNewFace_ = g_.faces_.size();
+};

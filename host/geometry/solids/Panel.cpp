@@ -1,0 +1,158 @@
+// The panel is its elevation, carried from the left side to the right one. At each corner of the elevation a rung
+// crosses the panel: a straight one, or the outline of the panel's end where the corner lies there.
+#include "host/geometry/solids/Panel.h"
+
+#include <algorithm>
+
+#include "host/geometry/solids/GeometryBuilder.h"
+
+namespace {
+
+class PanelMaker {
+public:
+    PanelMaker(Geometry& solid, const Plane& frame, const std::array<Panel::End, 2>& ends, int madeBy)
+        : builder_(solid), frame_(frame), ends_(ends), madeBy_(madeBy) {}
+
+    void addPiece(const PanelPiece& piece) {
+        std::size_t corners = 0;
+        for (const PanelLoop& loop : piece) corners += loop.size();
+        builder_.reserve(2 * corners, 3 * corners, corners + 2, corners + 2 * piece.size());
+
+        std::vector<std::vector<EdgeUse>> left, right;
+        for (const PanelLoop& loop : piece) addAcross(loop, left.emplace_back(), right.emplace_back());
+        const XYZ &x = frame_.getXVec(), &y = frame_.getYVec(), &toRight = frame_.getNorm();
+        const double half = ends_[0].front().v;
+        builder_.beginFace(Plane(x, -y, -toRight, frame_.getOrigin() - toRight * half), {FaceHist::Start, madeBy_});
+        for (std::vector<EdgeUse>& uses : left) {
+            std::reverse(uses.begin(), uses.end());
+            builder_.addLoop(uses, &uses == &left[0]);
+        }
+        builder_.beginFace(Plane(x, y, toRight, frame_.getOrigin() + toRight * half), {FaceHist::End, madeBy_});
+        for (const std::vector<EdgeUse>& uses : right) builder_.addLoop(uses, &uses == &right[0]);
+    }
+
+    void finish() { builder_.finish(); }
+
+private:
+    // From the left side to the right one. Its points have numbers in a row, and so have the edges between them.
+    struct Rung {
+        int firstPoint, firstEdge, numEdges;
+    };
+
+    int addPoint(UV at, double across) { return builder_.addPoint(frame_.toXYZ(at) - frame_.getNorm() * across); }
+
+    Rung makeRung(const PanelLoop& loop, std::size_t i) {
+        const PanelCorner &corner = loop[i], &before = loop[(i + loop.size() - 1) % loop.size()];
+        const int end = corner.end >= 0 ? corner.end : before.end;
+        Rung rung{};
+        if (end < 0) {
+            rung = {addPoint(corner.at, ends_[0].front().v), 0, 1};
+            addPoint(corner.at, ends_[0].back().v);
+        } else {
+            // A sloping edge goes on as it came, to wherever the end is.
+            const UV other = corner.end >= 0 ? before.at : loop[(i + 1) % loop.size()].at;
+            const double slope = (corner.at.v - other.v) / (corner.at.u - other.u);
+            const auto place = [&](UV p) { return UV{p.u, corner.at.v + slope * (p.u - corner.at.u)}; };
+            rung = {addPoint(place(ends_[end][0]), ends_[end][0].v), 0, static_cast<int>(ends_[end].size()) - 1};
+            for (int k = 1; k <= rung.numEdges; ++k) addPoint(place(ends_[end][k]), ends_[end][k].v);
+        }
+        rung.firstEdge = builder_.addEdge(rung.firstPoint, rung.firstPoint + 1);
+        for (int k = 1; k < rung.numEdges; ++k) builder_.addEdge(rung.firstPoint + k, rung.firstPoint + k + 1);
+        return rung;
+    }
+
+    // One face for each edge of the elevation, but along an end as many as the end has sides.
+    void addAcross(const PanelLoop& loop, std::vector<EdgeUse>& left, std::vector<EdgeUse>& right) {
+        rungs_.clear();
+        for (std::size_t i = 0; i < loop.size(); ++i) rungs_.push_back(makeRung(loop, i));
+        for (std::size_t i = 0; i < loop.size(); ++i) {
+            const Rung &from = rungs_[i], &to = rungs_[(i + 1) % loop.size()];
+            int edge = builder_.addEdge(from.firstPoint, to.firstPoint);
+            left.push_back({edge, true});
+            if (loop[i].end < 0) {
+                edge = addFace(loop[i].hist, from, to, edge);
+            } else {
+                const auto part = [](const Rung& rung, int k) { return Rung{rung.firstPoint + k, rung.firstEdge + k, 1}; };
+                for (int k = 0; k < from.numEdges; ++k) edge = addFace(loop[i].hist, part(from, k), part(to, k), edge);
+            }
+            right.push_back({edge, false});
+        }
+    }
+
+    // Between two rungs and two edges along the panel: `near` is there, and the other one comes back.
+    int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near) {
+        const int fromLast = from.firstPoint + from.numEdges, far = builder_.addEdge(fromLast, to.firstPoint + to.numEdges);
+        const XYZ origin = builder_.getPoint(from.firstPoint);
+        XYZ x = builder_.getPoint(to.firstPoint) - origin, normal = vecCross(x, builder_.getPoint(fromLast) - origin);
+        vecUnit(x);
+        vecUnit(normal);
+        uses_.assign(1, {near, false});
+        for (int k = 0; k < to.numEdges; ++k) uses_.push_back({to.firstEdge + k, false});
+        uses_.push_back({far, true});
+        for (int k = from.numEdges; k-- > 0;) uses_.push_back({from.firstEdge + k, true});
+        builder_.beginFace(Plane(x, vecCross(normal, x), normal, origin), hist);
+        builder_.addLoop(uses_, true);
+        return far;
+    }
+
+    GeometryBuilder builder_;
+    const Plane& frame_;
+    const std::array<Panel::End, 2>& ends_;
+    const int madeBy_;
+    std::vector<Rung> rungs_;
+    std::vector<EdgeUse> uses_;
+};
+
+double farthest(const Panel::End& end, double sign) {
+    double reach = sign * end.front().u;
+    for (const UV p : end) reach = std::max(reach, sign * p.u);
+    return sign * reach;
+}
+
+}  // namespace
+
+Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeBy)
+    : frame_(frame), ends_(std::move(ends)), whole_{{farthest(ends_[0], 1), bottom}, {farthest(ends_[1], -1), top}, madeBy} {}
+
+bool Panel::cut(UV a, UV b, int cutBy) {
+    constexpr std::size_t kMostCells = 4'000'000;    // of the grid through all sides
+    if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMostCells) return false;
+    PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, cutBy};
+    // Within an oblique end, one side of the panel goes on where the other has ended.
+    const auto isInEnd = [&](double place, int end) {
+        const double inwards = end == 0 ? 1 : -1, inner = end == 0 ? whole_.low.u : whole_.high.u;
+        return inwards * place > inwards * farthest(ends_[end], -inwards) + kVertexTolerance &&
+               inwards * place <= inwards * inner + kVertexTolerance;
+    };
+    for (const double place : {cut.low.u, cut.high.u})
+        if (isInEnd(place, 0) || isInEnd(place, 1)) return false;
+
+    // What nearly reaches the border reaches it.
+    const auto snap = [](double& place, double low, double high) {
+        if (place <= low + kVertexTolerance) place = low;
+        if (place >= high - kVertexTolerance) place = high;
+    };
+    for (UV* corner : {&cut.low, &cut.high}) {
+        snap(corner->u, whole_.low.u, whole_.high.u);
+        snap(corner->v, whole_.low.v, whole_.high.v);
+    }
+    if (!(cut.low.u < cut.high.u && cut.low.v < cut.high.v)) return true;
+    cuts_.push_back(cut);
+    const auto addLine = [](std::vector<double>& lines, double place) {
+        const auto at = std::lower_bound(lines.begin(), lines.end(), place);
+        if (at == lines.end() || *at != place) lines.insert(at, place);
+    };
+    for (const UV corner : {cut.low, cut.high}) {
+        addLine(lines_[0], corner.u);
+        addLine(lines_[1], corner.v);
+    }
+    return true;
+}
+
+void Panel::make(Geometry& solid) const {
+    PanelMaker maker(solid, frame_, ends_, whole_.madeBy);
+    if (pieces_.empty())
+        for (const PanelPiece& piece : cutRectangles(whole_, cuts_)) maker.addPiece(piece);
+    for (const PanelPiece& piece : pieces_) maker.addPiece(piece);
+    maker.finish();
+}

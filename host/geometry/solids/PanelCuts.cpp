@@ -1,0 +1,137 @@
+// Rectangles less rectangles. A grid through all of their sides has only whole cells, so the boundary of what is left
+// runs along its lines. Cells that touch at a corner alone are apart.
+#include <algorithm>
+
+#include "host/geometry/solids/Panel.h"
+
+namespace {
+
+constexpr int kSolid = -1, kOutside = -2;
+
+// From a grid point to the next one: 0 along, 1 up, 2 back, 3 down.
+struct Step {
+    int i, j, direction;
+};
+
+class Cutter {
+public:
+    Cutter(const PanelRect& whole, std::span<const PanelRect> cuts) : whole_(whole), cuts_(cuts) {
+        along_ = {whole.low.u, whole.high.u};
+        up_ = {whole.low.v, whole.high.v};
+        for (const PanelRect& cut : cuts) {
+            along_.insert(along_.end(), {cut.low.u, cut.high.u});
+            up_.insert(up_.end(), {cut.low.v, cut.high.v});
+        }
+        for (std::vector<double>* lines : {&along_, &up_}) {
+            std::sort(lines->begin(), lines->end());
+            // Lines closer than a vertex are one.
+            lines->erase(std::unique(lines->begin(), lines->end(), [](double a, double b) { return b - a <= kVertexTolerance; }),
+                         lines->end());
+        }
+    }
+
+    std::vector<PanelPiece> run() {
+        takeOut();
+        std::vector<PanelPiece> pieces(numberPieces());
+        // From below, the first edge along the grid that is new belongs to an outer loop, unless the piece has one.
+        seen_.assign(numCells(), false);
+        for (int j = 0; j < rows(); ++j)
+            for (int i = 0; i < columns(); ++i)
+                if (const Step step{i, j, 0}; isBoundary(step) && !seen_[cell(i, j)])
+                    pieces[piece_[cell(i, j)]].push_back(follow(step));
+        return pieces;
+    }
+
+private:
+    int columns() const { return static_cast<int>(along_.size()) - 1; }
+    int rows() const { return static_cast<int>(up_.size()) - 1; }
+    std::size_t numCells() const { return static_cast<std::size_t>(columns()) * rows(); }
+    std::size_t cell(int i, int j) const { return static_cast<std::size_t>(j) * columns() + i; }
+
+    static int nearest(const std::vector<double>& lines, double place) {
+        const auto above = std::lower_bound(lines.begin(), lines.end(), place);
+        if (above == lines.begin()) return 0;
+        const auto below = above - 1;
+        return static_cast<int>((above == lines.end() || place - *below < *above - place ? below : above) - lines.begin());
+    }
+
+    void takeOut() {
+        state_.assign(numCells(), kSolid);
+        for (std::size_t c = 0; c < cuts_.size(); ++c) {
+            const int left = nearest(along_, cuts_[c].low.u), right = nearest(along_, cuts_[c].high.u);
+            const int bottom = nearest(up_, cuts_[c].low.v), top = nearest(up_, cuts_[c].high.v);
+            for (int j = bottom; j < top; ++j)
+                for (int i = left; i < right; ++i)
+                    if (int& state = state_[cell(i, j)]; state == kSolid) state = static_cast<int>(c);
+        }
+    }
+
+    // Cells side by side are one piece.
+    int numberPieces() {
+        int count = 0;
+        piece_.assign(numCells(), -1);
+        std::vector<std::pair<int, int>> open;
+        for (int j = 0; j < rows(); ++j)
+            for (int i = 0; i < columns(); ++i) {
+                const auto enter = [&](int x, int y) {
+                    if (stateAt(x, y) != kSolid || piece_[cell(x, y)] >= 0) return false;
+                    piece_[cell(x, y)] = count;
+                    open.emplace_back(x, y);
+                    return true;
+                };
+                if (!enter(i, j)) continue;
+                while (!open.empty()) {
+                    const auto [x, y] = open.back();
+                    open.pop_back();
+                    enter(x + 1, y), enter(x - 1, y), enter(x, y + 1), enter(x, y - 1);
+                }
+                ++count;
+            }
+        return count;
+    }
+
+    int stateAt(int i, int j) const { return i < 0 || j < 0 || i >= columns() || j >= rows() ? kOutside : state_[cell(i, j)]; }
+    int onTheLeft(const Step& s) const {
+        return stateAt(s.direction == 1 || s.direction == 2 ? s.i - 1 : s.i, s.direction >= 2 ? s.j - 1 : s.j);
+    }
+    int onTheRight(const Step& s) const {
+        return stateAt(s.direction >= 2 ? s.i - 1 : s.i, s.direction == 0 || s.direction == 3 ? s.j - 1 : s.j);
+    }
+    bool isBoundary(const Step& step) const { return onTheLeft(step) == kSolid && onTheRight(step) != kSolid; }
+
+    PanelLoop follow(Step step) {
+        PanelLoop loop;
+        int before = -1;
+        do {
+            if (step.direction == 0) seen_[cell(step.i, step.j)] = true;
+            if (step.direction != before) loop.push_back(cornerAt(step));
+            before = step.direction;
+            constexpr int kAlong[] = {1, 0, -1, 0}, kUp[] = {0, 1, 0, -1};
+            const int i = step.i + kAlong[before], j = step.j + kUp[before];
+            // Left before straight on before right: round the same cell where two touch at a corner.
+            for (int turn : {1, 0, 3})
+                if (step = {i, j, (before + turn) % 4}; isBoundary(step)) break;
+        } while (step.direction != 0 || !seen_[cell(step.i, step.j)]);
+        return loop;
+    }
+
+    PanelCorner cornerAt(const Step& step) const {
+        PanelCorner corner{{along_[step.i], up_[step.j]}, {FaceHist::Side, whole_.madeBy, step.direction}};
+        if (const int cut = onTheRight(step); cut != kOutside) corner.hist.first = cuts_[cut].madeBy;
+        else if (step.direction == 1 || step.direction == 3) {
+            corner.end = step.direction == 1;
+            corner.hist = {Panel::kEndFace, whole_.madeBy, corner.end};
+        }
+        return corner;
+    }
+
+    const PanelRect& whole_;
+    const std::span<const PanelRect> cuts_;
+    std::vector<double> along_, up_;      // the lines of the grid
+    std::vector<int> state_, piece_;      // by cell: solid or the cut that took it out; its piece
+    std::vector<bool> seen_;              // by cell: whether a loop runs along its lower side
+};
+
+}  // namespace
+
+std::vector<PanelPiece> cutRectangles(const PanelRect& whole, std::span<const PanelRect> cuts) { return Cutter(whole, cuts).run(); }

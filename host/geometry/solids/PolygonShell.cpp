@@ -1,0 +1,291 @@
+#include "host/geometry/solids/PolygonShell.h"
+
+#include <algorithm>
+#include <functional>
+#include <set>
+#include <unordered_map>
+
+#include "host/geometry/polygons/Polygon2d.h"
+#include "host/geometry/solids/GeometryBuilder.h"
+
+namespace {
+
+using Ring = PolygonShell::Ring;
+
+// Without points that repeat the one before, and without ways that lead nowhere and back.
+void tidy(Ring& ring) {
+    Ring kept;
+    const auto dropBacktracks = [&] {
+        if (kept.size() > 1 && kept.back() == kept[kept.size() - 2]) kept.pop_back();
+        if (kept.size() > 2 && kept.back() == kept[kept.size() - 3]) kept.resize(kept.size() - 2);
+    };
+    for (std::int32_t point : ring) kept.push_back(point), dropBacktracks();
+    while (kept.size() > 1 && (kept.front() == kept.back() || kept[1] == kept.back())) {
+        if (kept.front() == kept.back()) kept.pop_back();
+        else kept.erase(kept.begin()), kept.pop_back();
+    }
+    ring = kept.size() > 2 ? std::move(kept) : Ring();
+}
+
+// Twice the area, along the normal about which the ring runs counter-clockwise.
+XYZ getAreaVector(const Ring& ring, const PointPool& points) {
+    XYZ area{};
+    for (std::size_t i = 1; i + 1 < ring.size(); ++i)
+        area += vecCross(points[ring[i]] - points[ring[0]], points[ring[i + 1]] - points[ring[0]]);
+    return area;
+}
+
+bool isFlat(const std::vector<Ring>& rings, const XYZ& normal, const PointPool& points) {
+    const XYZ& origin = points[rings[0][0]];
+    return std::ranges::all_of(rings, [&](const Ring& ring) {
+        return std::ranges::all_of(ring, [&](std::int32_t p) { return std::abs(vecDot(points[p] - origin, normal)) <= kVertexTolerance / 10; });
+    });
+}
+
+// A hole that is reached through a slit has some points twice.
+bool isSimple(const std::vector<Ring>& rings) {
+    Ring all;
+    for (const Ring& ring : rings) all.insert(all.end(), ring.begin(), ring.end());
+    std::ranges::sort(all);
+    return std::ranges::adjacent_find(all) == all.end();
+}
+
+bool isConvex(const Polygon2d& polygon) {
+    const std::size_t count = polygon.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        const UV a = polygon[i], b = polygon[(i + 1) % count], c = polygon[(i + 2) % count];
+        if ((b.u - a.u) * (c.v - b.v) - (b.v - a.v) * (c.u - b.u) < 0) return false;
+    }
+    return true;
+}
+
+// One side of a face on an edge between two points, which are in ascending order.
+struct Side {
+    std::int32_t low, high;
+    std::int32_t face, ring, place;
+    bool isReversed;    // the ring runs from high to low
+
+    bool isOn(const Side& other) const { return low == other.low && high == other.high; }
+};
+
+}  // namespace
+
+Err PolygonShell::addFace(std::vector<Ring> rings, ElementId material) {
+    for (Ring& ring : rings) tidy(ring);
+    if (rings.empty() || rings[0].empty()) return 1;
+    std::erase_if(rings, [](const Ring& ring) { return ring.empty(); });
+    Polygon polygon{getAreaVector(rings[0], points_), std::move(rings), material};
+    if (vecUnit(polygon.normal)) return 1;
+    for (std::size_t i = 1; i < polygon.rings.size(); ++i)
+        if (vecDot(getAreaVector(polygon.rings[i], points_), polygon.normal) > 0) std::ranges::reverse(polygon.rings[i]);
+    if (isFlat(polygon.rings, polygon.normal, points_) && isSimple(polygon.rings)) faces_.push_back(std::move(polygon));
+    else addTriangles(polygon);
+    return 0;
+}
+
+void PolygonShell::addTriangles(const Polygon& polygon) {
+    const Plane plane(polygon.normal, points_[polygon.rings[0][0]]);
+    Polygon2d flat;
+    Ring ends, numbers;
+    for (const Ring& ring : polygon.rings) {
+        for (std::int32_t point : ring) flat.push_back(plane.toUV(points_[point])), numbers.push_back(point);
+        ends.push_back(static_cast<std::int32_t>(numbers.size()));
+    }
+    std::vector<Triangle> triangles;
+    if (isConvex(flat) && ends.size() == 1)    // a fan, as all programs do it
+        for (std::size_t i = 1; i + 1 < numbers.size(); ++i) triangles.push_back({numbers[0], numbers[i], numbers[i + 1]});
+    else
+        triangulate(flat, ends, numbers, triangles);
+    for (const Triangle& t : triangles) {
+        Polygon piece{getAreaVector({t.begin(), t.end()}, points_), {{t.begin(), t.end()}}, polygon.material};
+        if (vecUnit(piece.normal) == 0) faces_.push_back(std::move(piece));
+    }
+}
+
+// --- edges -----------------------------------------------------------------------------------------------------------
+
+namespace {
+
+std::vector<Side> listSides(const auto& faces) {
+    std::vector<Side> sides;
+    for (std::int32_t f = 0; f < static_cast<std::int32_t>(faces.size()); ++f)
+        for (std::int32_t r = 0; r < static_cast<std::int32_t>(faces[f].rings.size()); ++r) {
+            const Ring& ring = faces[f].rings[r];
+            for (std::int32_t i = 0; i < static_cast<std::int32_t>(ring.size()); ++i) {
+                const auto [low, high] = std::minmax(ring[i], ring[(i + 1) % ring.size()]);
+                sides.push_back({low, high, f, r, i, ring[i] != low});
+            }
+        }
+    std::ranges::sort(sides, {}, [](const Side& s) { return std::tuple(s.low, s.high, s.face, s.ring, s.place); });
+    return sides;
+}
+
+// Calls for all sides of each edge at once.
+template <class Use>
+void forEachEdge(std::span<Side> sides, const Use& use) {
+    for (std::size_t from = 0, to = 0; from < sides.size(); from = to) {
+        while (to < sides.size() && sides[to].isOn(sides[from])) ++to;
+        use(sides.subspan(from, to - from));
+    }
+}
+
+// Those that only one face has, from either end.
+using OpenEdges = std::unordered_map<std::int32_t, Ring>;
+
+// What lies on the way from one point to another, as far as edges lead there.
+Ring findPointsBetween(std::int32_t from, std::int32_t to, const OpenEdges& edges, const PointPool& points) {
+    constexpr std::size_t kMost = 64;    // a fan of loose triangles has no neighbours to find, and would take forever
+    Ring found;
+    for (std::int32_t at = from, next = from; next >= 0 && found.size() < kMost; at = next) {
+        next = -1;
+        const XYZ way = points[to] - points[at];
+        const double length = vecLength(way);
+        const Ring& ends = edges.at(at);
+        if (ends.size() > kMost) break;
+        for (std::int32_t end : ends) {
+            const XYZ step = points[end] - points[at];
+            const double along = vecDot(step, way) / length;
+            if (along > kVertexTolerance && along < length - kVertexTolerance &&
+                vecLength(step - way * (along / length)) <= kVertexTolerance / 10) next = end;
+        }
+        if (next >= 0) found.push_back(next);
+    }
+    return found;
+}
+
+// Gives faces the points that others have on their edges. Returns whether there were any.
+bool shareSidePoints(auto& faces, std::span<Side> sides, const PointPool& points) {
+    std::vector<Side> open;
+    OpenEdges edges;
+    forEachEdge(sides, [&](std::span<const Side> edge) {
+        if (edge.size() != 1) return;
+        open.push_back(edge[0]);
+        edges[edge[0].low].push_back(edge[0].high);
+        edges[edge[0].high].push_back(edge[0].low);
+    });
+    // From the last to the first, so that the places of the others stay what they are.
+    std::ranges::sort(open, std::greater(), [](const Side& s) { return std::tuple(s.face, s.ring, s.place); });
+    bool isAnyShared = false;
+    for (const Side& side : open) {
+        Ring between = findPointsBetween(side.low, side.high, edges, points);
+        if (between.empty()) {
+            between = findPointsBetween(side.high, side.low, edges, points);
+            std::ranges::reverse(between);
+        }
+        Ring& ring = faces[side.face].rings[side.ring];
+        std::erase_if(between, [&](std::int32_t point) { return std::ranges::find(ring, point) != ring.end(); });
+        if (side.isReversed) std::ranges::reverse(between);
+        ring.insert(ring.begin() + side.place + 1, between.begin(), between.end());
+        isAnyShared = isAnyShared || !between.empty();
+    }
+    return isAnyShared;
+}
+
+// Some programs write a face twice, and the solid would never close. Returns whether there were any.
+bool dropRepeatedFaces(auto& faces, std::span<Side> sides) {
+    std::set<std::int32_t> suspects, repeated;
+    forEachEdge(sides, [&](std::span<const Side> edge) {
+        if (edge.size() > 2)
+            for (const Side& side : edge) suspects.insert(side.face);
+    });
+    std::set<std::vector<Ring>> seen;
+    for (std::int32_t face : suspects) {
+        std::vector<Ring> rings = faces[face].rings;
+        for (Ring& ring : rings) std::ranges::rotate(ring, std::ranges::min_element(ring));
+        if (!seen.insert(std::move(rings)).second) repeated.insert(face);
+    }
+    std::int32_t number = 0;
+    std::erase_if(faces, [&](const auto&) { return repeated.contains(number++); });
+    return !repeated.empty();
+}
+
+// --- which way round -------------------------------------------------------------------------------------------------
+
+std::vector<bool> findTurnedFaces(const auto& faces, std::span<Side> sides, const PointPool& points) {
+    struct Neighbour { std::int32_t face; bool isTurned; };
+    std::vector<std::vector<Neighbour>> neighbours(faces.size());
+    std::vector<bool> isOpen(faces.size());
+    forEachEdge(sides, [&](std::span<const Side> edge) {
+        if (edge.size() != 2) {
+            for (const Side& side : edge) isOpen[side.face] = edge.size() % 2 == 1 || isOpen[side.face];
+            return;
+        }
+        const bool isTurned = edge[0].isReversed == edge[1].isReversed;
+        neighbours[edge[0].face].push_back({edge[1].face, isTurned});
+        neighbours[edge[1].face].push_back({edge[0].face, isTurned});
+    });
+
+    std::vector<bool> turned(faces.size()), isDone(faces.size());
+    for (std::int32_t first = 0; first < static_cast<std::int32_t>(faces.size()); ++first) {
+        if (isDone[first]) continue;
+        std::vector<std::int32_t> piece{first};
+        isDone[first] = true;
+        bool isClosed = true;
+        std::size_t numTurned = 0;
+        double volume = 0;
+        for (std::size_t next = 0; next < piece.size(); ++next) {
+            const std::int32_t face = piece[next];
+            isClosed = isClosed && !isOpen[face];
+            numTurned += turned[face];
+            for (const Ring& ring : faces[face].rings)
+                volume += vecDot(points[ring[0]] - points[faces[first].rings[0][0]], getAreaVector(ring, points)) * (turned[face] ? -1 : 1);
+            for (const auto& [other, isTurned] : neighbours[face]) {
+                if (isDone[other]) continue;
+                isDone[other] = true;
+                turned[other] = turned[face] != isTurned;
+                piece.push_back(other);
+            }
+        }
+        // An open shell looks where most of its faces did.
+        if (isClosed ? volume < 0 : 2 * numTurned > piece.size())
+            for (std::int32_t face : piece) turned[face] = !turned[face];
+    }
+    return turned;
+}
+
+}  // namespace
+
+// --- the geometry ----------------------------------------------------------------------------------------------------
+
+std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
+    std::vector<Polygon> polygons = faces_;
+    std::vector<Side> sides = listSides(polygons);
+    if (dropRepeatedFaces(polygons, sides)) sides = listSides(polygons);
+    // What one face was given, the next may lack.
+    for (int pass = 0; pass < 2 && shareSidePoints(polygons, sides, points_); ++pass) sides = listSides(polygons);
+    const std::vector<bool> turned = findTurnedFaces(polygons, sides, points_);
+    for (std::size_t f = 0; f < polygons.size(); ++f) {
+        if (turned[f]) {
+            polygons[f].normal = -polygons[f].normal;
+            for (Ring& ring : polygons[f].rings) std::ranges::reverse(ring);
+        }
+    }
+
+    auto geometry = std::make_unique<Geometry>();
+    GeometryBuilder builder(*geometry);
+    sides = listSides(polygons);
+    builder.reserve(points_.size(), sides.size() / 2, polygons.size(), polygons.size());
+    for (int i = 0; i < points_.size(); ++i) builder.addPoint(points_[i]);
+
+    // An edge has room for one face on either side.
+    std::vector<std::vector<std::vector<EdgeUse>>> uses(polygons.size());
+    for (std::size_t f = 0; f < polygons.size(); ++f)
+        for (const Ring& ring : polygons[f].rings) uses[f].emplace_back(ring.size());
+    forEachEdge(sides, [&](std::span<const Side> edge) {
+        std::vector<int> free[2];    // edges that still lack the side that runs along them, or against them
+        for (const Side& side : edge) {
+            std::vector<int> &mine = free[side.isReversed], &others = free[!side.isReversed];
+            int number = 0;
+            if (mine.empty()) others.push_back(number = builder.addEdge(side.low, side.high));
+            else number = mine.back(), mine.pop_back();
+            uses[side.face][side.ring][side.place] = {number, side.isReversed};
+        }
+    });
+    for (std::size_t f = 0; f < polygons.size(); ++f) {
+        builder.beginFace(Plane(polygons[f].normal, points_[polygons[f].rings[0][0]]), {FaceHist::Loops, -1, static_cast<int>(f)})
+            .setMaterialId(polygons[f].material);
+        for (std::size_t r = 0; r < uses[f].size(); ++r) builder.addLoop(uses[f][r], r == 0);
+    }
+    builder.finish();
+    return geometry;
+}

@@ -1,0 +1,159 @@
+// Prisms: most solids of a building. The profile gives one side face for each curve, and each curve three edges: one
+// at the start, one at the end, and one between them at the curve's first point.
+#include <algorithm>
+
+#include "host/geometry/curves/ExtrudedSurf.h"
+#include "host/geometry/solids/GeometryBuilder.h"
+#include "host/geometry/solids/Profile.h"
+
+namespace {
+
+class PrismMaker {
+public:
+    // The profile's normal is on the side that the prism grows to; `toEnd` takes a profile point to the far end.
+    PrismMaker(Geometry& solid, const Plane& profile, const Trf& toEnd, int madeBy)
+        : builder_(solid), profile_(profile), toEnd_(toEnd), madeBy_(madeBy) {}
+
+    void reserve(std::size_t curves, std::size_t loops) {
+        builder_.reserve(2 * curves, 3 * curves, curves + 2, curves + 2 * loops);
+    }
+
+    // The loop runs counter-clockwise about the profile's normal, a hole clockwise.
+    void addSides(const CurveLoop& loop) {
+        const int count = loop.numCurves(), corners = loop.isOpen() ? count + 1 : count;
+        std::vector<int> low(corners), high(corners), upright(corners), start(count), end(count);
+        for (int i = 0; i < corners; ++i) {
+            const XYZ p = i < count ? loop[i].getEnd(0) : loop[count - 1].getEnd(1);
+            low[i] = builder_.addPoint(p);
+            high[i] = builder_.addPoint(toEnd_.point(p));
+            upright[i] = builder_.addEdge(low[i], high[i]);
+        }
+        for (int i = 0; i < count; ++i) {
+            const int next = (i + 1) % corners;
+            start[i] = addProfileEdge(loop[i], low[i], low[next], nullptr);
+            end[i] = addProfileEdge(loop[i], high[i], high[next], &toEnd_);
+            addSide(loop[i]);
+            builder_.addLoop(std::array<EdgeUse, 4>{{{start[i], false}, {upright[next], false}, {end[i], true}, {upright[i], true}}}, true);
+        }
+        startEdges_.push_back(std::move(start));
+        endEdges_.push_back(std::move(end));
+    }
+
+    void addEnds() {
+        const Plane& p = profile_;
+        builder_.beginFace(Plane(p.getXVec(), -p.getYVec(), -p.getNorm(), p.getOrigin()), {FaceHist::Start, madeBy_});
+        for (const std::vector<int>& edges : startEdges_) addEndLoop(edges, true);
+        builder_.beginFace(p.transformedPlane(toEnd_), {FaceHist::End, madeBy_});
+        for (const std::vector<int>& edges : endEdges_) addEndLoop(edges, false);
+    }
+
+    void finish(double volume = -1) { builder_.finish(volume); }
+
+private:
+    int addProfileEdge(const GCurve& curve, int from, int to, const Trf* trf) {
+        if (curve.curveType() == CurveType::Line) return builder_.addEdge(from, to);
+        return builder_.addEdge(from, to, trf ? curve.transformed(*trf) : curve.copy());
+    }
+
+    void addSide(const GCurve& curve) {
+        const FaceHist hist{FaceHist::Side, madeBy_, curve.getId()};
+        const XYZ from = curve.getEnd(0), along = toEnd_.point(from) - from;
+        if (curve.curveType() == CurveType::Line) {
+            const XYZ x = static_cast<const GLine&>(curve).getDirection();
+            XYZ normal = vecCross(x, along);
+            vecUnit(normal);
+            builder_.beginFace(Plane(x, vecCross(normal, x), normal, from), hist);
+        } else if (const auto* arc = dynamic_cast<const GArc*>(&curve); arc && vecsAreParallel(arc->getNorm(), along)) {
+            // The cylinder's normal points outwards; the solid may lie outside it.
+            const bool hollow = vecDot(arc->getNorm(), profile_.getNorm()) < 0;
+            builder_.beginFace(std::make_shared<CylSurf>(arc->getCenter(), arc->getRadius(), arc->getXVec(), profile_.getNorm()),
+                               hollow, hist);
+        } else {
+            builder_.beginFace(std::make_shared<ExtrudedSurf>(curve.copy(), along), false, hist);
+        }
+    }
+
+    void addEndLoop(const std::vector<int>& edges, bool backwards) {
+        std::vector<EdgeUse> uses;
+        for (int edge : edges) uses.push_back({edge, backwards});
+        if (backwards) std::reverse(uses.begin(), uses.end());
+        builder_.addLoop(uses, &edges == &startEdges_.front() || &edges == &endEdges_.front());
+    }
+
+    GeometryBuilder builder_;
+    const Plane profile_;
+    const Trf toEnd_;
+    const int madeBy_;
+    std::vector<std::vector<int>> startEdges_, endEdges_;    // one list a loop
+};
+
+// A profile that is ready to grow: outer loop counter-clockwise about the plane's normal, holes clockwise, and the
+// normal on the side of the direction.
+Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane& plane, std::vector<CurveLoop>& profile,
+                   double& area) {
+    if (loops.empty() || loops[0].getPlane(plane)) return 1;
+    const double approach = vecDot(plane.getNorm(), direction);
+    if (!(std::abs(approach) > kTolerance)) return 1;
+    if (approach < 0) plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
+    area = 0;
+    for (const CurveLoop& loop : loops) {
+        if (!loop.isValid() || loop.isOpen()) return 1;
+        const bool isOuter = &loop == &loops[0];
+        CurveLoop& ready = profile.emplace_back(makeReadyForEdges(loop));
+        for (const GCurve& curve : ready)
+            if (distPointToPlane(curve.getEnd(0), plane) > kVertexTolerance) return 1;
+        const double enclosed = vecDot(ready.getAreaVector(), plane.getNorm());
+        if ((enclosed > 0) != isOuter) ready.flip();
+        area += isOuter ? std::abs(enclosed) : -std::abs(enclosed);
+    }
+    return area > kVertexTolerance * kVertexTolerance ? 0 : 1;
+}
+
+Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step, const Trf* toEnd, int madeBy) {
+    Plane plane;
+    std::vector<CurveLoop> profile;
+    double area = 0;
+    if (!vecIsFinite(step) || vecLength(step) <= kVertexTolerance || prepareProfile(loops, step, plane, profile, area)) return 1;
+    PrismMaker prism(solid, plane, toEnd ? *toEnd : Trf::translation(step), madeBy);
+    std::size_t curves = 0;
+    for (const CurveLoop& loop : profile) curves += loop.numCurves();
+    prism.reserve(curves, profile.size());
+    for (const CurveLoop& loop : profile) prism.addSides(loop);
+    prism.addEnds();
+    // A far end that is not parallel to the profile leaves no simple formula.
+    const bool isParallel = !toEnd || plane.transformedPlane(*toEnd).isParallelTo(plane);
+    prism.finish(isParallel ? area * vecDot(plane.getNorm(), step) : -1);
+    return 0;
+}
+
+}  // namespace
+
+Err Geometry::extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeBy) {
+    XYZ step = direction;
+    if (vecUnit(step)) return 1;
+    return makePrism(*this, loops, step * depth, nullptr, madeBy);
+}
+
+Err Geometry::extrudeProjCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double height,
+                                    const XYZ& normal, const XYZ& from, int madeBy) {
+    Trf toEnd;
+    const Plane farEnd(normal, from + normal * height);
+    if (loops.empty() || loops[0].isEmpty() || farEnd.getProjection(direction, toEnd)) return 1;
+    const XYZ start = loops[0].first()->getEnd(0);
+    // The profile must lie wholly on one side of the far end, or the prism would run through itself.
+    const double side = farEnd.signedDistance(start);
+    for (const CurveLoop& loop : loops)
+        for (const XYZ& p : loop.tessellate())
+            if (!(farEnd.signedDistance(p) * side > 0)) return 1;
+    return makePrism(*this, loops, toEnd.point(start) - start, &toEnd, madeBy);
+}
+
+Err Geometry::extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy) {
+    XYZ step = direction;
+    if (!loop.isValid() || vecUnit(step) || !(std::abs(depth) > kVertexTolerance)) return 1;
+    const CurveLoop sheet = makeReadyForEdges(loop);
+    PrismMaker prism(*this, Plane(step * (depth < 0 ? -1. : 1.), loop.first()->getEnd(0)), Trf::translation(step * depth), madeBy);
+    prism.addSides(sheet);
+    prism.finish();
+    return 0;
+}

@@ -1,0 +1,68 @@
+#include "host/geometry/solids/Profile.h"
+
+#include "host/geometry/curves/GSplines.h"
+
+namespace {
+
+void appendParts(const GCurve& curve, CurveLoop& loop) {
+    const double start = curve.getEndParam(0), end = curve.getEndParam(1);
+    if (curve.curveType() == CurveType::PolyLine) {
+        const std::vector<XYZ> points = curve.evaluateTessPnts();
+        for (std::size_t i = 1; i < points.size(); ++i)
+            loop.append(std::make_unique<GLine>(points[i - 1], points[i], curve.getId()));
+    } else if (const auto* several = dynamic_cast<const GPolyCurve*>(&curve)) {
+        for (std::size_t i = 0; i < several->getCurves().size(); ++i) {
+            const double from = std::max(start - i, 0.), to = std::min(end - i, 1.);
+            if (!(from < to)) continue;
+            std::unique_ptr<GCurve> part = several->getCurves()[i]->copy();
+            const double first = part->getEndParam(0), length = part->getEndParam(1) - first;
+            part->boundCurve(first + from * length, first + to * length);
+            part->setId(curve.getId());
+            appendParts(*part, loop);
+        }
+    } else {
+        loop.append(curve);
+    }
+}
+
+}  // namespace
+
+CurveLoop makeReadyForEdges(const CurveLoop& loop) {
+    CurveLoop parts(loop.isOpen());
+    for (const GCurve& curve : loop) appendParts(curve, parts);
+    if (parts.numCurves() != 1 || loop.isOpen()) return parts;
+
+    CurveLoop halves;
+    std::unique_ptr<GCurve> first = parts[0].copy(), second = parts[0].copy();
+    const double start = first->getEndParam(0), end = first->getEndParam(1), middle = (start + end) / 2;
+    first->boundCurve(start, middle);
+    second->boundCurve(middle, end);
+    halves.append(std::move(first));
+    halves.append(std::move(second));
+    return halves;
+}
+
+ProfileMiddle findProfileMiddle(std::span<const CurveLoop> loops, const XYZ& normal) {
+    ProfileMiddle middle;
+    if (loops.empty() || loops[0].isEmpty()) return middle;
+    // Triangles from one corner to every small piece of the boundary; where they lie outside, they count as negative.
+    const XYZ from = loops[0].first()->getEnd(0);
+    XYZ moment;
+    for (const CurveLoop& loop : loops) {
+        for (const GCurve& curve : loop) {
+            middle.area += vecDot(curve.sweptArea(from), normal);
+            if (curve.curveType() == CurveType::Line) {
+                const XYZ a = curve.getEnd(0) - from, b = curve.getEnd(1) - from;
+                moment += (a + b) * (vecDot(vecCross(a, b), normal) / 6);
+                continue;
+            }
+            const double start = curve.getEndParam(0), length = curve.getEndParam(1) - start;
+            moment += integrate([&](double t) {
+                const XYZ p = curve.pointAt(start + t * length) - from;
+                return p * (vecDot(vecCross(p, curve.derivativeAt(start + t * length)), normal) * length / 3);
+            });
+        }
+    }
+    middle.centroid = middle.area != 0 ? from + moment / middle.area : from;
+    return middle;
+}

@@ -1,0 +1,258 @@
+#include "host/geometry/solids/Skin.h"
+
+#include <algorithm>
+
+#include "host/geometry/curves/ExtrudedSurf.h"
+#include "host/geometry/curves/RuledSurf.h"
+#include "host/geometry/curves/SurfRev.h"
+#include "host/geometry/solids/FaceMerger.h"
+#include "host/geometry/solids/GeometryBuilder.h"
+
+namespace {
+
+using Loops = std::vector<CurveLoop>;
+
+double distanceToAxis(const XYZ& p, const SkinLeg& leg) { return vecLength(vecCross(p - leg.center, leg.axis)); }
+
+// --- the surfaces of sides -------------------------------------------------------------------------------
+
+// The plane in which two lines lie, with the normal outwards.
+bool findFlatSide(const GCurve& a, const GCurve& b, Plane& plane) {
+    if (a.curveType() != CurveType::Line || b.curveType() != CurveType::Line) return false;
+    const XYZ a0 = a.getEnd(0), a1 = a.getEnd(1), b0 = b.getEnd(0), b1 = b.getEnd(1);
+    XYZ normal = vecCross(b1 - a0, b0 - a1);
+    if (vecUnit(normal)) return false;
+    for (const XYZ& p : {a1, b0, b1})
+        if (std::abs(vecDot(p - a0, normal)) > kVertexTolerance) return false;
+    XYZ x = a1 - a0;
+    x -= normal * vecDot(x, normal);
+    vecUnit(x);
+    plane = {x, vecCross(normal, x), normal, a0};
+    return true;
+}
+
+// A line across the axis turns in a plane.
+bool findFlatRing(const SkinLeg& leg, const GCurve& curve, Plane& plane) {
+    if (curve.curveType() != CurveType::Line) return false;
+    const XYZ along = static_cast<const GLine&>(curve).getDirection(), middle = curve.evaluate(0.5, true).point;
+    XYZ normal = vecCross(along, vecCross(leg.axis, middle - leg.center));
+    if (std::abs(vecDot(along, leg.axis)) > kTolerance || vecUnit(normal)) return false;
+    plane = {along, vecCross(normal, along), normal, middle};
+    return true;
+}
+
+std::unique_ptr<Surface> makeStraightSurface(const GCurve& from, const GCurve& to) {
+    const XYZ way = to.getEnd(0) - from.getEnd(0);
+    for (double share : {0.3, 0.7, 1.})
+        if (!vecsAreParallel(way, to.evaluate(share, true).point - from.evaluate(share, true).point))
+            return std::make_unique<RuledSurf>(from.copy(), to.copy());
+    if (const auto* arc = dynamic_cast<const GArc*>(&from); arc && vecsAreParallel(arc->getNorm(), way))
+        return std::make_unique<CylSurf>(arc->getCenter(), arc->getRadius(), arc->getXVec(), arc->getNorm());
+    return std::make_unique<ExtrudedSurf>(from.copy(), way);
+}
+
+std::unique_ptr<Surface> makeTurnedSurface(const GCurve& curve, const SkinLeg& leg) {
+    const XYZ out = curve.getEnd(0) - leg.center - leg.axis * vecDot(curve.getEnd(0) - leg.center, leg.axis);
+    if (curve.curveType() == CurveType::Line && vecsAreParallel(static_cast<const GLine&>(curve).getDirection(), leg.axis))
+        return std::make_unique<CylSurf>(leg.center, vecLength(out), out / vecLength(out), leg.axis);
+    return std::make_unique<SurfRev>(curve.copy(), leg.center, leg.axis);
+}
+
+// How many triangles follow the bend of a ruled side from one place to another.
+int countBends(const RuledSurf& side, UV from, UV to) {
+    const double bend = vecAngle(side.evaluate(from).normal, side.evaluate(to).normal);
+    return std::clamp(static_cast<int>(std::ceil(bend / TessEpsCntrl().angle - kTolerance)), 1, 64);
+}
+
+// --- the solid -------------------------------------------------------------------------------------------
+
+class SkinMaker {
+public:
+    SkinMaker(const SkinPlan& plan, Geometry& solid, int madeBy) : plan_(plan), builder_(solid), madeBy_(madeBy) {}
+
+    Err run() {
+        for (std::size_t k = 0; k < plan_.stations.size(); ++k) addStation(k);
+        for (std::size_t k = 0; k < plan_.legs.size(); ++k)
+            for (std::size_t l = 0; l < stations_[k].size(); ++l)
+                if (Err err = addSides(k, l)) return err;
+        if (plan_.hasEnds && plan_.legs.size() < stations_.size()) {
+            if (Err err = addEnd(0, FaceHist::Start)) return err;
+            if (Err err = addEnd(stations_.size() - 1, FaceHist::End)) return err;
+        }
+        builder_.finish(plan_.volume);
+        return 0;
+    }
+
+private:
+    struct Ring {
+        std::vector<int> points;
+        std::vector<int> edges;                  // made when a face needs them; -1 until then
+        std::vector<std::vector<XYZ>> along;     // on each curve, without its end
+    };
+
+    // All copies of a curve are cut at the same shares of their length, so that triangles reach from cut to cut.
+    std::vector<double> findCuts(std::size_t l, int i) const {
+        std::vector<double> best;
+        for (const Loops& loops : plan_.stations) {
+            const GCurve& curve = loops[l][i];
+            if (curve.curveType() == CurveType::Line) continue;
+            std::vector<double> cuts = curve.tessParams({});
+            for (double& t : cuts) t = (t - curve.getEndParam(0)) / (curve.getEndParam(1) - curve.getEndParam(0));
+            if (cuts.empty()) cuts = {0.5};
+            if (cuts.size() > best.size()) best = std::move(cuts);
+        }
+        return best.empty() ? findCutsOfTwist(l, i) : best;
+    }
+
+    // Two lines that aren't in one plane have a bent side between them.
+    std::vector<double> findCutsOfTwist(std::size_t l, int i) const {
+        int pieces = 1;
+        for (std::size_t k = 0; k + 1 < plan_.stations.size(); ++k) {
+            const GCurve &a = plan_.stations[k][l][i], &b = plan_.stations[k + 1][l][i];
+            if (Plane plane; plan_.legs[k].angle == 0 && !findFlatSide(a, b, plane))
+                pieces = std::max(pieces, countBends(RuledSurf(a.copy(), b.copy()), {0, 0.5}, {1, 0.5}));
+        }
+        std::vector<double> cuts;
+        for (int n = 1; n < pieces; ++n) cuts.push_back(static_cast<double>(n) / pieces);
+        return cuts;
+    }
+
+    void addStation(std::size_t k) {
+        const Loops& loops = plan_.stations[k];
+        std::vector<Ring> rings(loops.size());
+        for (std::size_t l = 0; l < loops.size(); ++l) {
+            for (int i = 0; i < loops[l].numCurves(); ++i) {
+                const XYZ p = loops[l][i].getEnd(0);
+                const Ring* before = k > 0 ? &stations_[k - 1][l] : nullptr;
+                const bool stays = before && plan_.legs[k - 1].angle != 0 && distanceToAxis(p, plan_.legs[k - 1]) <= kVertexTolerance;
+                rings[l].points.push_back(stays ? before->points[i] : builder_.addPoint(p));
+                rings[l].edges.push_back(-1);
+                std::vector<XYZ>& along = rings[l].along.emplace_back(1, stays ? before->along[i].front() : p);
+                for (double cut : findCuts(l, i)) along.push_back(loops[l][i].evaluate(cut, true).point);
+            }
+        }
+        stations_.push_back(std::move(rings));
+    }
+
+    int edgeOf(std::size_t k, std::size_t l, int i) {
+        Ring& ring = stations_[k][l];
+        if (ring.edges[i] >= 0) return ring.edges[i];
+        const std::size_t next = (i + 1) % ring.points.size();
+        const int from = ring.points[i], to = ring.points[next];
+        // A line on the axis is the same at every station.
+        if (k > 0 && plan_.stations[k][l][i].curveType() == CurveType::Line && stations_[k - 1][l].points[i] == from &&
+            stations_[k - 1][l].points[next] == to)
+            return ring.edges[i] = edgeOf(k - 1, l, i);
+        const std::vector<XYZ>& along = ring.along[i];
+        return ring.edges[i] = along.size() == 1 ? builder_.addEdge(from, to)
+                                                 : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(), {along.begin() + 1, along.end()});
+    }
+
+    // What a profile point leaves behind on its way to the next station; -1 for a point that stays where it is.
+    int makeWay(const SkinLeg& leg, const Ring& from, const Ring& to, int i, int pieces) {
+        if (from.points[i] == to.points[i]) return -1;
+        const XYZ start = from.along[i].front(), end = to.along[i].front();
+        std::shared_ptr<const GCurve> way;
+        if (leg.angle == 0) {
+            if (pieces == 1) return builder_.addEdge(from.points[i], to.points[i]);
+            way = std::make_shared<GLine>(start, end);
+        } else {
+            const XYZ center = leg.center + leg.axis * vecDot(start - leg.center, leg.axis);
+            XYZ x = start - center;
+            double radius = 0;
+            vecUnit(x, &radius);
+            way = std::make_shared<GArc>(center, radius, x, vecCross(leg.axis, x), 0, leg.angle);
+        }
+        std::vector<XYZ> between;
+        for (int n = 1; n < pieces; ++n) between.push_back(way->evaluate(static_cast<double>(n) / pieces, true).point);
+        return builder_.addEdge(from.points[i], to.points[i], std::move(way), std::move(between));
+    }
+
+    // As many pieces as the outermost point needs on a turn, or the most bent side on a straight way.
+    static int countPieces(const SkinLeg& leg, const CurveLoop& from, const CurveLoop& to) {
+        int pieces = 1;
+        if (leg.angle == 0) {
+            for (int i = 0; i < from.numCurves(); ++i) {
+                if (Plane plane; findFlatSide(from[i], to[i], plane)) continue;
+                const RuledSurf side(from[i].copy(), to[i].copy());
+                for (double u : {0., 0.5, 1.}) pieces = std::max(pieces, countBends(side, {u, 0}, {u, 1}));
+            }
+            return pieces;
+        }
+        double radius = kVertexTolerance;
+        for (const XYZ& p : from.tessellate()) radius = std::max(radius, distanceToAxis(p, leg));
+        return std::max(2, static_cast<int>(GArc({}, radius, {1, 0, 0}, {0, 1, 0}, 0, leg.angle).evaluateTessPnts().size()) - 1);
+    }
+
+    Err addSides(std::size_t k, std::size_t l) {
+        const std::size_t next = (k + 1) % stations_.size();
+        const SkinLeg& leg = plan_.legs[k];
+        const CurveLoop &from = plan_.stations[k][l], &to = plan_.stations[next][l];
+        const int count = from.numCurves(), pieces = countPieces(leg, from, to);
+        std::vector<int> ways;
+        for (int i = 0; i < count; ++i) ways.push_back(makeWay(leg, stations_[k][l], stations_[next][l], i, pieces));
+        for (int i = 0; i < count; ++i) {
+            const int here = ways[i], there = ways[(i + 1) % count];
+            // A line on the axis leaves nothing behind.
+            if (here < 0 && there < 0 && from[i].curveType() == CurveType::Line) continue;
+            if (Err err = beginSide(leg, from[i], to[i])) return err;
+            if (l == 0 && !plan_.sources.empty()) builder_.takeLooks(*plan_.sources[i]);
+            std::vector<EdgeUse> uses{{edgeOf(k, l, i), false}};
+            if (there >= 0) uses.push_back({there, false});
+            uses.push_back({edgeOf(next, l, i), true});
+            if (here >= 0) uses.push_back({here, true});
+            builder_.addLoop(uses, true);
+        }
+        return 0;
+    }
+
+    // What a profile curve leaves behind between two stations.
+    Err beginSide(const SkinLeg& leg, const GCurve& from, const GCurve& to) {
+        const FaceHist hist{FaceHist::Side, madeBy_, from.getId()};
+        const bool isStraight = leg.angle == 0;
+        if (Plane plane; isStraight ? findFlatSide(from, to, plane) : findFlatRing(leg, from, plane)) {
+            builder_.beginFace(plane, hist);
+            return 0;
+        }
+        std::shared_ptr<const Surface> surface = isStraight ? makeStraightSurface(from, to) : makeTurnedSurface(from, leg);
+        // Outwards is across the curve and the way ahead.
+        const CurvePoint middle = from.evaluate(0.5, true);
+        const XYZ ahead = isStraight ? to.evaluate(0.5, true).point - middle.point : vecCross(leg.axis, middle.point - leg.center);
+        UV at;
+        if (surface->projectPntToSurf(middle.point, at)) return 1;
+        const double outwards = vecDot(surface->evaluate(at).normal, vecCross(middle.tangent, ahead));
+        if (!(std::abs(outwards) > kTolerance)) return 1;
+        builder_.beginFace(std::move(surface), outwards < 0, hist);
+        return 0;
+    }
+
+    Err addEnd(std::size_t k, FaceHist::Kind kind) {
+        Plane plane;
+        if (plan_.stations[k][0].getPlane(plane)) return 1;
+        const bool isStart = kind == FaceHist::Start;
+        if (isStart) plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
+        builder_.beginFace(plane, {kind, madeBy_});
+        for (std::size_t l = 0; l < stations_[k].size(); ++l) {
+            std::vector<EdgeUse> uses;
+            for (int i = 0; i < plan_.stations[k][l].numCurves(); ++i) uses.push_back({edgeOf(k, l, i), isStart});
+            if (isStart) std::reverse(uses.begin(), uses.end());
+            builder_.addLoop(uses, l == 0);
+        }
+        return 0;
+    }
+
+    const SkinPlan& plan_;
+    GeometryBuilder builder_;
+    const int madeBy_;
+    std::vector<std::vector<Ring>> stations_;
+};
+
+}  // namespace
+
+Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy) {
+    Geometry skin;
+    if (Err err = SkinMaker(plan, skin, madeBy).run()) return err;
+    mergeFlatNeighbours(skin);    // straight legs of one direction, and both halves of a turn
+    solid.addGeometry(skin);
+    return 0;
+}

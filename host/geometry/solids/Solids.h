@@ -1,0 +1,46 @@
+// What needs the solid kernel: booleans, revolutions, sweeps and blends. Prisms are in Geometry.h.
+// Results are ordinary geometries: coplanar neighbours are one face, and faces keep their history.
+#pragma once
+
+#include "host/geometry/solids/Geometry.h"
+
+enum class BooleanType { Union = 0, Difference = 1, Intersection = 2 };
+
+enum SolidErr : Err {
+    kSolidOk = 0,               // an empty or an unchanged result included
+    kSolidFailed = 1,           // the kernel gave up; the first operand is as it was
+    kSolidBadInput = 5,         // an operand is empty, open or not finite
+    kSolidTookTooLong = 26,     // many seconds, as only junk does; the first operand is as it was
+};
+
+// Changes the first operand and leaves the second alone. Faces that come from the second bring their history along.
+Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type);
+
+// Takes all the tools out of the solid, as far as that goes, and returns the numbers of those that couldn't be.
+std::vector<std::size_t> cutByAll(Geometry& solid, std::span<const Geometry* const> tools);
+
+// Keeps what lies behind the plane, where its normal doesn't point, and closes the cut with a face that `hist` tells of.
+Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist = {});
+
+// Turns the loops, which lie in a plane through the axis, from one angle to the other; at angle 0 they are where
+// they lie. They may touch the axis. The solid is the right way out whichever way they run.
+Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle,
+                        double endAngle, Geometry& solid, int madeBy = -1);
+
+// Carries the loops, which lie across the start of the path, along it. Corners are mitred. Fails where the path bends
+// more tightly than the profile is wide.
+Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy = -1);
+
+// Straight lines between two loops of equally many curves, curve to curve. Where the loops run against each other,
+// the nearest curves belong together. Neither loop may reach through the other's plane.
+Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy = -1);
+
+// From one loop at the start of the path to another at its end.
+Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid,
+                     int madeBy = -1);
+
+// The connected pieces, as solids of their own. A hollow stays with the piece around it.
+std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid);
+
+// Solids that only touch are disjoint.
+bool areSolidsDisjoint(const Geometry& a, const Geometry& b);

@@ -1,0 +1,211 @@
+// A profile carried along a path: straight legs end at the planes that halve the corners, arcs turn the profile about
+// their middle. Other curves are followed in short straight legs.
+#include <algorithm>
+
+#include "host/geometry/solids/Profile.h"
+#include "host/geometry/solids/Skin.h"
+#include "host/geometry/solids/Solids.h"
+
+namespace {
+
+using Loops = std::vector<CurveLoop>;
+
+constexpr double kSmooth = 1e-3;    // files round their points, and an arc then doesn't leave a line quite as it should
+
+bool isAcross(const Loops& profile, const Plane& plane) {
+    for (const CurveLoop& loop : profile)
+        for (const GCurve& curve : loop)
+            if (distPointToPlane(curve.getEnd(0), plane) > kVertexTolerance) return false;
+    return true;
+}
+
+// Whether the profile can be turned along the arcs: each must go on where the curve before it was heading.
+bool canTurn(const CurveLoop& path, const Loops& profile) {
+    const auto isLine = [&](int i) { return path[i].curveType() == CurveType::Line; };
+    for (int i = 0; i < path.numCurves(); ++i) {
+        if (!isLine(i) && path[i].curveType() != CurveType::Arc) return false;
+        if (i == 0 && !isLine(0) && !isAcross(profile, Plane(path[0].evaluate(0, true).tangent, path[0].getEnd(0)))) return false;
+        if (i + 1 == path.numCurves() && path.isOpen()) break;
+        const int next = (i + 1) % path.numCurves();
+        const double bend = vecAngle(path[i].evaluate(1, true).tangent, path[next].evaluate(0, true).tangent);
+        if (bend > kSmooth && !(isLine(i) && isLine(next))) return false;
+    }
+    return true;
+}
+
+CurveLoop followInStraightLegs(const CurveLoop& path) {
+    CurveLoop legs(path.isOpen());
+    for (const GCurve& curve : path) {
+        const std::vector<XYZ> points = curve.evaluateTessPnts();
+        for (std::size_t i = 1; i < points.size(); ++i) legs.append(std::make_unique<GLine>(points[i - 1], points[i]));
+    }
+    return legs;
+}
+
+class Sweeper {
+public:
+    Sweeper(const CurveLoop& path, Loops profile) : path_(path) {
+        plan_.stations.push_back(std::move(profile));
+        plan_.volume = 0;
+    }
+
+    Err run(Geometry& solid, int madeBy) {
+        // Round a closed path, the start is a corner like any other.
+        if (!path_.isOpen() && moveAlong(plan_.stations[0], getTangent(0, 0), findJoint(path_.numCurves() - 1))) return kSolidBadInput;
+        for (int i = 0; i < path_.numCurves(); ++i)
+            if (Err err = path_[i].curveType() == CurveType::Line ? goStraight(i) : turn(i)) return err;
+        if (!path_.isOpen()) {
+            if (!isBackAtStart()) return kSolidBadInput;
+            plan_.stations.pop_back();
+        }
+        return makeSkin(plan_, solid, madeBy) ? kSolidFailed : kSolidOk;
+    }
+
+private:
+    XYZ getTangent(int i, int end) const { return path_[i].evaluate(end, true).tangent; }
+
+    // The plane across the path where curve i ends; at a corner, half way between both directions.
+    Plane findJoint(int i) const {
+        if (i + 1 == path_.numCurves() && path_.isOpen()) return {getTangent(i, 1), path_[i].getEnd(1)};
+        const int next = (i + 1) % path_.numCurves();
+        const XYZ onwards = getTangent(next, 0);
+        return {path_[next].curveType() == CurveType::Line ? getTangent(i, 1) + onwards : onwards, path_[i].getEnd(1)};
+    }
+
+    static Err moveAlong(Loops& loops, const XYZ& direction, const Plane& plane) {
+        Trf flatten;
+        if (plane.getProjection(direction, flatten)) return 1;
+        for (CurveLoop& loop : loops)
+            if (loop.transform(flatten)) return 1;
+        return 0;
+    }
+
+    Err goStraight(int i) {
+        const XYZ along = getTangent(i, 1);
+        const Loops& from = plan_.stations.back();
+        Loops to = from;
+        if (path_.numCurves() == 1) {    // the end leans as the start does
+            for (CurveLoop& loop : to) loop.move(path_[i].getEnd(1) - path_[i].getEnd(0));
+        } else if (moveAlong(to, along, findJoint(i))) {
+            return kSolidBadInput;
+        }
+        // A leg that is too short for its corners would run backwards on their inside.
+        for (std::size_t l = 0; l < to.size(); ++l)
+            for (int k = 0; k < to[l].numCurves(); ++k)
+                if (!(vecDot(to[l][k].getEnd(0) - from[l][k].getEnd(0), along) > kVertexTolerance)) return kSolidFailed;
+        const ProfileMiddle start = findProfileMiddle(from, along), end = findProfileMiddle(to, along);
+        plan_.volume += start.area * vecDot(end.centroid - start.centroid, along);
+        plan_.legs.emplace_back();
+        plan_.stations.push_back(std::move(to));
+        return kSolidOk;
+    }
+
+    Err turn(int i) {
+        const auto& arc = static_cast<const GArc&>(path_[i]);
+        const SkinLeg leg{arc.getEndParam(1) - arc.getEndParam(0), arc.getCenter(), arc.getNorm()};
+        const Loops& from = plan_.stations.back();
+        const XYZ out = (arc.getEnd(0) - arc.getCenter()) / arc.getRadius();
+        // A bend tighter than the profile is wide would run through itself.
+        for (const CurveLoop& loop : from)
+            for (const XYZ& p : loop.tessellate())
+                if (!(vecDot(p - leg.center, out) > kVertexTolerance)) return kSolidFailed;
+        const ProfileMiddle middle = findProfileMiddle(from, getTangent(i, 0));
+        plan_.volume += middle.area * leg.angle * vecDot(middle.centroid - leg.center, out);
+        Trf trf = Trf::rotation(leg.axis, leg.angle);
+        trf.origin = leg.center - trf.vector(leg.center);
+        Loops to = from;
+        for (CurveLoop& loop : to) loop.transform(trf);
+        plan_.legs.push_back(leg);
+        plan_.stations.push_back(std::move(to));
+        return kSolidOk;
+    }
+
+    // A path that winds through space may come back with the profile turned.
+    bool isBackAtStart() const {
+        const Loops &first = plan_.stations.front(), &last = plan_.stations.back();
+        for (std::size_t l = 0; l < first.size(); ++l)
+            for (int i = 0; i < first[l].numCurves(); ++i)
+                if (vecDist(first[l][i].getEnd(0), last[l][i].getEnd(0)) > kVertexTolerance) return false;
+        return true;
+    }
+
+    const CurveLoop& path_;
+    SkinPlan plan_;
+};
+
+}  // namespace
+
+Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy) {
+    Plane plane;
+    if (!path.isValid() || loops.empty() || loops[0].getPlane(plane)) return kSolidBadInput;
+    CurveLoop way = makeReadyForEdges(path);
+    Loops profile;
+    const XYZ ahead = way[0].evaluate(0, true).tangent;
+    for (const CurveLoop& loop : loops) {
+        if (!loop.isValid() || loop.isOpen() || !isAcross({loop}, plane)) return kSolidBadInput;
+        profile.push_back(makeReadyForEdges(loop));
+        if (profile.back().isCCW(ahead) != (profile.size() == 1)) profile.back().flip();
+    }
+    if (!(findProfileMiddle(profile, ahead).area > kVertexTolerance * kVertexTolerance)) return kSolidBadInput;
+    if (!canTurn(way, profile)) way = followInStraightLegs(way);
+    return Sweeper(way, std::move(profile)).run(solid, madeBy);
+}
+
+// --- from one profile to another -------------------------------------------------------------------------
+
+namespace {
+
+// The corners of two loops of equally many curves. What is curved in one of them gets as many corners in both.
+void cutAlike(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& cornersOfA, std::vector<XYZ>& cornersOfB) {
+    for (int i = 0; i < a.numCurves(); ++i) {
+        const std::size_t pieces = std::max(a[i].evaluateTessPnts().size(), b[i].evaluateTessPnts().size()) - 1;
+        for (std::size_t k = 0; k < pieces; ++k) {
+            cornersOfA.push_back(a[i].evaluate(static_cast<double>(k) / pieces, true).point);
+            cornersOfB.push_back(b[i].evaluate(static_cast<double>(k) / pieces, true).point);
+        }
+    }
+}
+
+// The turn that takes one direction to another the shortest way.
+Trf turnFromTo(const XYZ& from, const XYZ& to) {
+    const XYZ axis = vecCross(from, to);
+    return vecIsNull(axis) ? Trf() : Trf::rotation(axis, vecAngle(from, to));
+}
+
+}  // namespace
+
+Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy) {
+    if (path.curveType() == CurveType::Line) return createBlendedSolid(bottom, top, solid, madeBy);
+    if (path.isTooShort() || !bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
+    CurveLoop first = makeReadyForEdges(bottom), last = makeReadyForEdges(top);
+    if (first.numCurves() != last.numCurves()) return kSolidBadInput;
+    if (!first.isCCW(path.evaluate(0, true).tangent)) first.flip();
+    if (!last.isCCW(path.evaluate(1, true).tangent)) last.flip();
+    std::vector<XYZ> from, to;
+    cutAlike(first, last, from, to);
+
+    // A frame goes along the path without turning about it. Seen in it, one profile changes steadily into the other.
+    std::vector<double> params = path.tessParams();
+    params.insert(params.begin(), path.getEndParam(0));
+    params.push_back(path.getEndParam(1));
+    std::vector<Trf> frames{Trf::translation(path.getEnd(0))};
+    for (std::size_t k = 1; k < params.size(); ++k) {
+        const auto tangentAt = [&](double t) { return path.evaluate(t).tangent; };
+        Trf frame = Trf::concatTrf(turnFromTo(tangentAt(params[k - 1]), tangentAt(params[k])), frames.back());
+        frame.origin = path.pointAt(params[k]);
+        frames.push_back(frame);
+    }
+    Trf back = frames.back();
+    if (back.invert()) return kSolidFailed;
+    SkinPlan plan;
+    const double length = path.approxLength();
+    for (std::size_t k = 0; k < params.size(); ++k) {
+        const double share = path.lengthBetween(params[0], params[k]) / length;
+        std::vector<XYZ> corners;
+        for (std::size_t i = 0; i < from.size(); ++i)
+            corners.push_back(frames[k].point((from[i] - path.getEnd(0)) * (1 - share) + back.point(to[i]) * share));
+        plan.stations.push_back({CurveLoop::polygon(corners)});
+    }
+    plan.legs.resize(params.size() - 1);
+    return makeSkin(plan, solid, madeBy) ? kSolidFailed : kSolidOk;
+}

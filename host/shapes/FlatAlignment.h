@@ -1,8 +1,0 @@
-// Faces that nearly coincide, made to coincide. An opening that ends a hair before the wall's face would leave a skin
-// there that nobody drew. For host/shapes itself.
-#pragma once
-
-#include "host/shapes/FlatSolid.h"
-
-// Moves the planes of the tool that stray less than a vertex from one of the solid's, wherever both solids are.
-void alignPlanes(const FlatSolid& solid, const Outline& solidBox, FlatSolid& tool, const Outline& toolBox, PointPool& points);

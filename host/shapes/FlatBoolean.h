@@ -1,9 +1,0 @@
-// Booleans of solids with flat faces, without the solid kernel: nearly all cuts of a building, and a hundred times
-// faster. For host/shapes itself.
-#pragma once
-
-#include "host/shapes/Solids.h"
-
-// Curved faces are taken for their triangles, and come out as such. Fails, and changes nothing, when the faces of the
-// result don't close, or when there are so many that it would take more than some seconds.
-Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type);

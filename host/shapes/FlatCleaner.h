@@ -1,8 +1,0 @@
-// Takes away from flat faces what is too thin or too short to be seen. For host/shapes itself.
-#pragma once
-
-#include "host/shapes/FlatSolid.h"
-
-// Corners that no longer turn go, and so do edges shorter than a vertex, seams and thorns. Nothing may be left. Fails
-// when the faces don't close; the solid is of no use then.
-Err cleanFlatSolid(FlatSolid& solid, const PointPool& points);

@@ -1,0 +1,207 @@
+// Members of aggregates, by index and by iterator.
+#include "sdai/store/Database.h"
+#include "sdai/store/Slot.h"
+#include "sdai/store/Status.h"
+
+using namespace sdai;
+
+namespace {
+
+// An aggregate of either sort, for those who only read it.
+struct Readable {
+    Aggregates::Found stored;
+    std::span<const std::uint32_t> instances;    // of a computed one
+
+    std::uint32_t count() const { return stored ? stored.record->count : static_cast<std::uint32_t>(instances.size()); }
+    int kind() const { return stored ? stored.domain->aggregate : sdaiEXTENT; }
+    int firstIndex() const { return kind() == sdaiARRAY ? stored.domain->lower : 0; }
+
+    int read(std::uint32_t position, int elementKind, void* out) const {
+        if (position >= count()) return kIndexOutside;
+        if (!out) return kWrongKind;
+        if (stored) return readSlot(stored.element(position), elementKind, out);
+        tSdaiSelect found{.kind = sdaiINSTANCE};
+        found.value.id = instances[position];
+        return deliver(found, elementKind, out);
+    }
+};
+
+// These give the status.
+int findToRead(SdaiAggregate id, Readable& found) {
+    const Database* database = Database::open();
+    if (!database) return kNoSuchAggregate;
+    if (id >= kFirstComputedAggregate) {
+        return database->computed.find(id, found.instances) ? int{sdaiOK} : int{kNoSuchAggregate};
+    }
+    found.stored = database->aggregates.find(id);
+    if (!found.stored) return kNoSuchAggregate;
+    return found.stored.holder.model->access() == Model::Access::Closed ? int{kNotOpen} : int{sdaiOK};
+}
+
+int findToChange(SdaiAggregate id, Aggregates::Found& found) {
+    Readable readable;
+    if (const int code = findToRead(id, readable)) return code;
+    found = readable.stored;
+    return found && found.holder.model->access() == Model::Access::ReadWrite ? int{sdaiOK} : int{kReadOnly};
+}
+
+// What callers ask of an aggregate in one number; 0 when there is none.
+template <class Answer>
+int ask(const char* operation, SdaiAggregate id, Answer&& answer) {
+    return call(operation, 0, [&] {
+        Readable aggregate;
+        const int code = findToRead(id, aggregate);
+        return code ? refuse(code, 0) : static_cast<int>(answer(aggregate));
+    });
+}
+
+// Lists, bags, sets and arrays each take a member in their own way, whichever call brings it.
+void add(const char* operation, SdaiAggregate id, int kind, const tSdaiSelect* value) {
+    call(operation, [&] {
+        Aggregates::Found aggregate;
+        if (kind != sdaiSELECT || !value) return setStatus(kWrongKind);
+        if (const int code = findToChange(id, aggregate)) return setStatus(code);
+        setStatus(Database::open()->aggregates.add(aggregate, *value));
+    });
+}
+
+// The place at an index that callers count from the array's lower one.
+int findPlace(const Aggregates::Found& aggregate, int index, Slot& place) {
+    const int first = aggregate.domain->aggregate == sdaiARRAY ? aggregate.domain->lower : 0;
+    const std::int64_t position = std::int64_t{index} - first;
+    if (position < 0 || position >= aggregate.record->count) return kIndexOutside;
+    place = aggregate.element(static_cast<std::uint32_t>(position));
+    return sdaiOK;
+}
+
+bool holdsAggregates(const Aggregates::Found& aggregate) {
+    return aggregate.holder.model->schema().domain(aggregate.domain->element).kind == Domain::Kind::Aggregate;
+}
+
+// Runs the body with the iterator and what it walks over.
+template <class Body>
+int withIterator(const char* operation, SdaiIterator id, Body&& body) {
+    return call(operation, 0, [&] {
+        Database* database = Database::open();
+        if (!database || !database->iterators.contains(id)) return refuse(kNoSuchIterator, 0);
+        Iterator& iterator = database->iterators[id];
+        Readable aggregate;
+        const int code = findToRead(iterator.aggregate, aggregate);
+        return code ? refuse(code, 0) : static_cast<int>(body(iterator, aggregate));
+    });
+}
+
+}  // namespace
+
+SdaiAggregate sdaiCreateNestedAggr(SdaiAggregate aggregate) {
+    return call("sdaiCreateNestedAggr", SdaiAggregate{0}, [&] {
+        Aggregates::Found outer;
+        if (const int code = findToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
+        if (!holdsAggregates(outer) || outer.domain->aggregate == sdaiARRAY) return refuse(kWrongKind, SdaiAggregate{0});
+        Aggregates& aggregates = Database::open()->aggregates;
+        return aggregates.create(aggregates.extend(outer));
+    });
+}
+
+SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index) {
+    return call("sdaiCreateNestedAggrByIndex", SdaiAggregate{0}, [&] {
+        Aggregates::Found outer;
+        Slot place;
+        if (const int code = findToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
+        if (!holdsAggregates(outer)) return refuse(kWrongKind, SdaiAggregate{0});
+        if (const int code = findPlace(outer, index, place)) return refuse(code, SdaiAggregate{0});
+        return Database::open()->aggregates.create(place);
+    });
+}
+
+void sdaiAppend(SdaiAggregate aggregate, int kind, const tSdaiSelect* value) { add("sdaiAppend", aggregate, kind, value); }
+void sdaiAdd(SdaiAggregate aggregate, int kind, const tSdaiSelect* value) { add("sdaiAdd", aggregate, kind, value); }
+
+void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const tSdaiSelect* value) {
+    call("sdaiPutAggrByIndex", [&] {
+        Aggregates::Found found;
+        Slot place;
+        if (kind != sdaiSELECT || !value) return setStatus(kWrongKind);
+        if (const int code = findToChange(aggregate, found)) return setStatus(code);
+        if (found.domain->aggregate != sdaiARRAY && found.domain->aggregate != sdaiLIST) return setStatus(kWrongKind);
+        if (const int code = findPlace(found, index, place)) return setStatus(code);
+        setStatus(writeSlot(place, *value));
+    });
+}
+
+void sdaiDeleteAggr(SdaiAggregate aggregate) {
+    call("sdaiDeleteAggr", [&] {
+        Aggregates::Found found;
+        if (const int code = findToChange(aggregate, found)) return setStatus(code);
+        Database::open()->aggregates.remove(found);
+    });
+}
+
+int sdaiGetMemberCount(SdaiAggregate aggregate) {
+    return ask("sdaiGetMemberCount", aggregate, [](const Readable& found) { return found.count(); });
+}
+int sdaiGetLowerBound(SdaiAggregate aggregate) {
+    return ask("sdaiGetLowerBound", aggregate, [](const Readable& found) { return found.firstIndex(); });
+}
+int sdaiGetLowerIndex(SdaiAggregate aggregate) {
+    return ask("sdaiGetLowerIndex", aggregate, [](const Readable& found) { return found.firstIndex(); });
+}
+
+int edmiGetAggrType(SdaiAggregate aggregate) {
+    const int pending = status();
+    const int kind = ask("edmiGetAggrType", aggregate, [](const Readable& found) { return found.kind(); });
+    if (!status()) return kind;
+    // Callers wrap the result of a creation before they look whether it went well: the reason why there is no
+    // aggregate says more than that there is none.
+    if (!aggregate && pending) setStatus(pending);
+    return -1;
+}
+
+void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out) {
+    const int code = ask("edmiGetAggrElement", aggregate, [&](const Readable& found) {
+        const std::int64_t position = std::int64_t{index} - found.firstIndex();
+        if (position < 0 || position > 0xFFFF'FFFF) return int{kIndexOutside};
+        return found.read(static_cast<std::uint32_t>(position), kind, out);
+    });
+    if (code) setStatus(code);
+    return status() ? nullptr : out;
+}
+
+SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate) {
+    return static_cast<SdaiIterator>(ask("sdaiCreateIterator", aggregate, [&](const Readable&) {
+        const SdaiIterator id = newHandle();
+        Database::open()->iterators[id] = {aggregate};
+        return id;
+    }));
+}
+
+void sdaiBeginning(SdaiIterator iterator) {
+    withIterator("sdaiBeginning", iterator, [](Iterator& found, const Readable&) { return found.passed = 0; });
+}
+
+int sdaiNext(SdaiIterator iterator) {
+    return withIterator("sdaiNext", iterator, [](Iterator& found, const Readable& aggregate) {
+        const std::uint32_t count = aggregate.count();
+        found.passed = std::min(found.passed, count) + 1;
+        return found.passed <= count ? 2 : 0;
+    });
+}
+
+void* sdaiGetAggrByIterator(SdaiIterator iterator, int kind, void* out) {
+    const int code = withIterator("sdaiGetAggrByIterator", iterator, [&](Iterator& found, const Readable& aggregate) {
+        return found.passed ? aggregate.read(found.passed - 1, kind, out) : int{kIndexOutside};
+    });
+    if (code) setStatus(code);
+    return status() ? nullptr : out;
+}
+
+void sdaiDeleteIterator(SdaiIterator iterator) {
+    call("sdaiDeleteIterator", [&] {
+        Database* database = Database::open();
+        if (!database || !database->iterators.erase(iterator)) setStatus(kNoSuchIterator);
+    });
+}
+
+int sdai::testing::openIterators() {
+    return Database::open() ? static_cast<int>(Database::open()->iterators.size()) : 0;
+}

@@ -1,0 +1,96 @@
+// Instances: made, deleted and asked what they are.
+#include "sdai/store/Database.h"
+#include "sdai/store/Status.h"
+
+using namespace sdai;
+
+namespace {
+
+// Gives the status: that of calls which ask about the instance itself.
+int findToAsk(SdaiInstance id, Found& found) {
+    found = findInstance(id);
+    return found ? int{sdaiOK} : int{sdaiNoSuchInstance};
+}
+
+// 2 when the instance's entity stands to the named one as asked.
+template <class Relation>
+int compareEntity(const char* operation, SdaiInstance id, const char* entityName, Relation&& holds) {
+    return call(operation, 0, [&] {
+        Found found;
+        if (const int code = findToAsk(id, found)) return refuse(code, 0);
+        const Schema& schema = found.model->schema();
+        const EntityIndex entity = schema.findEntity(given(entityName));
+        if (entity == kNone) return refuse(sdaiNoSuchType, 0);
+        return holds(schema, found.instance->entity, entity) ? 2 : 0;
+    });
+}
+
+// Whether there is such an instance, or such an entry of the dictionary: the result is the status as well.
+int checkExistence(const char* operation, SdaiInstance id) {
+    call(operation, [&] {
+        const bool isEntry = Database::open() && Database::open()->findSchemaOfEntry(id);
+        if (!isEntry && !findInstance(id)) setStatus(sdaiNoSuchInstance);
+    });
+    return status();
+}
+
+}  // namespace
+
+SdaiInstance sdaiCreateInstanceBN(SdaiModel model, const char* entityName) {
+    return call("sdaiCreateInstanceBN", SdaiInstance{0}, [&] {
+        const Database* database = Database::open();
+        Model* found = database ? database->findModel(model) : nullptr;
+        if (!found || found->access() == Model::Access::Closed) return refuse(kNotOpen, SdaiInstance{0});
+        if (found->access() == Model::Access::Read) return refuse(kReadOnly, SdaiInstance{0});
+        const EntityIndex entity = found->schema().findEntity(given(entityName));
+        if (entity == kNone) return refuse(sdaiNoSuchType, SdaiInstance{0});
+        if (found->schema().entities()[entity].abstract) return refuse(kAbstractEntity, SdaiInstance{0});
+        return found->create(entity);
+    });
+}
+
+void edmiDeleteInstanceAndReferences(SdaiInstance instance) {
+    call("edmiDeleteInstanceAndReferences", [&] {
+        Found found;
+        if (const int code = findToAsk(instance, found)) return setStatus(code);
+        if (found.model->access() != Model::Access::ReadWrite) return setStatus(kReadOnly);
+        found.model->remove(instance);
+    });
+}
+
+void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId) {
+    call("edmiGetStepIdOfInstance", [&] {
+        Found found;
+        if (const int code = findToAsk(instance, found)) return setStatus(code);
+        if (!found.instance->stepId) return setStatus(sdaiNoStepId);
+        if (stepId) *stepId = static_cast<int>(found.instance->stepId);
+    });
+}
+
+int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName) {
+    return compareEntity("sdaiIsKindOfBN", instance, entityName,
+                         [](const Schema& schema, EntityIndex is, EntityIndex named) { return schema.isKindOf(is, named); });
+}
+
+int sdaiIsInstanceOfBN(SdaiInstance instance, const char* entityName) {
+    return compareEntity("sdaiIsInstanceOfBN", instance, entityName,
+                         [](const Schema&, EntityIndex is, EntityIndex named) { return is == named; });
+}
+
+int edmiClassifyInstance(SdaiInstance instance) { return checkExistence("edmiClassifyInstance", instance); }
+
+int edmiCheckForUserAccessibleInstance(SdaiInstance instance) {
+    return checkExistence("edmiCheckForUserAccessibleInstance", instance);
+}
+
+SdaiAggregate sdaiGetEntityExtent(SdaiModel model, SdaiInstance entity) {
+    return call("sdaiGetEntityExtent", SdaiAggregate{0}, [&] {
+        Database* database = Database::open();
+        const Model* found = database ? database->findModel(model) : nullptr;
+        if (!found) return refuse(kNotOpen, SdaiAggregate{0});
+        const DefinedSchema* schema = database->findSchemaOfEntry(entity);
+        const DictionaryEntry* entry = schema && schema->schema.get() == &found->schema() ? schema->find(entity) : nullptr;
+        if (!entry || entry->kind != DictionaryEntry::Kind::Entity) return refuse(sdaiNoSuchType, SdaiAggregate{0});
+        return database->computed.idOfExtent(model, entry->owner);
+    });
+}

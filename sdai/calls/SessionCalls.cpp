@@ -1,0 +1,140 @@
+// Sessions, databases, schemas, repositories and models.
+#include <fstream>
+
+#include "sdai/store/Database.h"
+#include "sdai/store/Status.h"
+#include "sdai/store/Trace.h"
+
+using namespace sdai;
+
+namespace {
+
+// The schema's file names the diagnostics, since several schemas share one log.
+void logDiagnostics(const std::filesystem::path& log, std::string_view schemaFile, const SchemaDiagnostics& found) {
+    std::ofstream(log, std::ios::app) << schemaFile << ": " << found.errors << " errors, " << found.warnings
+                                      << " warnings\n" << found.text;
+}
+
+void defineSchema(Database& database, const std::string& file, std::string_view log, std::string_view name,
+                  SchemaDiagnostics& found) {
+    std::shared_ptr<const Schema> schema = loadSchema(file, found);
+    if (!log.empty()) logDiagnostics(database.folder() / log, file, found);
+    if (!schema) return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile, "there is no EXPRESS schema in " + file);
+    database.defineSchema(name.empty() ? schema->name() : name, schema);
+}
+
+SdaiModel findModel(const char* operation, const char* repositoryName, const char* modelName) {
+    return call(operation, SdaiModel{0}, [&] {
+        const Database* database = Database::open();
+        const SdaiModel found = database ? database->findModelId(given(repositoryName), given(modelName)) : 0;
+        return found ? found : refuse(kNotOpen, SdaiModel{0});
+    });
+}
+
+void setAccess(const char* operation, SdaiModel id, Model::Access access) {
+    call(operation, [&] {
+        const Database* database = Database::open();
+        if (database && database->findSchemaOfDictionary(id)) return;    // dictionaries are always open to read
+        Model* model = database ? database->findModel(id) : nullptr;
+        if (!model) return setStatus(kNotOpen);
+        model->setAccess(access);
+    });
+}
+
+}  // namespace
+
+// Nothing is kept of a session: the database is all that there is.
+void sdaiOpenSession() { begin("sdaiOpenSession"); }
+
+// The store takes memory as it needs it, so the settings of an earlier one have no effect.
+void edmiSetInternalDataBN(const char*, int, int, int, const tSdaiSelect*) { begin("edmiSetInternalDataBN"); }
+
+void edmiCreateDatabase(const char* folder, const char* name, const char*) {
+    call("edmiCreateDatabase", [&] {
+        const int code = Database::create(given(folder), given(name));
+        if (code == kBadFile) return setStatus(code, "nothing can be written to " + std::string(given(folder)));
+        setStatus(code);
+    });
+}
+
+void edmiOpenDatabase(const char* folder, const char* name, const char*) {
+    call("edmiOpenDatabase", [&] { setStatus(Database::open(given(folder), given(name))); });
+}
+
+void edmiCloseDatabase(const char* name) {
+    call("edmiCloseDatabase", [&] { setStatus(Database::close(given(name))); });
+}
+
+void edmiDeleteDatabase(const char* folder, const char* name, const char*) {
+    call("edmiDeleteDatabase", [&] { setStatus(Database::remove(given(folder), given(name))); });
+}
+
+void edmiDefineSchema(const char* schemaFile, const char* diagnosticFile, const char* schemaName, int, int* warnings,
+                      int* errors) {
+    call("edmiDefineSchema", [&] {
+        Database* database = Database::open();
+        if (!database) return setStatus(kNotOpen);
+        SchemaDiagnostics found;
+        defineSchema(*database, std::string(given(schemaFile)), given(diagnosticFile), given(schemaName), found);
+        if (warnings) *warnings = found.warnings;
+        if (errors) *errors = found.errors;
+    });
+}
+
+void edmiTrace(int command, int, int, const char* file) {
+    enum Command { kNameFile = 0x200, kStart = 0x400, kEnd = 0x1000 };
+    call("edmiTrace", [&] {
+        switch (command) {
+            case kNameFile: return trace::nameFile(file);
+            case kStart: return trace::start();
+            case kEnd: return trace::end();
+            default: return setStatus(kWrongKind);
+        }
+    });
+}
+
+SdaiRepository edmiOpenRepositoryBN(const char* name, int) {
+    return call("edmiOpenRepositoryBN", SdaiRepository{0}, [&] {
+        const Database* database = Database::open();
+        const SdaiRepository found = database ? database->findRepository(given(name)) : 0;
+        return found ? found : refuse(kNotOpen, SdaiRepository{0});
+    });
+}
+
+SdaiSchema edmiGetSchema(const char* schemaName) {
+    return call("edmiGetSchema", SdaiSchema{0}, [&] {
+        const Database* database = Database::open();
+        if (!database) return refuse(kNotOpen, SdaiSchema{0});
+        const DefinedSchema* schema = database->findSchema(given(schemaName));
+        return schema ? schema->id : refuse(kNoSuchSchema, SdaiSchema{0});
+    });
+}
+
+SdaiModel edmiCreateModel(SdaiRepository repository, const char* modelName, SdaiSchema schema, int) {
+    return call("edmiCreateModel", SdaiModel{0}, [&] {
+        Database* database = Database::open();
+        const char* repositoryName = database ? database->findRepository(repository) : nullptr;
+        if (!repositoryName) return refuse(kNotOpen, SdaiModel{0});
+        const DefinedSchema* defined = database->findSchema(schema);
+        if (!defined) return refuse(kNoSuchSchema, SdaiModel{0});
+        if (database->findModel(repositoryName, given(modelName))) return refuse(kExistsAlready, SdaiModel{0});
+        return database->replaceModel(repositoryName,
+                                      std::make_unique<Model>(std::string(given(modelName)), defined->schema));
+    });
+}
+
+void sdaiOpenModel(SdaiModel model, int mode) {
+    setAccess("sdaiOpenModel", model, mode == 0 ? Model::Access::Read : Model::Access::ReadWrite);
+}
+
+void sdaiCloseModel(SdaiModel model) { setAccess("sdaiCloseModel", model, Model::Access::Closed); }
+
+SdaiModel edmiGetModel(SdaiRepository repository, const char* modelName) {
+    const Database* database = Database::open();
+    const char* repositoryName = database ? database->findRepository(repository) : nullptr;
+    return findModel("edmiGetModel", repositoryName, modelName);
+}
+
+SdaiModel edmiGetModelBN(const char* repositoryName, const char* modelName) {
+    return findModel("edmiGetModelBN", repositoryName, modelName);
+}

@@ -1,0 +1,125 @@
+#include <limits>
+
+#include "sdai/store/Database.h"
+#include "sdai/store/Slot.h"
+#include "sdai/store/Status.h"
+
+namespace sdai {
+
+namespace {
+
+// As callers get it: the schema's own text.
+char* literalOf(const Schema& schema, DomainIndex domain, std::uint32_t literal) {
+    const TypeIndex enumeration = schema.domain(domain).base;
+    if (enumeration == kNone || literal >= schema.types()[enumeration].literals.size()) return nullptr;
+    return const_cast<char*>(schema.types()[enumeration].literals[literal].c_str());
+}
+
+// Callers' integers have 32 bits. Larger ones are told as reals rather than cut.
+void describeInteger(std::int64_t integer, tSdaiSelect& found) {
+    found.kind = integer == static_cast<std::int32_t>(integer) ? sdaiINTEGER : sdaiREAL;
+    if (found.kind == sdaiINTEGER) {
+        found.value.integer = static_cast<std::int32_t>(integer);
+    } else {
+        found.value.real = static_cast<double>(integer);
+    }
+}
+
+// The bare value with its real kind. Its text stays the toolkit's.
+int describe(const Slot& slot, Value value, DomainIndex domain, tSdaiSelect& found) {
+    const Schema& schema = slot.model->schema();
+    switch (value.is()) {
+        case Value::Is::Real:
+            found.kind = sdaiREAL;
+            found.value.real = value.asReal();
+            return sdaiOK;
+        case Value::Is::Integer:
+            describeInteger(value.asInteger(), found);
+            return sdaiOK;
+        case Value::Is::Logical:
+            found.kind = schema.domain(domain).kind == Domain::Kind::Boolean ? sdaiBOOLEAN : sdaiLOGICAL;
+            found.value.integer = value.asLogical();
+            return sdaiOK;
+        case Value::Is::Enumeration:
+            found.kind = sdaiENUM;
+            found.value.text = literalOf(schema, domain, value.asEnumeration());
+            return found.value.text ? int{sdaiOK} : int{kNoSuchLiteral};
+        case Value::Is::Text:
+        case Value::Is::Binary:
+            found.kind = value.is() == Value::Is::Text ? sdaiSTRING : sdaiBINARY;
+            found.value.text = const_cast<char*>(value.asText().data());
+            return sdaiOK;
+        case Value::Is::Instance:
+            found.kind = sdaiINSTANCE;
+            found.value.id = value.asInstance();
+            return sdaiOK;
+        case Value::Is::Aggregate:
+            found.kind = sdaiAGGR;
+            found.value.id = Database::open()->aggregates.idOf(slot);
+            return sdaiOK;
+        default: return sdaiValueUnset;
+    }
+}
+
+template <class Result>
+int hand(void* out, Result result) {
+    *static_cast<Result*>(out) = result;
+    return sdaiOK;
+}
+
+int handRecord(void* out, const tSdaiSelect& found) {
+    tSdaiSelect& record = **static_cast<tSdaiSelect**>(out);
+    tSdaiSelect copy = found;
+    copy.carried = record.carried;
+    if (found.kind == sdaiSTRING || found.kind == sdaiBINARY || found.kind == sdaiENUM) {
+        copy.value.text = handOutText(found.value.text);
+    }
+    if (found.pathCount) {
+        copy.path = static_cast<std::uint32_t*>(handOut(found.pathCount * sizeof *found.path));
+        std::copy_n(found.path, found.pathCount, copy.path);
+    }
+    record = copy;
+    return sdaiOK;
+}
+
+}  // namespace
+
+int readSlot(const Slot& slot, int kind, void* out) {
+    tSdaiSelect found;
+    if (slot.value->is() != Value::Is::Typed) {
+        if (const int code = describe(slot, *slot.value, slot.domain, found)) return code;
+        return deliver(found, kind, out);
+    }
+    const Typed& typed = *slot.value->asTyped();
+    const auto type = static_cast<TypeIndex>(typed.type);
+    if (const int code = describe(slot, typed.value, slot.model->schema().types()[type].domain, found)) return code;
+    std::uint32_t entry = Database::open()->findSchema(slot.model->schema())->idOfType(type);
+    found.pathCount = 1;
+    found.path = &entry;
+    return deliver(found, kind, out);
+}
+
+int deliver(const tSdaiSelect& found, int kind, void* out) {
+    const bool isLogical = found.kind == sdaiBOOLEAN || found.kind == sdaiLOGICAL;
+    switch (kind) {
+        case sdaiREAL:
+            if (found.kind == sdaiREAL) return hand(out, found.value.real);
+            if (found.kind == sdaiINTEGER) return hand(out, static_cast<double>(found.value.integer));
+            return kWrongKind;
+        case sdaiBOOLEAN:
+            return isLogical && found.value.integer != 1 ? hand(out, found.value.integer) : int{kWrongKind};
+        case sdaiLOGICAL: return isLogical ? hand(out, found.value.integer) : int{kWrongKind};
+        case sdaiSELECT: return handRecord(out, found);
+        default: break;
+    }
+    if (kind != found.kind) return kWrongKind;
+    switch (kind) {
+        case sdaiINTEGER: return hand(out, found.value.integer);
+        case sdaiENUM: return hand(out, found.value.text);
+        case sdaiSTRING:
+        case sdaiBINARY: return hand(out, handOutText(found.value.text));
+        default: return hand(out, found.value.id);
+    }
+}
+
+}  // namespace sdai

@@ -1,0 +1,179 @@
+#include <algorithm>
+#include <cmath>
+
+#include "sdai/store/Database.h"
+#include "sdai/store/Slot.h"
+#include "sdai/store/Status.h"
+
+namespace sdai {
+
+namespace {
+
+using Kind = Domain::Kind;
+
+// What a record's kind is in the schema's words. Instances are looked at by themselves.
+constexpr struct {
+    int recordKind;
+    Kind exactly;
+    Kind alsoIn;      // kinds that take it without the name of a type
+} kMeaning[] = {
+    {sdaiINTEGER, Kind::Integer,     Kind::Number},
+    {sdaiREAL,    Kind::Real,        Kind::Number},
+    {sdaiBOOLEAN, Kind::Boolean,     Kind::Boolean},
+    {sdaiLOGICAL, Kind::Logical,     Kind::Logical},
+    {sdaiSTRING,  Kind::String,      Kind::String},
+    {sdaiBINARY,  Kind::Binary,      Kind::Binary},
+    {sdaiENUM,    Kind::Enumeration, Kind::Enumeration},
+};
+
+bool means(int recordKind, Kind kind) {
+    return std::any_of(std::begin(kMeaning), std::end(kMeaning), [&](const auto& row) {
+        return row.recordKind == recordKind && (row.exactly == kind || row.alsoIn == kind);
+    });
+}
+
+class Conversion {
+public:
+    Conversion(Model& model, const tSdaiSelect& record) : model_(model), schema_(model.schema()), record_(record) {}
+
+    int convert(DomainIndex domain, Value& result) {
+        TypeIndex named = kNone;
+        if (const int code = findNamedType(named)) return code;
+        const Domain& wanted = schema_.domain(domain);
+        if (record_.kind == sdaiINSTANCE) return convertInstance(domain, result);
+        if (wanted.kind == Kind::Select) return convertForSelect(wanted.base, named, result);
+        // The attribute's own type says it all; a name must only not contradict it.
+        if (named != kNone && schema_.domain(schema_.types()[named].domain).kind != wanted.kind) return kWrongKind;
+        return convertPlain(wanted, result);
+    }
+
+private:
+    // The innermost type of the path that isn't a select itself.
+    int findNamedType(TypeIndex& named) const {
+        for (std::int32_t i = record_.pathCount; i-- > 0 && named == kNone;) {
+            const TypeIndex type = typeOfEntry(record_.path[i]);
+            if (type == kNone) return sdaiNoSuchType;
+            if (schema_.domain(schema_.types()[type].domain).kind != Kind::Select) named = type;
+        }
+        return sdaiOK;
+    }
+
+    // Entries are looked up under the schema that is current for the module, which needn't be this model's.
+    TypeIndex typeOfEntry(std::uint32_t id) const {
+        const DefinedSchema* defined = Database::open()->findSchemaOfEntry(id);
+        const DictionaryEntry* entry = defined ? defined->find(id) : nullptr;
+        if (!entry || entry->kind != DictionaryEntry::Kind::Type) return kNone;
+        return defined->schema.get() == &schema_ ? entry->owner : schema_.findType(defined->nameOf(*entry));
+    }
+
+    int convertInstance(DomainIndex domain, Value& result) const {
+        const Found target = findInstance(record_.value.id);
+        if (!target) return sdaiNoSuchInstance;
+        if (target.model != &model_ || !schema_.accepts(domain, target.instance->entity)) return kWrongKind;
+        result = Value::instance(record_.value.id);
+        return sdaiOK;
+    }
+
+    int convertForSelect(TypeIndex select, TypeIndex named, Value& result) const {
+        if (named == kNone) {
+            if (const int code = findOnlyType(select, named)) return code;
+        } else if (!schema_.acceptsType(select, named)) {
+            return kWrongKind;
+        }
+        Value inner;
+        if (const int code = convertPlain(schema_.domain(schema_.types()[named].domain), inner)) return code;
+        result = Value::typed(new (model_.arena().allocate(sizeof(Typed))) Typed{named, inner});
+        return sdaiOK;
+    }
+
+    // A bare value is enough where only one type of the select can hold it.
+    int findOnlyType(TypeIndex select, TypeIndex& only) const {
+        for (TypeIndex type : schema_.types()[select].types) {
+            const Domain& domain = schema_.domain(schema_.types()[type].domain);
+            if (!means(record_.kind, domain.kind)) continue;
+            if (domain.kind == Kind::Enumeration && schema_.findLiteral(domain.base, given(record_.value.text)) < 0) continue;
+            if (only != kNone) return kAmbiguousSelect;
+            only = type;
+        }
+        return only == kNone ? int{kWrongKind} : int{sdaiOK};
+    }
+
+    int convertPlain(const Domain& wanted, Value& result) const {
+        switch (wanted.kind) {
+            case Kind::Integer: return record_.kind == sdaiINTEGER ? keepInteger(result) : int{kWrongKind};
+            case Kind::Real: return convertReal(result);
+            case Kind::Number: return record_.kind == sdaiINTEGER ? keepInteger(result) : convertReal(result);
+            case Kind::Boolean:
+            case Kind::Logical: return convertLogical(wanted.kind, result);
+            case Kind::String: return convertText(sdaiSTRING, result);
+            case Kind::Binary: return convertText(sdaiBINARY, result);
+            case Kind::Enumeration: return convertLiteral(wanted.base, result);
+            default: return kWrongKind;    // aggregates are made where they belong, by sdaiCreateAggrBN
+        }
+    }
+
+    int keepInteger(Value& result) const {
+        result = Value::integer(record_.value.integer);
+        return sdaiOK;
+    }
+
+    int convertReal(Value& result) const {
+        if (record_.kind != sdaiREAL && record_.kind != sdaiINTEGER) return kWrongKind;
+        const double real = record_.kind == sdaiREAL ? record_.value.real : record_.value.integer;
+        if (!std::isfinite(real)) return kWrongKind;    // no file can hold it
+        result = Value::real(real);
+        return sdaiOK;
+    }
+
+    // Lists of flags arrive as the integers 0 and 1.
+    int convertLogical(Kind wanted, Value& result) const {
+        int code = record_.value.integer;
+        if (record_.kind == sdaiINTEGER) {
+            if (code != 0 && code != 1) return kWrongKind;
+            code *= 2;
+        } else if (record_.kind != sdaiBOOLEAN && record_.kind != sdaiLOGICAL) {
+            return kWrongKind;
+        }
+        const bool mayBeUnknown = wanted == Kind::Logical && record_.kind == sdaiLOGICAL;
+        if (code != 0 && code != 2 && !(code == 1 && mayBeUnknown)) return kWrongKind;
+        result = Value::logical(code);
+        return sdaiOK;
+    }
+
+    int convertText(int kind, Value& result) const {
+        if (record_.kind != kind || !record_.value.text) return kWrongKind;
+        const std::string_view text = record_.value.text;
+        const bool isHexadecimal = text.find_first_not_of("0123456789ABCDEFabcdef") == std::string_view::npos;
+        if (kind == sdaiBINARY && !isHexadecimal) return kWrongKind;
+        result = kind == sdaiSTRING ? Value::text(text, model_.arena()) : Value::binary(text, model_.arena());
+        return sdaiOK;
+    }
+
+    int convertLiteral(TypeIndex enumeration, Value& result) const {
+        if (record_.kind != sdaiENUM || !record_.value.text) return kWrongKind;
+        const int literal = schema_.findLiteral(enumeration, record_.value.text);
+        if (literal < 0) return kNoSuchLiteral;
+        result = Value::enumeration(static_cast<std::uint32_t>(literal));
+        return sdaiOK;
+    }
+
+    Model& model_;
+    const Schema& schema_;
+    const tSdaiSelect& record_;
+};
+
+}  // namespace
+
+int convertRecord(Model& model, DomainIndex domain, const tSdaiSelect& record, Value& converted) {
+    return Conversion(model, record).convert(domain, converted);
+}
+
+int writeSlot(const Slot& slot, const tSdaiSelect& record) {
+    Value converted;
+    if (const int code = convertRecord(*slot.model, slot.domain, record, converted)) return code;
+    slot.model->noteChange(slot.instance, slot.attribute, *slot.value, converted);
+    *slot.value = converted;
+    return sdaiOK;
+}
+
+}  // namespace sdai

@@ -1,0 +1,46 @@
+// STEP files in and out.
+#include "sdai/files/FileReport.h"
+#include "sdai/schema/NameTable.h"
+#include "sdai/step/StepReader.h"
+#include "sdai/step/StepWriter.h"
+#include "sdai/store/Database.h"
+#include "sdai/store/Parallel.h"
+#include "sdai/store/Status.h"
+
+using namespace sdai;
+
+void edmiReadStepFileEx(const char* repository, const char* model, const char*, const char*, const char* file,
+                        const char* logName, const char*, const char*, int, SdaiModel* read, int* warnings, int* errors,
+                        int*) {
+    if (read) *read = 0;
+    call("edmiReadStepFileEx", [&] {
+        Database* database = Database::open();
+        if (!database || !database->findRepository(given(repository))) return setStatus(kNotOpen);
+        const SchemaFinder findSchema = [&](std::string_view name) -> std::shared_ptr<const Schema> {
+            const DefinedSchema* found = database->findSchemaOfFile(name);
+            return found && found->schema != headerSchema() ? found->schema : nullptr;
+        };
+        FileReport report("Read " + std::string(given(file)), logName, warnings, errors);
+        ReadResult result;
+        const int refusal = readStepFile(std::string(given(file)), std::string(given(model)), findSchema,
+                                         {.threads = usableThreads()}, report.log, result);
+        if (refusal) return report.finish(refusal);
+        const SdaiModel id = database->replaceModel(given(repository), std::move(result.data));
+        database->replaceModel(given(repository), std::move(result.header));
+        if (read) *read = id;
+    });
+}
+
+void edmiWriteStepFileEx(const char* repository, const char* model, const char* headerRepository,
+                         const char* headerModel, const char* file, const char* logName, const char*, int, int,
+                         int* warnings, int* errors, int*) {
+    call("edmiWriteStepFileEx", [&] {
+        const Database* database = Database::open();
+        const Model* data = database ? database->findModel(given(repository), given(model)) : nullptr;
+        if (!data) return setStatus(kNotOpen);
+        Model* header = database->findModel(given(headerRepository), given(headerModel));
+        FileReport report("Wrote " + std::string(given(file)), logName, warnings, errors);
+        const StepWriteOptions options{.threads = usableThreads()};
+        if (!writeStepFile(*data, header, std::string(given(file)), options, report.log)) report.finish(kBadFile);
+    });
+}

@@ -1,0 +1,88 @@
+// The toolkit's calls that read and write ifcXML files.
+#include "sdai/files/FileReport.h"
+#include "sdai/store/Database.h"
+#include "sdai/store/Parallel.h"
+#include "sdai/store/Status.h"
+#include "sdai/xml/XmlConfiguration.h"
+#include "sdai/xml/XmlReader.h"
+#include "sdai/xml/XmlWriter.h"
+
+namespace sdai {
+namespace {
+
+// Their ids count from 1; 0 is the default.
+std::vector<std::string>& configurations() {
+    static std::vector<std::string> names;
+    return names;
+}
+
+int readXml(const std::string& file, std::string_view repository, std::string_view model, std::string_view schemaName,
+            FileReport& report) {
+    Database* database = Database::open();
+    if (!database || !database->findRepository(repository)) return kNotOpen;
+    const DefinedSchema* schema = database->findSchema(schemaName);
+    if (!schema) return kNoSuchSchema;
+
+    ReadResult read;
+    const int refusal =
+        readXmlFile(file, std::string(model), schema->schema, {.threads = usableThreads()}, report.log, read);
+    if (refusal) return refusal;
+    database->replaceModel(repository, std::move(read.data));
+    database->replaceModel(repository, std::move(read.header));
+    return sdaiOK;
+}
+
+}  // namespace
+}  // namespace sdai
+
+using namespace sdai;
+
+void edmiCreateXMLConfiguration(SdaiSchema schema, const char* text, int, int, int, int, char** diagnostics,
+                                int* configuration) {
+    call("edmiCreateXMLConfiguration", [&] {
+        if (diagnostics) *diagnostics = nullptr;
+        Database* database = Database::open();
+        if (!database || !database->findSchema(schema)) return setStatus(database ? kNoSuchSchema : kNotOpen);
+        std::string name, problem;
+        if (!readXmlConfiguration(given(text), name, problem)) {
+            if (diagnostics) *diagnostics = handOutText(problem);
+            return setStatus(kBadSyntax);
+        }
+        configurations().push_back(std::move(name));
+        if (configuration) *configuration = static_cast<int>(configurations().size());
+    });
+}
+
+void edmiGetXMLConfiguration(int configuration, char** name, char** second, char** third, char** fourth, char** fifth) {
+    call("edmiGetXMLConfiguration", [&] {
+        for (char** text : {name, second, third, fourth, fifth}) {
+            if (text) *text = nullptr;
+        }
+        if (configuration < 0 || configuration > static_cast<int>(configurations().size()))
+            return setStatus(kIndexOutside);
+        if (name) *name = handOutText(configuration ? configurations()[configuration - 1] : kDefaultXmlConfiguration);
+    });
+}
+
+void edmiWriteXMLFileEx(const char* repository, const char* modelName, const char*, const char* headerRepository,
+                        const char* headerModel, const char* configuration, const char* file, const char* logFile, int,
+                        int, int, int* warnings, int* errors, int*) {
+    call("edmiWriteXMLFileEx", [&] {
+        const Database* database = Database::open();
+        const Model* model = database ? database->findModel(given(repository), given(modelName)) : nullptr;
+        if (!model) return setStatus(kNotOpen);
+        Model* header = database->findModel(given(headerRepository), given(headerModel));
+        FileReport report("Wrote " + std::string(given(file)), logFile, warnings, errors);
+        XmlWriteOptions options{.threads = usableThreads()};
+        if (given(configuration) != kDefaultXmlConfiguration) options.configuration = given(configuration);
+        report.finish(writeXmlFile(*model, header, std::string(given(file)), options, report.log));
+    });
+}
+
+void edmiReadXMLFile(const char* file, const char* logFile, const char* repository, const char* model, const char*,
+                     const char*, const char* schemaName, int, int* warnings, int* errors, int*) {
+    call("edmiReadXMLFile", [&] {
+        FileReport report("Read " + std::string(given(file)), logFile, warnings, errors);
+        report.finish(readXml(std::string(given(file)), given(repository), given(model), given(schemaName), report));
+    });
+}

@@ -1,0 +1,97 @@
+#include "sdai/files/AtomicFile.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <system_error>
+
+namespace sdai {
+namespace {
+
+// The file that a chain of links ends at; the name itself when it doesn't exist yet.
+std::string resolveLinks(const std::string& name) {
+    char* resolved = ::realpath(name.c_str(), nullptr);
+    if (!resolved) return name;
+    std::string result = resolved;
+    std::free(resolved);
+    return result;
+}
+
+// Makes a file beside the target, because a rename can't cross file systems. The target's name goes first, so that
+// somebody who finds a leftover after a power cut knows what it is; cut, because file names end at 255 bytes.
+int createBeside(const std::string& target, std::string& created) {
+    constexpr std::size_t kLongestName = 200;
+    const std::size_t name = target.rfind('/') + 1;    // 0 when there is no slash
+    const std::string stem = target.substr(0, name + kLongestName) + ".part-" + std::to_string(::getpid());
+    for (int attempt = 0; attempt < 1000; ++attempt) {
+        created = stem + '-' + std::to_string(attempt);
+        const int file = ::open(created.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+        if (file >= 0 || errno != EEXIST) return file;
+    }
+    return -1;
+}
+
+}  // namespace
+
+AtomicFile::AtomicFile(const std::string& target)
+    : target_(resolveLinks(target)), error_(openTemporary()) {}
+
+int AtomicFile::openTemporary() {
+    struct stat old {};
+    const bool exists = ::stat(target_.c_str(), &old) == 0;
+    if (exists && !S_ISREG(old.st_mode)) return S_ISDIR(old.st_mode) ? EISDIR : EINVAL;
+    // A rename asks for rights on the folder alone and would replace a write-protected file.
+    if (exists && ::access(target_.c_str(), W_OK) != 0) return errno;
+
+    std::string created;
+    file_ = createBeside(target_, created);
+    if (file_ < 0) return errno;
+    temporary_ = std::move(created);
+    if (!exists) return 0;
+    // Where an office shares a folder, the group is what lets the others write. Only root can give files away.
+    [[maybe_unused]] const bool isShared =
+        ::fchown(file_, old.st_uid, old.st_gid) == 0 || ::fchown(file_, -1, old.st_gid) == 0;
+    return ::fchmod(file_, old.st_mode & 07777) != 0 ? errno : 0;
+}
+
+AtomicFile::~AtomicFile() {
+    if (file_ >= 0) ::close(file_);
+    if (!temporary_.empty()) ::unlink(temporary_.c_str());
+}
+
+bool AtomicFile::write(std::string_view bytes) {
+    while (!bytes.empty() && error_ == 0) {
+        const ssize_t written = ::write(file_, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written <= 0) return fail(written < 0 ? errno : EIO);
+        bytes.remove_prefix(static_cast<std::size_t>(written));
+    }
+    return error_ == 0;
+}
+
+// No fsync: it would make every export wait for the disk. ext4 and btrfs write a
+// file out before they let it replace another one by rename, so a power cut leaves the old file or the new one.
+bool AtomicFile::commit() {
+    if (error_ != 0) return false;
+    if (temporary_.empty()) return fail(EBADF);    // committed before
+    const int file = std::exchange(file_, -1);
+    // Some network file systems report a full disk only here.
+    if (::close(file) != 0) return fail(errno);
+    if (::rename(temporary_.c_str(), target_.c_str()) != 0) return fail(errno);
+    temporary_.clear();
+    return true;
+}
+
+std::string AtomicFile::problem() const {
+    return error_ == 0 ? std::string() : std::generic_category().message(error_);
+}
+
+bool AtomicFile::fail(int code) {
+    if (error_ == 0) error_ = code;
+    return false;
+}
+
+}  // namespace sdai

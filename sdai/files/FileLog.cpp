@@ -1,0 +1,80 @@
+#include "sdai/files/FileLog.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <limits>
+
+namespace sdai {
+namespace {
+
+int clamp(std::uint64_t count) {
+    return static_cast<int>(std::min<std::uint64_t>(count, std::numeric_limits<int>::max()));
+}
+
+// Texts may quote the file, which can hold anything: a line break would forge an entry.
+std::string inOneLine(std::string_view text) {
+    constexpr std::size_t kLongest = 400;
+    std::string line(text.substr(0, kLongest));
+    std::replace_if(line.begin(), line.end(), [](unsigned char c) { return c < ' ' || c == 127; }, '?');
+    return text.size() > kLongest ? line + "..." : line;
+}
+
+std::string counted(std::uint64_t count, const char* what) {
+    return std::to_string(count) + ' ' + what + (count == 1 ? "" : "s");
+}
+
+}  // namespace
+
+FileLog::FileLog(std::string_view title) { addLine(title); }
+
+void FileLog::error(std::uint64_t line, std::uint32_t instance, std::string_view text) {
+    ++errors_;
+    lastError_ = (line ? "line " + std::to_string(line) + ": " : "") + inOneLine(text);
+    add("error", line, instance, text);
+}
+
+void FileLog::warning(std::uint64_t line, std::uint32_t instance, std::string_view text) {
+    ++warnings_;
+    add("warning", line, instance, text);
+}
+
+void FileLog::note(std::string_view text) { addLine(text); }
+
+void FileLog::addUnlisted(std::uint64_t errors, std::uint64_t warnings) {
+    errors_ += errors;
+    warnings_ += warnings;
+}
+
+int FileLog::errors() const { return clamp(errors_); }
+int FileLog::warnings() const { return clamp(warnings_); }
+
+void FileLog::add(const char* severity, std::uint64_t line, std::uint32_t instance, std::string_view text) {
+    if (listed_ == kListed) return;
+    ++listed_;
+    std::string entry;
+    if (line) entry = "line " + std::to_string(line);
+    if (instance) entry += (line ? ", #" : "#") + std::to_string(instance);
+    if (!entry.empty()) entry += ": ";
+    addLine(entry.append(severity).append(": ").append(text));
+}
+
+void FileLog::addLine(std::string_view text) { text_ += inOneLine(text) + '\n'; }
+
+void FileLog::save(const char* file) const {
+    if (!file || !*file) return;
+    std::FILE* out = std::fopen(file, "w");
+    // In a shared folder a colleague's log may be write-protected. It can still be replaced.
+    if (!out && ::unlink(file) == 0) out = std::fopen(file, "w");
+    if (!out) return;
+    std::string end;
+    if (const std::uint64_t more = errors_ + warnings_ - static_cast<std::uint64_t>(listed_)) {
+        end = std::to_string(more) + " more not listed\n";
+    }
+    end += counted(errors_, "error") + ", " + counted(warnings_, "warning") + '\n';
+    std::fputs((text_ + end).c_str(), out);
+    std::fclose(out);
+}
+
+}  // namespace sdai

@@ -1,0 +1,59 @@
+// Cuts an EXPRESS text into words, numbers, strings and signs. Remarks are passed over, nested ones too.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "sdai/schema/Schema.h"
+
+namespace sdai {
+
+// Mistakes in an EXPRESS text, told with their lines.
+class ExpressReport {
+public:
+    ExpressReport(std::string_view source, SchemaDiagnostics& diagnostics)
+        : source_(source), diagnostics_(diagnostics) {}
+
+    // `where` is a look into the source.
+    void error(std::string_view where, std::string_view message);
+    void warning(std::string_view where, std::string_view message);
+
+private:
+    void add(std::string_view severity, std::string_view where, std::string_view message);
+
+    std::string_view source_;
+    SchemaDiagnostics& diagnostics_;
+};
+
+struct Token {
+    enum class Is : std::uint8_t { End, Word, Number, String, Sign };
+
+    Is is = Is::End;
+    std::string_view text;    // a look into the source
+
+    bool isSign(char sign) const { return is == Is::Sign && text[0] == sign; }
+    // `keyword` in upper case.
+    bool isWord(std::string_view keyword) const;
+};
+
+class ExpressLexer {
+public:
+    // The source must outlive the lexer and its tokens.
+    ExpressLexer(std::string_view source, ExpressReport& report);
+
+    const Token& current() const { return current_; }
+    // Moves on and returns the token left behind.
+    Token take();
+
+private:
+    void skipBlanksAndRemarks();
+    void skipRemark();
+    Token read();
+
+    const char* next_;
+    const char* end_;
+    ExpressReport& report_;
+    Token current_;
+};
+
+}  // namespace sdai

@@ -1,0 +1,314 @@
+#include "sdai/schema/ExpressParser.h"
+
+#include <charconv>
+
+#include "sdai/schema/NameTable.h"
+
+namespace sdai {
+
+namespace {
+
+using std::string_view_literals::operator""sv;
+using Kind = Domain::Kind;
+
+// No schema nests its lists deeper than a few levels.
+constexpr int kDeepestAggregate = 16;
+
+struct SimpleType { std::string_view word; Kind kind; };
+constexpr SimpleType kSimpleTypes[] = {
+    {"REAL",    Kind::Real},
+    {"INTEGER", Kind::Integer},
+    {"STRING",  Kind::String},
+    {"BOOLEAN", Kind::Boolean},
+    {"LOGICAL", Kind::Logical},
+    {"NUMBER",  Kind::Number},
+    {"BINARY",  Kind::Binary},
+};
+
+struct AggregateType { std::string_view word; SdaiAggregateKind kind; };
+constexpr AggregateType kAggregateTypes[] = {
+    {"LIST",      sdaiLIST},
+    {"SET",       sdaiSET},
+    {"ARRAY",     sdaiARRAY},
+    {"BAG",       sdaiBAG},
+    {"AGGREGATE", sdaiLIST},
+};
+
+struct Block { std::string_view start, end; };
+constexpr Block kSkipped[] = {
+    {"FUNCTION",           "END_FUNCTION"},
+    {"RULE",               "END_RULE"},
+    {"PROCEDURE",          "END_PROCEDURE"},
+    {"CONSTANT",           "END_CONSTANT"},
+    {"SUBTYPE_CONSTRAINT", "END_SUBTYPE_CONSTRAINT"},
+};
+
+class Parser {
+public:
+    Parser(std::string_view express, ExpressReport& report) : report_(report), lexer_(express, report) {}
+
+    ExpressDeclarations parse() {
+        while (!atEnd() && !take("SCHEMA"sv)) lexer_.take();
+        if (atEnd()) return {};
+        result_.schema = takeName();
+        skipPast(';');
+        while (!atEnd() && !current().isWord("END_SCHEMA"sv)) parseDeclaration();
+        failed_ = false;
+        expect(take("END_SCHEMA"sv), "END_SCHEMA"sv);
+        return std::move(result_);
+    }
+
+private:
+    // --- tokens ---
+    const Token& current() const { return lexer_.current(); }
+    bool atEnd() const { return current().is == Token::Is::End; }
+
+    bool take(std::string_view keyword) {
+        if (!current().isWord(keyword)) return false;
+        lexer_.take();
+        return true;
+    }
+    bool take(char sign) {
+        if (!current().isSign(sign)) return false;
+        lexer_.take();
+        return true;
+    }
+
+    // Fails once a declaration: what follows a first mistake says nothing new.
+    void expect(bool taken, std::string_view what) {
+        if (taken || failed_) return;
+        failed_ = true;
+        std::string message("expected ");
+        message.append(what).append(" before ").append(atEnd() ? "the end"sv : current().text);
+        report_.error(current().text, message);
+    }
+    std::string_view takeName() {
+        if (current().is == Token::Is::Word) return lexer_.take().text;
+        expect(false, "a name");
+        return current().text.substr(0, 0);    // still tells where
+    }
+
+    void skipPast(char sign) {
+        while (!atEnd() && !take(sign)) lexer_.take();
+    }
+    // Passes the end of a block whose start was taken. A function may hold functions of its own.
+    void skipBlock(std::string_view start, std::string_view end) {
+        for (int depth = 1; depth > 0;) {
+            if (atEnd()) return expect(false, end);
+            const Token token = lexer_.take();
+            depth += token.isWord(start) - token.isWord(end);
+        }
+        take(';');
+    }
+
+    // "(a, b, c)"
+    Stretch parseNames() {
+        Stretch names{static_cast<std::uint32_t>(result_.names.size()), 0};
+        expect(take('('), "'('"sv);
+        while (!failed_ && !take(')')) {
+            const std::string_view name = takeName();
+            if (failed_) break;
+            result_.names.push_back(name);
+            ++names.count;
+            if (!take(',')) expect(current().isSign(')'), "',' or ')'"sv);
+        }
+        return names;
+    }
+
+    // --- declarations ---
+    void parseDeclaration() {
+        failed_ = false;
+        if (take("TYPE"sv)) return parseType();
+        if (take("ENTITY"sv)) return parseEntity();
+        for (const auto& [start, end] : kSkipped) {
+            if (take(start)) return skipBlock(start, end);
+        }
+        if (current().isWord("USE"sv) || current().isWord("REFERENCE"sv)) {
+            report_.warning(current().text, "what other schemas declare is not looked for");
+        } else {
+            expect(false, "a declaration"sv);
+        }
+        skipPast(';');
+    }
+
+    void parseType() {
+        const std::string_view name = takeName();
+        expect(take('='), "'='"sv);
+        const std::uint32_t expression = parseUnderlyingType();
+        expect(take(';'), "';'"sv);
+        if (!failed_) result_.types.push_back({name, expression});
+        skipBlock("TYPE"sv, "END_TYPE"sv);
+    }
+
+    void parseEntity() {
+        EntityDeclaration entity{.name = takeName()};
+        parseInheritance(entity);
+        entity.attributes.first = static_cast<std::uint32_t>(result_.attributes.size());
+
+        auto section = AttributeDeclaration::Is::Explicit;
+        while (!failed_ && !atEnd() && !current().isWord("END_ENTITY"sv)) {
+            if (take("DERIVE"sv)) section = AttributeDeclaration::Is::Derived;
+            if (take("INVERSE"sv)) section = AttributeDeclaration::Is::Inverse;
+            if (current().isWord("UNIQUE"sv) || current().isWord("WHERE"sv)) break;
+            parseAttributes(section);
+        }
+        entity.attributes.count = static_cast<std::uint32_t>(result_.attributes.size()) - entity.attributes.first;
+        // An entity with a mistake stays: others refer to it, and would be reported as well.
+        if (!entity.name.empty()) result_.entities.push_back(entity);
+        skipBlock("ENTITY"sv, "END_ENTITY"sv);
+    }
+
+    // ABSTRACT SUPERTYPE OF (ONEOF (a, b ANDOR c)) SUBTYPE OF (d, e);
+    void parseInheritance(EntityDeclaration& entity) {
+        while (!failed_ && !take(';')) {
+            if (take("ABSTRACT"sv)) {
+                entity.abstract = true;
+            } else if (take("SUBTYPE"sv)) {
+                expect(take("OF"sv), "OF"sv);
+                entity.supertypes = parseNames();
+            } else if (take("SUPERTYPE"sv)) {
+                if (take("OF"sv)) skipParentheses();
+            } else {
+                expect(false, "SUBTYPE OF or ';'"sv);
+            }
+        }
+    }
+
+    void skipParentheses() {
+        expect(current().isSign('('), "'('"sv);
+        int depth = 0;
+        do {
+            const Token token = lexer_.take();
+            depth += token.isSign('(') - token.isSign(')');
+        } while (depth > 0 && !atEnd());
+    }
+
+    // a, SELF\b.c : OPTIONAL LIST [1:?] OF d;
+    void parseAttributes(AttributeDeclaration::Is section) {
+        const std::size_t first = result_.attributes.size();
+        do {
+            result_.attributes.push_back(parseAttributeName(section));
+        } while (take(','));
+        expect(take(':'), "':'"sv);
+
+        const bool optional = take("OPTIONAL"sv);
+        const std::uint32_t expression = parseTypeExpression();
+        std::string_view inverted;
+        if (section == AttributeDeclaration::Is::Inverse) {
+            expect(take("FOR"sv), "FOR"sv);
+            inverted = takeName();
+            if (take('.')) inverted = takeName();
+        }
+        if (section != AttributeDeclaration::Is::Derived) expect(current().isSign(';'), "';'"sv);
+        for (std::size_t i = first; i < result_.attributes.size(); ++i) {
+            result_.attributes[i].optional = optional;
+            result_.attributes[i].expression = expression;
+            result_.attributes[i].inverted = inverted;
+        }
+        if (failed_) {
+            result_.attributes.resize(first);
+        } else {
+            skipPast(';');
+        }
+    }
+
+    AttributeDeclaration parseAttributeName(AttributeDeclaration::Is section) {
+        AttributeDeclaration attribute{.is = section, .name = takeName()};
+        if (sameName(attribute.name, "SELF"sv) && take('\\')) {
+            attribute.redeclaredFrom = takeName();
+            expect(take('.'), "'.'"sv);
+            attribute.name = takeName();
+            if (take("RENAMED"sv)) attribute.newName = takeName();
+        }
+        return attribute;
+    }
+
+    // --- types ---
+    // What only a TYPE may declare, or what an attribute may have too.
+    std::uint32_t parseUnderlyingType() {
+        TypeExpression type;
+        take("EXTENSIBLE"sv);
+        if (take("ENUMERATION"sv)) {
+            type.is = TypeExpression::Is::Enumeration;
+            take("OF"sv);
+        } else if (take("SELECT"sv)) {
+            type.is = TypeExpression::Is::Select;
+        } else {
+            return parseTypeExpression();
+        }
+        type.names = parseNames();
+        return add(type);
+    }
+
+    std::uint32_t parseTypeExpression(int depth = 0) {
+        TypeExpression type;
+        const std::string_view word = takeName();
+        if (const SimpleType* simple = findWord(kSimpleTypes, word)) {
+            type.simple = simple->kind;
+            if (take('(')) type.longest = parseNumber(')');
+            take("FIXED"sv);
+        } else if (const AggregateType* aggregate = findWord(kAggregateTypes, word)) {
+            type.is = TypeExpression::Is::Aggregate;
+            type.aggregate = aggregate->kind;
+            parseElement(type, depth);
+        } else {
+            type.is = TypeExpression::Is::Named;
+            type.name = word;
+        }
+        return add(type);
+    }
+    std::uint32_t add(const TypeExpression& type) {
+        result_.expressions.push_back(type);
+        return static_cast<std::uint32_t>(result_.expressions.size() - 1);
+    }
+
+    // [1:?] OF UNIQUE d
+    void parseElement(TypeExpression& type, int depth) {
+        if (take('[')) {
+            type.lower = std::max(0, parseNumber(':'));
+            type.upper = parseNumber(']');
+        }
+        expect(take("OF"sv), "OF"sv);
+        take("OPTIONAL"sv);
+        type.unique = take("UNIQUE"sv);
+        if (depth == kDeepestAggregate) expect(false, "a simpler type"sv);
+        if (!failed_) type.element = parseTypeExpression(depth + 1);
+    }
+
+    // Takes the sign after the number too. -1 for what only an evaluation could tell, and for "?".
+    std::int32_t parseNumber(char after) {
+        std::int32_t number = -1;
+        if (current().is == Token::Is::Number) {
+            const std::string_view digits = lexer_.take().text;
+            std::from_chars(digits.data(), digits.data() + digits.size(), number);
+            if (take(after)) return number;
+        }
+        for (int depth = 0; !atEnd() && (depth > 0 || !current().isSign(after));) {
+            const Token token = lexer_.take();
+            depth += token.isSign('(') + token.isSign('[') - token.isSign(')') - token.isSign(']');
+        }
+        expect(take(after), "the end of the bounds"sv);
+        return -1;
+    }
+
+    template <class Row, std::size_t count>
+    static const Row* findWord(const Row (&rows)[count], std::string_view word) {
+        for (const Row& row : rows) {
+            if (sameName(word, row.word)) return &row;
+        }
+        return nullptr;
+    }
+
+    ExpressReport& report_;
+    ExpressLexer lexer_;
+    ExpressDeclarations result_;
+    bool failed_ = false;
+};
+
+}  // namespace
+
+ExpressDeclarations parseExpress(std::string_view express, ExpressReport& report) {
+    return Parser(express, report).parse();
+}
+
+}  // namespace sdai

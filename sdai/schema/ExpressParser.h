@@ -1,0 +1,79 @@
+// Reads what an EXPRESS schema declares into plain records, names still unresolved (see SchemaBuilder).
+//
+// Types and entities are read whole. What computes or checks values (functions, procedures, rules, constants,
+// WHERE and UNIQUE clauses, the expressions of derived attributes) is passed over, so that a published schema file
+// can be used as it is.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "sdai/schema/ExpressLexer.h"
+#include "sdai/schema/Schema.h"
+
+namespace sdai {
+
+// A stretch of one of the lists of ExpressDeclarations.
+struct Stretch {
+    std::uint32_t first = 0;
+    std::uint32_t count = 0;
+
+    template <class Item>
+    std::span<const Item> of(const std::vector<Item>& list) const {
+        return {list.data() + first, count};
+    }
+};
+
+struct TypeExpression {
+    enum class Is : std::uint8_t { Simple, Named, Aggregate, Enumeration, Select };
+
+    Is is = Is::Simple;
+    Domain::Kind simple = Domain::Kind::String;
+    std::string_view name;         // Named
+    Stretch names;                 // Enumeration: literals; Select: members
+    std::uint32_t element = 0;     // Aggregate: in expressions
+    SdaiAggregateKind aggregate = sdaiLIST;
+    std::int32_t lower = 0;
+    std::int32_t upper = -1;
+    bool unique = false;
+    std::int32_t longest = -1;     // String, Binary
+};
+
+struct TypeDeclaration {
+    std::string_view name;
+    std::uint32_t expression;
+};
+
+struct AttributeDeclaration {
+    enum class Is : std::uint8_t { Explicit, Derived, Inverse };
+
+    Is is;
+    bool optional = false;
+    std::string_view name;
+    std::string_view redeclaredFrom;    // SELF\IfcNamedUnit.Dimensions: the entity's name, else empty
+    std::string_view newName;           // ... RENAMED: else empty
+    std::uint32_t expression = 0;
+    std::string_view inverted;          // Inverse: the attribute after FOR
+};
+
+struct EntityDeclaration {
+    std::string_view name;
+    bool abstract = false;
+    Stretch supertypes;    // in names
+    Stretch attributes;
+};
+
+struct ExpressDeclarations {
+    std::string_view schema;    // empty: the file declares none
+    std::vector<TypeDeclaration> types;
+    std::vector<EntityDeclaration> entities;
+    std::vector<AttributeDeclaration> attributes;
+    std::vector<TypeExpression> expressions;
+    std::vector<std::string_view> names;
+};
+
+// All names are looks into `express`.
+ExpressDeclarations parseExpress(std::string_view express, ExpressReport& report);
+
+}  // namespace sdai

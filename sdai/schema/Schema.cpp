@@ -1,0 +1,142 @@
+#include "sdai/schema/Schema.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "sdai/schema/SchemaBuilder.h"
+
+namespace sdai {
+
+// STEP files write entities and types in upper case, and what is spelled alike compares faster.
+EntityIndex Schema::findEntity(std::string_view name) const {
+    return names_->table.find(names_->entities, name, [&](auto i) -> std::string_view { return entities_[i].upperName; });
+}
+
+TypeIndex Schema::findType(std::string_view name) const {
+    return names_->table.find(names_->types, name, [&](auto i) -> std::string_view { return types_[i].upperName; });
+}
+
+FoundAttribute Schema::findAttribute(EntityIndex entity, std::string_view name) const {
+    const Entity& owner = entities_[entity];
+    constexpr std::uint16_t kInverse = Names::kInverse;
+    const std::uint16_t found =
+        names_->table.find(names_->attributes[entity], name, [&](std::uint16_t i) -> std::string_view {
+            return i & kInverse ? owner.inverses[i ^ kInverse].name : owner.attributes[i].name;
+        });
+    if (found == kNone) return {};
+    if (found & kInverse) return {.inverseIndex = static_cast<std::uint16_t>(found ^ kInverse)};
+    return {.explicitIndex = found};
+}
+
+int Schema::findLiteral(TypeIndex enumeration, std::string_view literal) const {
+    const std::vector<std::string>& literals = types_[enumeration].literals;
+    const std::uint16_t found = names_->table.find(names_->literals[enumeration], literal,
+                                                   [&](auto i) -> std::string_view { return literals[i]; });
+    if (found != kNone) return found;
+
+    const auto withoutUnderscores = [](std::string text) {
+        std::erase(text, '_');
+        return text;
+    };
+    const std::string sought = withoutUnderscores(std::string(literal));
+    for (std::size_t i = 0; i < literals.size(); ++i) {
+        if (sameName(withoutUnderscores(literals[i]), sought)) return static_cast<int>(i);
+    }
+    return -1;
+}
+
+std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagnostics& diagnostics) {
+    const int errorsBefore = diagnostics.errors;
+    ExpressReport report(express, diagnostics);
+    const ExpressDeclarations declarations = parseExpress(express, report);
+    if (declarations.schema.empty()) {
+        report.error(express, "no SCHEMA is declared here");
+        return nullptr;
+    }
+    std::shared_ptr<const Schema> schema = SchemaBuilder(declarations, report).build();
+    return diagnostics.errors == errorsBefore ? schema : nullptr;
+}
+
+namespace {
+
+// Far more than any published schema, and little enough to read by mistake.
+constexpr std::uintmax_t kLargestFile = 32 << 20;
+
+struct LoadedFile {
+    std::filesystem::file_time_type changed;
+    std::uintmax_t size;
+    std::shared_ptr<const Schema> schema;
+    SchemaDiagnostics diagnostics;
+};
+
+// The file's text, or the reason why there is none.
+bool readFile(const std::string& file, std::uintmax_t size, std::string& text, std::string& reason) {
+    if (size > kLargestFile) {
+        reason = "too large for a schema";
+        return false;
+    }
+    text.resize(size);
+    std::ifstream stream(file, std::ios::binary);
+    if (stream.read(text.data(), static_cast<std::streamsize>(size))) return true;
+    reason = "can't be read";
+    return false;
+}
+
+}  // namespace
+
+std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnostics& diagnostics) {
+    static std::unordered_map<std::string, LoadedFile> loaded;
+
+    const auto fail = [&](const std::string& reason) {
+        ++diagnostics.errors;
+        diagnostics.text += file + ": " + reason + '\n';
+        return nullptr;
+    };
+    std::error_code failure;
+    const std::string path = std::filesystem::absolute(file, failure).string();
+    const std::uintmax_t size = std::filesystem::file_size(path, failure);
+    if (failure) return fail(failure.message());
+    const auto changed = std::filesystem::last_write_time(path, failure);
+
+    LoadedFile& known = loaded[path];
+    if (!known.schema || known.changed != changed || known.size != size) {
+        std::string text, reason;
+        if (!readFile(path, size, text, reason)) return fail(reason);
+        known = {changed, size, nullptr, {}};
+        known.schema = parseSchema(text, known.diagnostics);
+    }
+    diagnostics.warnings += known.diagnostics.warnings;
+    diagnostics.errors += known.diagnostics.errors;
+    diagnostics.text += known.diagnostics.text;
+    return known.schema;
+}
+
+std::shared_ptr<const Schema> headerSchema() {
+    // The texts have no limit here: files overstep the 256 characters of the standard.
+    static const std::shared_ptr<const Schema> schema = [] {
+        SchemaDiagnostics none;
+        return parseSchema(R"(
+            SCHEMA header_section_schema;
+            ENTITY file_description;
+              description          : LIST [1:?] OF STRING;
+              implementation_level : STRING;
+            END_ENTITY;
+            ENTITY file_name;
+              name                 : STRING;
+              time_stamp           : STRING;
+              author               : LIST [1:?] OF STRING;
+              organisation         : LIST [1:?] OF STRING;
+              preprocessor_version : STRING;
+              originating_system   : STRING;
+              authorisation        : STRING;
+            END_ENTITY;
+            ENTITY file_schema;
+              schema_identifiers   : LIST [1:?] OF STRING;
+            END_ENTITY;
+            END_SCHEMA;)",
+                           none);
+    }();
+    return schema;
+}
+
+}  // namespace sdai

@@ -1,0 +1,386 @@
+#include "sdai/schema/SchemaBuilder.h"
+
+#include <algorithm>
+
+namespace sdai {
+
+namespace {
+
+// How far inheritance and type names may lead on. Published schemas stay below twenty.
+constexpr int kDeepest = 100;
+
+// What copying an attribute costs, beside looking at one.
+constexpr std::size_t kCopy = 20;
+
+// What stands for a type that nobody declared: a text.
+constexpr DomainIndex kUnknown = 0;
+
+std::string upperCased(std::string_view text) {
+    std::string upper(text);
+    for (char& c : upper) c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
+    return upper;
+}
+
+}  // namespace
+
+std::shared_ptr<const Schema> SchemaBuilder::build() {
+    if (!fits()) return nullptr;
+    schema_->name_ = declared_.schema;
+    schema_->names_ = names_;
+    nameTypesAndEntities();
+    addDomain({.kind = Domain::Kind::String});    // kUnknown
+    for (std::size_t i = 0; i < types_.size(); ++i) resolveType(static_cast<TypeIndex>(i), 0);
+    for (std::size_t i = 0; i < entities_.size(); ++i) resolveEntity(static_cast<EntityIndex>(i), 0);
+    for (EntityIndex entity : supertypesFirst_) resolveInverses(entity);
+    if (workLeft_ == 0) return nullptr;
+    nameAttributes();
+    listSubtypes();
+    fillAccepted();
+    return std::move(schema_);
+}
+
+bool SchemaBuilder::fits() {
+    const std::size_t types = declared_.types.size();
+    const std::size_t entities = declared_.entities.size();
+    if (types + entities < 8000 && types + entities + declared_.expressions.size() + 1 < kNone &&
+        declared_.attributes.size() < Schema::Names::kInverse && declared_.names.size() < kNone) {
+        return true;
+    }
+    error(declared_.schema, "too large a schema");
+    return false;
+}
+
+void SchemaBuilder::error(std::string_view about, std::string_view message) {
+    report_.error(about, std::string(message) + ": " + std::string(about));
+}
+
+void SchemaBuilder::setBit(std::vector<std::uint64_t>& table, std::size_t row, std::size_t column) {
+    table[row * schema_->wordsPerRow_ + column / 64] |= std::uint64_t{1} << (column % 64);
+}
+
+// Some hundred lines can ask for billions of inherited attributes.
+bool SchemaBuilder::spend(std::size_t work) {
+    if (workLeft_ == 0) return false;
+    if (work < workLeft_) {
+        workLeft_ -= work;
+        return true;
+    }
+    workLeft_ = 0;
+    error(declared_.schema, "too much is inherited in this schema");
+    return false;
+}
+
+// --- names ---
+
+void SchemaBuilder::nameTypesAndEntities() {
+    const std::size_t types = declared_.types.size();
+    const std::size_t entities = declared_.entities.size();
+    schema_->types_.resize(types);
+    schema_->entities_.resize(entities);
+    schema_->wordsPerRow_ = std::max(types, entities) / 64 + 1;
+    schema_->kindOf_.resize(entities * schema_->wordsPerRow_);
+    schema_->acceptedTypes_.resize(types * schema_->wordsPerRow_);
+    types_.resize(types, Progress::Ahead);
+    entities_.resize(entities, Progress::Ahead);
+    entityDomains_.resize(entities, kNone);
+    expressionDomains_.resize(declared_.expressions.size(), kNone);
+    ancestors_.resize(entities);
+    supertypesFirst_.reserve(entities);
+
+    names_->types = names_->table.makeSet(types);
+    names_->entities = names_->table.makeSet(entities);
+    for (std::size_t i = 0; i < types; ++i) {
+        DefinedType& type = schema_->types_[i];
+        type.name = declared_.types[i].name;
+        type.upperName = upperCased(type.name);
+        if (schema_->findType(type.name) != kNone) error(declared_.types[i].name, "declared twice");
+        names_->table.insert(names_->types, type.name, static_cast<TypeIndex>(i));
+    }
+    for (std::size_t i = 0; i < entities; ++i) {
+        Entity& entity = schema_->entities_[i];
+        entity.name = declared_.entities[i].name;
+        entity.upperName = upperCased(entity.name);
+        entity.abstract = declared_.entities[i].abstract;
+        if (schema_->findEntity(entity.name) != kNone || schema_->findType(entity.name) != kNone) {
+            error(declared_.entities[i].name, "declared twice");
+        }
+        names_->table.insert(names_->entities, entity.name, static_cast<EntityIndex>(i));
+    }
+}
+
+void SchemaBuilder::nameAttributes() {
+    for (const Entity& entity : schema_->entities_) {
+        const NameTable::Set set = names_->table.makeSet(entity.attributes.size() + entity.inverses.size());
+        std::uint16_t index = 0;
+        for (const Attribute& attribute : entity.attributes) names_->table.insert(set, attribute.name, index++);
+        index = Schema::Names::kInverse;
+        for (const InverseAttribute& inverse : entity.inverses) names_->table.insert(set, inverse.name, index++);
+        names_->attributes.push_back(set);
+    }
+    for (const DefinedType& type : schema_->types_) {
+        const NameTable::Set set = names_->table.makeSet(type.literals.size());
+        std::uint16_t index = 0;
+        for (const std::string& literal : type.literals) names_->table.insert(set, literal, index++);
+        names_->literals.push_back(set);
+    }
+}
+
+// --- what may stand where ---
+
+void SchemaBuilder::resolveType(TypeIndex index, int depth) {
+    if (types_[index] == Progress::Done) return;
+    types_[index] = Progress::Open;
+    const TypeExpression& declared = declared_.expressions[declared_.types[index].expression];
+    Domain domain = describe(declared, depth);
+    domain.type = index;
+    if (declared.is == TypeExpression::Is::Enumeration || declared.is == TypeExpression::Is::Select) {
+        domain.base = index;
+    }
+    DefinedType& type = schema_->types_[index];
+    if (domain.kind == Domain::Kind::Enumeration) {
+        const auto& base = declared_.expressions[declared_.types[domain.base].expression];
+        for (std::string_view literal : base.names.of(declared_.names)) type.literals.push_back(upperCased(literal));
+    }
+    type.domain = addDomain(domain);
+    types_[index] = Progress::Done;
+}
+
+Domain SchemaBuilder::describe(const TypeExpression& type, int depth) {
+    switch (type.is) {
+        case TypeExpression::Is::Named: return schema_->domains_[domainNamed(type.name, depth)];
+        case TypeExpression::Is::Enumeration: return {.kind = Domain::Kind::Enumeration};
+        case TypeExpression::Is::Select: return {.kind = Domain::Kind::Select};
+        case TypeExpression::Is::Simple: return {.kind = type.simple, .longest = type.longest};
+        case TypeExpression::Is::Aggregate: break;
+    }
+    return {.kind = Domain::Kind::Aggregate,
+            .element = domainOf(type.element, depth),
+            .aggregate = type.aggregate,
+            .lower = type.lower,
+            .upper = type.upper,
+            .unique = type.unique};
+}
+
+DomainIndex SchemaBuilder::domainOf(std::uint32_t expression, int depth) {
+    DomainIndex& known = expressionDomains_[expression];
+    if (known != kNone) return known;
+    const TypeExpression& type = declared_.expressions[expression];
+    return known = type.is == TypeExpression::Is::Named ? domainNamed(type.name, depth)
+                                                        : addDomain(describe(type, depth));
+}
+
+DomainIndex SchemaBuilder::domainNamed(std::string_view name, int depth) {
+    if (const EntityIndex entity = schema_->findEntity(name); entity != kNone) {
+        if (entityDomains_[entity] == kNone) {
+            entityDomains_[entity] = addDomain({.kind = Domain::Kind::Instance, .entity = entity});
+        }
+        return entityDomains_[entity];
+    }
+    const TypeIndex type = schema_->findType(name);
+    if (type == kNone) {
+        error(name, "no such type or entity");
+    } else if (types_[type] == Progress::Open || depth > kDeepest) {
+        error(name, "this type leads to itself, or too far");
+    } else {
+        resolveType(type, depth + 1);
+        return schema_->types_[type].domain;
+    }
+    return kUnknown;
+}
+
+DomainIndex SchemaBuilder::addDomain(const Domain& domain) {
+    schema_->domains_.push_back(domain);
+    return static_cast<DomainIndex>(schema_->domains_.size() - 1);
+}
+
+// --- entities ---
+
+void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
+    if (entities_[index] == Progress::Done) return;
+    entities_[index] = Progress::Open;
+    const EntityDeclaration& declared = declared_.entities[index];
+    for (std::string_view name : declared.supertypes.of(declared_.names)) {
+        const EntityIndex supertype = schema_->findEntity(name);
+        if (supertype == kNone) {
+            error(name, "no such supertype");
+        } else if (entities_[supertype] == Progress::Open || depth > kDeepest) {
+            error(name, "this supertype leads to the entity itself, or too far");
+        } else {
+            resolveEntity(supertype, depth + 1);
+            inheritFrom(index, supertype);
+        }
+    }
+    addAncestor(index, index);
+    for (const AttributeDeclaration& attribute : declared.attributes.of(declared_.attributes)) {
+        if (!attribute.redeclaredFrom.empty()) {
+            redeclare(index, attribute);
+        } else if (attribute.is == AttributeDeclaration::Is::Explicit) {
+            addAttribute(index, attribute);
+        }
+    }
+    supertypesFirst_.push_back(index);
+    entities_[index] = Progress::Done;
+}
+
+// What an entity gets from one more supertype. What it already has through an earlier one comes only once.
+template <class Item>
+void SchemaBuilder::inherit(std::vector<Item>& own, const std::vector<Item>& inherited,
+                            std::span<const EntityIndex> earlierSupertypes) {
+    if (!spend(inherited.size() * (kCopy + earlierSupertypes.size()))) return;
+    for (const Item& item : inherited) {
+        const auto has = [&](EntityIndex earlier) { return schema_->isKindOf(earlier, item.declaredBy); };
+        if (std::none_of(earlierSupertypes.begin(), earlierSupertypes.end(), has)) own.push_back(item);
+    }
+}
+
+void SchemaBuilder::inheritFrom(EntityIndex index, EntityIndex supertype) {
+    Entity& entity = schema_->entities_[index];
+    const Entity& from = schema_->entities_[supertype];
+    inherit(entity.attributes, from.attributes, entity.supertypes);
+    if (!entity.supertypes.empty()) {
+        for (const Attribute& attribute : from.attributes) {
+            if (!attribute.derived || !spend(entity.attributes.size())) continue;
+            if (Attribute* shared = findAttribute(entity, attribute.declaredBy, attribute.name)) shared->derived = true;
+        }
+    }
+    entity.supertypes.push_back(supertype);
+
+    if (!spend(ancestors_[supertype].size())) return;
+    for (EntityIndex ancestor : ancestors_[supertype]) addAncestor(index, ancestor);
+}
+
+void SchemaBuilder::addAncestor(EntityIndex index, EntityIndex ancestor) {
+    if (schema_->isKindOf(index, ancestor)) return;
+    setBit(schema_->kindOf_, ancestor, index);
+    ancestors_[index].push_back(ancestor);
+}
+
+Attribute* SchemaBuilder::findAttribute(Entity& entity, EntityIndex from, std::string_view name) {
+    for (Attribute& attribute : entity.attributes) {
+        if (schema_->isKindOf(from, attribute.declaredBy) && sameName(attribute.name, name)) return &attribute;
+    }
+    return nullptr;
+}
+
+void SchemaBuilder::addAttribute(EntityIndex index, const AttributeDeclaration& declared) {
+    Entity& entity = schema_->entities_[index];
+    if (!spend(entity.attributes.size())) return;
+    if (findAttribute(entity, index, declared.name)) return error(declared.name, "declared twice");
+    entity.attributes.push_back({.name = std::string(declared.name),
+                                 .domain = domainOf(declared.expression),
+                                 .declaredBy = index,
+                                 .optional = declared.optional});
+}
+
+// SELF\IfcNamedUnit.Dimensions: keeps its place in the record.
+void SchemaBuilder::redeclare(EntityIndex index, const AttributeDeclaration& declared) {
+    Entity& entity = schema_->entities_[index];
+    const EntityIndex from = schema_->findEntity(declared.redeclaredFrom);
+    if (from == kNone || !schema_->isKindOf(index, from)) {
+        return error(declared.redeclaredFrom, "no such supertype");
+    }
+    // Derived attributes can be redeclared as well, and are none of ours.
+    Attribute* attribute = findAttribute(entity, from, declared.name);
+    if (!attribute) return;
+    if (declared.is == AttributeDeclaration::Is::Derived) {
+        attribute->derived = true;
+        return;
+    }
+    attribute->domain = domainOf(declared.expression);
+    attribute->optional = declared.optional;
+    if (!declared.newName.empty()) attribute->name = declared.newName;
+}
+
+void SchemaBuilder::resolveInverses(EntityIndex index) {
+    Entity& entity = schema_->entities_[index];
+    const std::span<const EntityIndex> supertypes = entity.supertypes;
+    for (std::size_t i = 0; i < supertypes.size(); ++i) {
+        inherit(entity.inverses, schema_->entities_[supertypes[i]].inverses, supertypes.first(i));
+    }
+    for (const AttributeDeclaration& declared : declared_.entities[index].attributes.of(declared_.attributes)) {
+        if (declared.is == AttributeDeclaration::Is::Inverse) addInverse(index, declared);
+    }
+}
+
+void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& declared) {
+    const Domain* domain = &schema_->domains_[domainOf(declared.expression)];
+    const bool aggregate = domain->kind == Domain::Kind::Aggregate;
+    if (aggregate) domain = &schema_->domains_[domain->element];
+    if (domain->kind != Domain::Kind::Instance) return error(declared.name, "this inverse names no entity");
+
+    const std::vector<Attribute>& attributes = schema_->entities_[domain->entity].attributes;
+    std::vector<InverseAttribute>& inverses = schema_->entities_[index].inverses;
+    if (!spend(attributes.size() + inverses.size())) return;
+    const auto inverted = std::find_if(attributes.begin(), attributes.end(),
+                                       [&](const Attribute& a) { return sameName(a.name, declared.inverted); });
+    if (inverted == attributes.end()) return error(declared.inverted, "no such attribute to be inverted");
+    const InverseAttribute inverse{.name = std::string(declared.name),
+                                   .declaredBy = index,
+                                   .referring = domain->entity,
+                                   .invertedAttribute = static_cast<std::uint16_t>(inverted - attributes.begin()),
+                                   .aggregate = aggregate};
+
+    const auto redeclared = std::find_if(inverses.begin(), inverses.end(),
+                                         [&](const InverseAttribute& i) { return sameName(i.name, declared.name); });
+    if (redeclared != inverses.end()) {
+        *redeclared = inverse;
+    } else {
+        inverses.push_back(inverse);
+    }
+}
+
+// --- what fits where ---
+
+void SchemaBuilder::listSubtypes() {
+    for (std::size_t i = 0; i < entities_.size(); ++i) {
+        const auto entity = static_cast<EntityIndex>(i);
+        for (EntityIndex ancestor : ancestors_[entity]) {
+            if (ancestor != entity) schema_->entities_[ancestor].subtypes.push_back(entity);
+        }
+    }
+}
+
+void SchemaBuilder::fillAccepted() {
+    schema_->accepted_.resize(schema_->domains_.size() * schema_->wordsPerRow_);
+    for (std::size_t i = 0; i < schema_->domains_.size(); ++i) {
+        const Domain& domain = schema_->domains_[i];
+        if (domain.kind == Domain::Kind::Instance) acceptEntity(static_cast<DomainIndex>(i), domain.entity);
+        if (domain.kind == Domain::Kind::Select) acceptMembers(static_cast<DomainIndex>(i));
+    }
+}
+
+void SchemaBuilder::acceptEntity(DomainIndex domain, EntityIndex entity) {
+    const std::size_t words = schema_->wordsPerRow_;
+    for (std::size_t word = 0; word < words; ++word) {
+        schema_->accepted_[domain * words + word] |= schema_->kindOf_[entity * words + word];
+    }
+}
+
+// A member may be a select of its own, and so on.
+void SchemaBuilder::acceptMembers(DomainIndex domain) {
+    const Domain& select = schema_->domains_[domain];
+    DefinedType& type = schema_->types_[select.type];
+    std::vector<TypeIndex> selects{select.base};
+    for (std::size_t next = 0; next < selects.size(); ++next) {
+        const Stretch members = declared_.expressions[declared_.types[selects[next]].expression].names;
+        if (!spend(members.count * schema_->wordsPerRow_)) return;
+        for (std::string_view name : members.of(declared_.names)) {
+            if (const EntityIndex entity = schema_->findEntity(name); entity != kNone) {
+                acceptEntity(domain, entity);
+                continue;
+            }
+            const TypeIndex member = schema_->findType(name);
+            if (member == kNone) {
+                if (next == 0) error(name, "no such type or entity");
+            } else if (const Domain& named = schema_->domains_[schema_->types_[member].domain];
+                       named.kind == Domain::Kind::Select) {
+                if (std::find(selects.begin(), selects.end(), named.base) == selects.end()) selects.push_back(named.base);
+            } else if (!schema_->acceptsType(select.type, member)) {
+                setBit(schema_->acceptedTypes_, select.type, member);
+                type.types.push_back(member);
+            }
+        }
+    }
+}
+
+}  // namespace sdai

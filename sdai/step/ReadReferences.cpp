@@ -1,0 +1,149 @@
+#include "sdai/step/ReadReferences.h"
+
+#include <algorithm>
+
+#include "sdai/step/StepNumberTable.h"
+#include "sdai/store/Parallel.h"
+
+namespace sdai {
+namespace {
+
+class Connector {
+public:
+    Connector(const ReadData& data, const StepNumberTable& numbers, const Schema& schema);
+
+    struct Result {
+        Findings findings;
+        std::vector<std::uint32_t> misnumbered;    // instances by index whose number is taken, or nought
+    };
+
+    // Safe to call for several batches at once.
+    void connect(const ReadBatch& batch, Result& result) const;
+
+private:
+    struct Place {
+        const ReadBatch& batch;
+        std::uint32_t index;
+        std::uint16_t attribute;
+        Findings& findings;
+    };
+
+    void connect(Value& value, DomainIndex domain, const Place& place) const;
+    void connectElements(Aggregate& aggregate, DomainIndex domain, const Place& place) const;
+    static void note(FileFault fault, std::uint32_t target, const Place& place);
+
+    const StepNumberTable& numbers_;
+    const Schema& schema_;
+    std::uint32_t firstId_ = 0;
+    std::vector<EntityIndex> entities_;    // of all instances, by id: close together, so that most are at hand
+};
+
+Connector::Connector(const ReadData& data, const StepNumberTable& numbers, const Schema& schema)
+    : numbers_(numbers), schema_(schema) {
+    if (data.batches.empty()) return;
+    firstId_ = data.batches.front().firstId;
+    entities_.resize(data.batches.back().firstId + data.batches.back().count - firstId_, kNone);
+    for (const ReadBatch& batch : data.batches) {
+        for (std::uint32_t i = 0; i < batch.count; ++i)
+            entities_[batch.firstId + i - firstId_] = batch.instances[i].entity;
+    }
+}
+
+void Connector::connect(const ReadBatch& batch, Result& result) const {
+    for (std::uint32_t i = 0; i < batch.count; ++i) {
+        Instance& instance = batch.instances[i];
+        if (instance.stepId == 0 || numbers_.idOf(instance.stepId) != batch.firstId + i)
+            result.misnumbered.push_back(i);
+        if (!(instance.flags & kHasReferences)) continue;
+        instance.flags = 0;
+        const std::vector<Attribute>& attributes = schema_.entities()[instance.entity].attributes;
+        for (std::size_t a = 0; a < attributes.size(); ++a) {
+            connect(instance.values[a], attributes[a].domain,
+                    {batch, i, static_cast<std::uint16_t>(a), result.findings});
+        }
+    }
+}
+
+void Connector::connect(Value& value, DomainIndex domain, const Place& place) const {
+    if (value.is() == Value::Is::Instance) {
+        const std::uint32_t number = value.asInstance();
+        const std::uint32_t id = numbers_.idOf(number);
+        value = id ? Value::instance(id) : Value();
+        if (!id) {
+            note(FileFault::NoSuchInstance, number, place);
+        } else if (domain == kNone || !schema_.accepts(domain, entities_[id - firstId_])) {
+            note(FileFault::WrongReference, number, place);
+        }
+    } else if (value.is() == Value::Is::Aggregate) {
+        connectElements(*value.asAggregate(), domain, place);
+    } else if (value.is() == Value::Is::Typed) {
+        connect(value.asTyped()->value, schema_.types()[value.asTyped()->type].domain, place);
+        if (!value.asTyped()->value.isSet()) value = Value();
+    }
+}
+
+// A reference to nothing leaves a list or set; in an array the others have to keep their places.
+void Connector::connectElements(Aggregate& aggregate, DomainIndex domain, const Place& place) const {
+    const bool known = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
+    const bool keepsPlaces = known && schema_.domain(domain).aggregate == sdaiARRAY;
+    const DomainIndex element = known ? schema_.domain(domain).element : kNone;
+    const std::span<Value> elements = aggregate.elements();
+    std::size_t kept = 0;
+    for (Value value : elements) {
+        const bool wasSet = value.isSet();
+        connect(value, element, place);
+        if (value.isSet() || !wasSet || keepsPlaces) elements[kept++] = value;
+    }
+    aggregate.count = static_cast<std::uint32_t>(kept);
+}
+
+void Connector::note(FileFault fault, std::uint32_t target, const Place& place) {
+    const Instance& instance = place.batch.instances[place.index];
+    place.findings.add(
+        {fault, place.attribute, instance.entity, instance.stepId, target, place.batch.placeOf(place.index)});
+}
+
+// Gives free numbers to instances whose own are taken: left out, a part of the building would be missing.
+std::uint32_t renumber(ReadData& data, const std::vector<Connector::Result>& results, const StepNumberTable& numbers) {
+    std::uint32_t last = numbers.largest();
+    for (std::size_t i = 0; i < results.size(); ++i) {
+        const ReadBatch& batch = data.batches[i];
+        for (const std::uint32_t index : results[i].misnumbered) {
+            do ++last;    // behind the largest of all it starts again from 1
+            while (last == 0 || numbers.idOf(last) != 0);
+            Instance& instance = batch.instances[index];
+            data.findings.add(
+                {FileFault::NumberTwice, kNone, instance.entity, instance.stepId, last, batch.placeOf(index)});
+            instance.stepId = last;
+        }
+    }
+    return std::max(last, numbers.largest());
+}
+
+void adopt(ReadData& data, Model& model) {
+    for (Arena& arena : data.arenas) model.adopt(Batch{.arena = std::move(arena)});
+    for (const ReadBatch& batch : data.batches) {
+        model.adopt(Batch{.instances = batch.instances, .count = batch.count, .firstId = batch.firstId});
+    }
+}
+
+}  // namespace
+
+std::size_t fillModel(Model& model, ReadData& data, int threads) {
+    std::size_t count = 0;
+    for (ReadBatch& batch : data.batches) {
+        batch.firstId = model.reserve(batch.count);
+        count += batch.count;
+    }
+    const StepNumberTable numbers(data.batches);
+    const Connector connector(data, numbers, model.schema());
+
+    std::vector<Connector::Result> results(data.batches.size());
+    runParallel(threads, results.size(), [&](int, std::size_t i) { connector.connect(data.batches[i], results[i]); });
+    for (const Connector::Result& result : results) data.findings.append(result.findings);
+    model.setLastStepId(renumber(data, results, numbers));
+    adopt(data, model);
+    return count;
+}
+
+}  // namespace sdai

@@ -1,0 +1,108 @@
+#include "sdai/step/StepFormatter.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "sdai/step/StepNumbers.h"
+#include "sdai/step/StepText.h"
+
+namespace sdai {
+namespace {
+
+// A literal that the schema doesn't know is kept as a text with its points.
+bool isLiteral(std::string_view text) {
+    const auto isOfName = [](char c) {
+        return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';
+    };
+    return text.size() > 2 && text.front() == '.' && text.back() == '.' &&
+           std::all_of(text.begin() + 1, text.end() - 1, isOfName);
+}
+
+}  // namespace
+
+void StepFormatter::appendRecord(std::uint32_t id, const Instance& instance) {
+    const Entity& entity = schema_.entities()[instance.entity];
+    out_ += '#';
+    appendWhole(Model::stepNumber(id, instance));
+    out_ += '=';
+    out_ += entity.upperName;
+    char separator = '(';
+    if (entity.attributes.empty()) out_ += separator;
+    const Value* value = instance.values;
+    for (const Attribute& attribute : entity.attributes) {
+        out_ += separator;
+        if (attribute.derived) {
+            out_ += '*';
+        } else {
+            appendValue(*value, attribute.domain);
+        }
+        ++value;
+        separator = ',';
+    }
+    out_ += ");";
+}
+
+void StepFormatter::appendValue(Value value, DomainIndex domain) {
+    switch (value.is()) {
+        case Value::Is::Unset: out_ += '$'; break;
+        case Value::Is::Real: appendStepReal(value.asReal(), out_); break;
+        case Value::Is::Integer: appendWhole(value.asInteger()); break;
+        case Value::Is::Logical: out_.append(&".F..U..T."[3 * value.asLogical()], 3); break;
+        case Value::Is::Text: appendText(value.asText(), domain); break;
+        case Value::Is::Binary: out_.append(1, '"').append(value.asText()).append(1, '"'); break;
+        case Value::Is::Aggregate: appendElements(*value.asAggregate(), domain); break;
+        case Value::Is::Typed: appendTyped(*value.asTyped()); break;
+        case Value::Is::Enumeration: {
+            const DefinedType& type = schema_.types()[schema_.domain(domain).base];
+            out_.append(1, '.').append(type.literals[value.asEnumeration()]).append(1, '.');
+            break;
+        }
+        case Value::Is::Instance: {
+            const Found target = findInstance(value.asInstance());
+            if (!target) {
+                out_ += '$';
+                break;
+            }
+            out_ += '#';
+            appendWhole(Model::stepNumber(value.asInstance(), *target.instance));
+            break;
+        }
+    }
+}
+
+void StepFormatter::appendWhole(std::int64_t number) {
+    char digits[24];
+    out_.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
+}
+
+void StepFormatter::appendText(std::string_view text, DomainIndex domain) {
+    const bool isString = domain != kNone && schema_.domain(domain).kind == Domain::Kind::String;
+    if (!isString && isLiteral(text)) {
+        out_ += text;
+    } else {
+        appendStepText(text, out_);
+    }
+}
+
+void StepFormatter::appendElements(const Aggregate& aggregate, DomainIndex domain) {
+    const bool known = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
+    const DomainIndex element = known ? schema_.domain(domain).element : kNone;
+    out_ += '(';
+    bool first = true;
+    for (const Value value : aggregate.elements()) {
+        if (!first) out_ += ',';
+        first = false;
+        appendValue(value, element);
+    }
+    out_ += ')';
+}
+
+void StepFormatter::appendTyped(const Typed& typed) {
+    const DefinedType& type = schema_.types()[typed.type];
+    out_ += type.upperName;
+    out_ += '(';
+    appendValue(typed.value, type.domain);
+    out_ += ')';
+}
+
+}  // namespace sdai

@@ -1,0 +1,90 @@
+#include "sdai/step/StepHeader.h"
+
+#include "sdai/schema/NameTable.h"
+#include "sdai/step/StepParser.h"
+
+namespace sdai {
+namespace {
+
+// A header of more than this isn't one.
+constexpr std::size_t kLongestHeader = std::size_t{16} << 20;
+
+class HeaderReader {
+public:
+    HeaderReader(const SourceFile& file, StepHeader& header)
+        : window_(file), header_(header), parser_(*headerSchema(), window_, header.model->arena(), header.findings) {}
+
+    bool read() {
+        window_.show(0, 1 << 16);
+        const std::string_view text(window_.begin(), window_.end());
+        goTo(text.starts_with("\xEF\xBB\xBF") ? 3 : 0);
+        if (!sameName(lexer_.takeKeyword(), "ISO-10303-21") || !lexer_.take(';')) return false;
+        while (header_.dataBegin == 0) {
+            const std::uint64_t statement = window_.placeOf(lexer_.at());
+            if (readStatement()) continue;
+            if (!lexer_.isNearEnd() || !window_.extend(kLongestHeader)) return false;
+            goTo(statement);
+        }
+        return true;
+    }
+
+private:
+    void goTo(std::uint64_t place) { lexer_ = StepLexer(window_.at(place), window_.end()); }
+
+    bool readStatement() {
+        const std::uint64_t begin = window_.placeOf(lexer_.at());
+        const std::string_view keyword = lexer_.takeKeyword();
+        if (headerSchema()->findEntity(keyword) == kNone) {
+            const bool isData = sameName(keyword, "DATA");
+            if (!skipStatement()) return false;
+            if (isData) header_.dataBegin = window_.placeOf(lexer_.at());
+            return true;
+        }
+        goTo(begin);
+        Instance instance;
+        const StepParser::Result result = parser_.parseEntity(lexer_, instance);
+        if (result == StepParser::Result::Instance) keep(instance);
+        return result != StepParser::Result::Unreadable;
+    }
+
+    // Marks like HEADER and ENDSEC, and what later editions of the standard have added.
+    bool skipStatement() {
+        std::string_view text;
+        bool plain;
+        for (char c; (c = lexer_.next()) != ';';) {
+            if (c == 0 || (c == '\'' ? !lexer_.takeText(text, plain) : !lexer_.take(c))) return false;
+        }
+        return lexer_.take(';');
+    }
+
+    void keep(const Instance& instance) {
+        const std::uint32_t id = header_.model->create(instance.entity);
+        const Entity& entity = headerSchema()->entities()[instance.entity];
+        for (std::uint16_t i = 0; i < entity.attributes.size(); ++i) header_.model->set(id, i, instance.values[i]);
+        if (sameName(entity.name, "file_schema")) header_.schema = schemaName(instance.values[0]);
+    }
+
+    // The first of the list, without the object identifier that may follow: "IFC2X3 { 1 0 10303 … }".
+    static std::string schemaName(Value identifiers) {
+        if (identifiers.is() != Value::Is::Aggregate || identifiers.asAggregate()->count == 0) return {};
+        const Value first = identifiers.asAggregate()->elements()[0];
+        if (first.is() != Value::Is::Text) return {};
+        const std::string_view name = first.asText();
+        const std::size_t begin = std::min(name.find_first_not_of(' '), name.size());
+        return std::string(name.substr(begin, name.find_first_of(" {", begin) - begin));
+    }
+
+    StepWindow window_;
+    StepLexer lexer_;
+    StepHeader& header_;
+    StepParser parser_;
+};
+
+}  // namespace
+
+bool readStepHeader(const SourceFile& file, StepHeader& header) {
+    header.model = std::make_unique<Model>("ifc_HeaderModel", headerSchema());
+    return HeaderReader(file, header).read();
+}
+
+}  // namespace sdai

@@ -1,0 +1,140 @@
+#include "sdai/step/StepLexer.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cstring>
+
+namespace sdai {
+namespace {
+
+enum CharClass : std::uint8_t { kBlank = 1, kOfKeyword = 2, kDigit = 4 };
+
+constexpr auto kClasses = [] {
+    std::array<std::uint8_t, 256> classes{};
+    for (int c = 0; c <= ' '; ++c) classes[c] = kBlank;
+    for (int c = '0'; c <= '9'; ++c) classes[c] = kOfKeyword | kDigit;
+    for (int c = 'A'; c <= 'Z'; ++c) classes[c] = classes[c | 0x20] = kOfKeyword;
+    classes['_'] = classes['-'] = kOfKeyword;
+    return classes;
+}();
+
+bool is(char c, CharClass what) { return kClasses[static_cast<unsigned char>(c)] & what; }
+
+// The highest bit of each byte that equals `c`; of bytes behind the first one sometimes too.
+std::uint64_t bytesThatAre(char c, std::uint64_t bytes) {
+    constexpr std::uint64_t kOnes = 0x0101'0101'0101'0101;
+    const std::uint64_t different = bytes ^ (kOnes * static_cast<unsigned char>(c));
+    return (different - kOnes) & ~different & (kOnes << 7);
+}
+
+}  // namespace
+
+char StepLexer::nextBehindBlanks() {
+    for (; at_ < end_; ++at_) {
+        const char c = *at_;
+        if (is(c, kBlank)) continue;
+        if (c == '/' && at_[1] == '*') {
+            if (!skipComment()) return 0;
+        } else {
+            return c;
+        }
+    }
+    return 0;
+}
+
+// To the last character of the comment.
+bool StepLexer::skipComment() {
+    for (at_ += 2; at_ < end_; ++at_) {
+        at_ = static_cast<const char*>(std::memchr(at_, '*', end_ - at_));
+        if (!at_) break;
+        if (at_[1] == '/') {
+            ++at_;
+            return at_ < end_;
+        }
+    }
+    at_ = end_;
+    return false;
+}
+
+// Leading zeros may make a small number long.
+bool StepLexer::isSmall(const char* first, std::uint64_t digits) const {
+    while (*first == '0') ++first;
+    return at_ - first <= 10 && digits <= 0xFFFF'FFFF;
+}
+
+std::string_view StepLexer::takeKeyword() {
+    next();
+    const char* const first = at_;
+    if (*at_ == '!') ++at_;
+    while (is(*at_, kOfKeyword)) ++at_;
+    return {first, at_};
+}
+
+bool StepLexer::takeLiteral(std::string_view& literal) {
+    if (!take('.')) return false;
+    const char* const first = at_;
+    while (is(*at_, kOfKeyword)) ++at_;
+    literal = {first, at_};
+    if (literal.empty() || *at_ != '.') return false;
+    ++at_;
+    return true;
+}
+
+bool StepLexer::takeText(std::string_view& raw, bool& plain) {
+    if (!take('\'')) return false;
+    const char* const first = at_;
+    plain = true;
+    for (;;) {
+        // Eight bytes at a time up to a quote.
+        std::uint64_t bytes, quotes;
+        for (;; at_ += sizeof bytes) {
+            if (at_ >= end_) {
+                at_ = end_;
+                return false;
+            }
+            std::memcpy(&bytes, at_, sizeof bytes);
+            quotes = bytesThatAre('\'', bytes);
+            const std::uint64_t special =
+                bytesThatAre('\\', bytes) | bytesThatAre(0, bytes) | (bytes & 0x8080'8080'8080'8080);
+            const std::uint64_t beforeQuote = quotes ? (quotes & -quotes) - 1 : ~std::uint64_t{0};
+            if (special & beforeQuote) plain = false;
+            if (quotes) break;
+        }
+        at_ += std::countr_zero(quotes) / 8 + 1;
+        if (at_ > end_) {
+            at_ = end_;
+            return false;
+        }
+        if (*at_ != '\'') break;
+        plain = false;
+        ++at_;
+    }
+    raw = {first, at_ - 1};
+    // A second quote may follow in the text that isn't here yet.
+    return at_ < end_;
+}
+
+bool StepLexer::takeBinary(std::string_view& digits) {
+    if (!take('"')) return false;
+    const char* const first = at_;
+    while (is(*at_, kOfKeyword)) ++at_;
+    digits = {first, at_};
+    if (*at_ != '"') return false;
+    ++at_;
+    return true;
+}
+
+const char* findRecord(const char* from, const char* end) {
+    while (from < end && (from = static_cast<const char*>(std::memchr(from, '#', end - from)))) {
+        const char* at = from + 1;
+        while (is(*at, kDigit)) ++at;
+        const bool digits = at != from + 1;
+        while (at < end && is(*at, kBlank)) ++at;
+        if (digits && *at == '=') return from;
+        from = std::max(at, from + 1);
+    }
+    return nullptr;
+}
+
+}  // namespace sdai

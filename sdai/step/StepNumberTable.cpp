@@ -1,0 +1,66 @@
+#include "sdai/step/StepNumberTable.h"
+
+#include <algorithm>
+
+namespace sdai {
+namespace {
+
+// Calls visit(number, id) for every instance in the order of the file, until one answers false.
+template <class Visit>
+bool forEachNumber(std::span<const ReadBatch> batches, Visit&& visit) {
+    for (const ReadBatch& batch : batches) {
+        for (std::uint32_t i = 0; i < batch.count; ++i) {
+            if (!visit(batch.instances[i].stepId, batch.firstId + i)) return false;
+        }
+    }
+    return true;
+}
+
+}  // namespace
+
+StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
+    std::uint32_t smallest = ~0u;
+    std::size_t count = 0;
+    forEachNumber(batches, [&](std::uint32_t number, std::uint32_t) {
+        smallest = std::min(smallest, number);
+        largest_ = std::max(largest_, number);
+        return ++count;
+    });
+    if (count == 0 || fillPages(batches, smallest, count)) return;
+
+    pages_.clear();
+    slots_.clear();
+    sorted_.reserve(count);
+    forEachNumber(batches,
+                  [&](std::uint32_t number, std::uint32_t id) { return sorted_.emplace_back(number, id), true; });
+    std::sort(sorted_.begin(), sorted_.end());
+}
+
+// False when that would take much more memory than there are instances.
+bool StepNumberTable::fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count) {
+    const std::size_t most = 8 * count + 4 * kPage;
+    firstPage_ = smallest >> kPageBits;
+    const std::size_t pages = (largest_ >> kPageBits) - firstPage_ + 1;
+    if (pages > most) return false;
+    pages_.assign(pages, 0);
+    slots_.reserve(std::min<std::size_t>(most, largest_ - smallest + 2 * kPage + 1));
+    slots_.assign(kPage, 0);
+    return forEachNumber(batches, [&](std::uint32_t number, std::uint32_t id) {
+        std::uint32_t& page = pages_[(number >> kPageBits) - firstPage_];
+        if (page == 0) {
+            if (slots_.size() > most) return false;
+            page = static_cast<std::uint32_t>(slots_.size());
+            slots_.resize(slots_.size() + kPage);
+        }
+        std::uint32_t& slot = slots_[page + number % kPage];
+        if (slot == 0) slot = id;
+        return true;
+    });
+}
+
+std::uint32_t StepNumberTable::search(std::uint32_t number) const {
+    const auto found = std::lower_bound(sorted_.begin(), sorted_.end(), std::pair{number, 0u});
+    return found != sorted_.end() && found->first == number ? found->second : 0;
+}
+
+}  // namespace sdai

@@ -1,0 +1,111 @@
+#include "sdai/step/StepNumbers.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <cmath>
+#include <cstring>
+#include <limits>
+
+namespace sdai {
+namespace {
+
+constexpr double kPowersOfTen[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
+                                   1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
+
+constexpr auto kWholeTens = [] {
+    std::array<std::uint64_t, 20> tens{1};
+    for (std::size_t i = 1; i < tens.size(); ++i) tens[i] = tens[i - 1] * 10;
+    return tens;
+}();
+
+// The rare form: more digits than a double holds exactly, or a distant exponent.
+StepNumber parseSlowly(const char* begin, const char* end) {
+    StepNumber number{StepNumber::Real};
+    if (*begin == '+') ++begin;
+    const auto [behind, error] = std::from_chars(begin, end, number.real);
+    if (error != std::errc::result_out_of_range) return number;
+    // Too small for a double is nought, too large is nothing.
+    const char* const exponent = std::find_if(begin, end, [](char c) { return (c | 0x20) == 'e'; });
+    const char* const first = begin + (*begin == '-');
+    const bool tiny = exponent != end ? exponent[1] == '-' : *first == '0' || *first == '.';
+    if (!tiny) number.is = StepNumber::TooLarge;
+    number.real = 0;
+    return number;
+}
+
+}  // namespace
+
+std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value) {
+    for (;;) {
+        std::uint64_t digits;
+        const int count = parseEightDigits(at, digits);
+        value = value * kWholeTens[count] + digits;
+        at += count;
+        if (count < 8) return value;
+    }
+}
+
+StepNumber parseStepNumber(const char*& at) {
+    const char* const begin = at;
+    const bool negative = *at == '-';
+    if (negative || *at == '+') ++at;
+    const char* const digits = at;
+    std::uint64_t mantissa = parseDigits(at);
+    std::ptrdiff_t count = at - digits;
+    if (*at != '.' && (*at | 0x20) != 'e') {
+        if (count == 0) return {};
+        if (count > 18) return parseSlowly(begin, at);
+        const auto whole = static_cast<std::int64_t>(mantissa);
+        return {StepNumber::Integer, negative ? -whole : whole, static_cast<double>(negative ? -whole : whole)};
+    }
+
+    int exponent = 0;
+    if (*at == '.') {
+        const char* const fraction = ++at;
+        const std::uint64_t digitsBehind = parseDigits(at);
+        const std::ptrdiff_t behind = at - fraction;
+        count += behind;
+        exponent = -static_cast<int>(std::min<std::ptrdiff_t>(behind, 1000));
+        if (count <= 19) mantissa = mantissa * kWholeTens[behind] + digitsBehind;
+    }
+    if (count == 0) return {};
+    if ((*at | 0x20) == 'e') {
+        const char* exponentAt = at + 1;
+        const bool down = *exponentAt == '-';
+        if (down || *exponentAt == '+') ++exponentAt;
+        const char* const first = exponentAt;
+        const auto by = static_cast<int>(std::min<std::uint64_t>(parseDigits(exponentAt), 100'000));
+        if (exponentAt != first) {
+            exponent += down ? -by : by;
+            at = exponentAt;
+        }
+    }
+
+    // Both the digits and the power of ten are exact doubles, so that one division rounds correctly.
+    constexpr std::uint64_t kExact = std::uint64_t{1} << 53;
+    if (count > 19 || mantissa > kExact || exponent < -22 || exponent > 22) return parseSlowly(begin, at);
+    const auto whole = static_cast<double>(mantissa);
+    const double real = exponent < 0 ? whole / kPowersOfTen[-exponent] : whole * kPowersOfTen[exponent];
+    return {StepNumber::Real, 0, negative ? -real : real};
+}
+
+void appendStepReal(double value, std::string& out) {
+    const double size = std::fabs(value);
+    const bool everyday = size == 0 || (size >= 1e-4 && size < 1e16);
+    const std::chars_format format = everyday ? std::chars_format::fixed : std::chars_format::scientific;
+    char text[32];
+    char* const end = std::to_chars(text, text + sizeof text, value, format).ptr;
+    char* const exponent = std::find(text, end, 'e');
+    out.append(text, exponent);
+    if (std::find(text, exponent, '.') == exponent) out += '.';    // a real always has one
+    if (exponent == end) return;
+    out += 'E';
+    const char* digits = exponent + 1;
+    if (*digits == '-') out += '-';
+    ++digits;    // to_chars writes a sign and two digits at least
+    if (*digits == '0') ++digits;
+    out.append(digits, static_cast<const char*>(end));
+}
+
+}  // namespace sdai

@@ -1,0 +1,329 @@
+#include "sdai/step/StepParser.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "sdai/step/StepText.h"
+
+namespace sdai {
+namespace {
+
+using Kind = Domain::Kind;
+
+// Far more than any schema nests, and harmless to the stack.
+constexpr int kDeepest = 64;
+constexpr std::size_t kMostParts = 64;
+
+// Some programs name a value's type where the attribute has only one.
+bool saysTheSame(const Schema& schema, const Domain& expected, const Domain& named) {
+    if (expected.kind != named.kind || expected.base != named.base) return false;
+    return expected.kind != Kind::Aggregate ||
+           saysTheSame(schema, schema.domain(expected.element), schema.domain(named.element));
+}
+
+}  // namespace
+
+StepParser::Result StepParser::parseRecord(StepLexer& lexer, Instance& instance) {
+    if (!lexer.take('#') || !lexer.takeNumber(number_) || !lexer.take('=')) return Result::Unreadable;
+    const Result result = parseEntity(lexer, instance);
+    instance.stepId = number_;
+    instance.flags = hasReferences_ ? kHasReferences : 0;
+    return result;
+}
+
+StepParser::Result StepParser::parseEntity(StepLexer& lexer, Instance& instance) {
+    noted_.clear();
+    elements_.clear();
+    entity_ = attribute_ = kNone;
+    hasReferences_ = false;
+    depth_ = 0;
+    const Result result = lexer.next() == '(' ? parseComplex(lexer, instance) : parseSimple(lexer, instance);
+    if (result == Result::Unreadable || !lexer.take(';')) return Result::Unreadable;
+    if (!noted_.empty()) findings_.append(noted_);
+    return result;
+}
+
+// A file names the same few entities again and again, and comparing with the last of its kind is quicker than a hash.
+EntityIndex StepParser::findEntity(std::string_view keyword) {
+    KnownEntity& known = known_[(keyword.size() ^ static_cast<unsigned char>(keyword.back())) % known_.size()];
+    if (known.keyword == keyword) return known.entity;
+    const EntityIndex entity = schema_.findEntity(keyword);
+    if (entity != kNone) known = {schema_.entities()[entity].upperName, entity};
+    return entity;
+}
+
+StepParser::Result StepParser::parseSimple(StepLexer& lexer, Instance& instance) {
+    const std::string_view keyword = lexer.takeKeyword();
+    if (keyword.empty()) return Result::Unreadable;
+    entity_ = findEntity(keyword);
+    if (entity_ == kNone) {
+        note(FileFault::UnknownEntity, keyword.data());
+        return skipValues(lexer) ? Result::LeftOut : Result::Unreadable;
+    }
+    const Entity& entity = schema_.entities()[entity_];
+    if (entity.abstract) note(FileFault::AbstractEntity, keyword.data());
+    auto* const values = static_cast<Value*>(arena_.allocate(entity.attributes.size() * sizeof(Value)));
+    instance = Instance{values, 0, entity_, 0};
+    return parseValues(lexer, entity, 0, values) ? Result::Instance : Result::Unreadable;
+}
+
+bool StepParser::parseValues(StepLexer& lexer, const Entity& entity, std::size_t first, Value* values) {
+    const char* const begin = lexer.at();
+    const std::size_t count = entity.attributes.size();
+    std::size_t next = first;
+    if (!lexer.take('(')) return false;
+    if (!lexer.take(')')) {
+        do {
+            Value extra;
+            if (next < count ? !parseAttribute(lexer, entity, next, values[next - first])
+                             : !parseValue(lexer, nullptr, extra)) {
+                return false;
+            }
+            ++next;
+        } while (lexer.take(','));
+        if (!lexer.take(')')) return false;
+    }
+    attribute_ = kNone;
+    if (next > count) note(FileFault::TooManyValues, begin);
+    if (next < count) note(FileFault::TooFewValues, begin);
+    for (; next < count; ++next) values[next - first] = Value();
+    return true;
+}
+
+bool StepParser::parseAttribute(StepLexer& lexer, const Entity& entity, std::size_t index, Value& value) {
+    const Attribute& attribute = entity.attributes[index];
+    attribute_ = static_cast<std::uint16_t>(index);
+    const char* const at = lexer.at();
+    if (!parseValue(lexer, &schema_.domain(attribute.domain), value)) return false;
+    if (attribute.derived && value.isSet()) {
+        note(FileFault::DerivedValue, at);
+        value = Value();
+    }
+    return true;
+}
+
+// An instance with the values of each of its entities apart: "(IFCROOT(…)IFCOBJECT(…)IFCWALL())". IFC has no use
+// for it, but it is legal for any instance.
+struct StepParser::Part {
+    EntityIndex entity;
+    std::size_t first;    // of the attributes that the entity adds
+    Value* values;
+};
+
+StepParser::Result StepParser::parseComplex(StepLexer& lexer, Instance& instance) {
+    const char* const begin = lexer.at();
+    std::vector<Part> parts;
+    lexer.take('(');
+    while (!lexer.take(')')) {
+        if (parts.size() == kMostParts || !parsePart(lexer, parts)) return Result::Unreadable;
+    }
+    if (unite(parts, instance)) return Result::Instance;
+    note(FileFault::MixedEntities, begin);
+    return Result::LeftOut;
+}
+
+bool StepParser::parsePart(StepLexer& lexer, std::vector<Part>& parts) {
+    const std::string_view keyword = lexer.takeKeyword();
+    if (keyword.empty()) return false;
+    entity_ = findEntity(keyword);
+    if (entity_ == kNone) {
+        note(FileFault::UnknownEntity, keyword.data());
+        return skipValues(lexer);
+    }
+    const Entity& entity = schema_.entities()[entity_];
+    std::size_t first = 0;
+    while (first < entity.attributes.size() && entity.attributes[first].declaredBy != entity_) ++first;
+    const std::size_t own = entity.attributes.size() - first;
+    parts.push_back({entity_, first, static_cast<Value*>(arena_.allocate(own * sizeof(Value)))});
+    return parseValues(lexer, entity, first, parts.back().values);
+}
+
+// The entity that is all the others too takes their values.
+bool StepParser::unite(const std::vector<Part>& parts, Instance& instance) {
+    const auto isAll = [&](const Part& part) {
+        return std::all_of(parts.begin(), parts.end(),
+                           [&](const Part& other) { return schema_.isKindOf(part.entity, other.entity); });
+    };
+    const auto leaf = std::find_if(parts.begin(), parts.end(), isAll);
+    if (leaf == parts.end()) return false;
+    const std::vector<Attribute>& attributes = schema_.entities()[leaf->entity].attributes;
+    auto* const values = static_cast<Value*>(arena_.allocate(attributes.size() * sizeof(Value)));
+    for (std::size_t i = 0; i < attributes.size(); ++i) {
+        const EntityIndex owner = attributes[i].declaredBy;
+        const auto part = std::find_if(parts.begin(), parts.end(), [&](const Part& p) { return p.entity == owner; });
+        const auto first = std::find_if(attributes.begin(), attributes.end(),
+                                        [&](const Attribute& a) { return a.declaredBy == owner; });
+        const bool given = part != parts.end() && !attributes[i].derived;
+        values[i] = given ? part->values[i - static_cast<std::size_t>(first - attributes.begin())] : Value();
+    }
+    instance = Instance{values, 0, leaf->entity, 0};
+    return true;
+}
+
+bool StepParser::skipValues(StepLexer& lexer) {
+    std::string_view text;
+    bool plain;
+    int open = 0;
+    do {
+        const char c = lexer.next();
+        if (c == 0 || c == ';') return false;
+        if (c == '\'') {
+            if (!lexer.takeText(text, plain)) return false;
+            continue;
+        }
+        lexer.take(c);
+        open += c == '(' ? 1 : c == ')' ? -1 : 0;
+    } while (open > 0);
+    return true;
+}
+
+bool StepParser::parseValue(StepLexer& lexer, const Domain* expected, Value& value) {
+    const char c = lexer.next();
+    switch (c) {
+        case '#': return parseReference(lexer, value);
+        case '\'': return parseText(lexer, expected, value);
+        case '(': return parseAggregate(lexer, expected, value);
+        case '"': return parseBinary(lexer, expected, value);
+        case '$':
+        case '*': value = Value(); return lexer.take(c);
+        case '.':
+            if (lexer.at()[1] < '0' || lexer.at()[1] > '9') return parseLiteral(lexer, expected, value);
+            return parseNumber(lexer, expected, value);
+        case '+':
+        case '-': return parseNumber(lexer, expected, value);
+        default: return c >= '0' && c <= '9' ? parseNumber(lexer, expected, value) : parseTyped(lexer, expected, value);
+    }
+}
+
+// Whether such an instance may stand here shows when all are known.
+bool StepParser::parseReference(StepLexer& lexer, Value& value) {
+    const char* const at = lexer.at();
+    std::uint32_t number;
+    lexer.take('#');
+    if (lexer.takeNumber(number)) {
+        value = Value::instance(number);
+        hasReferences_ = true;
+        return true;
+    }
+    if (lexer.at() == at + 1) return false;
+    note(FileFault::NumberTooLarge, at);
+    value = Value();
+    return true;
+}
+
+bool StepParser::parseNumber(StepLexer& lexer, const Domain* expected, Value& value) {
+    const char* const at = lexer.at();
+    const StepNumber number = lexer.takeReal();
+    if (number.is == StepNumber::None) return false;
+    if (number.is == StepNumber::TooLarge) {
+        note(FileFault::RealTooLarge, at);
+        value = Value();
+        return true;
+    }
+    const Kind kind = expected ? expected->kind : Kind::Number;
+    const bool whole = number.is == StepNumber::Integer && std::abs(number.integer) <= Value::kLargestInteger;
+    value = whole && kind != Kind::Real ? Value::integer(number.integer) : Value::real(number.real);
+    expect(kind == Kind::Real || kind == Kind::Number || (kind == Kind::Integer && whole), expected, at);
+    return true;
+}
+
+bool StepParser::parseText(StepLexer& lexer, const Domain* expected, Value& value) {
+    const char* const at = lexer.at();
+    std::string_view raw;
+    bool plain;
+    if (!lexer.takeText(raw, plain)) return false;
+    value = Value::text(plain ? raw : decodeStepText(raw, decoded_), arena_);
+    expect(!expected || expected->kind == Kind::String, expected, at);
+    return true;
+}
+
+bool StepParser::parseBinary(StepLexer& lexer, const Domain* expected, Value& value) {
+    const char* const at = lexer.at();
+    std::string_view digits;
+    if (!lexer.takeBinary(digits)) return false;
+    value = Value::binary(digits, arena_);
+    expect(!expected || expected->kind == Kind::Binary, expected, at);
+    return true;
+}
+
+bool StepParser::parseLiteral(StepLexer& lexer, const Domain* expected, Value& value) {
+    const char* const at = lexer.at();
+    std::string_view literal;
+    if (!lexer.takeLiteral(literal)) return false;
+    const Kind kind = expected ? expected->kind : Kind::Logical;
+    if (kind == Kind::Enumeration) {
+        if (const int index = schema_.findLiteral(expected->base, literal); index >= 0) {
+            value = Value::enumeration(static_cast<std::uint32_t>(index));
+            return true;
+        }
+    }
+    if (const std::size_t logical = std::string_view("FfUuTt").find(literal);
+        literal.size() == 1 && logical != literal.npos) {
+        value = Value::logical(static_cast<int>(logical / 2));
+        expect(kind == Kind::Logical || (kind == Kind::Boolean && logical / 2 != 1), expected, at);
+        return true;
+    }
+    // With its points it stays apart from a text, and is written as it came.
+    value = Value::text({at, lexer.at()}, arena_);
+    note(FileFault::UnknownLiteral, at);
+    return true;
+}
+
+bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& value) {
+    const std::string_view keyword = lexer.takeKeyword();
+    if (keyword.empty() || !lexer.take('(') || ++depth_ > kDeepest) return false;
+    const TypeIndex type = schema_.findType(keyword);
+    const Domain* const named = type == kNone ? nullptr : &schema_.domain(schema_.types()[type].domain);
+    const Domain* const declared = expected && expected->kind != Kind::Select ? expected : nullptr;
+    Value inner;
+    if (!parseValue(lexer, named ? named : declared, inner) || !lexer.take(')')) return false;
+    --depth_;
+
+    value = inner;
+    const bool needsName = inner.isSet() && inner.is() != Value::Is::Typed;
+    if (type == kNone) {
+        note(FileFault::UnknownType, keyword.data());
+    } else if (needsName && !(expected && saysTheSame(schema_, *expected, *named))) {
+        value = Value::typed(new (arena_.allocate(sizeof(Typed))) Typed{type, inner});
+        const bool accepted = expected && expected->kind == Kind::Select && schema_.acceptsType(expected->base, type);
+        if (expected && !accepted) note(FileFault::WrongKind, keyword.data());
+    }
+    return true;
+}
+
+bool StepParser::parseAggregate(StepLexer& lexer, const Domain* expected, Value& value) {
+    const bool fits = !expected || expected->kind == Kind::Aggregate;
+    expect(fits, expected, lexer.at());
+    const std::size_t first = elements_.size();
+    if (++depth_ > kDeepest || !parseElements(lexer, expected && fits ? &schema_.domain(expected->element) : nullptr))
+        return false;
+    --depth_;
+    const std::size_t count = elements_.size() - first;
+    Aggregate* const aggregate = Aggregate::create(static_cast<std::uint32_t>(count), arena_);
+    std::copy(elements_.begin() + first, elements_.end(), aggregate->elements().begin());
+    elements_.resize(first);
+    value = Value::aggregate(aggregate);
+    return true;
+}
+
+bool StepParser::parseElements(StepLexer& lexer, const Domain* element) {
+    lexer.take('(');
+    if (lexer.take(')')) return true;
+    do {
+        Value value;
+        if (!parseValue(lexer, element, value)) return false;
+        elements_.push_back(value);
+    } while (lexer.take(','));
+    return lexer.take(')');
+}
+
+// A bare value where a select stands lacks the name of its type.
+void StepParser::expect(bool fits, const Domain* expected, const char* at) {
+    if (!fits) note(expected->kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind, at);
+}
+
+void StepParser::note(FileFault fault, const char* at) {
+    noted_.add({fault, attribute_, entity_, number_, 0, window_.placeOf(at)});
+}
+
+}  // namespace sdai

@@ -1,0 +1,90 @@
+// Turns the records of a STEP file into instances of a schema's entities.
+//
+// Each value is read as its attribute declares it: 5 is a real where a real belongs. One that doesn't fit is kept as
+// the file has it and noted. References stay the file's numbers until all instances are known.
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "sdai/files/FileFaults.h"
+#include "sdai/files/ReadData.h"
+#include "sdai/schema/Schema.h"
+#include "sdai/step/StepLexer.h"
+#include "sdai/step/StepWindow.h"
+#include "sdai/store/Arena.h"
+
+namespace sdai {
+
+class StepParser {
+public:
+    enum class Result {
+        Instance,
+        LeftOut,       // understood, but nothing that the schema knows
+        Unreadable,    // the lexer stands at the fault, or near its end
+    };
+
+    // Values and texts go into the arena. The window is the one that the lexer walks through.
+    StepParser(const Schema& schema, const StepWindow& window, Arena& arena, Findings& findings)
+        : schema_(schema), window_(window), arena_(arena), findings_(findings) {}
+
+    // "#12=IFCWALL(…);"
+    Result parseRecord(StepLexer& lexer, Instance& instance);
+
+    // "FILE_NAME(…);" in a header, or what follows the number in a record.
+    Result parseEntity(StepLexer& lexer, Instance& instance);
+
+private:
+    struct Part;
+
+    EntityIndex findEntity(std::string_view keyword);
+    Result parseSimple(StepLexer& lexer, Instance& instance);
+    Result parseComplex(StepLexer& lexer, Instance& instance);
+    bool parsePart(StepLexer& lexer, std::vector<Part>& parts);
+    bool unite(const std::vector<Part>& parts, Instance& instance);
+    bool skipValues(StepLexer& lexer);
+
+    // "(…)" with the attributes of the entity from the first-th on.
+    bool parseValues(StepLexer& lexer, const Entity& entity, std::size_t first, Value* values);
+    bool parseAttribute(StepLexer& lexer, const Entity& entity, std::size_t index, Value& value);
+
+    // The domain is null where anything may stand.
+    bool parseValue(StepLexer& lexer, const Domain* expected, Value& value);
+    bool parseReference(StepLexer& lexer, Value& value);
+    bool parseNumber(StepLexer& lexer, const Domain* expected, Value& value);
+    bool parseText(StepLexer& lexer, const Domain* expected, Value& value);
+    bool parseBinary(StepLexer& lexer, const Domain* expected, Value& value);
+    bool parseLiteral(StepLexer& lexer, const Domain* expected, Value& value);
+    bool parseTyped(StepLexer& lexer, const Domain* expected, Value& value);
+    bool parseAggregate(StepLexer& lexer, const Domain* expected, Value& value);
+    bool parseElements(StepLexer& lexer, const Domain* element);
+
+    void expect(bool fits, const Domain* expected, const char* at);
+    void note(FileFault fault, const char* at);
+
+    const Schema& schema_;
+    const StepWindow& window_;
+    Arena& arena_;
+    Findings& findings_;
+
+    // The record at hand.
+    Findings noted_;    // counts only once the record is read whole
+    std::uint32_t number_ = 0;
+    EntityIndex entity_ = kNone;
+    std::uint16_t attribute_ = kNone;
+    bool hasReferences_ = false;
+    int depth_ = 0;
+    std::vector<Value> elements_;    // of the aggregates that are being read
+    std::string decoded_;
+
+    // Entities met before, by their keyword's length and last letter.
+    struct KnownEntity {
+        std::string_view keyword;    // the schema's
+        EntityIndex entity = kNone;
+    };
+    std::array<KnownEntity, 64> known_;
+};
+
+}  // namespace sdai

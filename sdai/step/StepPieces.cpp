@@ -1,0 +1,215 @@
+#include "sdai/step/StepPieces.h"
+
+#include <algorithm>
+
+#include "sdai/schema/NameTable.h"
+#include "sdai/step/StepParser.h"
+#include "sdai/store/Parallel.h"
+
+namespace sdai {
+namespace {
+
+constexpr std::uint64_t kNowhere = ~std::uint64_t{0};
+
+struct Piece {
+    std::uint64_t begin = kNowhere;    // the first record
+    std::uint64_t end = kNowhere;      // the first record of the next piece; nowhere when the reader gave up
+    bool metEndMark = false;
+    std::vector<ReadBatch> batches;
+    Findings findings;
+};
+
+// Reads pieces one after the other, with memory of its own.
+class PieceReader {
+public:
+    PieceReader(const SourceFile& file, const Schema& schema, std::size_t longestRecord)
+        : window_(file), parser_(schema, window_, arena_, findings_), longestRecord_(longestRecord) {}
+
+    // Hands over the memory that all its pieces lie in.
+    void finish(ReadData& data) {
+        data.arenas.push_back(std::move(arena_));
+        data.scratch.push_back(std::move(scratch_));
+    }
+
+    // From the first thing between the two places that looks like a record.
+    void readFromGuess(std::uint64_t from, std::uint64_t to, Piece& piece) {
+        window_.show(from, to - from + kOverlap);
+        const char* const record = findRecord(window_.begin(), window_.end());
+        if (!record || window_.placeOf(record) >= to) return;
+        // A guess may have begun inside a text, and what follows then has no end.
+        limit_ = to - from + std::min(kGuessedOverlap, longestRecord_);
+        isGuess_ = true;
+        read(window_.placeOf(record), to, piece);
+    }
+
+    // From a place where a record or a mark is known to start.
+    void readFromStart(std::uint64_t begin, std::uint64_t to, Piece& piece) {
+        window_.show(begin, to - begin + kOverlap);
+        limit_ = to - begin + longestRecord_;
+        isGuess_ = false;
+        read(begin, to, piece);
+    }
+
+private:
+    static constexpr std::size_t kOverlap = 4096;
+    static constexpr std::size_t kStretch = std::size_t{1} << 20;
+    static constexpr std::size_t kGuessedOverlap = std::size_t{4} << 20;
+    static constexpr std::size_t kRereadable = std::size_t{16} << 20;
+    static constexpr std::uint32_t kFirstSlab = 1024, kSlab = 16384;    // instances
+
+    using Result = StepParser::Result;
+
+    void read(std::uint64_t begin, std::uint64_t to, Piece& piece);
+    Result parseMark(Piece& piece);
+    void recover(std::uint64_t record);
+    void add(const Instance& instance, std::uint64_t place, Piece& piece);
+    void goTo(std::uint64_t place) { lexer_ = StepLexer(window_.at(place), window_.end()); }
+
+    StepWindow window_;
+    StepLexer lexer_;
+    Findings findings_;
+    Arena arena_;      // instances and values
+    Arena scratch_;    // the instances' places
+    StepParser parser_;
+    const std::size_t longestRecord_;
+    std::size_t limit_ = 0;    // of the window
+    bool isGuess_ = false;
+    std::size_t reread_ = 0;
+
+    // Room for instances; a piece begins where the one before it ended.
+    Instance* instances_ = nullptr;
+    std::uint32_t* places_ = nullptr;
+    std::uint32_t room_ = 0;
+};
+
+void PieceReader::read(std::uint64_t begin, std::uint64_t to, Piece& piece) {
+    piece = {};
+    piece.begin = begin;
+    findings_.clear();
+    reread_ = 0;
+    goTo(begin);
+    for (;;) {
+        const std::uint64_t resume = window_.placeOf(lexer_.at());
+        const char c = lexer_.next();
+        const std::uint64_t place = window_.placeOf(lexer_.at());
+        if (c != 0 && place >= to) break;
+
+        Instance instance;
+        const Result result = c == '#' ? parser_.parseRecord(lexer_, instance)
+                              : c != 0 ? parseMark(piece)
+                                       : Result::Unreadable;
+        if (piece.metEndMark) break;
+        if (result == Result::Instance) add(instance, place, piece);
+        if (result != Result::Unreadable) continue;
+
+        if (lexer_.isNearEnd() && window_.extend(limit_)) {
+            goTo(resume);
+        } else if (c == 0 && window_.reachesEnd()) {
+            break;
+        } else if (lexer_.isNearEnd() && isGuess_ && !window_.reachesEnd()) {
+            return;    // too long for a guess
+        } else {
+            recover(c != 0 ? place : resume);
+        }
+    }
+    piece.end = window_.placeOf(lexer_.at());
+    piece.findings = std::move(findings_);
+}
+
+// What stands between and behind the sections.
+PieceReader::Result PieceReader::parseMark(Piece& piece) {
+    const std::string_view keyword = lexer_.takeKeyword();
+    piece.metEndMark = sameName(keyword, "END-ISO-10303-21");
+    if (!piece.metEndMark && !sameName(keyword, "ENDSEC") && !sameName(keyword, "DATA")) return Result::Unreadable;
+    for (char c; (c = lexer_.next()) != ';'; lexer_.take(c)) {    // a data section may have a name
+        if (c == 0 || c == '#') return Result::Unreadable;
+    }
+    lexer_.take(';');
+    return Result::LeftOut;
+}
+
+// Goes on with the next thing that looks like a record. It may lie inside the faulty one: where a quote is missing,
+// the text goes on to the next quote and swallows the records between.
+void PieceReader::recover(std::uint64_t record) {
+    const std::uint64_t fault = window_.placeOf(lexer_.at());
+    Finding finding{.fault = FileFault::Unreadable, .place = record};
+    goTo(record);
+    if (!lexer_.take('#') || !lexer_.takeNumber(finding.instance)) finding.instance = 0;
+    findings_.add(finding);
+
+    // Reading the same text again and again has to end somewhere.
+    std::uint64_t from = reread_ < kRereadable ? record + 1 : std::max(fault, record + 1);
+    reread_ += fault - record;
+    for (;;) {
+        const std::uint64_t end = window_.placeOf(window_.end());
+        const std::string_view rest(window_.at(std::min(from, end)), window_.end());
+        if (const char* const found = findRecord(rest.data(), window_.end())) return goTo(window_.placeOf(found));
+        // After the last record the section ends, which is no reason to call the file cut off.
+        if (window_.reachesEnd()) return goTo(end - rest.size() + std::min(rest.rfind("ENDSEC"), rest.size()));
+        // A record may have begun just before the end.
+        from = std::max(from, end - std::min<std::uint64_t>(rest.size(), 64));
+        window_.show(from, kStretch);
+    }
+}
+
+void PieceReader::add(const Instance& instance, std::uint64_t place, Piece& piece) {
+    if (room_ == 0) {
+        room_ = instances_ ? kSlab : kFirstSlab;
+        instances_ = static_cast<Instance*>(arena_.allocate(room_ * sizeof(Instance)));
+        places_ = static_cast<std::uint32_t*>(scratch_.allocate(room_ * sizeof(std::uint32_t)));
+    }
+    const ReadBatch* const last = piece.batches.empty() ? nullptr : &piece.batches.back();
+    const bool follows = last && last->instances + last->count == instances_ && last->places + last->count == places_;
+    if (!follows) piece.batches.push_back({instances_, places_, 0, piece.begin});
+    *instances_++ = instance;
+    *places_++ = static_cast<std::uint32_t>(place - piece.begin);
+    ++piece.batches.back().count;
+    --room_;
+}
+
+// Where the pieces of the data begin.
+struct Cuts {
+    std::uint64_t begin;
+    std::uint64_t end;
+    std::size_t pieceBytes;
+
+    std::size_t count() const { return (end - begin) / pieceBytes + 1; }
+    std::uint64_t at(std::size_t piece) const { return std::min(begin + piece * pieceBytes, end); }
+};
+
+// Puts the pieces together, and reads those again that began in the wrong place.
+void join(std::vector<Piece>& pieces, const Cuts& cuts, PieceReader& reader, ReadData& data) {
+    std::uint64_t expected = cuts.begin;
+    for (std::size_t i = 0; i < pieces.size(); ++i) {
+        const bool isLast = i + 1 == pieces.size();
+        if (expected >= cuts.at(i + 1) && !isLast) continue;    // one long record covers the piece
+        Piece& piece = pieces[i];
+        if (piece.begin != expected || piece.end == kNowhere) reader.readFromStart(expected, cuts.at(i + 1), piece);
+        data.batches.insert(data.batches.end(), piece.batches.begin(), piece.batches.end());
+        data.findings.append(piece.findings);
+        if (piece.metEndMark) return;
+        expected = piece.end;
+    }
+    data.findings.add({.fault = FileFault::EndMissing, .place = cuts.end});
+}
+
+}  // namespace
+
+ReadData readStepData(const SourceFile& file, std::uint64_t begin, const Schema& schema, const ReadOptions& options) {
+    const Cuts cuts{begin, std::max(file.size(), begin), options.pieceBytes};
+    std::vector<Piece> pieces(cuts.count());
+    const std::size_t threads = std::min<std::size_t>(static_cast<std::size_t>(options.threads), pieces.size());
+
+    std::vector<std::unique_ptr<PieceReader>> readers(threads);
+    for (auto& reader : readers) reader = std::make_unique<PieceReader>(file, schema, options.longestRecord);
+    runParallel(static_cast<int>(threads), pieces.size(), [&](int thread, std::size_t i) {
+        if (i == 0) return readers[thread]->readFromStart(begin, cuts.at(1), pieces[0]);
+        readers[thread]->readFromGuess(cuts.at(i), cuts.at(i + 1), pieces[i]);
+    });
+    ReadData data;
+    join(pieces, cuts, *readers[0], data);
+    for (auto& reader : readers) reader->finish(data);
+    return data;
+}
+
+}  // namespace sdai

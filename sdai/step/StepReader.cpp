@@ -1,0 +1,37 @@
+#include "sdai/step/StepReader.h"
+
+#include "sdai/step/ReadReferences.h"
+#include "sdai/step/StepHeader.h"
+#include "sdai/step/StepPieces.h"
+#include "sdai/store/Status.h"
+
+namespace sdai {
+namespace {
+
+int refuse(FileLog& log, int code, const std::string& text) {
+    log.error(0, 0, text);
+    return code;
+}
+
+}  // namespace
+
+int readStepFile(const std::string& name, std::string modelName, const SchemaFinder& findSchema,
+                 const ReadOptions& options, FileLog& log, ReadResult& result) {
+    const SourceFile file(name);
+    if (!file.isOpen()) return refuse(log, kBadFile, "the file can't be opened");
+    StepHeader header;
+    if (!readStepHeader(file, header)) return refuse(log, kBadSyntax, "this is no STEP file with a header and data");
+    const std::shared_ptr<const Schema> schema = findSchema(header.schema);
+    if (!schema) return refuse(log, kNoSuchSchema, "files of the schema \"" + header.schema + "\" are not supported");
+
+    ReadData data = readStepData(file, header.dataBegin, *schema, options);
+    if (const std::string problem = file.problem(); !problem.empty()) return refuse(log, kBadFile, problem);
+    auto model = std::make_unique<Model>(std::move(modelName), schema);
+    log.note(std::to_string(fillModel(*model, data, options.threads)) + " instances of " + schema->name());
+    report(header.findings, file, *headerSchema(), log);
+    report(data.findings, file, *schema, log);
+    result = {std::move(model), std::move(header.model)};
+    return 0;
+}
+
+}  // namespace sdai

@@ -1,0 +1,194 @@
+#include "sdai/step/StepText.h"
+
+#include "sdai/step/Iso8859.h"
+
+namespace sdai {
+namespace {
+
+constexpr char32_t kUnreadable = 0xFFFD;
+
+// A zero would end the text early for everybody who reads it as a C string.
+void appendUtf8(char32_t c, std::string& out) {
+    if (c == 0 || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) c = kUnreadable;
+    if (c < 0x80) {
+        out += static_cast<char>(c);
+        return;
+    }
+    const int following = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    constexpr unsigned char kLead[] = {0, 0xC0, 0xE0, 0xF0};
+    out += static_cast<char>(kLead[following] | c >> 6 * following);
+    for (int i = following - 1; i >= 0; --i) out += static_cast<char>(0x80 | (c >> 6 * i & 0x3F));
+}
+
+// The next character of UTF-8, and how many bytes it took; 0 when they are none.
+std::size_t readUtf8(std::string_view text, char32_t& c) {
+    const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
+    const unsigned char lead = byte(0);
+    const std::size_t length = lead < 0x80   ? 1
+                               : lead < 0xC2 ? 0
+                               : lead < 0xE0 ? 2
+                               : lead < 0xF0 ? 3
+                               : lead < 0xF5 ? 4
+                                             : 0;
+    if (length == 0 || text.size() < length) return 0;
+    c = length == 1 ? lead : lead & (0x7F >> length);
+    for (std::size_t i = 1; i < length; ++i) {
+        if ((byte(i) & 0xC0) != 0x80) return 0;
+        c = c << 6 | (byte(i) & 0x3F);
+    }
+    constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    const bool surrogate = c >= 0xD800 && c < 0xE000;
+    return c < kSmallest[length] || surrogate || c > 0x10FFFF ? 0 : length;
+}
+
+bool isUtf8(std::string_view text) {
+    char32_t c;
+    while (!text.empty()) {
+        const std::size_t length = readUtf8(text, c);
+        if (length == 0) return false;
+        text.remove_prefix(length);
+    }
+    return true;
+}
+
+// Takes so many hexadecimal digits off the text.
+bool takeHex(std::string_view& text, std::size_t digits, char32_t& value) {
+    if (text.size() < digits) return false;
+    char32_t result = 0;
+    for (std::size_t i = 0; i < digits; ++i) {
+        const char c = text[i];
+        const bool decimal = c >= '0' && c <= '9';
+        const char letter = static_cast<char>(c & ~0x20);
+        if (!decimal && (letter < 'A' || letter > 'F')) return false;
+        result = result << 4 | static_cast<char32_t>(decimal ? c - '0' : letter - 'A' + 10);
+    }
+    value = result;
+    text.remove_prefix(digits);
+    return true;
+}
+
+class Decoder {
+public:
+    Decoder(std::string_view raw, std::string& out) : rest_(raw), out_(out), bytesAreUtf8_(isUtf8(raw)) {}
+
+    void run() {
+        while (!rest_.empty()) {
+            const char c = rest_.front();
+            if (c == '\\' && takeEscape()) continue;
+            const bool doubled = c == '\'' && rest_.size() > 1 && rest_[1] == '\'';
+            rest_.remove_prefix(doubled ? 2 : 1);
+            appendByte(c);
+        }
+    }
+
+private:
+    void appendByte(char c) {
+        const auto byte = static_cast<unsigned char>(c);
+        if (byte >= 0x80 && !bytesAreUtf8_) return appendUtf8(fromIso8859(1, byte), out_);
+        if (byte == 0) return appendUtf8(kUnreadable, out_);
+        out_ += c;
+    }
+
+    // False when the backslash is just one, as in a path.
+    bool takeEscape() {
+        std::string_view text = rest_;
+        if (take(text, "\\\\")) {
+            out_ += '\\';
+        } else if ((take(text, "\\X2\\") && takeWide(text, 4)) || (take(text, "\\X4\\") && takeWide(text, 8))) {
+            // done
+        } else if (char32_t c = 0; take(text, "\\X\\") && takeHex(text, 2, c)) {
+            appendUtf8(c, out_);
+        } else if (text = rest_; take(text, "\\S\\") && !text.empty() && text[0] >= ' ' && text[0] < 127) {
+            appendUtf8(fromIso8859(page_, static_cast<unsigned char>(text[0] | 0x80)), out_);
+            text.remove_prefix(1);
+        } else if (text = rest_;
+                   text.size() > 3 && take(text, "\\P") && text[0] >= 'A' && text[0] <= 'I' && text[1] == '\\') {
+            page_ = text[0] - 'A' + 1;
+            text.remove_prefix(2);
+        } else {
+            return false;
+        }
+        rest_ = text;
+        return true;
+    }
+
+    static bool take(std::string_view& text, std::string_view what) {
+        if (!text.starts_with(what)) return false;
+        text.remove_prefix(what.size());
+        return true;
+    }
+
+    // Characters of so many digits each, up to \X0\. Some programs write the halves of a pair where \X4\ belongs.
+    bool takeWide(std::string_view& text, std::size_t digits) {
+        const std::size_t before = text.size();
+        char32_t first = 0, c;
+        while (takeHex(text, digits, c)) {
+            const bool secondHalf = first && c >= 0xDC00 && c < 0xE000;
+            if (secondHalf) c = 0x10000 + ((first - 0xD800) << 10) + (c - 0xDC00);
+            if (first && !secondHalf) appendUtf8(kUnreadable, out_);
+            first = c >= 0xD800 && c < 0xDC00 ? c : 0;
+            if (!first) appendUtf8(c, out_);
+        }
+        if (first) appendUtf8(kUnreadable, out_);
+        return take(text, "\\X0\\") || text.size() != before;
+    }
+
+    std::string_view rest_;
+    std::string& out_;
+    bool bytesAreUtf8_;
+    int page_ = 1;
+};
+
+bool isPlain(char c) { return c >= ' ' && c < 127 && c != '\'' && c != '\\'; }
+
+void appendHex(char32_t c, int digits, std::string& out) {
+    for (int i = digits - 1; i >= 0; --i) out += "0123456789ABCDEF"[c >> 4 * i & 15];
+}
+
+// Appends the characters from the front that need an escape, all in one.
+void takeEscaped(std::string_view& text, std::string& out) {
+    int open = 0;    // digits a character of the escape that has begun
+    while (!text.empty() && !isPlain(text[0]) && text[0] != '\'' && text[0] != '\\') {
+        char32_t c = kUnreadable;
+        const std::size_t length = readUtf8(text, c);
+        text.remove_prefix(length ? length : 1);
+        const int digits = c < 0x10000 ? 4 : 8;
+        if (digits != open) {
+            if (open) out += "\\X0\\";
+            out += digits == 4 ? "\\X2\\" : "\\X4\\";
+            open = digits;
+        }
+        appendHex(c, digits, out);
+    }
+    out += "\\X0\\";
+}
+
+}  // namespace
+
+std::string_view decodeStepText(std::string_view raw, std::string& buffer) {
+    const bool plain = raw.find_first_of(std::string_view("'\\\0", 3)) == raw.npos && isUtf8(raw);
+    if (plain) return raw;
+    buffer.clear();
+    Decoder(raw, buffer).run();
+    return buffer;
+}
+
+void appendStepText(std::string_view utf8, std::string& out) {
+    out += '\'';
+    while (!utf8.empty()) {
+        std::size_t plain = 0;
+        while (plain < utf8.size() && isPlain(utf8[plain])) ++plain;
+        out += utf8.substr(0, plain);
+        utf8.remove_prefix(plain);
+        if (utf8.empty()) break;
+        if (const char c = utf8[0]; c == '\'' || c == '\\') {
+            out.append(2, c);
+            utf8.remove_prefix(1);
+        } else {
+            takeEscaped(utf8, out);
+        }
+    }
+    out += '\'';
+}
+
+}  // namespace sdai

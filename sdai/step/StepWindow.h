@@ -1,0 +1,40 @@
+// The stretch of a STEP file that one thread has in memory.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "sdai/files/SourceFile.h"
+#include "sdai/step/StepLexer.h"
+
+namespace sdai {
+
+class StepWindow {
+public:
+    explicit StepWindow(const SourceFile& file) : file_(file) {}
+
+    // Shows the file from that place on. Everything that pointed into the window is void.
+    void show(std::uint64_t offset, std::size_t bytes);
+
+    // Adds as much text again as there is. False at the end of the file, and beyond `limit` bytes.
+    bool extend(std::size_t limit);
+
+    const char* begin() const { return text_.get(); }
+    const char* end() const { return text_.get() + size_; }
+    std::uint64_t placeOf(const char* at) const { return offset_ + static_cast<std::uint64_t>(at - begin()); }
+    const char* at(std::uint64_t place) const { return begin() + (place - offset_); }
+    bool reachesEnd() const { return reachesEnd_; }
+
+private:
+    std::size_t fill(std::size_t bytes);
+    void reserve(std::size_t bytes);
+
+    const SourceFile& file_;
+    std::uint64_t offset_ = 0;
+    std::unique_ptr<char[]> text_;    // followed by the zeros that the lexer needs
+    std::size_t size_ = 0;
+    std::size_t capacity_ = 0;
+    bool reachesEnd_ = false;
+};
+
+}  // namespace sdai

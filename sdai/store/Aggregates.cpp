@@ -1,0 +1,153 @@
+#include "sdai/store/Aggregates.h"
+
+#include <algorithm>
+#include <new>
+
+#include "sdai/store/ComputedAggregates.h"
+#include "sdai/store/Status.h"
+
+namespace sdai {
+
+namespace {
+
+std::uint32_t nextId = 1;    // goes on from one database to the next
+
+constexpr std::uint32_t kSmallSet = 32;    // looked through one by one
+
+// A select may name the type of an aggregate as well.
+Value& withoutName(Value& value) { return value.is() == Value::Is::Typed ? value.asTyped()->value : value; }
+
+bool isArray(const Domain& domain) { return domain.aggregate == sdaiARRAY; }
+
+std::uint32_t initialCount(const Domain& domain) {
+    if (!isArray(domain) || domain.upper < domain.lower) return 0;
+    return static_cast<std::uint32_t>(domain.upper - domain.lower + 1);
+}
+
+bool alike(Value a, Value b) {
+    if (a == b) return true;
+    if (a.is() != b.is()) return false;
+    if (a.is() == Value::Is::Text || a.is() == Value::Is::Binary) return a.asText() == b.asText();
+    return a.is() == Value::Is::Typed && a.asTyped()->type == b.asTyped()->type &&
+           alike(a.asTyped()->value, b.asTyped()->value);
+}
+
+}  // namespace
+
+Aggregates::Aggregates() : firstId_(nextId) {}
+
+Slot Aggregates::Found::element(std::uint32_t position) const {
+    return {holder.model,    &record->elements()[position], domain->element, holder.attribute,
+            holder.instance, id,                            position};
+}
+
+std::uint32_t Aggregates::idOf(const Slot& holder) {
+    Aggregate& record = *withoutName(*holder.value).asAggregate();
+    if (record.id) return record.id;
+    if (nextId == kFirstComputedAggregate) throw std::bad_alloc();
+    DomainIndex domain = holder.domain;
+    if (holder.value->is() == Value::Is::Typed) {
+        domain = holder.model->schema().types()[holder.value->asTyped()->type].domain;
+    }
+    entries_.push_back({holder.instance, holder.aggregate, holder.position, record.count, holder.attribute, domain});
+    return record.id = nextId++;
+}
+
+Aggregates::Found Aggregates::find(std::uint32_t id) const {
+    if (id - firstId_ >= entries_.size()) return {};
+    const Entry& entry = entries_[id - firstId_];
+    Slot holder;
+    if (entry.aggregate) {
+        const Found outer = find(entry.aggregate);
+        if (!outer || entry.position >= outer.record->count) return {};
+        holder = outer.element(entry.position);
+    } else {
+        const sdai::Found owner = findInstance(entry.instance);
+        if (!owner) return {};
+        holder = {owner.model, &owner.instance->values[entry.attribute], kNone, entry.attribute, entry.instance};
+    }
+    const Value value = withoutName(*holder.value);
+    if (value.is() != Value::Is::Aggregate || value.asAggregate()->id != id) return {};
+    return {id, value.asAggregate(), holder, &holder.model->schema().domain(entry.domain)};
+}
+
+std::uint32_t Aggregates::create(const Slot& holder) {
+    const std::uint32_t count = initialCount(holder.model->schema().domain(holder.domain));
+    const Value created = Value::aggregate(Aggregate::create(count, holder.model->arena()));
+    holder.model->noteChange(holder.instance, holder.attribute, *holder.value, created);
+    *holder.value = created;
+    return idOf(holder);
+}
+
+int Aggregates::add(const Found& aggregate, const tSdaiSelect& record) {
+    Value value;
+    if (const int code = convertRecord(*aggregate.holder.model, aggregate.domain->element, record, value)) return code;
+    if (aggregate.domain->aggregate == sdaiSET && isMember(aggregate, value)) return sdaiOK;
+    Slot place;
+    if (isArray(*aggregate.domain)) {
+        const std::span<Value> elements = aggregate.record->elements();
+        const auto free = std::find_if(elements.begin(), elements.end(), [](Value element) { return !element.isSet(); });
+        if (free == elements.end()) return kIndexOutside;
+        place = aggregate.element(static_cast<std::uint32_t>(free - elements.begin()));
+    } else {
+        place = extend(aggregate);
+    }
+    place.model->noteChange(place.instance, place.attribute, Value(), value);
+    *place.value = value;
+    return sdaiOK;
+}
+
+bool Aggregates::isMember(const Found& set, Value value) {
+    const std::span<const Value> members = set.record->elements();
+    if (value.is() != Value::Is::Instance || members.size() < kSmallSet) {
+        if (lastSet_ == set.id) lastSet_ = 0;
+        return std::any_of(members.begin(), members.end(), [&](Value member) { return alike(member, value); });
+    }
+    if (lastSet_ != set.id) {
+        membersOfLastSet_ = {};
+        for (Value member : members) {
+            if (member.is() == Value::Is::Instance) membersOfLastSet_.insert(member.asInstance());
+        }
+        lastSet_ = set.id;
+    }
+    return !membersOfLastSet_.insert(value.asInstance()).second;
+}
+
+Slot Aggregates::extend(const Found& aggregate) {
+    Found extended = aggregate;
+    Entry& entry = entryOf(aggregate.id);
+    const Aggregate& old = *aggregate.record;
+    if (old.count == entry.room) {
+        if (old.count > 0x7FFF'FFFF) throw std::bad_alloc();
+        const std::uint32_t room = std::max(4u, old.count * 2);
+        Aggregate* larger = Aggregate::create(room, aggregate.holder.model->arena());
+        std::copy_n(aggregate.record->elements().begin(), old.count, larger->elements().begin());
+        larger->count = old.count;
+        larger->id = aggregate.id;
+        withoutName(*aggregate.holder.value) = Value::aggregate(larger);
+        entry.room = room;
+        extended.record = larger;
+    }
+    ++extended.record->count;
+    const Slot place = extended.element(extended.record->count - 1);
+    *place.value = Value();    // a member that left may have stood there
+    return place;
+}
+
+void Aggregates::remove(const Found& aggregate) {
+    const Slot& holder = aggregate.holder;
+    holder.model->noteChange(holder.instance, holder.attribute, *holder.value, Value());
+    *holder.value = Value();
+    if (!holder.aggregate) return;
+    const Found outer = find(holder.aggregate);
+    if (isArray(*outer.domain)) return;
+    const std::span<Value> members = outer.record->elements();
+    std::copy(members.begin() + holder.position + 1, members.end(), members.begin() + holder.position);
+    --outer.record->count;
+    for (Value member : outer.record->elements().subspan(holder.position)) {
+        const Value inner = withoutName(member);
+        if (inner.is() == Value::Is::Aggregate && inner.asAggregate()->id) --entryOf(inner.asAggregate()->id).position;
+    }
+}
+
+}  // namespace sdai

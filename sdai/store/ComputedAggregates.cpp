@@ -1,0 +1,49 @@
+#include "sdai/store/ComputedAggregates.h"
+
+#include <new>
+
+#include "sdai/store/Database.h"
+
+namespace sdai {
+
+namespace {
+std::uint32_t nextId = kFirstComputedAggregate;    // goes on from one database to the next; 0 when all are used
+}
+
+ComputedAggregates::ComputedAggregates() : firstId_(nextId) {}
+
+std::uint32_t ComputedAggregates::idOf(Entry subject) {
+    const std::uint64_t isExtent = subject.model != 0;
+    const std::uint64_t key =
+        std::uint64_t{subject.model | subject.instance} << 32 | isExtent << 16 | subject.entityOrAttribute;
+    std::uint32_t& id = ids_[key];
+    if (!id) {
+        if (!nextId) throw std::bad_alloc();
+        entries_.push_back(std::move(subject));
+        id = nextId++;
+    } else {
+        entries_[id - firstId_] = std::move(subject);
+    }
+    return id;
+}
+
+std::uint32_t ComputedAggregates::idOfExtent(SdaiModel model, std::uint16_t entity) { return idOf({model, 0, entity, {}}); }
+
+std::uint32_t ComputedAggregates::idOfInverse(SdaiInstance instance, std::uint16_t attribute,
+                                              std::vector<std::uint32_t> referrers) {
+    return idOf({0, instance, attribute, std::move(referrers)});
+}
+
+bool ComputedAggregates::find(std::uint32_t id, std::span<const std::uint32_t>& members) const {
+    if (id < firstId_ || id - firstId_ >= entries_.size()) return false;
+    const Entry& entry = entries_[id - firstId_];
+    if (entry.model) {
+        Model* model = Database::open()->findModel(entry.model);
+        if (model) members = model->extent(entry.entityOrAttribute);
+        return model != nullptr;
+    }
+    members = entry.referrers;
+    return static_cast<bool>(findInstance(entry.instance));
+}
+
+}  // namespace sdai

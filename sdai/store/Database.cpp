@@ -1,0 +1,166 @@
+#include "sdai/store/Database.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "sdai/schema/NameTable.h"
+#include "sdai/store/Status.h"
+
+namespace sdai {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+std::unique_ptr<Database> openDatabase;
+
+fs::path markerOf(const fs::path& folder, std::string_view name) { return folder / (std::string(name) + ".database"); }
+
+// The latest definition counts. Earlier ones stay, since models may still be built on them.
+template <class Items, class Matches>
+const DefinedSchema* findAmong(const Items& schemas, Matches&& matches) {
+    const auto found = std::find_if(schemas.rbegin(), schemas.rend(), [&](const auto& schema) { return matches(*schema); });
+    return found == schemas.rend() ? nullptr : found->get();
+}
+
+}  // namespace
+
+Database* Database::open() { return openDatabase.get(); }
+
+Database::Database(fs::path folder, std::string_view name)
+    : folder_(std::move(folder)), name_(name), data_(newHandle()), dictionaries_(newHandle()) {
+    defineSchema("header_section_schema", headerSchema());
+}
+
+// --- schemas ---
+
+const DefinedSchema& Database::defineSchema(std::string_view name, std::shared_ptr<const Schema> schema) {
+    const DefinedSchema* underAnotherName = findSchema(*schema);
+    schemas_.push_back(std::make_unique<const DefinedSchema>(std::string(name), std::move(schema), underAnotherName));
+    return *schemas_.back();
+}
+
+const DefinedSchema* Database::findSchema(std::string_view name) const {
+    const DefinedSchema* given = findAmong(schemas_, [&](const auto& schema) { return sameName(schema.name, name); });
+    if (given) return given;
+    return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.schema->name(), name); });
+}
+
+const DefinedSchema* Database::findSchemaOfFile(std::string_view name) const {
+    const auto withoutEdition = [](std::string_view full) { return full.substr(0, full.find('_')); };
+    if (const DefinedSchema* exact = findSchema(name)) return exact;
+    return findAmong(schemas_, [&](const auto& schema) {
+        return sameName(withoutEdition(schema.schema->name()), withoutEdition(name));
+    });
+}
+
+const DefinedSchema* Database::findSchema(const Schema& sought) const {
+    return findAmong(schemas_, [&](const auto& schema) { return schema.schema.get() == &sought; });
+}
+
+const DefinedSchema* Database::findSchema(SdaiSchema id) const {
+    return findAmong(schemas_, [&](const auto& schema) { return schema.id == id; });
+}
+
+const DefinedSchema* Database::findSchemaOfEntry(std::uint32_t entryId) const {
+    return findAmong(schemas_, [&](const auto& schema) { return schema.find(entryId) != nullptr; });
+}
+
+const DefinedSchema* Database::findSchemaOfDictionary(SdaiModel dictionary) const {
+    return findAmong(schemas_, [&](const auto& schema) { return schema.dictionary == dictionary; });
+}
+
+// --- models ---
+
+SdaiModel Database::replaceModel(std::string_view repository, std::unique_ptr<Model> model) {
+    OpenModel opened{newHandle(), std::string(repository), std::move(model)};
+    const SdaiModel id = opened.id;
+    const OpenModel* old = findOpenModel(repository, opened.model->name());
+    if (old) {
+        models_[old - models_.data()] = std::move(opened);
+    } else {
+        models_.push_back(std::move(opened));
+    }
+    return id;
+}
+
+const Database::OpenModel* Database::findOpenModel(std::string_view repository, std::string_view name) const {
+    const auto found = std::find_if(models_.begin(), models_.end(), [&](const OpenModel& opened) {
+        return sameName(opened.repository, repository) && sameName(opened.model->name(), name);
+    });
+    return found == models_.end() ? nullptr : &*found;
+}
+
+Model* Database::findModel(std::string_view repository, std::string_view name) const {
+    const OpenModel* opened = findOpenModel(repository, name);
+    return opened ? opened->model.get() : nullptr;
+}
+
+SdaiModel Database::findModelId(std::string_view repository, std::string_view name) const {
+    if (sameName(repository, kDictionaryRepository)) {
+        const DefinedSchema* schema = findAmong(
+            schemas_, [&](const auto& candidate) { return sameName(candidate.name + "_DICTIONARY_DATA", name); });
+        return schema ? schema->dictionary : 0;
+    }
+    const OpenModel* opened = findOpenModel(repository, name);
+    return opened ? opened->id : 0;
+}
+
+Model* Database::findModel(SdaiModel id) const {
+    for (const OpenModel& opened : models_) {
+        if (opened.id == id) return opened.model.get();
+    }
+    return nullptr;
+}
+
+SdaiRepository Database::findRepository(std::string_view name) const {
+    if (sameName(name, kDataRepository)) return data_;
+    if (sameName(name, kDictionaryRepository)) return dictionaries_;
+    return 0;
+}
+
+const char* Database::findRepository(SdaiRepository id) const {
+    if (id == data_) return kDataRepository;
+    if (id == dictionaries_) return kDictionaryRepository;
+    return nullptr;
+}
+
+// --- the life of a database ---
+
+int Database::create(const fs::path& folder, std::string_view name) {
+    std::error_code failure;
+    if (!fs::is_directory(folder, failure)) return kBadFile;
+    const fs::path marker = markerOf(folder, name);
+    if (fs::exists(marker, failure)) return kExistsAlready;
+    fs::permissions(folder, fs::perms::owner_all, failure);    // building models are nobody else's business
+    if (failure) return kBadFile;
+    std::ofstream file(marker);
+    file << "The models of this database are in memory while it is open.\n" << std::flush;
+    if (!file) return kBadFile;
+    return sdaiOK;
+}
+
+int Database::open(const fs::path& folder, std::string_view name) {
+    if (openDatabase) return kExistsAlready;
+    std::error_code failure;
+    if (!fs::exists(markerOf(folder, name), failure)) return kBadFile;
+    // Callers change the current directory while the database is open.
+    openDatabase.reset(new Database(fs::absolute(folder), name));
+    return sdaiOK;
+}
+
+int Database::close(std::string_view name) {
+    if (!openDatabase || !sameName(openDatabase->name_, name)) return kNotOpen;
+    openDatabase.reset();
+    return sdaiOK;
+}
+
+int Database::remove(const fs::path& folder, std::string_view name) {
+    std::error_code failure;
+    if (openDatabase && fs::equivalent(openDatabase->folder_, folder, failure)) return kExistsAlready;
+    if (!fs::remove(markerOf(folder, name), failure)) return kBadFile;
+    fs::remove(folder / "schema.log", failure);
+    return sdaiOK;
+}
+
+}  // namespace sdai

@@ -1,0 +1,211 @@
+#include "sdai/store/Model.h"
+
+#include <algorithm>
+#include <limits>
+#include <new>
+#include <utility>
+
+#include "sdai/store/Parallel.h"
+
+namespace sdai {
+
+namespace {
+
+// Ids are given to models in whole units, and the table says for each unit which page has it.
+constexpr std::uint32_t kUnitBits = 12;
+constexpr std::uint32_t kUnit = 1u << kUnitBits;
+Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];    // what nobody uses of it costs no memory
+
+// Headers have a range of their own, so that the instances of the first data model are numbered 1, 2, 3 ...
+struct IdRange {
+    std::uint32_t next;
+    std::uint32_t end;
+};
+constexpr std::uint32_t kFirstHeaderId = 0xC000'0000;
+IdRange dataIds{1, kFirstHeaderId};
+IdRange headerIds{kFirstHeaderId, kFirstDictionaryId};
+// What the last header left of its unit. Headers are small, and a process may read any number of them.
+IdRange restOfHeader{};
+
+// Takes whole units; ids are never given back.
+std::uint32_t takeIds(IdRange& range, std::uint32_t count) {
+    if (count > range.end - range.next) throw std::bad_alloc();
+    const std::uint32_t first = range.next;
+    range.next = (first + count + kUnit - 1) & ~(kUnit - 1);
+    return first;
+}
+
+void enter(const Model::Page& page, Model::Page* entry) {
+    const std::uint32_t last = page.firstId + std::max(page.count, 1u) - 1;
+    std::fill(pageOfUnit + (page.firstId >> kUnitBits), pageOfUnit + (last >> kUnitBits) + 1, entry);
+}
+
+// Removes what names the instance. The positions of an array stay and become unset.
+void dropReferences(const Schema& schema, const Domain& domain, Value& value, std::uint32_t target) {
+    if (value == Value::instance(target)) {
+        value = Value();
+    } else if (value.is() == Value::Is::Typed) {
+        Typed& typed = *value.asTyped();
+        dropReferences(schema, schema.domain(schema.types()[typed.type].domain), typed.value, target);
+    } else if (value.is() == Value::Is::Aggregate) {
+        Aggregate& aggregate = *value.asAggregate();
+        const bool known = domain.kind == Domain::Kind::Aggregate;
+        const bool keepsPositions = known && domain.aggregate == sdaiARRAY;
+        const std::span<Value> elements = aggregate.elements();
+        if (!keepsPositions) {
+            const auto rest = std::remove(elements.begin(), elements.end(), Value::instance(target));
+            aggregate.count = static_cast<std::uint32_t>(rest - elements.begin());
+        }
+        const Domain& ofElements = known ? schema.domain(domain.element) : domain;
+        for (Value& element : aggregate.elements()) dropReferences(schema, ofElements, element, target);
+    }
+}
+
+}  // namespace
+
+Found findInstance(std::uint32_t id) {
+    if (id >= kFirstDictionaryId) return {};
+    const Model::Page* page = pageOfUnit[id >> kUnitBits];
+    if (!page || id - page->firstId >= page->count) return {};
+    Instance& instance = page->instances[id - page->firstId];
+    if (!instance.exists()) return {};
+    return {&instance, page->model};
+}
+
+Model::Model(std::string name, std::shared_ptr<const Schema> schema)
+    : name_(std::move(name)), schema_(std::move(schema)) {}
+
+Model::~Model() {
+    for (const Page& page : pages_) enter(page, nullptr);
+    if (!room_ || schema_ != headerSchema()) return;
+    const std::uint32_t next = pages_.back().firstId + pages_.back().count;
+    restOfHeader = {next, next + room_};
+}
+
+void Model::addPage(std::uint32_t firstId, std::uint32_t count, Instance* instances) {
+    Page& page = pages_.emplace_back(Page{firstId, count, instances, this});
+    enter(page, &page);
+}
+
+std::uint32_t Model::create(EntityIndex entity) {
+    if (!room_) {
+        const std::uint32_t firstId = reserve(1);
+        const std::uint32_t room = kUnit - firstId % kUnit;
+        addPage(firstId, 0, static_cast<Instance*>(arena_.allocate(room * sizeof(Instance))));
+        room_ = room;
+    }
+    const std::size_t attributes = schema_->entities()[entity].attributes.size();
+    auto* values = static_cast<Value*>(arena_.allocate(attributes * sizeof(Value)));
+    std::uninitialized_default_construct_n(values, attributes);
+
+    Page& page = pages_.back();
+    const std::uint32_t id = page.firstId + page.count;
+    if (!extents_.empty()) extents_[entity].ids.push_back(id);
+    new (&page.instances[page.count]) Instance{values, wasRead() ? nextStepId() : 0, entity, 0};
+    ++page.count;
+    --room_;
+    return id;
+}
+
+std::uint32_t Model::nextStepId() {
+    if (lastStepId_ < std::numeric_limits<std::int32_t>::max()) return ++lastStepId_;
+    // The file uses the last number that callers can hold, so the gaps below have to do.
+    if (usedStepIds_.empty()) {
+        for (const Page& page : pages_) {
+            for (std::uint32_t i = 0; i != page.count; ++i) usedStepIds_.push_back(page.instances[i].stepId);
+        }
+        std::sort(usedStepIds_.begin(), usedStepIds_.end());
+    }
+    do {
+        ++lastInGaps_;
+    } while (std::binary_search(usedStepIds_.begin(), usedStepIds_.end(), lastInGaps_));
+    return lastInGaps_;
+}
+
+void Model::set(std::uint32_t id, std::uint16_t attribute, Value value) {
+    Value& slot = findInstance(id).instance->values[attribute];
+    noteChange(id, attribute, slot, value);
+    slot = value;
+}
+
+void Model::noteChange(std::uint32_t id, std::uint16_t attribute, Value removed, Value added) {
+    if (!references_) return;
+    forEachReference(removed, [&](std::uint32_t) { findInstance(id).instance->flags |= Instance::kReferencesChanged; });
+    forEachReference(added, [&](std::uint32_t target) { references_->add(target, {id, attribute}); });
+}
+
+void Model::remove(std::uint32_t id) {
+    std::vector<Reference> referrers;
+    references().collect(id, referrers);
+    for (const Reference& reference : referrers) {
+        Instance& referrer = *findInstance(reference.referrer).instance;
+        const Attribute& attribute = schema_->entities()[referrer.entity].attributes[reference.attribute];
+        dropReferences(*schema_, schema_->domain(attribute.domain), referrer.values[reference.attribute], id);
+    }
+    Instance& instance = *findInstance(id).instance;
+    if (!extents_.empty()) extents_[instance.entity].someDeleted = true;
+    instance.entity = kNone;
+}
+
+FoundAttribute Model::lookUpAttribute(EntityIndex entity, const char* name) {
+    const FoundAttribute found = schema_->findAttribute(entity, name);
+    lastAttribute_.entity = entity;
+    lastAttribute_.found = found;
+    lastAttribute_.name = name;
+    return found;
+}
+
+References& Model::references() {
+    if (!references_) references_ = std::make_unique<References>(*this);
+    return *references_;
+}
+
+const std::vector<std::uint32_t>& Model::extent(EntityIndex entity) {
+    if (extents_.empty()) buildExtents();
+    Extent& extent = extents_[entity];
+    if (extent.someDeleted) std::erase_if(extent.ids, [](std::uint32_t id) { return !findInstance(id); });
+    extent.someDeleted = false;
+    return extent.ids;
+}
+
+void Model::buildExtents() {
+    const std::size_t entities = schema_->entities().size();
+    const int threads = usableThreads();
+    const auto forEachOf = [&](std::size_t page, auto&& visit) {
+        for (std::uint32_t i = 0; i != pages_[page].count; ++i) {
+            const Instance& instance = pages_[page].instances[i];
+            if (instance.exists()) visit(instance.entity, pages_[page].firstId + i);
+        }
+    };
+    // Counted first, so that every page's ids have their places.
+    std::vector<std::vector<std::uint32_t>> places(pages_.size(), std::vector<std::uint32_t>(entities));
+    runParallel(threads, pages_.size(), [&](int, std::size_t page) {
+        forEachOf(page, [&](EntityIndex entity, std::uint32_t) { ++places[page][entity]; });
+    });
+    std::vector<Extent> extents(entities);
+    for (std::size_t entity = 0; entity != entities; ++entity) {
+        std::uint32_t count = 0;
+        for (std::vector<std::uint32_t>& ofPage : places) count += std::exchange(ofPage[entity], count);
+        extents[entity].ids.resize(count);
+    }
+    runParallel(threads, pages_.size(), [&](int, std::size_t page) {
+        forEachOf(page, [&](EntityIndex entity, std::uint32_t id) { extents[entity].ids[places[page][entity]++] = id; });
+    });
+    extents_ = std::move(extents);
+}
+
+std::uint32_t Model::reserve(std::uint32_t count) {
+    if (schema_ != headerSchema()) return takeIds(dataIds, count);
+    const bool fitsInRest = pages_.empty() && count <= restOfHeader.end - restOfHeader.next;    // later ids are higher
+    return fitsInRest ? std::exchange(restOfHeader, {}).next : takeIds(headerIds, count);
+}
+
+void Model::adopt(Batch&& batch) {
+    arena_.absorb(std::move(batch.arena));
+    if (batch.count) addPage(batch.firstId, batch.count, batch.instances);
+    room_ = 0;
+    extents_.clear();
+    references_.reset();
+}
+
+}  // namespace sdai

@@ -1,0 +1,141 @@
+// One population of a schema, and the store in which every model's instances are found by id.
+//
+// An instance is sixteen bytes and an array of values, both in arenas that its model owns. Ids are given to models
+// some thousand at a time, so that a small table leads from an id to its instance. Files are read by several
+// threads that each fill batches of their own; the model takes the batches over in the order of the file.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "sdai/schema/Schema.h"
+#include "sdai/store/Arena.h"
+#include "sdai/store/References.h"
+#include "sdai/store/Value.h"
+
+namespace sdai {
+
+struct Instance {
+    Value* values;           // one an explicit attribute, in the schema's order
+    std::uint32_t stepId;    // 0: created in a model that was not read
+    EntityIndex entity;      // kNone: deleted, or never used
+    std::uint16_t flags;
+
+    bool exists() const { return entity != kNone; }
+    enum Flag : std::uint16_t { kReferencesChanged = 1 };    // see References
+};
+
+// Instances in the order of their ids, as a reader makes them. `arena` holds their values and these records.
+struct Batch {
+    Arena arena;
+    Instance* instances = nullptr;
+    std::uint32_t count = 0;
+    std::uint32_t firstId = 0;    // given by Model::reserve
+};
+
+class Model {
+public:
+    Model(std::string name, std::shared_ptr<const Schema> schema);
+    ~Model();
+    Model(const Model&) = delete;
+    Model& operator=(const Model&) = delete;
+
+    const std::string& name() const { return name_; }
+    const Schema& schema() const { return *schema_; }
+    // As the schema answers. Callers ask one entity after another for the same attribute, so the last answer is kept.
+    FoundAttribute findAttribute(EntityIndex entity, const char* name) {
+        const bool known = entity == lastAttribute_.entity && lastAttribute_.name == name;
+        return known ? lastAttribute_.found : lookUpAttribute(entity, name);
+    }
+    Arena& arena() { return arena_; }
+
+    // A new model is open for everything.
+    enum class Access : std::uint8_t { Closed, Read, ReadWrite };
+    Access access() const { return access_; }
+    void setAccess(Access access) { access_ = access; }
+
+    // --- one at a time: the toolkit's calls ---
+    // All attributes unset. In a model that was read, the instance gets the next free STEP number.
+    // Throws std::bad_alloc when no id or no memory is left.
+    std::uint32_t create(EntityIndex entity);
+    // Replaces the value and keeps book of the references; nothing is checked.
+    void set(std::uint32_t id, std::uint16_t attribute, Value value);
+    // For changes inside an aggregate: what the attribute no longer holds, and what it holds now.
+    void noteChange(std::uint32_t id, std::uint16_t attribute, Value removed, Value added);
+    // The instance and every reference to it: single values become unset, members leave their aggregates.
+    void remove(std::uint32_t id);
+    // Who refers to an instance. Built at the first question.
+    References& references();
+    // Instances of exactly that entity, in the order of their ids. Valid until one is created or deleted.
+    const std::vector<std::uint32_t>& extent(EntityIndex entity);
+
+    // --- many at once: the readers ---
+    // The first of `count` successive ids, for batches that are adopted in this order. From one thread at a time.
+    // Throws std::bad_alloc when no ids are left.
+    std::uint32_t reserve(std::uint32_t count);
+    void adopt(Batch&& batch);
+    // The largest number in use; reading sets it, creating raises it.
+    void setLastStepId(std::uint32_t stepId) { lastStepId_ = stepId; }
+    bool wasRead() const { return lastStepId_ != 0; }
+
+    // --- all of them: the writers ---
+    // In ascending order of ids. Some instances may be deleted: ask Instance::exists.
+    struct Page {
+        std::uint32_t firstId;
+        std::uint32_t count;
+        Instance* instances;
+        Model* model;
+    };
+    const std::deque<Page>& pages() const { return pages_; }
+
+    // The number that a file gives the instance.
+    static std::uint32_t stepNumber(std::uint32_t id, const Instance& instance) {
+        return instance.stepId ? instance.stepId : id;
+    }
+
+private:
+    FoundAttribute lookUpAttribute(EntityIndex entity, const char* name);
+
+    struct {
+        EntityIndex entity = kNone;
+        FoundAttribute found;
+        std::string name;
+    } lastAttribute_;
+    struct Extent {
+        std::vector<std::uint32_t> ids;
+        bool someDeleted = false;
+    };
+
+    void addPage(std::uint32_t firstId, std::uint32_t count, Instance* instances);
+    std::uint32_t nextStepId();
+    void buildExtents();
+
+    std::string name_;
+    std::shared_ptr<const Schema> schema_;
+    Arena arena_;
+    std::deque<Page> pages_;
+    std::uint32_t room_ = 0;             // ids and records left in the last page
+    std::vector<Extent> extents_;        // by entity; empty until somebody asks
+    std::unique_ptr<References> references_;
+    std::uint32_t lastStepId_ = 0;
+    std::vector<std::uint32_t> usedStepIds_;    // only once the numbers have reached their end
+    std::uint32_t lastInGaps_ = 0;
+    Access access_ = Access::ReadWrite;
+};
+
+struct Found {
+    Instance* instance = nullptr;
+    Model* model = nullptr;
+    explicit operator bool() const { return instance != nullptr; }
+};
+
+// Empty for an id that names no living instance.
+Found findInstance(std::uint32_t id);
+
+// Ids from here on belong to entries of the dictionary.
+inline constexpr std::uint32_t kFirstDictionaryId = 0xD000'0000;
+
+}  // namespace sdai

@@ -1,0 +1,48 @@
+#include "sdai/store/Parallel.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdlib>
+#include <exception>
+#include <mutex>
+#include <system_error>
+#include <thread>
+#include <vector>
+
+namespace sdai {
+
+int usableThreads() {
+    constexpr int kMost = 64;
+    const char* const wanted = std::getenv("QUORBIN_THREADS");
+    const int threads = wanted ? std::atoi(wanted) : static_cast<int>(std::thread::hardware_concurrency());
+    return std::clamp(threads, 1, kMost);
+}
+
+void runParallel(int threads, std::size_t count, const std::function<void(int thread, std::size_t index)>& work) {
+    std::atomic<std::size_t> next = 0;
+    std::mutex mutex;
+    std::exception_ptr failure;
+    const auto run = [&](int thread) {
+        try {
+            for (std::size_t index; (index = next++) < count;) work(thread, index);
+        } catch (...) {
+            next = count;
+            const std::lock_guard lock(mutex);
+            if (!failure) failure = std::current_exception();
+        }
+    };
+
+    std::vector<std::jthread> others;
+    for (int thread = 1; thread < threads && static_cast<std::size_t>(thread) < count; ++thread) {
+        try {
+            others.emplace_back(run, thread);
+        } catch (const std::system_error&) {
+            break;    // no more threads to be had; those that run do it all
+        }
+    }
+    run(0);
+    others.clear();    // waits for them
+    if (failure) std::rethrow_exception(failure);
+}
+
+}  // namespace sdai

@@ -1,0 +1,130 @@
+#include "sdai/store/References.h"
+
+#include <algorithm>
+#include <atomic>
+#include <new>
+#include <numeric>
+
+#include "sdai/store/Model.h"
+#include "sdai/store/Parallel.h"
+
+namespace sdai {
+
+namespace {
+
+bool refersTo(Value value, std::uint32_t target) {
+    bool found = false;
+    forEachReference(value, [&](std::uint32_t id) { found |= id == target; });
+    return found;
+}
+
+bool stillRefers(Reference reference, std::uint32_t target) {
+    const Instance* referrer = findInstance(reference.referrer).instance;
+    if (!referrer) return false;
+    return !(referrer->flags & Instance::kReferencesChanged) || refersTo(referrer->values[reference.attribute], target);
+}
+
+// Calls visit(referrer, attribute, target) for each reference that the page's instances make.
+template <class Visit>
+void forEachReferenceOf(const Model::Page& page, std::span<const Entity> entities, Visit&& visit) {
+    for (std::uint32_t i = 0; i != page.count; ++i) {
+        const Instance& instance = page.instances[i];
+        if (!instance.exists()) continue;
+        const std::size_t attributes = entities[instance.entity].attributes.size();
+        for (std::uint16_t attribute = 0; attribute != attributes; ++attribute) {
+            forEachReference(instance.values[attribute],
+                             [&](std::uint32_t target) { visit(page.firstId + i, attribute, target); });
+        }
+    }
+}
+
+}  // namespace
+
+References::References(const Model& model) : model_(model), nodes_(1) {    // index 0 means none
+    if (!model.pages().empty()) build();
+}
+
+// Every page gets a stretch of the nodes, so that threads meet only where they put a node before a target's others.
+void References::build() {
+    const std::deque<Model::Page>& pages = model_.pages();
+    const std::span<const Entity> entities = model_.schema().entities();
+    const int threads = usableThreads();
+    firstId_ = pages.front().firstId;
+    heads_.assign(pages.back().firstId + pages.back().count - firstId_, 0);
+    if (threads == 1) return buildAlone();
+
+    std::vector<std::size_t> firstNode(pages.size() + 1, 0);
+    runParallel(threads, pages.size(), [&](int, std::size_t page) {
+        std::size_t count = 0;
+        forEachReferenceOf(pages[page], entities, [&](std::uint32_t, std::uint16_t, std::uint32_t) { ++count; });
+        firstNode[page + 1] = count;
+    });
+    firstNode[0] = nodes_.size();
+    std::partial_sum(firstNode.begin(), firstNode.end(), firstNode.begin());
+    if (firstNode.back() > 0xFFFF'FFFF) throw std::bad_alloc();
+
+    nodes_.resize(firstNode.back());
+    runParallel(threads, pages.size(), [&](int, std::size_t page) {
+        auto node = static_cast<std::uint32_t>(firstNode[page]);
+        forEachReferenceOf(pages[page], entities, [&](std::uint32_t referrer, std::uint16_t attribute, std::uint32_t target) {
+            std::atomic_ref head(heads_[target - firstId_]);
+            nodes_[node] = {referrer, head.exchange(node, std::memory_order_relaxed), attribute};
+            ++node;
+        });
+    });
+}
+
+// One thread needs no stretches, and so no count of the references beforehand.
+void References::buildAlone() {
+    nodes_.reserve(2 * heads_.size());    // more than files hold; what isn't used is never touched
+    for (const Model::Page& page : model_.pages()) {
+        forEachReferenceOf(page, model_.schema().entities(), [&](std::uint32_t referrer, std::uint16_t attribute, std::uint32_t target) {
+            std::uint32_t& head = heads_[target - firstId_];
+            nodes_.push_back({referrer, head, attribute});
+            head = static_cast<std::uint32_t>(nodes_.size() - 1);
+        });
+        if (nodes_.size() > 0xFFFF'FFFF) throw std::bad_alloc();
+    }
+}
+
+void References::add(std::uint32_t target, Reference reference) {
+    if (heads_.empty()) firstId_ = model_.pages().front().firstId;
+    const std::size_t place = target - firstId_;
+    if (place >= heads_.size()) heads_.resize(std::max(place + 1, heads_.size() * 3 / 2));
+    std::uint32_t node = unused_;
+    if (node) {
+        unused_ = nodes_[node].next;
+    } else {
+        if (nodes_.size() > 0xFFFF'FFFF) throw std::bad_alloc();
+        node = static_cast<std::uint32_t>(nodes_.size());
+        nodes_.emplace_back();
+    }
+    nodes_[node] = {reference.referrer, heads_[place], reference.attribute};
+    heads_[place] = node;
+}
+
+void References::collect(std::uint32_t target, std::vector<Reference>& found) {
+    const std::size_t place = target - firstId_;
+    if (place >= heads_.size()) return;
+    const std::size_t before = found.size();
+
+    std::uint32_t* link = &heads_[place];
+    while (*link) {
+        Node& node = nodes_[*link];
+        const Reference reference{node.referrer, node.attribute};
+        if (stillRefers(reference, target)) {
+            found.push_back(reference);
+            link = &node.next;
+        } else {
+            const std::uint32_t gone = *link;
+            *link = node.next;
+            node.next = unused_;
+            unused_ = gone;
+        }
+    }
+
+    std::sort(found.begin() + before, found.end());
+    found.erase(std::unique(found.begin() + before, found.end()), found.end());
+}
+
+}  // namespace sdai

@@ -1,0 +1,165 @@
+#include "sdai/store/Status.h"
+
+#include <cstdlib>
+#include <cstring>
+#include <map>
+#include <new>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "sdai/store/Trace.h"
+
+namespace sdai {
+
+namespace {
+
+int currentStatus = sdaiOK;
+std::string currentReason;    // may be left over from an earlier status, but not from an earlier failure
+int textsHandedOut = 0;
+
+struct ProvokedFailure {
+    std::string operation;
+    int callsBefore;
+    int code;
+};
+
+bool watching = false;
+struct Watch {
+    std::map<std::string, int, std::less<>> calls;
+    std::vector<ProvokedFailure> failures;
+};
+Watch& watch() {
+    static Watch instance;
+    return instance;
+}
+
+int provokedCode(const char* operation) {
+    ++watch().calls[operation];
+    int code = sdaiOK;
+    std::erase_if(watch().failures, [&](ProvokedFailure& failure) {
+        if (failure.operation != operation || --failure.callsBefore > 0) return false;
+        code = failure.code;
+        return true;
+    });
+    return code;
+}
+
+struct CodeText {
+    int code;
+    const char* text;
+};
+constexpr CodeText kTexts[] = {
+    {sdaiOK,              "No error."},
+    {sdaiNoSuchType,      "The schema has no entity or type of that name."},
+    {sdaiNoSuchInstance,  "The instance does not exist."},
+    {sdaiNoSuchAttribute, "The entity has no attribute of that name."},
+    {sdaiValueUnset,      "The value is not set."},
+    {sdaiOutOfStore,      "No memory is left for the model."},
+    {sdaiNoStepId,        "The instance has no number in a STEP file."},
+    {kNotOpen,            "The database, repository or model is not open."},
+    {kBadFile,            "The file can't be opened, read or written."},
+    {kBadSyntax,          "The file is not well formed."},
+    {kNoSuchSchema,       "No schema of that name is defined."},
+    {kAbstractEntity,     "The entity is abstract and can't have instances."},
+    {kWrongKind,          "The value does not fit the attribute."},
+    {kNoSuchLiteral,      "The enumeration has no such literal."},
+    {kNoSuchAggregate,    "The aggregate does not exist."},
+    {kNoSuchIterator,     "The iterator does not exist."},
+    {kIndexOutside,       "The index lies outside the aggregate."},
+    {kNoSuchOwner,        "The instance whose attribute is asked for does not exist."},
+    {kReadOnly,           "The model or aggregate can't be changed."},
+    {kExistsAlready,      "A database is open already, or has a model of that name."},
+    {kAmbiguousSelect,    "The select needs the name of the value's type."},
+    {kInternalFault,      "The toolkit met an internal fault."},
+};
+
+}  // namespace
+
+void setStatus(int code) {
+    currentStatus = code;
+    currentReason.clear();
+}
+void setStatus(int code, std::string reason) {
+    currentStatus = code;
+    currentReason = std::move(reason);
+}
+int status() { return currentStatus; }
+
+void setStatusOfException() {
+    try {
+        throw;
+    } catch (const std::bad_alloc&) {
+        setStatus(sdaiOutOfStore);
+    } catch (...) {
+        setStatus(kInternalFault);
+    }
+}
+
+void watchCalls() { watching = true; }
+
+bool begin(const char* operation) {
+    const int statusBefore = std::exchange(currentStatus, sdaiOK);
+    if (!watching) [[likely]] return true;
+    trace::noteCall(operation, statusBefore);
+    setStatus(provokedCode(operation));
+    return currentStatus == sdaiOK;
+}
+
+void* handOut(std::size_t bytes) {
+    void* memory = std::malloc(bytes ? bytes : 1);
+    if (!memory) throw std::bad_alloc();
+    ++textsHandedOut;
+    return memory;
+}
+
+char* handOutText(std::string_view text) {
+    char* copy = static_cast<char*>(handOut(text.size() + 1));
+    if (!text.empty()) std::memcpy(copy, text.data(), text.size());
+    copy[text.size()] = '\0';
+    return copy;
+}
+
+namespace testing {
+
+void failCall(std::string_view operation, int nth, int code) {
+    watchCalls();
+    watch().failures.push_back({std::string(operation), nth, code});
+}
+
+void reset() {
+    watchCalls();
+    watch() = {};
+}
+
+int callsSinceReset() {
+    int sum = 0;
+    for (const auto& [operation, count] : watch().calls) sum += count;
+    return sum;
+}
+
+int callsSinceReset(std::string_view operation) {
+    const auto found = watch().calls.find(operation);
+    return found == watch().calls.end() ? 0 : found->second;
+}
+
+int liveTexts() { return textsHandedOut; }
+
+}  // namespace testing
+}  // namespace sdai
+
+int sdaiErrorQuery() { return sdai::status(); }
+
+const char* edmiGetErrorText(int code) {
+    if (code != sdaiOK && code == sdai::status() && !sdai::currentReason.empty()) return sdai::currentReason.c_str();
+    for (const sdai::CodeText& row : sdai::kTexts) {
+        if (row.code == code) return row.text;
+    }
+    return "An unknown error.";
+}
+
+void edmiFree(void* handedOut) {
+    if (!sdai::begin("edmiFree") || !handedOut) return;
+    std::free(handedOut);
+    --sdai::textsHandedOut;
+}

@@ -1,0 +1,56 @@
+#include "sdai/store/Trace.h"
+
+#include <fstream>
+#include <string>
+
+#include "sdai/store/Status.h"
+
+namespace sdai::trace {
+
+namespace {
+
+struct State {
+    std::string file;
+    bool on = false;
+    const char* lastOperation = nullptr;
+    std::string unwritten;
+};
+State& state() {
+    static State instance;
+    return instance;
+}
+
+// Lines wait until the folder is there.
+void write(std::string& lines) {
+    std::ofstream file(state().file, std::ios::app);
+    if (file << lines) lines.clear();
+}
+
+}  // namespace
+
+void nameFile(const char* file) { state().file = given(file); }
+
+void start() {
+    state().on = true;
+    watchCalls();
+}
+
+void end() {
+    if (!state().unwritten.empty()) write(state().unwritten);
+    state() = {};
+}
+
+void noteCall(const char* operation, int statusBefore) {
+    State& now = state();
+    if (!now.on) return;
+    if (now.lastOperation && statusBefore) {
+        now.unwritten += now.lastOperation;
+        now.unwritten += ": ";
+        now.unwritten += edmiGetErrorText(statusBefore);
+        now.unwritten += '\n';
+        write(now.unwritten);
+    }
+    now.lastOperation = operation;
+}
+
+}  // namespace sdai::trace

@@ -1,0 +1,109 @@
+// One attribute value or one element of an aggregate, in eight bytes.
+//
+// A double stands as itself. Everything else hides in the bit patterns of "not a number", which no file may hold:
+// sixteen bits say what it is, forty-eight carry it or the address of its record in the model's arena.
+#pragma once
+
+#include <bit>
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+#include "sdai/store/Arena.h"
+
+namespace sdai {
+
+struct Aggregate;
+struct Typed;
+
+class Value {
+public:
+    enum class Is : std::uint16_t {
+        Real = 0,            // any pattern that isn't one of those below
+        Unset = 0xFFF1,
+        Integer = 0xFFF2,    // 48 bits, more than IFC asks for
+        Logical = 0xFFF3,    // 0 false, 1 unknown, 2 true; booleans too
+        Enumeration = 0xFFF4,    // index of the literal in the declared enumeration
+        Instance = 0xFFF5,   // id; while a file is being read, its STEP number
+        Text = 0xFFF6,
+        Binary = 0xFFF7,     // text of hexadecimal digits, as in a STEP file
+        Aggregate = 0xFFF8,
+        Typed = 0xFFF9,      // a value with the defined type that a select names it by
+    };
+    static constexpr std::int64_t kLargestInteger = (std::int64_t{1} << 47) - 1;
+
+    constexpr Value() : bits_(pack(Is::Unset, 0)) {}
+    static constexpr Value real(double finite) { return Value(std::bit_cast<std::uint64_t>(finite)); }
+    static constexpr Value integer(std::int64_t v) { return Value(pack(Is::Integer, static_cast<std::uint64_t>(v))); }
+    static constexpr Value logical(int v) { return Value(pack(Is::Logical, static_cast<std::uint64_t>(v))); }
+    static constexpr Value enumeration(std::uint32_t literal) { return Value(pack(Is::Enumeration, literal)); }
+    static constexpr Value instance(std::uint32_t id) { return Value(pack(Is::Instance, id)); }
+    static Value text(std::string_view utf8, Arena& arena) { return Value(pack(Is::Text, copyText(utf8, arena))); }
+    static Value binary(std::string_view hex, Arena& arena) { return Value(pack(Is::Binary, copyText(hex, arena))); }
+    static Value aggregate(Aggregate* record) { return Value(pack(Is::Aggregate, address(record))); }
+    static Value typed(Typed* record) { return Value(pack(Is::Typed, address(record))); }
+
+    constexpr Is is() const {
+        const auto tag = static_cast<std::uint16_t>(bits_ >> 48);
+        return tag >= 0xFFF1 ? static_cast<Is>(tag) : Is::Real;
+    }
+    constexpr bool isSet() const { return is() != Is::Unset; }
+
+    constexpr double asReal() const { return std::bit_cast<double>(bits_); }
+    constexpr std::int64_t asInteger() const { return static_cast<std::int64_t>(bits_ << 16) >> 16; }
+    constexpr int asLogical() const { return static_cast<int>(payload()); }
+    constexpr std::uint32_t asEnumeration() const { return static_cast<std::uint32_t>(payload()); }
+    constexpr std::uint32_t asInstance() const { return static_cast<std::uint32_t>(payload()); }
+    std::string_view asText() const {    // zero-terminated; Text and Binary
+        const char* record = reinterpret_cast<const char*>(payload());
+        return {record + sizeof(std::uint32_t), *reinterpret_cast<const std::uint32_t*>(record)};
+    }
+    Aggregate* asAggregate() const { return reinterpret_cast<Aggregate*>(payload()); }
+    Typed* asTyped() const { return reinterpret_cast<Typed*>(payload()); }
+
+    friend constexpr bool operator==(Value a, Value b) { return a.bits_ == b.bits_; }    // the same, not alike
+
+private:
+    explicit constexpr Value(std::uint64_t bits) : bits_(bits) {}
+    static constexpr std::uint64_t pack(Is tag, std::uint64_t payload) {
+        return (static_cast<std::uint64_t>(tag) << 48) | (payload & 0xFFFF'FFFF'FFFF);
+    }
+    static std::uint64_t address(const void* record) { return reinterpret_cast<std::uint64_t>(record); }
+    static std::uint64_t copyText(std::string_view text, Arena& arena);
+    constexpr std::uint64_t payload() const { return bits_ & 0xFFFF'FFFF'FFFF; }
+
+    std::uint64_t bits_;
+};
+
+// An aggregate's elements follow its record. Whoever changes one does so through the id that the store gave for
+// it, and the store keeps what only changes need: the room behind the elements and where the aggregate hangs.
+struct Aggregate {
+    std::uint32_t count;
+    std::uint32_t id;    // 0 until somebody asks for one
+
+    std::span<Value> elements() { return {reinterpret_cast<Value*>(this + 1), count}; }
+    std::span<const Value> elements() const { return {reinterpret_cast<const Value*>(this + 1), count}; }
+
+    // The elements are unset.
+    static Aggregate* create(std::uint32_t count, Arena& arena);
+};
+
+struct Typed {
+    std::uint32_t type;    // index in Schema::types()
+    Value value;           // never Typed itself: a nested type keeps the innermost name
+};
+
+// Calls visit(id) for each instance that the value names, however deep in aggregates.
+template <class Visit>
+void forEachReference(Value value, Visit&& visit) {
+    switch (value.is()) {
+        case Value::Is::Instance: visit(value.asInstance()); break;
+        case Value::Is::Typed: forEachReference(value.asTyped()->value, visit); break;
+        case Value::Is::Aggregate:
+            for (Value element : value.asAggregate()->elements()) forEachReference(element, visit);
+            break;
+        default: break;
+    }
+}
+
+}  // namespace sdai

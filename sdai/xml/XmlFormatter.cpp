@@ -1,0 +1,191 @@
+#include "sdai/xml/XmlFormatter.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "sdai/step/StepNumbers.h"
+#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlText.h"
+
+namespace sdai {
+namespace {
+
+using Kind = Domain::Kind;
+using Is = Value::Is;
+
+Kind kindOf(Value value) {
+    switch (value.is()) {
+        case Is::Real:      return Kind::Real;
+        case Is::Integer:   return Kind::Integer;
+        case Is::Logical:   return Kind::Logical;
+        case Is::Binary:    return Kind::Binary;
+        case Is::Aggregate: return Kind::Aggregate;
+        default:            return Kind::String;
+    }
+}
+
+constexpr std::string_view kTruths[] = {"false", "unknown", "true"};
+
+// A literal that the schema doesn't know is kept as a text with its points.
+bool isUnknownLiteral(std::string_view text) {
+    const auto isOfName = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
+    return text.size() > 2 && text.front() == '.' && text.back() == '.' &&
+           std::all_of(text.begin() + 1, text.end() - 1, isOfName);
+}
+
+// An element of the aggregate's own type stands for the whole aggregate.
+bool hasMemberOfOwnType(const Domain& domain, Value value) {
+    if (domain.type == kNone || value.is() != Is::Aggregate) return false;
+    const std::span<const Value> members = value.asAggregate()->elements();
+    return std::any_of(members.begin(), members.end(), [&](Value member) {
+        return member.is() == Is::Typed && member.asTyped()->type == domain.type;
+    });
+}
+
+void appendLowerCase(std::string_view text, std::string& out) {
+    for (char c : text) out += c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+}
+
+}  // namespace
+
+void XmlFormatter::appendInstance(std::uint32_t id, const Instance& instance) {
+    const Entity& entity = schema_.entities()[instance.entity];
+    number_ = Model::stepNumber(id, instance);
+    out_.append("<").append(entity.name) += " id=\"i";
+    appendWhole(number_);
+    out_ += "\">\n";
+    const Value* value = instance.values;
+    for (const Attribute& attribute : entity.attributes) {
+        if (value->isSet() && !attribute.derived) {
+            const bool losesLists = hasMemberOfOwnType(schema_.domain(attribute.domain), *value);
+            if (losesLists) note("has a list in a list of the same type, written as one");
+            out_ += '\t';
+            appendElement(attribute.name, attribute.domain, *value, kNoPosition);
+            out_ += '\n';
+        }
+        ++value;
+    }
+    close(entity.name);
+    out_ += '\n';
+}
+
+void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Value value, int position) {
+    open(name, position);
+    const bool isFitting = fits(domain, value);
+    if (!value.isSet()) {
+        out_ += " xsi:nil=\"true\"/>";
+        return;
+    }
+    if (isFitting && value.is() == Is::Aggregate) {
+        out_.append(" ex:cType=\"").append(xml::sortOf(schema_.domain(domain))) += '"';
+    }
+    out_ += '>';
+    const bool wantsSeveral = domain != kNone && schema_.domain(domain).kind == Kind::Aggregate;
+    if (wantsSeveral && value.is() != Is::Aggregate)
+        note("has one value where a list belongs, written as a list of one");
+    if (isFitting) appendContent(domain, value);
+    else appendWrapped(value, kNoPosition);
+    close(name);
+}
+
+// Instances and typed values say themselves what they are.
+bool XmlFormatter::fits(DomainIndex index, Value value) const {
+    const Kind kind = index == kNone ? Kind::Select : schema_.domain(index).kind;
+    switch (value.is()) {
+        case Is::Real:      return kind == Kind::Real || kind == Kind::Number;
+        case Is::Integer:   return kind == Kind::Integer || kind == Kind::Number;
+        case Is::Logical:   return kind == Kind::Logical || (kind == Kind::Boolean && value.asLogical() != 1);
+        case Is::Text:      return kind == Kind::Enumeration ? isUnknownLiteral(value.asText()) : kind == Kind::String;
+        case Is::Binary:    return kind == Kind::Binary;
+        case Is::Aggregate: return kind == Kind::Aggregate;
+        default:            return true;
+    }
+}
+
+void XmlFormatter::appendWrapped(Value value, int position) {
+    const std::string name = "ex:" + std::string(xml::wrapperOf(kindOf(value)));
+    open(name, position);
+    out_ += '>';
+    appendContent(kNone, value);
+    close(name);
+}
+
+void XmlFormatter::appendContent(DomainIndex domain, Value value) {
+    switch (value.is()) {
+        case Is::Unset:     break;
+        case Is::Real:      appendStepReal(value.asReal(), out_); break;
+        case Is::Integer:   appendWhole(value.asInteger()); break;
+        case Is::Logical:   out_ += kTruths[value.asLogical()]; break;
+        case Is::Text:      appendText(domain, value.asText()); break;
+        case Is::Binary:    appendBinary(value.asText()); break;
+        case Is::Instance:  appendReference(value.asInstance(), kNoPosition); break;
+        case Is::Typed:     appendTyped(*value.asTyped(), kNoPosition); break;
+        case Is::Aggregate: {
+            const DomainIndex ofMembers = domain == kNone ? kNone : schema_.domain(domain).element;
+            int position = 0;
+            for (const Value member : value.asAggregate()->elements()) appendMember(ofMembers, member, position++);
+            break;
+        }
+        case Is::Enumeration:
+            appendLowerCase(schema_.types()[schema_.domain(domain).base].literals[value.asEnumeration()], out_);
+            break;
+    }
+}
+
+void XmlFormatter::appendMember(DomainIndex index, Value value, int position) {
+    if (value.is() == Is::Instance) return appendReference(value.asInstance(), position);
+    if (value.is() == Is::Typed) return appendTyped(*value.asTyped(), position);
+    const Domain* const domain = index == kNone ? nullptr : &schema_.domain(index);
+    if (domain && domain->type != kNone && fits(index, value)) {
+        return appendElement(schema_.types()[domain->type].name, index, value, position);
+    }
+    if (value.isSet()) return appendWrapped(value, position);
+    const bool isInstance = domain && domain->kind == Kind::Instance;
+    const std::string_view name =
+        isInstance ? std::string_view(schema_.entities()[domain->entity].name) : "ex:string-wrapper";
+    appendElement(name, kNone, value, position);
+}
+
+void XmlFormatter::appendTyped(const Typed& typed, int position) {
+    const DefinedType& type = schema_.types()[typed.type];
+    appendElement(type.name, type.domain, typed.value, position);
+}
+
+void XmlFormatter::appendReference(std::uint32_t id, int position) {
+    const Found target = findInstance(id);
+    if (!target) return note("refers to a deleted instance, left out");
+    open(schema_.entities()[target.instance->entity].name, position);
+    out_ += " xsi:nil=\"true\" ref=\"i";
+    appendWhole(Model::stepNumber(id, *target.instance));
+    out_ += "\"/>";
+}
+
+void XmlFormatter::appendText(DomainIndex domain, std::string_view text) {
+    const bool isLiteral = domain != kNone && schema_.domain(domain).kind == Kind::Enumeration;
+    if (isLiteral) return appendLowerCase(text.substr(1, text.size() - 2), out_);
+    if (!appendXmlText(text, out_)) note("has a text that is no UTF-8, U+FFFD in the place of wrong bytes");
+}
+
+// The first digit counts unused bits, which XML has no place for: it holds whole bytes.
+void XmlFormatter::appendBinary(std::string_view stepDigits) {
+    const bool isHex = stepDigits.find_first_not_of("0123456789ABCDEF") == stepDigits.npos;
+    if (!isHex || !stepDigits.starts_with('0') || stepDigits.size() % 2 == 0)
+        note("has a binary value that isn't whole bytes");
+    if (!stepDigits.empty()) appendXmlText(stepDigits.substr(1), out_);
+}
+
+void XmlFormatter::appendWhole(std::int64_t number) {
+    char digits[24];
+    out_.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
+}
+
+// The elements of the standard's own namespace carry its attributes without a prefix.
+void XmlFormatter::open(std::string_view name, int position) {
+    out_.append("<").append(name);
+    if (position == kNoPosition) return;
+    out_ += name.starts_with("ex:") ? " pos=\"" : " ex:pos=\"";
+    appendWhole(position);
+    out_ += '"';
+}
+
+}  // namespace sdai

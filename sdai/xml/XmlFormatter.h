@@ -1,0 +1,54 @@
+// Puts instances as an ifcXML document has them, each under its number and with references to the others.
+//
+// A value that isn't what the schema wants stands in an element that says what it is, and so comes back the same.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "sdai/store/Model.h"
+
+namespace sdai {
+
+// What a document can't hold as it is.
+struct XmlLoss {
+    std::uint32_t instance;    // number
+    const char* problem;
+};
+
+class XmlFormatter {
+public:
+    // The text grows at `out`.
+    XmlFormatter(const Schema& schema, std::string& out, std::vector<XmlLoss>& losses)
+        : schema_(schema), out_(out), losses_(losses) {}
+
+    // With a line end.
+    void appendInstance(std::uint32_t id, const Instance& instance);
+
+private:
+    static constexpr int kNoPosition = -1;
+
+    void appendElement(std::string_view name, DomainIndex domain, Value value, int position);
+    void appendWrapped(Value value, int position);
+    void appendMember(DomainIndex domain, Value value, int position);
+    void appendContent(DomainIndex domain, Value value);
+    void appendTyped(const Typed& typed, int position);
+    void appendReference(std::uint32_t id, int position);
+    void appendText(DomainIndex domain, std::string_view text);
+    void appendBinary(std::string_view stepDigits);
+    void appendWhole(std::int64_t number);
+    void open(std::string_view name, int position);
+    void close(std::string_view name) { out_.append("</").append(name) += '>'; }
+
+    bool fits(DomainIndex domain, Value value) const;
+    void note(const char* problem) { losses_.push_back({number_, problem}); }
+
+    const Schema& schema_;
+    std::string& out_;
+    std::vector<XmlLoss>& losses_;
+    std::uint32_t number_ = 0;
+};
+
+}  // namespace sdai

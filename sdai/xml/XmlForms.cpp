@@ -1,0 +1,84 @@
+#include "sdai/xml/XmlForms.h"
+
+#include "sdai/schema/NameTable.h"
+
+namespace sdai::xml {
+namespace {
+
+constexpr SchemaForm kForms[] = {
+    // schema          in namespaces  configuration  namespace that we write
+    {"IFC2X3",         "IFC2x3",      "i-ifc2x3",    "http://www.iai-tech.org/ifcXML/IFC2x3/FINAL"},
+    {"IFC2X2_FINAL",   "IFC2x2",      "i-ifc2x2",    "http://www.iai-tech.org/ifcXML/IFC2x2/FINAL"},
+    {"IFC2X_FINAL",    "IFC2x",       "i-ifc2x",     "http://www.iai-tech.org/ifcXML/IFC2x/FINAL"},
+};
+
+const SchemaForm* findForm(std::string_view SchemaForm::*column, std::string_view name) {
+    for (const SchemaForm& form : kForms) {
+        if (sameName(form.*column, name)) return &form;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+const SchemaForm* formOfSchema(std::string_view schema) { return findForm(&SchemaForm::schema, schema); }
+
+const SchemaForm* formOfNamespace(std::string_view uri) {
+    while (!uri.empty()) {
+        const std::size_t slash = uri.find('/');
+        const std::string_view step = uri.substr(0, slash);
+        if (const SchemaForm* form = findForm(&SchemaForm::inNamespace, step)) return form;
+        if (const SchemaForm* form = formOfSchema(step)) return form;
+        uri = slash == uri.npos ? std::string_view() : uri.substr(slash + 1);
+    }
+    return nullptr;
+}
+
+const SchemaForm* formOfConfiguration(std::string_view name) { return findForm(&SchemaForm::configuration, name); }
+
+namespace {
+
+struct Wrapper {
+    std::string_view element;
+    Domain domain;
+};
+// The first of a kind is the one that we write.
+constexpr Wrapper kWrappers[] = {
+    {"integer-wrapper",   {Domain::Kind::Integer}},
+    {"long-wrapper",      {Domain::Kind::Integer}},
+    {"double-wrapper",    {Domain::Kind::Real}},
+    {"decimal-wrapper",   {Domain::Kind::Number}},
+    {"boolean-wrapper",   {Domain::Kind::Boolean}},
+    {"logical-wrapper",   {Domain::Kind::Logical}},
+    {"string-wrapper",    {Domain::Kind::String}},
+    {"hexBinary-wrapper", {Domain::Kind::Binary}},
+    // No standard has this one, nor any IFC schema lists of lists. Models that don't follow their schema may.
+    {"aggregate-wrapper", {Domain::Kind::Aggregate}},
+};
+
+}  // namespace
+
+const Domain* domainOfWrapper(std::string_view element) {
+    for (const Wrapper& wrapper : kWrappers) {
+        if (wrapper.element == element) return &wrapper.domain;
+    }
+    return nullptr;
+}
+
+std::string_view wrapperOf(Domain::Kind kind) {
+    for (const Wrapper& wrapper : kWrappers) {
+        if (wrapper.domain.kind == kind) return wrapper.element;
+    }
+    return "string-wrapper";
+}
+
+std::string_view sortOf(const Domain& aggregate) {
+    switch (aggregate.aggregate) {
+        case sdaiARRAY: return aggregate.unique ? "array-unique" : "array";
+        case sdaiBAG:   return "bag";
+        case sdaiSET:   return "set";
+        default:        return aggregate.unique ? "list-unique" : "list";
+    }
+}
+
+}  // namespace sdai::xml

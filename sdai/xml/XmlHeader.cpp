@@ -1,0 +1,100 @@
+#include "sdai/xml/XmlHeader.h"
+
+#include "sdai/files/InstanceText.h"
+#include "sdai/xml/XmlText.h"
+
+namespace sdai {
+namespace {
+
+struct HeaderField {
+    std::string_view element, entity, attribute;
+};
+// In the order of ISO 10303-28.
+constexpr HeaderField kFields[] = {
+    {"name",                 "file_name",        "name"},
+    {"time_stamp",           "file_name",        "time_stamp"},
+    {"author",               "file_name",        "author"},
+    {"organization",         "file_name",        "organisation"},
+    {"preprocessor_version", "file_name",        "preprocessor_version"},
+    {"originating_system",   "file_name",        "originating_system"},
+    {"authorization",        "file_name",        "authorisation"},
+    {"documentation",        "file_description", "description"},
+};
+
+// XML has one element where STEP has a list.
+std::string textOf(Value value) {
+    if (value.is() == Value::Is::Text) return std::string(value.asText());
+    std::string joined;
+    if (value.is() != Value::Is::Aggregate) return joined;
+    for (Value member : value.asAggregate()->elements()) {
+        const std::string text = textOf(member);
+        if (!joined.empty() && !text.empty()) joined += "; ";
+        joined += text;
+    }
+    return joined;
+}
+
+// A file may hold the header twice; the later one counts.
+std::string textOf(Model& header, const HeaderField& field) {
+    const EntityIndex entity = header.schema().findEntity(field.entity);
+    const std::vector<std::uint32_t>& instances = header.extent(entity);
+    if (instances.empty()) return {};
+    const std::uint16_t attribute = header.schema().findAttribute(entity, field.attribute).explicitIndex;
+    return textOf(findInstance(instances.back()).instance->values[attribute]);
+}
+
+Value listOf(const std::vector<std::string_view>& texts, Arena& arena) {
+    Aggregate* list = Aggregate::create(static_cast<std::uint32_t>(texts.size()), arena);
+    for (std::size_t i = 0; i < texts.size(); ++i) list->elements()[i] = Value::text(texts[i], arena);
+    return Value::aggregate(list);
+}
+
+}  // namespace
+
+bool XmlHeaderReader::add(std::string_view element, std::string_view text) {
+    for (std::size_t i = 0; i < std::size(kFields); ++i) {
+        if (kFields[i].element != element) continue;
+        entries_.push_back({i, std::string(text)});
+        return true;
+    }
+    return false;
+}
+
+void XmlHeaderReader::fill(Model& header, std::string_view schemaName) const {
+    const Schema& schema = header.schema();
+    const auto put = [&](std::string_view entityName, std::string_view attributeName,
+                         const std::vector<std::string_view>& texts) {
+        const EntityIndex entity = schema.findEntity(entityName);
+        const std::uint16_t attribute = schema.findAttribute(entity, attributeName).explicitIndex;
+        const bool isList =
+            schema.domain(schema.entities()[entity].attributes[attribute].domain).kind == Domain::Kind::Aggregate;
+        const Value value = isList ? listOf(texts, header.arena()) : Value::text(texts.front(), header.arena());
+        header.set(header.extent(entity).front(), attribute, value);
+    };
+    for (const char* name : {"file_description", "file_name", "file_schema"}) header.create(schema.findEntity(name));
+    for (std::size_t i = 0; i < std::size(kFields); ++i) {
+        std::vector<std::string_view> texts;
+        for (const Entry& entry : entries_) {
+            if (entry.field == i) texts.push_back(entry.text);
+        }
+        if (!texts.empty()) put(kFields[i].entity, kFields[i].attribute, texts);
+    }
+    put("file_description", "implementation_level", {"2;1"});
+    put("file_schema", "schema_identifiers", {schemaName});
+}
+
+void appendXmlHeader(Model* header, const std::string& file, std::string& out) {
+    out += "<ex:iso_10303_28_header>\n";
+    for (const HeaderField& field : kFields) {
+        std::string text = header ? textOf(*header, field) : std::string();
+        if (text.empty() && field.element == "name") text = file.substr(file.rfind('/') + 1);
+        if (text.empty() && field.element == "time_stamp") text = timeStamp();
+        if (text.empty()) continue;
+        out.append("\t<ex:").append(field.element) += '>';
+        appendXmlText(text, out);
+        out.append("</ex:").append(field.element) += ">\n";
+    }
+    out += "</ex:iso_10303_28_header>\n";
+}
+
+}  // namespace sdai

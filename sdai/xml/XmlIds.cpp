@@ -1,0 +1,81 @@
+#include "sdai/xml/XmlIds.h"
+
+#include <algorithm>
+#include <charconv>
+#include <limits>
+#include <new>
+
+namespace sdai {
+namespace {
+
+// Some programs keep numbers in a signed integer.
+constexpr std::uint32_t kLargestGiven = std::numeric_limits<std::int32_t>::max();
+
+template <class Visit>
+void forEachInstance(ReadData& data, Visit&& visit) {
+    for (ReadBatch& batch : data.batches) std::for_each(batch.instances, batch.instances + batch.count, visit);
+}
+
+// As many numbers as there are keys, that no instance has.
+std::vector<std::uint32_t> freeNumbers(ReadData& data, std::uint32_t count) {
+    std::uint32_t largest = 0;
+    forEachInstance(data, [&](const Instance& instance) {
+        if (instance.stepId < XmlIds::kFirstKey) largest = std::max(largest, instance.stepId);
+    });
+    std::vector<std::uint32_t> taken;
+    if (largest > kLargestGiven - std::min(count, kLargestGiven)) {    // no room behind them
+        forEachInstance(data, [&](const Instance& instance) { taken.push_back(instance.stepId); });
+        std::sort(taken.begin(), taken.end());
+        largest = 0;
+    }
+    std::vector<std::uint32_t> numbers;
+    numbers.reserve(count);
+    auto next = taken.begin();
+    while (numbers.size() < count) {
+        next = std::lower_bound(next, taken.end(), ++largest);
+        if (next == taken.end() || *next != largest) numbers.push_back(largest);
+    }
+    return numbers;
+}
+
+void numberReferences(Value& value, const std::vector<std::uint32_t>& numbers) {
+    if (value.is() == Value::Is::Instance && value.asInstance() >= XmlIds::kFirstKey) {
+        value = Value::instance(numbers[value.asInstance() - XmlIds::kFirstKey]);
+    } else if (value.is() == Value::Is::Aggregate) {
+        for (Value& element : value.asAggregate()->elements()) numberReferences(element, numbers);
+    } else if (value.is() == Value::Is::Typed) {
+        numberReferences(value.asTyped()->value, numbers);
+    }
+}
+
+}  // namespace
+
+std::uint32_t XmlIds::find(std::string_view id) {
+    if (id.size() > 1 && id.front() == 'i' && id[1] != '0') {
+        std::uint32_t number = 0;
+        const auto [end, error] = std::from_chars(id.data() + 1, id.data() + id.size(), number);
+        if (error == std::errc() && end == id.data() + id.size() && number < kFirstKey) return number;
+    }
+    if (const auto known = known_.find(id); known != known_.end()) return known->second;
+    char* copy = static_cast<char*>(arena_.allocate(id.size()));
+    std::copy(id.begin(), id.end(), copy);
+    return known_[{copy, id.size()}] = makeKey();
+}
+
+std::uint32_t XmlIds::makeKey() {
+    if (keys_ == ~kFirstKey) throw std::bad_alloc();
+    return kFirstKey + keys_++;
+}
+
+void XmlIds::numberKeys(ReadData& data, const Schema& schema) const {
+    if (keys_ == 0) return;
+    const std::vector<std::uint32_t> numbers = freeNumbers(data, keys_);
+    forEachInstance(data, [&](Instance& instance) {
+        if (instance.stepId >= kFirstKey) instance.stepId = numbers[instance.stepId - kFirstKey];
+        const std::size_t attributes = schema.entities()[instance.entity].attributes.size();
+        std::for_each(instance.values, instance.values + attributes,
+                      [&](Value& value) { numberReferences(value, numbers); });
+    });
+}
+
+}  // namespace sdai

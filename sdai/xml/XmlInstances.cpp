@@ -1,0 +1,309 @@
+#include "sdai/xml/XmlInstances.h"
+
+#include <algorithm>
+#include <charconv>
+#include <limits>
+#include <memory>
+
+#include "sdai/step/StepLexer.h"
+#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlText.h"
+#include "sdai/xml/XmlValues.h"
+
+namespace sdai {
+namespace {
+
+using Kind = Domain::Kind;
+
+constexpr std::size_t kDeepest = 10'000;
+constexpr int kDeepestValue = 64;    // far more than any schema nests, and harmless to functions that recurse
+constexpr std::size_t kLongestText = std::size_t{256} << 20;
+constexpr std::uint32_t kBatch = 4096;
+
+constexpr Domain kAnything{Kind::Select};
+
+// Some programs name a value's type where the attribute has only one.
+bool saysTheSame(const Domain& wanted, const Domain& named) {
+    return wanted.kind == named.kind && wanted.base == named.base;
+}
+
+bool areAlike(Kind a, Kind b) {
+    const auto isNumber = [](Kind kind) { return kind == Kind::Integer || kind == Kind::Real || kind == Kind::Number; };
+    const auto isTruth = [](Kind kind) { return kind == Kind::Boolean || kind == Kind::Logical; };
+    return a == b || (isNumber(a) && isNumber(b)) || (isTruth(a) && isTruth(b));
+}
+
+FileFault misfitOf(const Domain& wanted) {
+    return wanted.kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind;
+}
+
+}  // namespace
+
+XmlInstances::Marks::Marks(XmlAttributes attributes) {
+    for (const auto [prefix, name, value] : attributes) {
+        if (name == "id") id = value;
+        else if (name == "ref" || name == "href") reference = value;
+        else if (name == "nil") nil = value == "true" || value == "1";
+        else if (name == "pos") std::from_chars(value.data(), value.data() + value.size(), position);
+    }
+}
+
+ReadData XmlInstances::takeData() {
+    ids_.numberKeys(data_, schema_);
+    data_.arenas.push_back(std::move(arena_));
+    data_.scratch.push_back(std::move(places_));
+    return std::move(data_);
+}
+
+void XmlInstances::startElement(std::string_view name, XmlAttributes attributes) {
+    refuseStrayText();
+    if (frames_.size() == kDeepest) return parser_.stop("elements are nested more than 10000 deep");
+    const Marks marks(attributes);
+    switch (frames_.back().place) {
+        case Place::Outside:  return startOutside(name, marks);
+        case Place::Instance: return startAttribute(name, marks);
+        case Place::Value:    return startContent(name, marks);
+    }
+}
+
+void XmlInstances::text(std::string_view piece) {
+    if (text_.size() + piece.size() > kLongestText) return parser_.stop("a text is longer than 256 MB");
+    text_ += piece;
+}
+
+void XmlInstances::startOutside(std::string_view name, const Marks& marks) {
+    const EntityIndex entity = schema_.findEntity(name);
+    if (entity != kNone && marks.reference.empty() && !marks.nil) return startInstance(entity, marks);
+    if (entity == kNone && frames_.size() == 1) note(FileFault::UnknownEntity);
+    startUnknown();
+}
+
+void XmlInstances::startInstance(EntityIndex index, const Marks& marks) {
+    const Entity& entity = schema_.entities()[index];
+    auto* const values = static_cast<Value*>(arena_.allocate(entity.attributes.size() * sizeof(Value)));
+    std::uninitialized_default_construct_n(values, entity.attributes.size());
+    const std::uint32_t number = marks.id.empty() ? ids_.makeKey() : ids_.find(marks.id);
+    addInstance() = {values, number, index, kHasReferences};
+
+    Frame& frame = push(Place::Instance);
+    frame.attribute = 0;
+    frame.entity = index;
+    frame.number = number;
+    frame.values = values;
+    frame.position = marks.position;
+    if (entity.abstract) note(FileFault::AbstractEntity);
+}
+
+Instance& XmlInstances::addInstance() {
+    const std::uint64_t place = parser_.place();
+    if (data_.batches.empty() || data_.batches.back().count == kBatch ||
+        place - data_.batches.back().place > std::numeric_limits<std::uint32_t>::max()) {
+        auto* const instances = static_cast<Instance*>(arena_.allocate(kBatch * sizeof(Instance)));
+        auto* const places = static_cast<std::uint32_t*>(places_.allocate(kBatch * sizeof(std::uint32_t)));
+        data_.batches.push_back({instances, places, 0, place});
+    }
+    ReadBatch& batch = data_.batches.back();
+    batch.places[batch.count] = static_cast<std::uint32_t>(place - batch.place);
+    return *new (batch.instances + batch.count++) Instance{};
+}
+
+void XmlInstances::startAttribute(std::string_view name, const Marks& marks) {
+    Frame& owner = frames_.back();
+    const std::vector<Attribute>& attributes = schema_.entities()[owner.entity].attributes;
+    // Most documents keep the order of the schema.
+    std::uint16_t index = owner.attribute;
+    if (index >= attributes.size() || attributes[index].name != name) {
+        index = schema_.findAttribute(owner.entity, name).explicitIndex;
+    }
+    if (index == kNone) {
+        note(FileFault::UnknownAttribute);
+        return startUnknown();
+    }
+    owner.attribute = static_cast<std::uint16_t>(index + 1);
+    const bool isTaken = owner.values[index].isSet();
+    startReference(schema_.domain(attributes[index].domain), marks).attribute = index;
+    if (!attributes[index].derived && !isTaken) return;
+    note(attributes[index].derived ? FileFault::DerivedValue : FileFault::SecondValue);
+    frames_.back().place = Place::Outside;
+}
+
+// What belongs inside a value: the members of an aggregate, or the value itself.
+const Domain& XmlInstances::wantedIn(const Domain& holder) const {
+    if (holder.kind != Kind::Aggregate) return holder;
+    return holder.element == kNone ? kAnything : schema_.domain(holder.element);
+}
+
+void XmlInstances::startContent(std::string_view name, const Marks& marks) {
+    const Domain& wanted = wantedIn(*frames_.back().domain);
+    if (frames_.back().depth == kDeepestValue) {
+        note(FileFault::Misplaced);
+        startUnknown();
+    } else if (wanted.type != kNone && schema_.types()[wanted.type].name == name) {
+        startValue(wanted, marks);
+    } else if (const EntityIndex entity = schema_.findEntity(name); entity != kNone) {
+        if (marks.reference.empty() && !marks.nil) return startInstance(entity, marks);
+        startReference(wanted, marks);
+    } else if (const TypeIndex type = schema_.findType(name); type != kNone) {
+        startTyped(type, wanted, marks);
+    } else if (const Domain* wrapped = xml::domainOfWrapper(name)) {
+        const bool fits = areAlike(wrapped->kind, wanted.kind);
+        startValue(fits ? wanted : *wrapped, marks);
+        if (!fits && &wanted != &kAnything) note(misfitOf(wanted));
+    } else {
+        note(FileFault::Misplaced);
+        startUnknown();
+    }
+}
+
+// The element of a defined type names the value of a select. Elsewhere it repeats what the schema says, and some
+// programs put one around a whole aggregate.
+void XmlInstances::startTyped(TypeIndex type, const Domain& wanted, const Marks& marks) {
+    const Domain& holder = *frames_.back().domain;
+    const bool isNamed = frames_.back().type != kNone;
+    const Domain& named = schema_.domain(schema_.types()[type].domain);
+    if (named.kind == Kind::Select || saysTheSame(wanted, named)) return void(startValue(wanted, marks));
+    if (holder.kind == Kind::Aggregate && holder.type == type && !isNamed) {
+        startValue(holder, marks).isWholeAggregate = true;
+        return;
+    }
+    startValue(named, marks).type = type;
+    const bool accepted =
+        wanted.kind == Kind::Select && (&wanted == &kAnything || schema_.acceptsType(wanted.base, type));
+    if (!accepted) note(FileFault::WrongKind);
+}
+
+XmlInstances::Frame& XmlInstances::startValue(const Domain& domain, const Marks& marks) {
+    Frame& frame = push(Place::Value);
+    frame.domain = &domain;
+    frame.position = marks.position;
+    frame.firstMember = members_.size();
+    frame.filled = marks.nil;
+    return frame;
+}
+
+// Only instances have ids, so a reference means something in their elements and in those of attributes.
+XmlInstances::Frame& XmlInstances::startReference(const Domain& domain, const Marks& marks) {
+    Frame& frame = startValue(domain, marks);
+    if (marks.reference.empty()) return frame;
+    frame.value = Value::instance(ids_.find(marks.reference));
+    frame.filled = true;
+    return frame;
+}
+
+XmlInstances::Frame& XmlInstances::push(Place place) {
+    Frame frame{place};
+    const Frame& outer = frames_.back();
+    frame.entity = outer.entity;
+    frame.number = outer.number;
+    frame.values = outer.values;
+    if (place == Place::Value && outer.place == Place::Value) {
+        frame.attribute = outer.attribute;
+        frame.depth = outer.depth + 1;
+    }
+    return frames_.emplace_back(frame);
+}
+
+void XmlInstances::endElement() {
+    const Frame frame = frames_.back();
+    Value value;
+    if (frame.place == Place::Value) {
+        value = finish(frame);
+        if (frame.type != kNone && value.isSet()) {
+            value = Value::typed(new (arena_.allocate(sizeof(Typed))) Typed{frame.type, value});
+        }
+    } else {
+        refuseStrayText();
+        value = Value::instance(frame.number);
+    }
+    text_.clear();
+    frames_.pop_back();
+    if (frame.place != Place::Outside) deliver(value, frame);
+}
+
+Value XmlInstances::finish(const Frame& frame) {
+    if (frame.filled) {
+        refuseStrayText();
+        if (members_.size() != frame.firstMember) note(FileFault::SecondValue);
+        members_.resize(frame.firstMember);
+        return frame.value;
+    }
+    restoreControls(text_);
+    const std::size_t length = text_.size();
+    text_.append(StepLexer::kPadding, '\0');    // the parser of numbers looks ahead
+    if (frame.domain->kind != Kind::Aggregate)
+        return finishText(*frame.domain, std::string_view(text_).substr(0, length));
+    if (members_.size() == frame.firstMember) {
+        // Words with blanks between them, in place of elements.
+        std::string_view rest = trimBlanks(std::string_view(text_).substr(0, length));
+        while (!rest.empty()) {
+            const std::string_view word = rest.substr(0, rest.find_first_of(" \t\r\n"));
+            members_.push_back({finishText(wantedIn(*frame.domain), word)});
+            rest = trimBlanks(rest.substr(word.size()));
+        }
+    } else {
+        text_.resize(length);
+        refuseStrayText();
+    }
+    return finishAggregate(frame);
+}
+
+Value XmlInstances::finishText(const Domain& domain, std::string_view text) {
+    Value value;
+    if (parseXmlValue(schema_, domain, text, arena_, value)) return value;
+    if (trimBlanks(text).empty()) {
+        note(FileFault::ValueMissing);
+        return {};
+    }
+    const bool isLiteral = domain.kind == Kind::Enumeration;
+    note(isLiteral ? FileFault::UnknownLiteral : misfitOf(domain), text.size());
+    return keepXmlValue(schema_, domain, text, arena_);
+}
+
+Value XmlInstances::finishAggregate(const Frame& frame) {
+    const auto first = members_.begin() + static_cast<std::ptrdiff_t>(frame.firstMember);
+    // Members whose place isn't said follow those before them.
+    std::int32_t position = -1;
+    for (auto member = first; member != members_.end(); ++member) {
+        if (member->position < 0) member->position = position;
+        position = member->position;
+    }
+    const auto earlier = [](const Member& a, const Member& b) { return a.position < b.position; };
+    if (!std::is_sorted(first, members_.end(), earlier)) std::stable_sort(first, members_.end(), earlier);
+
+    Aggregate* const aggregate = Aggregate::create(static_cast<std::uint32_t>(members_.end() - first), arena_);
+    std::transform(first, members_.end(), aggregate->elements().begin(),
+                   [](const Member& member) { return member.value; });
+    members_.erase(first, members_.end());
+    return Value::aggregate(aggregate);
+}
+
+void XmlInstances::deliver(Value value, const Frame& from) {
+    Frame& holder = frames_.back();
+    if (holder.place == Place::Instance) {
+        holder.values[from.attribute] = value;
+    } else if (holder.place == Place::Value) {
+        if (holder.domain->kind == Kind::Aggregate && !from.isWholeAggregate) {
+            members_.push_back({value, from.position});
+        } else if (holder.filled) {
+            note(FileFault::SecondValue);
+        } else {
+            holder.value = value;
+            holder.filled = true;
+        }
+    }
+}
+
+void XmlInstances::refuseStrayText() {
+    const bool isNotedAlready = frames_.back().place == Place::Outside && frames_.size() > 1;
+    if (!isNotedAlready && !trimBlanks(text_).empty()) note(FileFault::Misplaced, text_.size());
+    text_.clear();
+}
+
+void XmlInstances::note(FileFault fault, std::size_t before) {
+    const Frame& frame = frames_.back();
+    const std::uint32_t number = frame.number < XmlIds::kFirstKey ? frame.number : 0;
+    const std::uint16_t attribute = frame.place == Place::Value ? frame.attribute : kNone;
+    data_.findings.add({fault, attribute, frame.entity, number, 0, parser_.place() - before});
+}
+
+}  // namespace sdai

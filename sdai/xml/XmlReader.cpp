@@ -1,0 +1,193 @@
+#include "sdai/xml/XmlReader.h"
+
+#include "sdai/schema/NameTable.h"
+#include "sdai/step/ReadReferences.h"
+#include "sdai/store/Status.h"
+#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlHeader.h"
+#include "sdai/xml/XmlInstances.h"
+#include "sdai/xml/XmlParser.h"
+#include "sdai/xml/XmlPieces.h"
+
+namespace sdai {
+namespace {
+
+// What surrounds the instances: the root, the header, and the population that they stand in.
+class DocumentReader final : public XmlEvents {
+public:
+    explicit DocumentReader(const Schema& schema) : schema_(schema), instances_(schema, parser_) {}
+
+    bool read(const SourceFile& file, std::uint64_t begin, std::uint64_t end) { return parser_.parse(file, begin, end); }
+    bool finish();
+    int refuse(FileLog& log) const;    // after a false answer
+
+    bool hasOwnIds() const { return instances_.hasOwnIds(); }
+
+    // Appends the instances that were read.
+    void take(ReadData& data, XmlHeaderReader& header) {
+        append(data, instances_.takeData());
+        data.findings.append(findings_);
+        header = std::move(header_);
+    }
+
+    void startElement(std::string_view name, XmlAttributes attributes) override;
+    void endElement() override;
+    void text(std::string_view piece) override;
+
+private:
+    enum class Part { Document, Root, Header, HeaderField, Population, Unknown };
+
+    void startRoot(std::string_view name, XmlAttributes attributes);
+    void startPart(std::string_view name, XmlAttributes attributes);
+    void startPopulation(XmlAttributes attributes);
+    const xml::SchemaForm* judgeSchema(XmlAttributes population) const;
+
+    void ignore() { findings_.add({.fault = FileFault::Ignored, .place = parser_.place()}); }
+
+    const Schema& schema_;
+    XmlParser parser_{*this};
+    XmlInstances instances_;
+    XmlHeaderReader header_;
+    Part part_ = Part::Document;
+    int depth_ = 0;                                  // below the part
+    std::string field_, fieldText_;                  // of the header
+    const xml::SchemaForm* rootSchema_ = nullptr;    // that a namespace of the root names
+    bool hasPopulation_ = false;
+    bool isOfOtherSchema_ = false;
+    Findings findings_;                          // outside the instances
+};
+
+const xml::SchemaForm* schemaInNamespaces(XmlAttributes attributes) {
+    for (const auto [prefix, name, value] : attributes) {
+        if (prefix != "xmlns" && name != "xmlns") continue;
+        if (const xml::SchemaForm* form = xml::formOfNamespace(value)) return form;
+    }
+    return nullptr;
+}
+
+bool DocumentReader::finish() {
+    if (!parser_.finish()) return false;
+    if (!hasPopulation_) parser_.stop("the document has no 'uos' element");
+    return hasPopulation_;
+}
+
+int DocumentReader::refuse(FileLog& log) const {
+    log.error(parser_.line(), 0, parser_.problem());
+    return isOfOtherSchema_ ? kNoSuchSchema : kBadSyntax;
+}
+
+void DocumentReader::startElement(std::string_view name, XmlAttributes attributes) {
+    switch (part_) {
+        case Part::Document:    return startRoot(name, attributes);
+        case Part::Root:        return startPart(name, attributes);
+        case Part::Population:  ++depth_; return instances_.startElement(name, attributes);
+        case Part::Header:
+            part_ = Part::HeaderField;
+            field_ = name;
+            fieldText_.clear();
+            return;
+        case Part::HeaderField:
+        case Part::Unknown:     ++depth_; return;
+    }
+}
+
+void DocumentReader::startRoot(std::string_view name, XmlAttributes attributes) {
+    if (name != xml::kRoot) return parser_.stop("this is no ifcXML document of ISO 10303-28");
+    rootSchema_ = schemaInNamespaces(attributes);
+    part_ = Part::Root;
+}
+
+void DocumentReader::startPart(std::string_view name, XmlAttributes attributes) {
+    if (name == xml::kPopulation) return startPopulation(attributes);
+    part_ = name == xml::kHeader ? Part::Header : Part::Unknown;
+    if (part_ == Part::Unknown) ignore();
+}
+
+void DocumentReader::startPopulation(XmlAttributes attributes) {
+    const xml::SchemaForm* named = judgeSchema(attributes);
+    if (!named || !sameName(named->schema, schema_.name())) {
+        isOfOtherSchema_ = true;
+        return parser_.stop(named ? "the document's schema is " + std::string(named->schema) + ", not " + schema_.name()
+                                  : "the document's schema is not supported");
+    }
+    part_ = Part::Population;
+    hasPopulation_ = true;
+}
+
+const xml::SchemaForm* DocumentReader::judgeSchema(XmlAttributes population) const {
+    if (const xml::SchemaForm* form = schemaInNamespaces(population)) return form;
+    if (rootSchema_) return rootSchema_;
+    for (const auto [prefix, name, value] : population) {
+        if (name == "configuration") return xml::formOfConfiguration(value);
+    }
+    return nullptr;
+}
+
+void DocumentReader::endElement() {
+    if (depth_ > 0) {
+        --depth_;
+        if (part_ == Part::Population) instances_.endElement();
+        return;
+    }
+    if (part_ == Part::HeaderField) {
+        if (!header_.add(field_, fieldText_)) ignore();
+        part_ = Part::Header;
+    } else {
+        if (part_ == Part::Population) instances_.endPopulation();
+        part_ = part_ == Part::Root ? Part::Document : Part::Root;
+    }
+}
+
+void DocumentReader::text(std::string_view piece) {
+    if (part_ == Part::Population) instances_.text(piece);
+    if (part_ == Part::HeaderField) fieldText_ += piece;
+}
+
+// 0 or a Refusal.
+int readDocument(const SourceFile& file, const Schema& schema, const ReadOptions& options, FileLog& log,
+                 ReadData& data, XmlHeaderReader& header) {
+    const std::vector<std::uint64_t> cuts = cutXml(file, options);
+    if (cuts.size() > 1) {
+        DocumentReader reader(schema);
+        if (!reader.read(file, 0, cuts.front())) return reader.refuse(log);
+        if (readXmlPieces(file, cuts, schema, options.threads, data) && reader.read(file, cuts.back(), file.size()) &&
+            reader.finish() && !reader.hasOwnIds()) {
+            reader.take(data, header);
+            return 0;
+        }
+        data = {};
+    }
+    DocumentReader reader(schema);
+    if (!reader.read(file, 0, file.size()) || !reader.finish()) return reader.refuse(log);
+    reader.take(data, header);
+    return 0;
+}
+
+}  // namespace
+
+int readXmlFile(const std::string& name, std::string modelName, std::shared_ptr<const Schema> schema,
+                const ReadOptions& options, FileLog& log, ReadResult& result) {
+    const SourceFile file(name);
+    if (!file.isOpen()) {
+        log.error(0, 0, "the file can't be opened");
+        return kBadFile;
+    }
+    ReadData data;
+    XmlHeaderReader header;
+    const int refusal = readDocument(file, *schema, options, log, data, header);
+    if (const std::string problem = file.problem(); !problem.empty()) {
+        log.error(0, 0, problem);
+        return kBadFile;
+    }
+    if (refusal) return refusal;
+
+    auto model = std::make_unique<Model>(std::move(modelName), schema);
+    log.note(std::to_string(fillModel(*model, data, options.threads)) + " instances of " + schema->name());
+    report(data.findings, file, *schema, log);
+    auto headerModel = std::make_unique<Model>("ifc_HeaderModel", headerSchema());
+    header.fill(*headerModel, schema->name());
+    result = {std::move(model), std::move(headerModel)};
+    return 0;
+}
+
+}  // namespace sdai

@@ -1,0 +1,120 @@
+#include "sdai/xml/XmlText.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <cstdint>
+#include <cstdio>
+
+namespace sdai {
+namespace {
+
+// Nearly all characters need no second look.
+constexpr std::array<bool, 256> kIsPlain = [] {
+    std::array<bool, 256> plain{};
+    for (int c = ' '; c < 0x80; ++c) plain[c] = c != '<' && c != '>' && c != '&' && c != '"' && c != '\\';
+    return plain;
+}();
+
+constexpr std::string_view kBeforeControl = "\\X2\\", kBehindControl = "\\X0\\";
+constexpr std::size_t kControlLength = 12;
+
+// The character that the text starts with stands for a control character, or for a backslash that would look like the
+// start of one. 0 when it doesn't.
+std::uint32_t controlAt(std::string_view text) {
+    if (text.size() < kControlLength || !text.starts_with(kBeforeControl) || text.substr(8, 4) != kBehindControl)
+        return 0;
+    std::uint32_t character = 0;
+    const char* const digits = text.data() + kBeforeControl.size();
+    if (std::from_chars(digits, digits + 4, character, 16).ptr != digits + 4) return 0;
+    return character < ' ' || character == '\\' || character >= 0xFFFE ? character : 0;
+}
+
+struct Character {
+    std::uint32_t code = 0;
+    std::size_t length = 0;    // 0: no UTF-8
+};
+
+Character decode(std::string_view text) {
+    const auto first = static_cast<unsigned char>(text[0]);
+    if (first < 0x80) return {first, 1};
+    const std::size_t length = first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
+    if (first < 0xC2 || first > 0xF4 || text.size() < length) return {};
+    std::uint32_t code = first & (0x7Fu >> length);
+    for (std::size_t i = 1; i < length; ++i) {
+        if ((text[i] & 0xC0) != 0x80) return {};
+        code = code << 6 | (text[i] & 0x3F);
+    }
+    constexpr std::uint32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    const bool isSurrogate = code >= 0xD800 && code < 0xE000;
+    if (code < kSmallest[length] || code > 0x10FFFF || isSurrogate) return {};
+    return {code, length};
+}
+
+// Appends what stands for the character that the text starts with. False when it can stand there itself.
+bool appendReplacement(std::string_view text, Character character, std::string& out) {
+    switch (character.code) {
+        case '<':  out += "&lt;"; return true;
+        case '>':  out += "&gt;"; return true;
+        case '&':  out += "&amp;"; return true;
+        case '"':  out += "&quot;"; return true;
+        case '\r': out += "&#13;"; return true;    // readers make a line feed of a bare one
+        case '\t':
+        case '\n': return false;
+    }
+    if (character.length == 0) {
+        out += "\xEF\xBF\xBD";
+        return true;
+    }
+    const bool isControl = character.code < ' ' || character.code == 0xFFFE || character.code == 0xFFFF;
+    if (!isControl && !controlAt(text)) return false;
+    char control[kControlLength + 1];
+    std::snprintf(control, sizeof control, "\\X2\\%04X\\X0\\", static_cast<unsigned>(character.code & 0xFFFF));
+    out += control;
+    return true;
+}
+
+}  // namespace
+
+bool appendXmlText(std::string_view utf8, std::string& out) {
+    bool isUtf8 = true;
+    std::size_t from = 0;    // what lies between here and `at` goes out as it is
+    for (std::size_t at = 0; at < utf8.size();) {
+        if (kIsPlain[static_cast<unsigned char>(utf8[at])]) {
+            ++at;
+            continue;
+        }
+        const Character character = decode(utf8.substr(at));
+        const std::size_t length = std::max<std::size_t>(character.length, 1);
+        std::string replacement;
+        if (appendReplacement(utf8.substr(at), character, replacement)) {
+            out.append(utf8, from, at - from).append(replacement);
+            from = at + length;
+        }
+        isUtf8 = isUtf8 && character.length;
+        at += length;
+    }
+    out += utf8.substr(from);
+    return isUtf8;
+}
+
+void restoreControls(std::string& text) {
+    std::size_t at = text.find(kBeforeControl);
+    if (at == text.npos) return;
+    std::string restored;
+    std::size_t from = 0;
+    for (; at != text.npos; at = text.find(kBeforeControl, at)) {
+        const std::uint32_t control = controlAt(std::string_view(text).substr(at));
+        if (!control) {
+            ++at;
+            continue;
+        }
+        restored.append(text, from, at - from);
+        if (control < 0x80) restored += static_cast<char>(control);
+        else restored.append("\xEF\xBF").append(1, static_cast<char>(0x80 | (control & 0x3F)));
+        from = at += kControlLength;
+    }
+    text = restored.append(text, from);
+}
+
+}  // namespace sdai

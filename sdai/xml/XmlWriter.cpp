@@ -1,0 +1,62 @@
+#include "sdai/xml/XmlWriter.h"
+
+#include <algorithm>
+#include <mutex>
+
+#include "sdai/files/InstanceText.h"
+#include "sdai/store/Status.h"
+#include "sdai/xml/XmlFormatter.h"
+#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlHeader.h"
+#include "sdai/xml/XmlText.h"
+
+namespace sdai {
+namespace {
+
+std::string makeStart(const xml::SchemaForm& form, Model* header, const std::string& file,
+                      const std::string& configuration) {
+    std::string out = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<ex:iso_10303_28 version=\"2.0\" xmlns:ex=\"";
+    out.append(xml::kDocumentNamespace) += "\" xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\">\n";
+    appendXmlHeader(header, file, out);
+    out += "<uos id=\"uos_1\" description=\"\" configuration=\"";
+    appendXmlText(configuration.empty() ? form.configuration : configuration, out);
+    out.append("\" edo=\"\" xmlns=\"").append(form.schemaNamespace) += "\">\n";
+    return out;
+}
+
+}  // namespace
+
+int writeXmlFile(const Model& data, Model* header, const std::string& name, const XmlWriteOptions& options,
+                 FileLog& log) {
+    const xml::SchemaForm* const form = xml::formOfSchema(data.schema().name());
+    if (!form) {
+        log.error(0, 0, "there is no ifcXML form of the schema " + data.schema().name());
+        return kNoSuchSchema;
+    }
+    std::vector<XmlLoss> losses;
+    std::mutex mutex;
+    const auto format = [&](std::uint32_t id, std::span<const Instance> instances, std::string& out) {
+        std::vector<XmlLoss> found;
+        XmlFormatter formatter(data.schema(), out, found);
+        for (const Instance& instance : instances) {
+            if (instance.exists()) formatter.appendInstance(id, instance);
+            ++id;
+        }
+        const std::lock_guard lock(mutex);
+        losses.insert(losses.end(), found.begin(), found.end());
+    };
+
+    AtomicFile file(name);
+    file.write(makeStart(*form, header, name, options.configuration));
+    writeInstances(data, options.threads, format, file);
+    file.write("</uos>\n</ex:iso_10303_28>\n");
+
+    std::stable_sort(losses.begin(), losses.end(),
+                     [](const XmlLoss& a, const XmlLoss& b) { return a.instance < b.instance; });
+    for (const XmlLoss& loss : losses) log.warning(0, loss.instance, loss.problem);
+    if (file.commit()) return 0;
+    log.error(0, 0, file.problem());
+    return kBadFile;
+}
+
+}  // namespace sdai

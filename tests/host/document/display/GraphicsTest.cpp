@@ -1,0 +1,88 @@
+#include <gmock/gmock.h>
+
+#include "host/document/display/GGroup.h"
+#include "host/document/display/GVisitor.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+std::unique_ptr<GLine> line(double x) { return std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(x, 0, 0)); }
+
+// Writes the lengths of lines, and "(" and ")" around groups.
+class Speller : public GVisitor {
+public:
+    void visit(const GNode& node) override {
+        if (!isExcluded(node)) actions().act(*this, node);
+    }
+    std::string text;
+
+private:
+    void spellLine(const GNode& node) { text += std::to_string(static_cast<int>(static_cast<const GLine&>(node).approxLength())); }
+    void spellGroup(const GNode& node) {
+        text += '(';
+        node.traverseSubnodes(*this);
+        text += ')';
+    }
+    static const GVisitorActionMap<Speller>& actions() {
+        static const GVisitorActionMap<Speller> map([](auto& map) {
+            map[GNodeType::Line] = &Speller::spellLine;
+            map[GNodeType::Group] = &Speller::spellGroup;
+        });
+        return map;
+    }
+};
+
+}  // namespace
+
+TEST(GVisitor, TakesTheActionOfEachKindAndEntersTheRest) {
+    GRep rep;
+    auto group = std::make_unique<GGroup>();
+    group->attachSubNode(line(2));
+    auto sketch = line(3);
+    sketch->setDisplayCode(2);
+    group->attachSubNode(std::move(sketch));
+    rep.attachSubNode(line(1));
+    rep.attachSubNode(std::move(group));
+    rep.attachSubNode(nullptr);
+    Speller speller;
+    speller.visit(rep);
+    EXPECT_EQ(speller.text, "1(2)");
+}
+
+TEST(GRep, IsSeenThroughInstancesAndFilters) {
+    auto symbol = std::make_shared<GRep>();
+    symbol->attachSubNode(line(4));
+    FamElemVisibility inPlans(false);
+    inPlans.set(FamElemVisibility::Plan, true);
+    auto swing = std::make_unique<GFilter>(inPlans);
+    swing->attachSubNode(line(50));
+    symbol->attachSubNode(std::move(swing));
+
+    GRep rep;
+    const Trf turned({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {7, 0, 0});
+    rep.attachSubNode(std::make_unique<GInstance>(symbol, turned));
+    Outline box;
+    ASSERT_EQ(rep.getBBox(box), 0);
+    EXPECT_TRUE(vecAlmostEqual(box.min, {7, 0, 0}));
+    EXPECT_TRUE(vecAlmostEqual(box.max, {7, 4, 0}));
+
+    std::vector<double> lengths;
+    const auto measure = [&](const GNode& node, const Trf&) { lengths.push_back(static_cast<const GCurve&>(node).approxLength()); };
+    forEachNode(rep, measure, {.viewType = GFilterTestData::Plan});
+    EXPECT_THAT(lengths, ElementsAre(4, 50));
+    EXPECT_NE(GRep().getBBox(box), 0);
+}
+
+TEST(GGroup, OwnsItsNodesAndGivesThemBack) {
+    GGroup group;
+    for (int i : {1, 2, 3}) group.attachSubNode(line(i));
+    const GNode* second = group.getSubNode(1);
+    const GGroup copy = group;
+    EXPECT_EQ(group.detachSubNode(*second).get(), second);
+    EXPECT_FALSE(group.detachSubNode(*copy.getSubNode(0)));
+    EXPECT_EQ(group.numSubNodes(), 2);
+    EXPECT_EQ(copy.numSubNodes(), 3);
+    EXPECT_EQ(group.detachSubNodesInOrder().size(), 2u);
+    EXPECT_EQ(group.numSubNodes(), 0);
+}

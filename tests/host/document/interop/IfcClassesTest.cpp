@@ -1,0 +1,61 @@
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "host/base/Resources.h"
+#include "host/document/interop/ExportLayerTable.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
+#include "tests/SourceTree.h"
+
+namespace {
+
+// What has nothing of its own in a file: it helps to draw, or belongs to something else.
+const std::set<ElementId> kNotExported = {OST_BeamAnalytical, OST_ColumnAnalytical, OST_Grids, OST_Parts, OST_ProjectInformation,
+                                          OST_RoomTags, OST_StairsOutlines, OST_Views};
+
+constexpr ElementId kCategories[] = {
+#define X(constant, ...) constant,
+    BUILT_IN_CATEGORIES(X)
+#undef X
+};
+
+// In lower case, from all schemas that come with the project.
+std::set<std::string> entitiesOfSchemas() {
+    std::set<std::string> names;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(inSourceTree("EDM"))) {
+        std::ifstream in(file.path());
+        for (std::string word, before; in >> word; before = word)
+            if (before == "ENTITY") names.insert(AString(word.substr(0, word.find(';'))).toLower().toUtf8());
+    }
+    return names;
+}
+
+}  // namespace
+
+TEST(IfcClasses, StandForEveryCategory) {
+    const std::set<std::string> entities = entitiesOfSchemas();
+    ASSERT_GT(entities.size(), 100u);
+    for (ElementId id : kCategories) {
+        const AString name = findBuiltInCategory(id)->name;
+        SCOPED_TRACE(name.toUtf8());
+        ExportLayerInfo info;
+        ASSERT_EQ(getExportLayerTableForWrite().lookup(name, {}, -1, info), !kNotExported.contains(id));
+        const std::string ifcClass = info.getLayerName_().toLower().toUtf8();
+        EXPECT_TRUE(ifcClass.empty() || ifcClass == "default" || entities.contains(ifcClass) || entities.contains(ifcClass + "type")) << ifcClass;
+    }
+}
+
+TEST(IfcClasses, ComeInAsACategoryThatExists) {
+    const ADocument document;
+    AString category, subcategory;
+    for (const std::string& entity : entitiesOfSchemas())
+        EXPECT_TRUE(!getImportIFCCategoryTableForWrite().lookup(entity, category, subcategory) ||
+                    document.getStyleSettings()->getCategoryTable()->findCategory(category).isValid()) << category;
+    // Neither a slab nor a member says enough by its class.
+    for (const char* name : {"IfcSLAB", "IfcMEMBER", "IfcWALL", "IfcDOOR"})
+        EXPECT_FALSE(getImportIFCCategoryTableForWrite().lookup(name, category, subcategory)) << name;
+    ASSERT_TRUE(getImportIFCCategoryTableForWrite().lookup("IfcPIPESEGMENTTYPE", category, subcategory));
+    EXPECT_EQ(category, findBuiltInCategory(OST_Pipes)->name);
+    EXPECT_EQ(AString::loadString(IDS_GENERIC_MODEL), findBuiltInCategory(OST_GenericModel)->name);    // the import looks it up by that
+}

@@ -1,0 +1,236 @@
+#include <gmock/gmock.h>
+
+#include "host/base/DiagnosticListener.h"
+#include "tests/host/document/model/Samples.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+double volumeOf(const Element& element) { return element.getGeometry() ? element.getGeometry()->getVolume() : 0; }
+
+struct Site {
+    ADocument document;
+    PlateType& type = document.add(std::make_unique<PlateType>(0.5));
+    Plate& low = addPlate(4);
+    Plate& high = addPlate(2, low.getId());
+    Plate& apart = addPlate(3);
+
+    Plate& addPlate(double width, ElementId below = {}) {
+        auto plate = std::make_unique<Plate>(width, below);
+        plate->changeTypeIdInternal(type.getId());
+        return document.add(std::move(plate));
+    }
+    std::vector<int> timesMade() {
+        for (const Plate* plate : {&low, &high, &apart}) plate->getGRep();
+        return {low.timesMade, high.timesMade, apart.timesMade};
+    }
+};
+
+}  // namespace
+
+TEST(Graphics, AreMadeWhenAskedForAndAgainOnlyAfterAChangeUnderThem) {
+    Site site;
+    EXPECT_EQ(site.low.timesMade, 0);
+    EXPECT_THAT(site.timesMade(), ElementsAre(1, 1, 1));
+    EXPECT_THAT(site.timesMade(), ElementsAre(1, 1, 1));
+
+    site.low.setWidth(5);
+    EXPECT_THAT(site.timesMade(), ElementsAre(2, 2, 1));    // `high` looks how thick `low` is
+    EXPECT_NEAR(volumeOf(site.low), 2.5, 1e-12);
+
+    site.high.setWidth(1);
+    EXPECT_THAT(site.timesMade(), ElementsAre(2, 3, 1));
+
+    site.type.setThickness(1);
+    EXPECT_THAT(site.timesMade(), ElementsAre(3, 4, 2));
+    Outline box;
+    ASSERT_EQ(site.high.getGRep()->getBBox(box), 0);
+    EXPECT_DOUBLE_EQ(box.max.z, 2);
+
+    // An id that no element ever had is nothing to depend on.
+    site.apart.setBelow(ElementId(4711));
+    EXPECT_THAT(site.timesMade(), ElementsAre(3, 4, 3));
+    EXPECT_THAT(site.timesMade(), ElementsAre(3, 4, 3));
+}
+
+TEST(Graphics, ThatContainOthersChangeWithThem) {
+    class Stack final : public ElementKind<Stack> {
+    public:
+        explicit Stack(std::vector<ElementId> parts) : parts_(std::move(parts)) {}
+
+    protected:
+        Err makeGRep(GRep& rep) const override {
+            for (ElementId part : parts_)
+                rep.attachSubNode(std::make_unique<GInstance>(getDocument()->getElement(part)->shareGRep(), Trf::translation({0, 9, 0})));
+            return 0;
+        }
+
+    private:
+        std::vector<ElementId> parts_;
+    };
+    Site site;
+    const auto height = [](const Element& element) {
+        Outline box;
+        return element.getGRep()->getBBox(box) == 0 ? box.max.z : -1;
+    };
+    site.timesMade();    // what is finished already has to tell what it was made from, too
+    const Stack& stack = site.document.add(std::make_unique<Stack>(std::vector{site.high.getId()}));
+    EXPECT_DOUBLE_EQ(height(stack), 1);
+    site.type.setThickness(3);
+    EXPECT_DOUBLE_EQ(height(stack), 6);
+}
+
+TEST(Graphics, ThatDependOnThemselvesAreMissedAndReported) {
+    class Mirror final : public ElementKind<Mirror> {
+    protected:
+        Err makeGRep(GRep&) const override { return getDocument()->getElement(getId())->getGRep() ? 0 : 1; }
+    };
+    ADocument document;
+    DiagnosticRecorder recorder;
+    EXPECT_FALSE(document.add(std::make_unique<Mirror>()).getGRep());
+    EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
+}
+
+TEST(Graphics, ThatSearchTheDocumentSeeNewElements) {
+    class Census final : public ElementKind<Census> {
+    protected:
+        Err makeGRep(GRep& rep) const override {
+            for (const Plate* plate : getDocument()->getElements<Plate>())
+                rep.attachSubNode(std::make_unique<GLine>(XYZ(), XYZ(plate->getWidth(), 0, 0)));
+            return 0;
+        }
+    };
+    Site site;
+    const Census& census = site.document.add(std::make_unique<Census>());
+    EXPECT_EQ(census.getGRep()->numSubNodes(), 3);
+    site.addPlate(9);
+    EXPECT_EQ(census.getGRep()->numSubNodes(), 4);
+}
+
+TEST(Transaction, UndoesWhateverHappened) {
+    Site site;
+    ADocument& document = site.document;
+    site.timesMade();
+    const ElementId high = site.high.getId(), low = site.low.getId();
+    ElementId fresh;
+    {
+        Transaction transaction(document, "Everything at once");
+        site.low.setWidth(9);
+        site.low.setName("Wide");
+        site.low.addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "new");
+        fresh = site.addPlate(1).getId();
+        document.getElementAs<Plate>(fresh)->setWidth(2);
+        EXPECT_EQ(document.deleteElementAndChildren(low), 0);
+        EXPECT_FALSE(document.getElement(high));
+    }
+    EXPECT_FALSE(document.getElement(fresh));
+    EXPECT_EQ(document.getElement(low), &site.low);    // the very object, so that pointers hold again
+    EXPECT_EQ(document.getElement(high), &site.high);
+    EXPECT_DOUBLE_EQ(site.low.getWidth(), 4);
+    EXPECT_EQ(site.low.getName(), "");
+    EXPECT_FALSE(site.low.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS));
+    EXPECT_NEAR(volumeOf(site.low), 2, 1e-12);
+    EXPECT_EQ(document.getElements<Plate>().size(), 3u);
+}
+
+// What an inner transaction did counts for the outer one: nothing, when it was undone.
+TEST(Transaction, NestsInOthers) {
+    for (const bool outerCommits : {true, false})
+        for (const bool innerCommits : {true, false}) {
+            SCOPED_TRACE(testing::Message() << outerCommits << innerCommits);
+            Site site;
+            ElementId born, bornInside;
+            {
+                Transaction outer(site.document);
+                site.low.setWidth(5);
+                born = site.addPlate(1).getId();
+                {
+                    SubTransaction inner(site.document);
+                    site.low.setWidth(6);
+                    site.apart.setWidth(6);
+                    site.document.deleteElementAndChildren(born);
+                    site.document.deleteElementAndChildren(site.high.getId());
+                    bornInside = site.addPlate(1).getId();
+                    if (innerCommits) inner.commit();
+                }
+                EXPECT_EQ(site.document.getElement(born) != nullptr, !innerCommits);
+                EXPECT_EQ(site.low.getWidth(), innerCommits ? 6 : 5);
+                if (outerCommits) outer.commit();
+            }
+            const bool innerCounts = outerCommits && innerCommits;
+            EXPECT_EQ(site.low.getWidth(), innerCounts ? 6 : outerCommits ? 5 : 4);
+            EXPECT_EQ(site.apart.getWidth(), innerCounts ? 6 : 3);
+            EXPECT_EQ(site.document.getElement(born) != nullptr, outerCommits && !innerCommits);
+            EXPECT_EQ(site.document.getElement(bornInside) != nullptr, innerCounts);
+            EXPECT_EQ(site.document.getElements<Plate>().size(), outerCommits && innerCommits ? 3u : outerCommits ? 4u : 3u);
+        }
+}
+
+TEST(Transaction, KeepsTheOldStateAfterAnInnerOneWasUndone) {
+    Site site;
+    {
+        Transaction outer(site.document);
+        { SubTransaction inner(site.document); site.low.setWidth(6); }
+        site.low.setWidth(7);
+    }
+    EXPECT_EQ(site.low.getWidth(), 4);
+}
+
+TEST(Deletion, TakesWhatMakesNoSenseWithout) {
+    Site site;
+    ADocument& document = site.document;
+    EXPECT_NE(document.deleteElementAndChildren(ElementId(4711)), 0);
+    EXPECT_NE(document.deleteElementAndChildren({}), 0);
+
+    // `high` moves over to `apart` and no longer goes with `low`.
+    document.deleteElementAndChildren(document.add(std::make_unique<Plate>(1)).getId());    // makes the index
+    site.high.setBelow(site.apart.getId());
+    const ElementId low = site.low.getId(), high = site.high.getId();
+    EXPECT_EQ(document.deleteElementAndChildren(low), 0);
+    EXPECT_FALSE(document.getElement(low));
+    EXPECT_TRUE(document.getElement(high));
+
+    const ElementId type = site.type.getId();
+    EXPECT_EQ(document.deleteElementAndChildren(type), 0);
+    EXPECT_TRUE(document.getElements<Plate>().empty());
+}
+
+TEST(Deletion, TakesNewElementsThatNobodyUses) {
+    ADocument document;
+    const UndoMgrInterface made(document);
+    const auto make = [&](bool isUsed) {
+        const ElementId id = document.add(std::make_unique<Plate>(1)).getId();
+        IFCElementSetMoribund moribund(document, id);
+        return isUsed ? moribund.useElement() : id;
+    };
+    const ElementId used = make(true), unused = make(false);
+    EXPECT_TRUE(document.getElement(used));
+    EXPECT_FALSE(document.getElement(unused));
+    EXPECT_THAT(made.getNewElements(), ElementsAre(used));
+}
+
+TEST(Regeneration, SettlesWhatChangedAndNothingElse) {
+    Site site;
+    const RegenerateOptions options("DocumentTest");
+    EXPECT_EQ(site.document.regenerate(options), 0);
+    EXPECT_EQ(site.low.timesSettled, 1);
+    site.high.setWidth(7);
+    site.high.setWidth(8);
+    EXPECT_EQ(site.document.regenerate(options), 0);
+    EXPECT_EQ(site.low.timesSettled, 1);
+    EXPECT_EQ(site.high.timesSettled, 2);
+    site.apart.setWidth(-1);
+    EXPECT_EQ(site.document.regenerate(options), 1);
+    EXPECT_EQ(site.document.regenerate(options), 0);    // it was reported
+}
+
+TEST(Document, FindsElementsByClass) {
+    Site site;
+    EXPECT_EQ(site.document.getElements<Plate>().size(), 3u);
+    EXPECT_EQ(site.document.getElements<ElementType>().size(), 1u);
+    EXPECT_EQ(site.document.getElementAs<Plate>(site.type.getId()), nullptr);
+    const std::vector<Element*> all = site.document.getElements<Element>();
+    EXPECT_TRUE(std::is_sorted(all.begin(), all.end(), [](auto* a, auto* b) { return a->getId() < b->getId(); }));
+    EXPECT_EQ(site.low.getClassName(), "Plate");
+}

@@ -1,0 +1,64 @@
+// Small kinds of element for tests of what all kinds share.
+#pragma once
+
+#include "host/document/display/GGroup.h"
+#include "host/document/model/Transaction.h"
+
+// A plate type with a thickness.
+class PlateType final : public ElementKind<PlateType, ElementType> {
+public:
+    explicit PlateType(double thickness) : thickness_(thickness) {}
+    double getThickness() const { return thickness_; }
+    void setThickness(double thickness) { change(); thickness_ = thickness; }
+
+private:
+    double thickness_;
+};
+
+// A plate of one foot by its width, as thick as its type. It may lie on another one.
+class Plate final : public ElementKind<Plate> {
+public:
+    explicit Plate(double width, ElementId below = {}) : width_(width), below_(below) {}
+
+    double getWidth() const { return width_; }
+    void setWidth(double width) { change(); width_ = width; }
+    void setBelow(ElementId below) { change(); below_ = below; }
+    double getTop() const {
+        const auto* below = getDocument()->getElementAs<Plate>(below_);
+        const auto* type = getDocument()->getElementAs<PlateType>(getTypeId());
+        return (below ? below->getTop() : 0) + (type ? type->getThickness() : 1);
+    }
+    Err makeConsistent() override { ++timesSettled; return width_ > 0 ? 0 : 1; }
+
+    mutable int timesMade = 0, timesSettled = 0;
+
+protected:
+    Err makeGRep(GRep& rep) const override {
+        ++timesMade;
+        const auto* type = getDocument()->getElementAs<PlateType>(getTypeId());
+        const double thickness = type ? type->getThickness() : 1, z = getTop() - thickness;
+        auto solid = std::make_unique<Geometry>();
+        const CurveLoop outline[] = {CurveLoop::polygon({{0, 0, z}, {width_, 0, z}, {width_, 1, z}, {0, 1, z}})};
+        if (Err err = solid->extrudeCurveLoops(outline, {0, 0, 1}, thickness)) return err;
+        rep.attachSubNode(std::move(solid));
+        return 0;
+    }
+    void listParents(std::vector<ElementId>& parents) const override {
+        Element::listParents(parents);
+        parents.push_back(below_);
+    }
+    std::span<const KindParameter> getKindParameters() const override;
+
+private:
+    double width_;
+    ElementId below_;
+};
+
+inline std::span<const KindParameter> Plate::getKindParameters() const {
+    static const KindParameter parameters[] = {
+        {FAMILY_WIDTH_PARAM, [](const Element& e) { return ParameterValue(static_cast<const Plate&>(e).getWidth()); },
+         [](Element& e, const ParameterValue& v) { return v.asDouble() > 0 ? (static_cast<Plate&>(e).setWidth(v.asDouble()), 0) : 1; }},
+        {HOST_VOLUME_COMPUTED, [](const Element& e) { return ParameterValue(e.getGeometry() ? e.getGeometry()->getVolume() : 0); }},
+    };
+    return parameters;
+}

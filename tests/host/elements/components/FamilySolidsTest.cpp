@@ -1,0 +1,130 @@
+#include "host/elements/components/Sweeps.h"
+#include "tests/host/elements/components/Samples.h"
+
+namespace {
+
+// An empty sketch across a curve element.
+Sketch& sketchAcross(ADocument& document, const CurveElem& path, double position) {
+    const ProfileRefPlane& across = document.add(std::make_unique<ProfileRefPlane>(path.getId(), position));
+    return document.add(std::make_unique<Sketch>(document.add(std::make_unique<SketchPlane>(across.getId())).getId()));
+}
+
+Sketch* draw(ADocument& document, std::initializer_list<XYZ> corners) {
+    const CurveLoop loop[] = {CurveLoop::polygon(corners)};
+    return createSketchForCurveLoops(document, loop);
+}
+
+}  // namespace
+
+TEST(BlendElem, MakesAnObliquePrism) {
+    ADocument document;
+    const Sketch* bottom = draw(document, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}});
+    const Sketch* top = draw(document, {{0, 3, 0}, {2, 3, 0}, {2, 4, 0}, {0, 4, 0}});
+    BlendElem& blend = document.add(std::make_unique<BlendElem>(bottom->getId(), top->getId()));
+    blend.setBlendParam(1, 4);
+    ASSERT_EQ(blend.makeConsistent(), 0);
+    ASSERT_TRUE(blend.getGeometry());
+    EXPECT_NEAR(blend.getGeometry()->getVolume(), 8, 1e-9);
+    Outline box;
+    ASSERT_EQ(blend.getGeometry()->computeBBoxes(box), 0);
+    EXPECT_TRUE(vecAlmostEqual(box.max, {2, 4, 4}));
+}
+
+TEST(GenSweep, SaysWhatIsWrongWithItsSketch) {
+    ADocument document;
+    Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
+    const ExtrusionElem& prism = document.add(std::make_unique<ExtrusionElem>(sketch.getId(), 0, 1));
+    EXPECT_EQ(prism.checkSketchValidity(), kSketchEmpty);
+    ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {0, 4, 0}}), sketch), 0);
+    EXPECT_EQ(prism.checkSketchValidity(), 0);
+    ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{2, 2, 0}, {6, 2, 0}, {6, 3, 0}, {2, 3, 0}}), sketch), 0);
+    EXPECT_EQ(prism.checkSketchValidity(), kSketchCrosses);
+    sketch.addCurve(GLine({9, 9, 0}, {9, 10, 0}));
+    EXPECT_EQ(prism.checkSketchValidity(), kSketchOpen);
+    EXPECT_EQ(document.regenerate(RegenerateOptions("test")), 1);
+}
+
+TEST(RevolutionElem, TurnsItsSketchAboutTheAxis) {
+    ADocument document;
+    Sketch* sketch = draw(document, {{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}});
+    const ElementId axis = sketch->addCurve(GLine({0, 0, 0}, {0, 0, 1}))->getId();
+    RevolutionElem& ring = document.add(std::make_unique<RevolutionElem>(sketch->getId(), 0, 2 * kPi));
+    EXPECT_NE(ring.makeConsistent(), 0);
+    ASSERT_EQ(ring.setAxisOfRotation(axis), 0);
+    ASSERT_EQ(ring.makeConsistent(), 0);
+    EXPECT_NEAR(ring.getGeometry()->getVolume(), kPi * (16 - 9) * 2, 1e-6);
+    ring.setAngle(1, kPi / 2);
+    EXPECT_NEAR(ring.getGeometry()->getVolume(), kPi * (16 - 9) / 2, 1e-6);
+    Outline box;
+    ASSERT_EQ(ring.getGeometry()->computeBBoxes(box), 0);
+    EXPECT_NEAR(box.max.y, 4, 1e-9);    // counter-clockwise about the axis
+}
+
+TEST(SweepElem, CarriesItsProfileAlongThePath) {
+    ADocument document;
+    // Ten feet along x and ten along y, on a plane five feet up.
+    Sketch& path = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, 5})).getId()));
+    const CurveElem* first = path.addCurve(GLine({0, 0, 5}, {10, 0, 5}));
+    ASSERT_TRUE(first && path.addCurve(GLine({10, 0, 5}, {10, 10, 5})));
+
+    // One foot to either side and half a foot up, drawn in the middle of the first line.
+    Sketch& drawn = sketchAcross(document, *first, 0.5);
+    ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{5, -1, 5}, {5, 1, 5}, {5, 1, 5.5}, {5, -1, 5.5}}), drawn), 0);
+    // The same as a profile family, drawn a foot to the side.
+    Family& family = document.add(std::make_unique<Family>("Profile", OST_GenericModel));
+    const XYZ corners[] = {{0, 0, 0}, {2, 0, 0}, {2, 0.5, 0}, {0, 0.5, 0}};
+    for (int i = 0; i < 4; ++i) {
+        const auto& side = document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(corners[i], corners[(i + 1) % 4]), ElementId()));
+        registerElementWithFamily(document, family.getId(), side.getId());
+    }
+
+    struct Case { const char* name; SweepProfile profile; };
+    const Case cases[] = {
+        {"of a sketch", {.sketchId = drawn.getId()}},
+        {"of a family", {.symbolId = family.createSymbol().getId(), .offset = {-1, 0}}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const SweepElem& sweep = document.add(std::make_unique<SweepElem>(path.getId(), c.profile));
+        ASSERT_EQ(const_cast<SweepElem&>(sweep).makeConsistent(), 0);
+        EXPECT_NEAR(sweep.getGeometry()->getVolume(), 20, 1e-6);
+        Outline box;
+        ASSERT_EQ(sweep.getGeometry()->computeBBoxes(box), 0);
+        EXPECT_TRUE(vecAlmostEqual(box.min, {0, -1, 5}, 1e-6));
+        EXPECT_TRUE(vecAlmostEqual(box.max, {11, 10, 5.5}, 1e-6));
+    }
+}
+
+TEST(SweptBlendElem, GoesFromOneProfileToTheOther) {
+    ADocument document;
+    Sketch& path = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
+    const CurveElem& line = *path.addCurve(GLine({0, 0, 0}, {6, 0, 0}));
+    const auto square = [&](int end, double half) {
+        Sketch& sketch = sketchAcross(document, line, end);
+        const double x = 6 * end;
+        EXPECT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{x, -half, -half}, {x, half, -half}, {x, half, half}, {x, -half, half}}), sketch), 0);
+        return SweepProfile{.sketchId = sketch.getId()};
+    };
+    SweptBlendElem& cone = document.add(std::make_unique<SweptBlendElem>(path.getId(), square(0, 1), square(1, 0.5)));
+    ASSERT_EQ(cone.makeConsistent(), 0);
+    EXPECT_NEAR(cone.getGeometry()->getVolume(), 6. / 3 * (4 + 1 + 2), 1e-6);
+}
+
+TEST(GeomCombination, CutsItsSolids) {
+    ADocument document;
+    const TableFamily table(document);
+    const ElementId family = table.family.getId(), foot = table.foot.getId(), top = table.top.getId();
+    ExtrusionElem& hole = addBox(document, table.family, {0.5, 0.5, -1}, {9, 9, 9});
+    EXPECT_NE(cutGenSweepsInFamily(document, family, {{foot, {hole.getId()}}}), 0);    // no void yet
+    hole.setCutting(true);
+    ASSERT_EQ(cutGenSweepsInFamily(document, family, {{foot, {hole.getId()}}}), 0);
+    EXPECT_NEAR(table.foot.getGeometry()->getVolume(), 3 * 0.75, 1e-6);
+    EXPECT_NEAR(table.top.getGeometry()->getVolume(), 4, 1e-6);
+    EXPECT_NEAR(table.symbol.getGRep()->getVolume(), 3 * 0.75 + 4, 1e-6);
+
+    ASSERT_EQ(cutGenSweepsInFamily(document, family, {{top, {hole.getId()}}}), 0);
+    EXPECT_NEAR(table.top.getGeometry()->getVolume(), 4 - 3.5 * 1.5 * 0.5, 1e-6);
+    const ElementId both[] = {foot, top};
+    uncombineFamilyElements(document, both);
+    EXPECT_NEAR(table.symbol.getGRep()->getVolume(), TableFamily::kVolume, 1e-6);
+}

@@ -1,0 +1,220 @@
+#include <gmock/gmock.h>
+
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/ImportSymbol.h"
+#include "tests/host/elements/components/Samples.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+Outline boxOf(const Element& element) {
+    Outline box;
+    EXPECT_EQ(element.getGRep() ? element.getGRep()->getBBox(box) : 1, 0);
+    return box;
+}
+
+void expectBox(const Element& element, const XYZ& min, const XYZ& max) {
+    const Outline box = boxOf(element);
+    EXPECT_TRUE(vecAlmostEqual(box.min, min)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
+    EXPECT_TRUE(vecAlmostEqual(box.max, max)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
+}
+
+double volumeOf(const Element& element) { return element.getParameterValue(HOST_VOLUME_COMPUTED)->asDouble(); }
+
+}  // namespace
+
+TEST(FamilyInstance, StandsWhereItsTransformSays) {
+    const Trf quarterTurn({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {10, 20, 5});
+    struct Case { const char* name; Trf trf; XYZ min, max; double volume; };
+    const Case cases[] = {
+        {"as it was drawn", Trf(),                                                 {0, 0, 0},    {4, 2, 3.5},    7},
+        {"moved",           Trf::translation({10, 20, 5}),                         {10, 20, 5},  {14, 22, 8.5},  7},
+        {"turned left",     quarterTurn,                                           {8, 20, 5},   {10, 24, 8.5},  7},
+        {"mirrored",        Trf({-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {10, 0, 0}),     {6, 0, 0},    {10, 2, 3.5},   7},
+        {"twice as large",  Trf({2, 0, 0}, {0, 2, 0}, {0, 0, 2}, {0, 0, 0}),       {0, 0, 0},    {8, 4, 7},      56},
+    };
+    ADocument document;
+    const TableFamily table(document);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const FamilyInstance& instance = FamilyInstance::create(document, table.symbol, c.trf);
+        expectBox(instance, c.min, c.max);
+        EXPECT_NEAR(volumeOf(instance), c.volume, 1e-9);
+    }
+}
+
+TEST(FamilyInstance, MovesWithItsLevelButNotToIt) {
+    ADocument document;
+    const TableFamily table(document);
+    Level& level = document.add(std::make_unique<Level>("Level", 10));
+    FamilyInstance& instance = FamilyInstance::create(document, table.symbol, Trf::translation({0, 0, 12}));
+    instance.setAssocLevelId(level.getId());
+    expectBox(instance, {0, 0, 12}, {4, 2, 15.5});
+    EXPECT_DOUBLE_EQ(instance.getHeightAboveLevel(), 2);
+
+    level.setElevation(20);
+    expectBox(instance, {0, 0, 22}, {4, 2, 25.5});
+    instance.setHeightAboveLevel(0);
+    expectBox(instance, {0, 0, 20}, {4, 2, 23.5});
+    instance.setAssocLevelId({});
+    expectBox(instance, {0, 0, 20}, {4, 2, 23.5});
+}
+
+TEST(FamilyInstance, ShowsWhatIsInItsFamilyNow) {
+    ADocument document;
+    const TableFamily table(document);
+    const FamilyInstance& a = FamilyInstance::create(document, table.symbol, Trf());
+    const FamilyInstance& b = FamilyInstance::create(document, table.symbol, Trf::translation({100, 0, 0}));
+    EXPECT_EQ(a.getGRep()->getGeometry(), table.symbol.getGeometry());    // shared, not copied
+
+    table.foot.setEndParam(1, 2);
+    EXPECT_NEAR(volumeOf(a), 6, 1e-9);
+    EXPECT_NEAR(volumeOf(b), 6, 1e-9);
+    document.deleteElementAndChildren(table.foot.getId());
+    EXPECT_NEAR(volumeOf(b), 4, 1e-9);
+    EXPECT_THAT(table.family.getContents(), ElementsAre(table.top.getId()));
+
+    ExtrusionElem& plan = addBox(document, table.family, {0, 0, 0}, {9, 9, 9}, [] {
+        FamElemVisibility visibility(false);
+        visibility.set(FamElemVisibility::Plan, true);
+        return visibility;
+    }());
+    EXPECT_NEAR(volumeOf(b), 4, 1e-9);
+    ExtrusionElem& hole = addBox(document, table.family, {0, 0, 0}, {9, 9, 9});
+    hole.setCutting(true);
+    EXPECT_NEAR(volumeOf(b), 4, 1e-9);
+    registerElementWithFamily(document, table.family.getId(), plan.getId());
+    EXPECT_NEAR(volumeOf(b), 4 + 729, 1e-9);
+}
+
+TEST(FamilyInstance, ContainsOtherInstances) {
+    ADocument document;
+    const TableFamily table(document);
+    Family& row = document.add(std::make_unique<Family>("Row", OST_Furniture));
+    for (double x : {0., 10.}) {
+        const FamilyInstance& part = FamilyInstance::create(document, table.symbol, Trf::translation({x, 0, 0}));
+        ASSERT_EQ(registerElementWithFamily(document, row.getId(), part.getId()), 0);
+    }
+    const FamilyInstance& instance = FamilyInstance::create(document, row.createSymbol(), Trf::translation({0, 5, 0}));
+    expectBox(instance, {0, 5, 0}, {14, 7, 3.5});
+    EXPECT_NEAR(volumeOf(instance), 14, 1e-9);
+    EXPECT_EQ(instance.getName(), "Row");
+    // What is in the row isn't in the building a second time.
+    EXPECT_THAT(document.getElements<FamilyInstance>(), ElementsAre(&instance));
+    EXPECT_THAT(document.getElements<GenSweep>(), IsEmpty());
+}
+
+TEST(FamilyInstance, OfAColumnEndsAtItsTop) {
+    ADocument document;
+    const TableFamily column(document, OST_StructuralColumns);
+    const Level& base = document.add(std::make_unique<Level>("Base", 10));
+    Level& top = document.add(std::make_unique<Level>("Top", 20));
+    FamilyInstance& instance = FamilyInstance::create(document, column.symbol, Trf::translation({0, 0, 10}), base.getId());
+    EXPECT_EQ(instance.getParameterValue(FAMILY_TOP_LEVEL_OFFSET_PARAM), ParameterValue(3.5));
+    EXPECT_FALSE(instance.hasOwnGeometry());
+
+    ASSERT_EQ(instance.setTop({top.getId(), -3}), 0);
+    expectBox(instance, {0, 0, 10}, {4, 2, 17});
+    EXPECT_NEAR(volumeOf(instance), 14, 1e-9);
+    top.setElevation(16.5);
+    EXPECT_FALSE(instance.hasOwnGeometry());
+
+    ASSERT_EQ(instance.setParameterValue(FAMILY_BASE_LEVEL_OFFSET_PARAM, ParameterValue(1.)), 0);
+    expectBox(instance, {0, 0, 11}, {4, 2, 13.5});
+    EXPECT_NE(instance.setParameterValue(FAMILY_TOP_LEVEL_OFFSET_PARAM, ParameterValue(-9.)), 0);    // below its base
+    expectBox(instance, {0, 0, 11}, {4, 2, 13.5});
+    document.deleteElementAndChildren(top.getId());
+    expectBox(instance, {0, 0, 11}, {4, 2, 14.5});
+}
+
+TEST(FamilyInstance, OfAColumnStaysAsHighWhereverItGoes) {
+    ADocument document;
+    const TableFamily column(document, OST_Columns);
+    Level &low = document.add(std::make_unique<Level>("Low", 10)), &high = document.add(std::make_unique<Level>("High", 20));
+    FamilyInstance& instance = FamilyInstance::create(document, column.symbol, Trf::translation({0, 0, 10}), low.getId());
+    ASSERT_EQ(instance.setTop({low.getId(), 7}), 0);
+    instance.move({0, 0, 2});
+    expectBox(instance, {0, 0, 12}, {4, 2, 19});
+    low.setElevation(11);
+    expectBox(instance, {0, 0, 13}, {4, 2, 20});
+
+    instance.setAssocLevelId(high.getId());
+    expectBox(instance, {0, 0, 13}, {4, 2, 20});
+    high.setElevation(21);
+    expectBox(instance, {0, 0, 14}, {4, 2, 21});
+    document.deleteElementAndChildren(low.getId());
+    EXPECT_THAT(document.getElements<FamilyInstance>(), ElementsAre(&instance));
+}
+
+TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {
+    ADocument document;
+    Family& family = document.add(std::make_unique<Family>("Stove", OST_GenericModel));
+    addBox(document, family, {5, 5, 10}, {2, 2, 6});
+    const Level& level = document.add(std::make_unique<Level>("Level", 10));
+    EXPECT_NE(finishFamilyImplForIFC(document, family.getId(), level.getId()), 0);
+    family.setTraits({.isInPlace = true});
+    for (int again = 0; again < 2; ++again) {
+        ASSERT_EQ(finishFamilyImplForIFC(document, family.getId(), level.getId()), 0);
+        ASSERT_EQ(document.getElements<FamilyInstance>().size(), 1u);
+    }
+    const FamilyInstance& instance = *document.getElements<FamilyInstance>().front();
+    EXPECT_EQ(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId(), instance.getId());
+    EXPECT_EQ(instance.getCategoryId(), OST_GenericModel);
+    expectBox(instance, {5, 5, 10}, {7, 7, 16});
+    document.deleteElementAndChildren(instance.getId());
+    EXPECT_THAT(document.getElements<Family>(), IsEmpty());
+}
+
+TEST(FamilySymbol, IsAsLargeAsItSaysOrAsItLooks) {
+    ADocument document;
+    const TableFamily table(document);
+    EXPECT_EQ(table.symbol.getParameterValue(FAMILY_WIDTH_PARAM), ParameterValue(4.));
+    EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.5));
+    ASSERT_EQ(table.symbol.setParameterValue(FAMILY_HEIGHT_PARAM, ParameterValue(3.4)), 0);
+    EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.4));
+}
+
+TEST(Family, IsDeletedWithAllThatBelongsToIt) {
+    ADocument document;
+    const std::size_t before = document.getElements<Element>().size();
+    const TableFamily table(document);
+    const ElementId family = table.family.getId(), foot = table.foot.getId(), footSketch = table.foot.getSketchId();
+    const FamilyInstance& instance = FamilyInstance::create(document, table.symbol, Trf());
+    const ElementId instanceId = instance.getId();
+    {
+        Transaction transaction(document);
+        document.deleteElementAndChildren(family);
+        EXPECT_FALSE(document.getElement(foot));
+        EXPECT_FALSE(document.getElement(instanceId));
+    }
+    EXPECT_NEAR(volumeOf(instance), TableFamily::kVolume, 1e-9);    // everything is back
+    document.deleteElementAndChildren(family);
+    EXPECT_FALSE(document.getElement(footSketch));
+    EXPECT_EQ(document.getElements<Element>().size(), before);
+}
+
+TEST(ImportSymbol, ShowsItsGraphicsInTheInstance) {
+    ADocument document;
+    const CurveLoop outline[] = {CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}})};
+    auto solid = std::make_unique<Geometry>();
+    ASSERT_EQ(solid->extrudeCurveLoops(outline, {0, 0, 1}, 2), 0);
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(solid));
+    ImportInstance* instance = createImportInstance(document, "Lamp", OST_Furniture, std::move(graphics));
+    const Level& level = document.add(std::make_unique<Level>("Level", 10));
+    instance->setAssocLevelId(level.getId());
+    expectBox(*instance, {0, 0, 0}, {1, 1, 2});
+    instance->setOffset(1);
+    expectBox(*instance, {0, 0, 11}, {1, 1, 13});
+
+    // Who writes into the graphics doesn't reach what a roll-back needs.
+    auto& symbol = *document.getElementAs<ImportSymbol>(instance->getTypeId());
+    {
+        Transaction transaction(document);
+        symbol.getGRepForWrite().detachSubNodesInOrder();
+        EXPECT_FALSE(instance->getGRep());
+    }
+    expectBox(*instance, {0, 0, 11}, {1, 1, 13});
+}

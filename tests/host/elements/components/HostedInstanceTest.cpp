@@ -1,0 +1,101 @@
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/NewFamily.h"
+#include "tests/host/elements/components/Samples.h"
+
+namespace {
+
+struct House {
+    ADocument document;
+    Level& level = document.add(std::make_unique<Level>("Ground", 2));
+    BasicWallType& type = document.add(std::make_unique<BasicWallType>(1));
+    FamilySymbol& door = addInsert(document, OST_Doors, 3, 7);
+
+    VWall& addWall(std::unique_ptr<GCurve> curve) { return *makeNewWall(document, std::move(curve), type.getId(), level.getId(), 10); }
+    VWall& addWall(const XYZ& from, const XYZ& to) { return addWall(std::make_unique<GLine>(from, to)); }
+    static double volumeOf(const Element& element) { return element.getGeometry() ? element.getGeometry()->getVolume() : -1; }
+};
+
+}  // namespace
+
+TEST(HostedInstance, CutsItsWallAndMovesWithIt) {
+    House house;
+    VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});
+    EXPECT_NEAR(House::volumeOf(wall), 200, 1e-9);
+    FamilyInstance& door = FamilyInstance::create(house.document, house.door, Trf::translation({5, 0.2, 2}), house.level.getId());
+    EXPECT_NEAR(House::volumeOf(wall), 200, 1e-9);
+    ASSERT_EQ(door.setHostId(wall.getId()), 0);
+    EXPECT_NEAR(House::volumeOf(wall), 200 - 21, 1e-9);
+    EXPECT_DOUBLE_EQ(door.getHostParam(), 5);
+    EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {5, 0.2, 2}));
+
+    // The wall turns about its start and rises with its level; the door keeps its place in it.
+    ASSERT_EQ(wall.setCurve_(std::make_unique<GLine>(XYZ(0, 0, 2), XYZ(0, 20, 2))), 0);
+    house.level.setElevation(4);
+    EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {-0.2, 5, 4}));
+    EXPECT_NEAR(House::volumeOf(wall), 200 - 21, 1e-9);
+    door.setHostParam(8);
+    EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {-0.2, 8, 4}));
+
+    // Half of it over the end of the wall.
+    door.setHostParam(20);
+    EXPECT_NEAR(House::volumeOf(wall), 200 - 10.5, 1e-9);
+
+    {
+        Transaction transaction(house.document);
+        house.document.deleteElementAndChildren(door.getId());
+        EXPECT_NEAR(House::volumeOf(wall), 200, 1e-9);
+    }
+    EXPECT_NEAR(House::volumeOf(wall), 200 - 10.5, 1e-9);
+    const ElementId id = door.getId();
+    house.document.deleteElementAndChildren(wall.getId());
+    EXPECT_FALSE(house.document.getElement(id));
+}
+
+TEST(HostedInstance, KnowsHowItStandsInItsWall) {
+    struct Case { const char* name; XYZ x, y; bool flippedX, flippedY; };
+    const Case cases[] = {
+        {"along the wall",   {0, 1, 0},  {-1, 0, 0}, false, false},
+        {"half a turn",      {0, -1, 0}, {1, 0, 0},  true,  true},
+        {"hinges changed",   {0, -1, 0}, {-1, 0, 0}, true,  false},
+        {"seen from behind", {0, 1, 0},  {1, 0, 0},  false, true},
+    };
+    House house;
+    const VWall& wall = house.addWall({0, 0, 2}, {0, 20, 2});
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        FamilyInstance& door = FamilyInstance::create(house.document, house.door, Trf(c.x, c.y, {0, 0, 1}, {0, 10, 2}));
+        ASSERT_EQ(door.setHostId(wall.getId()), 0);
+        EXPECT_EQ(door.flippedX(), c.flippedX);
+        EXPECT_EQ(door.flippedY(), c.flippedY);
+        door.flipX();
+        EXPECT_EQ(door.flippedX(), !c.flippedX);
+        EXPECT_EQ(door.flippedY(), c.flippedY);
+        EXPECT_NEAR(House::volumeOf(wall), 200 - 21, 1e-9);
+        house.document.deleteElementAndChildren(door.getId());
+    }
+}
+
+TEST(HostedInstance, IsOnTheLevelOfItsHost) {
+    House house;
+    const VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});
+    FamilyInstance& door = FamilyInstance::create(house.document, house.door, Trf::translation({5, 0, 2}));
+    EXPECT_FALSE(door.findLevelId().isValid());
+    ASSERT_EQ(door.setHostId(wall.getId()), 0);
+    EXPECT_EQ(door.findLevelId(), house.level.getId());
+}
+
+TEST(HostedInstance, NeedsAHost) {
+    House house;
+    FamilyInstance& door = FamilyInstance::create(house.document, house.door, Trf());
+    EXPECT_NE(door.setHostId(house.level.getId()), 0);
+    EXPECT_FALSE(door.getHostId().isValid());
+}
+
+TEST(NewFamily, StaysOutOfTheBuilding) {
+    ADocument document;
+    for (ElementId category : {OST_Doors, OST_Columns, OST_Furniture}) createEmptyFamilyOfCategoryInDocument(document, category, "Family");
+    EXPECT_TRUE(document.getElements<Level>().empty());
+    EXPECT_TRUE(document.getElements<VWall>().empty());
+    const Family& column = *document.getElements<Family>()[1];
+    EXPECT_GT(document.getElementAs<Level>(column.getDummyRefId(1))->getElevation(), document.getElementAs<Level>(column.getDummyRefId(0))->getElevation());
+}

@@ -1,0 +1,22 @@
+#include <gmock/gmock.h>
+
+#include "host/elements/shells/CurtainElements.h"
+#include "tests/host/elements/shells/Building.h"
+
+TEST(CurtainElement, KeepsItsGrids) {
+    Building b;
+    auto bar = std::make_shared<Geometry>();
+    const CurveLoop profile = CurveLoop::polygon({{0, 0, 0}, {0.2, 0, 0}, {0.2, 0.2, 0}, {0, 0.2, 0}});
+    bar->extrudeCurveLoops({&profile, 1}, {0, 0, 1}, 10);
+    const MullionBase& mullion = b.document.add(std::make_unique<MullionBase>(bar));
+    const CurtainGridLine& line = b.document.add(std::make_unique<CurtainGridLine>(std::vector{mullion.getId()}));
+    const VWall& panel = b.addWall({0, 0, 10}, {10, 0, 10});
+    CurtainElement& curtain = b.document.add(std::make_unique<CurtaSystem>(b.level.getId()));
+    curtain.setCurtainGrids({{.panelIds = {panel.getId()}, .gridLineIds = {line.getId()}}});
+
+    EXPECT_FALSE(curtain.getGRep());
+    ASSERT_EQ(curtain.numCGDrivers_(), 1);
+    EXPECT_THAT(curtain.getCurtainGrid_(0)->getAllPanelIds(), testing::ElementsAre(panel.getId()));
+    const auto* found = b.document.getElementAs<CurtainGridLine>(curtain.getCurtainGrid_(0)->getAllGridLineIds()[0]);
+    EXPECT_NEAR(volumeOf(*b.document.getElement(found->getMullionIds()[0])), 0.4, 1e-9);
+}

@@ -1,0 +1,162 @@
+#include <gmock/gmock.h>
+
+#include "host/elements/components/ImportSymbol.h"
+#include "tests/host/elements/shells/Building.h"
+
+TEST(RectOpening, GoesWithItsWall) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
+    OpeningBase* window = OpeningBase::createRectOpening(b.document, {4, 0, 15}, {2, 0, 12}, wall.getId());
+    ASSERT_TRUE(window);
+    EXPECT_NEAR(meshVolumeOf(wall), 80 - 6, 1e-9);
+    EXPECT_NEAR(areaOf(wall), 80 - 6, 1e-9);
+    expectBox(*window, {2, -0.5, 12}, {4, 0.5, 15});
+
+    wall.setCurve_(std::make_unique<GLine>(XYZ(5, 5, 10), XYZ(5, 25, 10)));
+    b.level.setElevation(0);
+    EXPECT_NEAR(volumeOf(wall), 160 - 6, 1e-9);
+    expectBox(*window, {4.5, 7, 2}, {5.5, 9, 5});
+
+    // The hole closes when the opening goes, and the opening goes with the wall.
+    b.document.deleteElementAndChildren(window->getId());
+    EXPECT_NEAR(volumeOf(wall), 160, 1e-9);
+    EXPECT_TRUE(wall.getGeomSteps().getGList(GStepType::Cuts).empty());
+    const ElementId next = OpeningBase::createRectOpening(b.document, {5, 7, 0}, {5, 9, 7}, wall.getId())->getId();
+    EXPECT_NEAR(volumeOf(wall), 160 - 14, 1e-9);
+    b.document.deleteElementAndChildren(wall.getId());
+    EXPECT_FALSE(b.document.getElement(next));
+}
+
+TEST(RectOpening, NeedsAStraightWallAndARealRectangle) {
+    Building b;
+    const ElementId wall = b.addWall({0, 0, 10}, {10, 0, 10}).getId();
+    const ElementId arc = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, 1)).getId();
+    constexpr double kNan = std::numeric_limits<double>::quiet_NaN();
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 12}, wall));
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {2, 5, 14}, wall));
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {kNan, 0, 14}, wall));
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 14}, arc));
+    EXPECT_FALSE(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 14}, b.level.getId()));
+    EXPECT_TRUE(b.document.getElements<OpeningBase>().empty());
+}
+
+// Where holes don't fit the plain forms of walls and floors.
+TEST(Cuts, GoThroughAnyBody) {
+    Building b;
+    const auto cut = [&](VWall& wall, const XYZ& low, const XYZ& high) {
+        const double before = meshVolumeOf(wall);
+        EXPECT_TRUE(OpeningBase::createRectOpening(b.document, low, high, wall.getId()));
+        return before - meshVolumeOf(wall);
+    };
+    VWall& gable = b.addWall({0, 0, 10}, {10, 0, 10});
+    const CurveLoop outline = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {10, 0, 15}, {5, 0, 20}, {0, 0, 15}});
+    ASSERT_EQ(updateWallFromCurveLoops(b.document, {&outline, 1}, gable), 0);
+    EXPECT_NEAR(cut(gable, {2, 0, 10}, {5, 0, 17}), 21, 1e-9);     // a door
+    EXPECT_NEAR(cut(gable, {6, 0, 12}, {8, 0, 14}), 4, 1e-9);      // a window
+    EXPECT_NEAR(cut(gable, {4, 0, 19}, {6, 0, 25}), 1, 1e-9);      // the ridge
+
+    // A foot of the mitre, of which only a half was there.
+    VWall& mitred = b.addWall({0, 50, 10}, {10, 50, 10});
+    ASSERT_EQ(mitred.keepEndsOf(CurveLoop::polygon({{-0.5, 49.5, 0}, {10, 49.5, 0}, {10, 50.5, 0}, {0.5, 50.5, 0}})), 0);
+    EXPECT_NEAR(cut(mitred, {-0.5, 50, 12}, {0.5, 50, 14}), 1, 1e-9);
+
+    // A niche, as deep as another element reaches into the wall.
+    VWall& wall = b.addWall({0, 80, 10}, {10, 80, 10});
+    VWall& block = b.addWall({4, 80.5, 10}, {6, 80.5, 10}, 3);
+    ASSERT_EQ(voidElementForIFC(b.document, block.getId(), wall.getId()), 0);
+    EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 3 * 0.5, 1e-9);
+    const GeomStepList steps = wall.getGeomSteps();
+    ASSERT_EQ(steps.getGList(GStepType::Cuts).size(), 1u);
+    EXPECT_EQ(getFacesOfStep(wall, steps.getGList(GStepType::Cuts)[0]).size(), 4u);
+    block.setHeight(5);
+    EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 5 * 0.5, 1e-9);
+    EXPECT_NE(voidElementForIFC(b.document, b.level.getId(), wall.getId()), 0);
+    EXPECT_NE(voidElementForIFC(b.document, wall.getId(), b.level.getId()), 0);
+}
+
+// A shape without a level stays where it is, but its hole goes with the wall.
+TEST(Openings, OfVoidsGoAlongWithTheWall) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
+    auto block = std::make_unique<Geometry>();
+    ASSERT_EQ(block->extrudeCurveLoops({{CurveLoop::polygon({{1, -1, 12}, {3, -1, 12}, {3, 1, 12}, {1, 1, 12}})}}, {0, 0, 1}, 3, 1), 0);
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(block));
+    const ImportInstance* shape = createImportInstance(b.document, "Niche", OST_GenericModel, std::move(graphics));
+    ASSERT_EQ(voidElementForIFC(b.document, shape->getId(), wall.getId()), 0);
+    b.level.setElevation(30);
+    ASSERT_EQ(wall.setCurve_(std::make_unique<GLine>(XYZ(50, 0, 30), XYZ(50, 10, 30))), 0);
+    EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 3, 1e-9);
+}
+
+// Two feet wide and three high, straight along x.
+class Punch final : public ElementKind<Punch>, public HostCutter {
+public:
+    explicit Punch(const XYZ& middle) : middle_(middle) {}
+    std::vector<HostCut> getCuts(const HostObj&) const override {
+        const auto corner = [&](double y, double z) { return middle_ + XYZ(0, y, z); };
+        std::vector<HostCut> cuts(1);
+        cuts[0].loop = CurveLoop::polygon({corner(-1, 0), corner(1, 0), corner(1, 3), corner(-1, 3)});
+        cuts[0].direction = {1, 0, 0};
+        return cuts;
+    }
+
+private:
+    XYZ middle_;
+};
+
+// Through a nearly closed ring, the hole doesn't come out on the other side.
+TEST(Cuts, GoOnceThroughACurvedWall) {
+    Building b;
+    VWall& ring = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(0, 1, 0), XYZ(-1, 0, 0), 0.2, 2 * kPi - 0.2));
+    const double whole = volumeOf(ring);
+    ring.addCutter(b.document.add(std::make_unique<Punch>(XYZ(-25, 0, 12))).getId());
+    // Between the lines y = -1 and y = 1, from the middle to a circle.
+    const auto reach = [](double radius) { return std::sqrt(radius * radius - 1) + radius * radius * std::asin(1 / radius); };
+    EXPECT_NEAR(whole - volumeOf(ring), 3 * (reach(20.5) - reach(19.5)), 0.01);
+    EXPECT_TRUE(ring.getGeometry()->getFacets().getBoundaries().empty());
+    EXPECT_EQ(getFacesOfStep(ring, ring.getGeomSteps().getGList(GStepType::Cuts)[0]).size(), 4u);
+    EXPECT_EQ(ring.getHorizontalFaces(true).size(), 1u);
+}
+
+// What is made again is a new object, so nothing may be forgotten and nothing made in vain.
+TEST(Change, CostsTheWallAndThoseJoinedToIt) {
+    Building b;
+    std::vector<VWall*> walls;
+    for (int i = 0; i < 4; ++i) walls.push_back(&b.addWall({10. * i, 0, 10}, {10. * (i + 1), 0.1 * (i % 2), 10}));
+    walls.push_back(&b.addWall({0, 50, 10}, {10, 50, 10}));
+    DocumentJoinHandler(b.document).forceAutojoin();
+    auto* window = static_cast<RectOpening*>(OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 14}, walls[0]->getId()));
+
+    std::vector<std::shared_ptr<const GRep>> before(walls.size());
+    const auto whatIsMade = [&] {
+        std::vector<int> made;
+        for (std::size_t i = 0; i < walls.size(); ++i)
+            if (std::shared_ptr<const GRep> rep = walls[i]->shareGRep(); rep != before[i]) {
+                before[i] = rep;
+                made.push_back(static_cast<int>(i));
+            }
+        return made;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(whatIsMade(), ElementsAre(0, 1, 2, 3, 4));
+    EXPECT_THAT(whatIsMade(), ElementsAre());
+    walls[0]->setHeight(9);
+    EXPECT_THAT(whatIsMade(), ElementsAre(0, 1));
+    walls[2]->setHeight(9);
+    EXPECT_THAT(whatIsMade(), ElementsAre(1, 2, 3));
+    window->setCorners({2, 2}, {3, 3});
+    EXPECT_THAT(whatIsMade(), ElementsAre(0));
+    {
+        Transaction transaction(b.document);
+        OpeningBase::createRectOpening(b.document, {2, 50, 12}, {4, 50, 14}, walls[4]->getId());
+        b.document.deleteElementAndChildren(window->getId());
+        EXPECT_THAT(whatIsMade(), ElementsAre(0, 4));
+        EXPECT_NEAR(volumeOf(*walls[4]), 76, 1e-9);
+    }
+    EXPECT_THAT(whatIsMade(), ElementsAre(0, 4));
+    EXPECT_NEAR(volumeOf(*walls[4]), 80, 1e-9);
+    EXPECT_NEAR(volumeOf(*walls[0]), 10 * 9 - 1, 0.1);
+    b.type.setWidth(2);
+    EXPECT_THAT(whatIsMade(), ElementsAre(0, 1, 2, 3, 4));
+}

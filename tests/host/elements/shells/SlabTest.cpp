@@ -1,0 +1,170 @@
+#include <gmock/gmock.h>
+
+#include "host/elements/shells/Slabs.h"
+#include "tests/host/elements/shells/Building.h"
+
+namespace {
+
+CurveLoop rectangle(double x, double y, double width, double depth) {
+    return CurveLoop::polygon({{x, y, 0}, {x + width, y, 0}, {x + width, y + depth, 0}, {x, y + depth, 0}});
+}
+
+struct Storey : Building {
+    FloorAttributes& floorType = document.add(std::make_unique<FloorAttributes>(0.5));
+    RoofAttributes& roofType = document.add(std::make_unique<RoofAttributes>(0.5));
+    CeilingAttributes& ceilingType = document.add(std::make_unique<CeilingAttributes>(0.5));
+
+    template <class Kind>
+    Kind& add(const HostObjAttr& type, std::vector<CurveLoop> loops) {
+        Sketch* sketch = createSketchForCurveLoops(document, loops);
+        Kind& slab = document.add(std::make_unique<Kind>(type.getId(), sketch->getId(), level.getId()));
+        sketch->setUserId(slab.getId());
+        return slab;
+    }
+    void addArrow(const Slab& slab, const XYZ& tail, const XYZ& head, double tailHeight, double headHeight) {
+        auto* sketch = document.getElementAs<Sketch>(slab.getSketchId());
+        CurveElem* arrow = addGCurveToSketchAsCurveElem(GLine(tail, head), *sketch);
+        arrow->setUserData(std::make_unique<SlopeCurveData>(tailHeight, headHeight));
+    }
+};
+
+}  // namespace
+
+TEST(Slab, LiesBelowAFloorsSketchAndAboveAnyOther) {
+    Storey s;
+    const ElementId tiles(101), concrete(102);
+    using enum MaterialFunctionAssignment;
+    s.floorType.setCompoundStructure(CompoundStructure({{0.1, Finish1, tiles}, {0.4, Structure, concrete}}));
+    Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10)});
+    Ceiling& ceiling = s.add<Ceiling>(s.ceilingType, {rectangle(0, 0, 20, 10)});
+    ProfileRoof& roof = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 20, 10)});
+    EXPECT_NEAR(meshVolumeOf(floor), 100, 1e-9);
+    EXPECT_NEAR(areaOf(floor), 200, 1e-9);
+    expectBox(floor, {0, 0, 9.5}, {20, 10, 10});
+    expectBox(ceiling, {0, 0, 10}, {20, 10, 10.5});
+    expectBox(roof, {0, 0, 10}, {20, 10, 10.5});
+
+    EXPECT_EQ(floor.setParameterValue(FLOOR_HEIGHTABOVELEVEL_PARAM, ParameterValue(1.)), 0);
+    EXPECT_EQ(roof.setParameterValue(ROOF_LEVEL_OFFSET_PARAM, ParameterValue(9.)), 0);
+    EXPECT_NE(roof.setParameterValue(ROOF_LEVEL_OFFSET_PARAM, ParameterValue(std::numeric_limits<double>::quiet_NaN())), 0);
+    EXPECT_EQ(floor.setParameterValue(ROOF_LEVEL_OFFSET_PARAM, ParameterValue(9.)), kParameterNotCarried);
+    s.level.setElevation(0);
+    expectBox(floor, {0, 0, 0.5}, {20, 10, 1});
+    expectBox(roof, {0, 0, 9}, {20, 10, 9.5});
+
+    std::vector<const Face*> top, bottom;
+    ASSERT_EQ(floor.getTopOrBottomFaces(true, top), 0);
+    ASSERT_EQ(floor.getTopOrBottomFaces(false, bottom), 0);
+    EXPECT_EQ(top[0]->getMaterialId(), tiles);
+    EXPECT_EQ(bottom[0]->getMaterialId(), concrete);
+}
+
+TEST(Slab, HasHolesAndParts) {
+    Storey s;
+    CurveLoop round;
+    round.append(std::make_unique<GArc>(XYZ(15, 5, 0), 2, XYZ(1, 0, 0), XYZ(0, 1, 0)));
+    Floor& floor = s.add<Floor>(s.floorType, {rectangle(2, 2, 3, 3), rectangle(30, 0, 5, 5), rectangle(0, 0, 20, 10), round});
+    const double area = 200 + 25 - 9 - 4 * kPi;
+    EXPECT_NEAR(volumeOf(floor), area / 2, 1e-9);
+    EXPECT_EQ(floor.getExtrusionHelper()->profileLoops.size(), 4u);
+
+    // Openings that others have made, one in each part; the faces in them know whose they are.
+    Sketch* shaft = createSketchForCurveLoops(s.document, std::vector{rectangle(6, 6, 2, 2), rectangle(31, 1, 1, 1)});
+    const Opening* opening = Opening::create(s.document, shaft->getId(), floor.getId());
+    ASSERT_TRUE(opening);
+    EXPECT_NEAR(volumeOf(floor), (area - 5) / 2, 1e-9);
+    const GeomStepList steps = floor.getGeomSteps();
+    ASSERT_EQ(steps.getGList(GStepType::Shape).size(), 1u);
+    EXPECT_EQ(getFacesOfStep(floor, steps.getGList(GStepType::Shape)[0]).size(), 8u);
+    EXPECT_FALSE(Opening::create(s.document, floor.getId(), floor.getId()));
+    EXPECT_FALSE(Opening::create(s.document, shaft->getId(), shaft->getId()));
+
+    s.document.deleteElementAndChildren(opening->getId());
+    EXPECT_NEAR(volumeOf(floor), area / 2, 1e-9);
+}
+
+TEST(Slab, IsCutOverItsEdgeAndThroughItsHoles) {
+    Storey s;
+    Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10), rectangle(2, 2, 3, 3)});
+    const std::vector<CurveLoop> loops{rectangle(-1, 7, 3, 2), rectangle(4, 4, 2, 2), rectangle(10, 4, 2, 2)};
+    for (const CurveLoop& loop : loops) ASSERT_TRUE(Opening::create(s.document, createSketchForCurveLoops(s.document, {&loop, 1})->getId(), floor.getId()));
+    EXPECT_NEAR(meshVolumeOf(floor), (200 - 9 - 4 - 3 - 4) * 0.5, 1e-9);
+}
+
+// Files have holes that leave their floor, or run into each other. None of them may leave a gap in the solid.
+TEST(Slab, HasHolesThatReachOverItsEdge) {
+    struct Case { const char* name; std::vector<CurveLoop> holes; double area; };
+    const Case cases[] = {
+        {"over the edge",     {rectangle(15, 5, 10, 3)},                        200 - 15},
+        {"along the edge",    {rectangle(0, 5, 3, 3)},                          200 - 9},
+        {"into each other",   {rectangle(2, 2, 4, 4), rectangle(4, 4, 4, 4)},   200 - 28},
+        {"one good, one bad", {rectangle(2, 2, 2, 2), rectangle(18, -1, 1, 3)}, 200 - 4 - 2},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Storey s;
+        std::vector<CurveLoop> loops = c.holes;
+        loops.push_back(rectangle(0, 0, 20, 10));
+        Floor& floor = s.add<Floor>(s.floorType, loops);
+        EXPECT_EQ(floor.makeConsistent(), 0);
+        EXPECT_NEAR(volumeOf(floor), c.area / 2, 1e-6);
+        EXPECT_NEAR(meshVolumeOf(floor), c.area / 2, 1e-6);
+    }
+}
+
+TEST(Slab, SaysThatItsOutlineMakesNoBody) {
+    struct Case { const char* name; CurveLoop loop; Err err; };
+    const Case cases[] = {
+        {"crossed",        CurveLoop::polygon({{0, 0, 0}, {9, 9, 0}, {9, 0, 0}, {0, 5, 0}}), kSketchCrosses},
+        {"there and back", CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {5, 0, 0}}),            kSketchEmpty},
+        {"upright",        CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 0, 9}}),            kSketchEmpty},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Storey s;
+        EXPECT_EQ(s.add<Floor>(s.floorType, {c.loop}).makeConsistent(), c.err);
+        EXPECT_NE(s.document.regenerate(RegenerateOptions("test")), 0);
+    }
+}
+
+// The slab keeps its thickness at right angles to the slope.
+TEST(Slab, RisesAlongItsArrow) {
+    struct Case { const char* name; XYZ tail, head; double z[4]; bool hasReferenceLine; };
+    const Case cases[] = {    // 3 up on 4: corners (0, 0), (20, 0), (20, 10), (0, 10)
+        {"along x",  {0, 5, 0}, {4, 5, 0}, {0, 15, 15, 0},        true},
+        {"along y",  {7, 0, 0}, {7, 4, 0}, {0, 0, 7.5, 7.5},      true},
+        {"askew",    {0, 0, 0}, {2.4, 3.2, 0}, {0, 9, 15, 6},     false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Storey s;
+        Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10)});
+        s.addArrow(floor, c.tail, c.head, 1, 4);
+        EXPECT_NEAR(meshVolumeOf(floor), 200 * 0.5 / 0.8, 1e-9);
+        EXPECT_NEAR(areaOf(floor), 200 / 0.8, 1e-9);
+        const auto [low, high] = std::minmax_element(std::begin(c.z), std::end(c.z));
+        expectBox(floor, {0, 0, 11 + *low - 0.5 / 0.8}, {20, 10, 11 + *high});
+
+        // Who writes the floor finds the plane of its outline by the reference line.
+        const auto extrusion = floor.getExtrusionHelper();
+        EXPECT_EQ(extrusion->referenceCurve != nullptr, c.hasReferenceLine);
+        EXPECT_NEAR(extrusion->getLength(), 0.5 / 0.8, 1e-9);
+        if (!extrusion->referenceCurve) continue;
+        const XYZ d = extrusion->referenceCurve->getDirection();
+        XYZ normal = vecCross(d, std::abs(d.y) > std::abs(d.x) ? XYZ(1, 0, 0) : XYZ(0, 1, 0));
+        vecUnit(normal);
+        Plane plane;
+        ASSERT_EQ(extrusion->profileLoops[0].getPlane(plane), 0);
+        EXPECT_TRUE(vecsAreParallel(normal, plane.getNorm()));
+    }
+}
+
+TEST(Slab, WithoutAnOutlineHasNoBody) {
+    Storey s;
+    Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10)});
+    const ElementId id = floor.getId();
+    const Floor& lost = s.document.add(std::make_unique<Floor>(s.floorType.getId(), s.level.getId(), s.level.getId()));
+    EXPECT_FALSE(lost.getGRep());
+    s.document.deleteElementAndChildren(floor.getSketchId());
+    EXPECT_FALSE(s.document.getElement(id));
+}

@@ -1,0 +1,154 @@
+#include <gmock/gmock.h>
+
+#include "tests/host/elements/shells/Building.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+// The footprint's area on both sides of a corner, for walls a foot and two feet thick.
+struct Corner : Building {
+    BasicWallType& thick = document.add(std::make_unique<BasicWallType>(2));
+    VWall& thin = addWall({0, 0, 10}, {10, 0, 10});
+    VWall& other = addWall({10, 0, 10}, {10, 10, 10});
+
+    Corner() { other.changeTypeIdInternal(thick.getId()); }
+    std::pair<double, double> areas() { return {volumeOf(thin) / 8, volumeOf(other) / 8}; }
+};
+
+}  // namespace
+
+TEST(WallJoin, FillsACornerOnce) {
+    Corner c;
+    EXPECT_EQ(c.areas(), std::pair(10., 20.));
+    ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
+    EXPECT_THAT(c.thin.getWallsAtControlJoin_(1), ElementsAre(WallEnd{c.other.getId(), 0}));
+    EXPECT_THAT(c.thin.getWallsAtControlJoin_(0), ElementsAre());
+
+    struct Case { WallJoinType type; bool otherFirst; double thin, other; };
+    const Case cases[] = {
+        {WallJoinType::Butt,       false, 11, 9.5 * 2},      // the first runs through
+        {WallJoinType::Butt,       true,  9,  10.5 * 2},
+        {WallJoinType::SquaredOff, false, 11, 9.5 * 2},
+        {WallJoinType::Mitre,      false, 10, 10 * 2},
+    };
+    for (const Case& k : cases) {
+        WallJoin join = c.thin.getJoin(1);
+        join.type = k.type;
+        join.ends = {{c.thin.getId(), 1}, {c.other.getId(), 0}};
+        if (k.otherFirst) std::swap(join.ends[0], join.ends[1]);
+        ASSERT_EQ(joinWalls(c.document, join), 0);
+        const auto [thin, other] = c.areas();
+        EXPECT_NEAR(thin, k.thin, 1e-9);
+        EXPECT_NEAR(other, k.other, 1e-9);
+        EXPECT_TRUE(c.thin.getGeometry()->getFacets().getBoundaries().empty());
+    }
+    // The mitre runs from the inner corner to the outer one.
+    expectBox(c.thin, {0, -0.5, 10}, {11, 0.5, 18});
+    expectBox(c.other, {9, -0.5, 10}, {11, 10, 18});
+    EXPECT_NEAR(c.thin.getTrimmedCurve_()->approxLength(), 10, 1e-9);
+    EXPECT_EQ(c.thin.getGeomSteps().getGList(GStepType::Body).size(), 2u);
+
+    ASSERT_EQ(trySetControlJoinType(c.document, {c.other.getId(), 0}, WallJoinType::Butt), 0);
+    EXPECT_NEAR(c.areas().first, 11, 1e-9);    // the order stays
+    EXPECT_NE(trySetControlJoinType(c.document, {c.other.getId(), 1}, WallJoinType::Butt), 0);
+}
+
+TEST(WallJoin, LeavesNoGapAndNoOverlap) {
+    struct Line { double x, y, toX, toY; };
+    struct Case {
+        const char* name;
+        std::vector<Line> walls;
+        WallJoinType type;
+        double area;    // of all footprints: that of their union
+    };
+    const double oblique = std::sqrt(200.);    // ten along and ten aside
+    using enum WallJoinType;
+    const Case cases[] = {
+        {"one after the other",  {{0, 0, 10, 0}, {10, 0, 20, 0}},                                     Butt,  20},
+        {"an oblique corner",    {{0, 0, 10, 0}, {10, 0, 20, 10}},                                    Mitre, 10 + oblique},
+        {"the same, butted",     {{0, 0, 10, 0}, {10, 0, 20, 10}},                                    Butt,  10 + oblique},
+        {"into the side",        {{0, 0, 20, 0}, {10, 0, 10, 10}},                                    Butt,  20 + 9.5},
+        {"into the side, askew", {{0, 0, 20, 0}, {10, 0, 20, 10}},                                    Butt,  20 + oblique - std::sqrt(0.5)},
+        {"from both sides",      {{0, 0, 20, 0}, {10, 0, 10, 10}, {10, -10, 10, 0}},                  Butt,  20 + 19},
+        {"three at one place",   {{0, 0, 10, 0}, {10, 0, 20, 0}, {10, 10, 10, 0}},                    Butt,  20 + 9.5},
+        {"four at one place",    {{0, 0, 10, 0}, {10, 0, 20, 0}, {10, 10, 10, 0}, {10, -10, 10, 0}},  Butt,  20 + 19},
+        {"a room",               {{0, 0, 10, 0}, {10, 0, 10, 10}, {10, 10, 0, 10}, {0, 10, 0, 0}},    Mitre, 40},
+        {"needles stay square",  {{0, 0, 10, 0}, {10, 0, 0, 0.5}},                                    Mitre, 10 + std::hypot(10, 0.5)},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Building b;
+        std::vector<VWall*> walls;
+        for (const Line& line : c.walls) walls.push_back(&b.addWall({line.x, line.y, 10}, {line.toX, line.toY, 10}));
+        ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+        for (const VWall* wall : walls)
+            for (const int end : {0, 1}) trySetControlJoinType(b.document, {wall->getId(), end}, c.type);
+        double area = 0;
+        for (const VWall* wall : walls) area += meshVolumeOf(*wall) / 8;
+        EXPECT_NEAR(area, c.area, 1e-9);
+    }
+}
+
+TEST(WallJoin, FitsWallsToAnArc) {
+    Building b;
+    // The straight wall runs towards the middle of a quarter circle, and stops at its outer side.
+    b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2));
+    const double k = std::sqrt(0.5);
+    const VWall& wall = b.addWall({30 * k, 30 * k, 10}, {20 * k, 20 * k, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    // Both corners are half a foot aside of the middle.
+    EXPECT_NEAR(volumeOf(wall), (30 - std::sqrt(20.5 * 20.5 - 0.25)) * 8, 1e-9);
+}
+
+TEST(WallJoin, JoinsOnlyWhatItIsToldTo) {
+    Corner c;
+    const VWall& old = c.addWall({0, 0, 10}, {0, 10, 10});
+    const ElementId fresh[] = {c.thin.getId(), c.other.getId()};
+    ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(fresh), 0);
+    EXPECT_TRUE(c.thin.getJoin(0).isEmpty());
+    EXPECT_TRUE(old.getJoin(0).isEmpty());
+    // A parapet above the corner isn't part of it.
+    VWall& parapet = c.addWall({10, 0, 10}, {10, 20, 10});
+    parapet.setOffset_(true, 8);
+    ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
+    EXPECT_TRUE(parapet.getJoin(0).isEmpty());
+    EXPECT_FALSE(old.getJoin(0).isEmpty());
+}
+
+TEST(WallJoin, LeavesEndsThatWereGiven) {
+    // Mitred at the start, pointed at the end; drawn either way round.
+    const CurveLoop outline = CurveLoop::polygon({{0.5, 0.5, 10}, {10, 0.5, 10}, {11, 0, 10}, {10, -0.5, 10}, {-0.5, -0.5, 10}});
+    CurveLoop backwards = outline;
+    backwards.flip();
+    for (const CurveLoop& loop : {outline, backwards}) {
+        Corner c;
+        ASSERT_EQ(c.thin.keepEndsOf(loop), 0);
+        EXPECT_NEAR(volumeOf(c.thin), 10.5 * 8, 1e-9);
+        ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
+        EXPECT_EQ(c.thin.getWallsAtControlJoin_(1).size(), 1u);
+        EXPECT_NEAR(volumeOf(c.thin), 10.5 * 8, 1e-9);
+        expectBox(c.thin, {-0.5, -0.5, 10}, {11, 0.5, 18});
+    }
+    Corner c;
+    EXPECT_NE(c.thin.keepEndsOf(CurveLoop::polygon({{0, 0.5, 10}, {10, 0.5, 10}, {10, -0.7, 10}, {0, -0.7, 10}})), 0);
+    EXPECT_NE(c.thin.keepEndsOf(CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}})), 0);
+    EXPECT_NE(c.thin.keepEndsOf(CurveLoop()), 0);
+    EXPECT_NEAR(volumeOf(c.thin), 80, 1e-9);
+}
+
+// A curved wall between two straight ones, with oblique ends.
+TEST(WallJoin, KeepsTheEndsOfACurvedWall) {
+    Building b;
+    VWall& wall = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2));
+    CurveLoop outline;
+    const GArc outer(XYZ(0, 0, 10), 20.5, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2);
+    const GArc inner(XYZ(0, 0, 10), 19.5, XYZ(1, 0, 0), XYZ(0, 1, 0), 0.1, kPi / 2);
+    outline.append(outer);
+    outline.append(GLine(outer.getEnd(1), inner.getEnd(1)));
+    outline.append(inner);
+    outline.last()->flip();
+    outline.append(GLine(inner.getEnd(0), outer.getEnd(0)));
+    ASSERT_EQ(wall.keepEndsOf(outline), 0);
+    EXPECT_NEAR(volumeOf(wall), vecLength(outline.getAreaVector()) * 8, 1e-9);
+}

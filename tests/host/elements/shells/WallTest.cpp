@@ -1,0 +1,159 @@
+#include <gmock/gmock.h>
+
+#include "host/document/model/StyleSettings.h"
+#include "tests/host/elements/shells/Building.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+std::unique_ptr<GArc> quarter(double radius) {
+    return std::make_unique<GArc>(XYZ(0, 0, 10), radius, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2);
+}
+
+}  // namespace
+
+TEST(Wall, StandsOnItsLevelAndReachesTheNext) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 3}, {20, 0, 3});    // the line comes down to the level
+    EXPECT_NEAR(meshVolumeOf(wall), 160, 1e-9);
+    EXPECT_NEAR(areaOf(wall), 160, 1e-9);
+    expectBox(wall, {0, -0.5, 10}, {20, 0.5, 18});
+
+    wall.setOffset_(true, -1);
+    expectBox(wall, {0, -0.5, 9}, {20, 0.5, 17});
+    Level& above = b.document.add(std::make_unique<Level>("First floor", 20));
+    wall.setTopLevelId(above.getId());
+    wall.setOffset_(false, -0.5);
+    expectBox(wall, {0, -0.5, 9}, {20, 0.5, 19.5});
+    b.level.setElevation(12);
+    EXPECT_EQ(wall.getCurve_()->getEnd(0).z, 12);
+    b.level.setElevation(std::numeric_limits<double>::quiet_NaN());    // nothing can stand there
+    expectBox(wall, {0, -0.5, 11}, {20, 0.5, 19.5});
+    b.document.deleteElementAndChildren(above.getId());
+    expectBox(wall, {0, -0.5, 11}, {20, 0.5, 19});
+
+    EXPECT_EQ(b.document.regenerate(RegenerateOptions("WallTest")), 0);
+    wall.setHeight(0);
+    EXPECT_EQ(b.document.regenerate(RegenerateOptions("WallTest")), 1);
+    EXPECT_FALSE(wall.getGRep());
+}
+
+TEST(Wall, RefusesLinesThatCarryNone) {
+    Building b;
+    const auto make = [&](std::unique_ptr<GCurve> curve, double height = 8) {
+        return makeNewWall(b.document, std::move(curve), b.type.getId(), b.level.getId(), height);
+    };
+    constexpr double kNan = std::numeric_limits<double>::quiet_NaN();
+    EXPECT_FALSE(make(nullptr));
+    EXPECT_FALSE(make(std::make_unique<GLine>(XYZ(), XYZ(0, 0, 9))));
+    EXPECT_FALSE(make(std::make_unique<GLine>(XYZ(), XYZ(9, 0, 1))));
+    EXPECT_FALSE(make(std::make_unique<GLine>(XYZ(), XYZ())));
+    EXPECT_FALSE(make(std::make_unique<GLine>(XYZ(), XYZ(kNan, 0, 0))));
+    EXPECT_FALSE(make(std::make_unique<GLine>(false, XYZ(), XYZ(1, 0, 0))));
+    EXPECT_FALSE(make(std::make_unique<GArc>(XYZ(), 5, XYZ(1, 0, 0), XYZ(0, 1, 0))));
+    EXPECT_FALSE(make(std::make_unique<GLine>(XYZ(), XYZ(9, 0, 0)), 0));
+    EXPECT_FALSE(make(std::make_unique<GLine>(XYZ(), XYZ(9, 0, 0)), kNan));
+    EXPECT_TRUE(b.document.getElements<VWall>().empty());
+}
+
+TEST(Wall, FollowsAnArc) {
+    Building b;
+    const VWall& wall = b.addWall(quarter(20));
+    EXPECT_NEAR(volumeOf(wall), 20 * kPi / 2 * 8, 1e-9);
+    EXPECT_NEAR(areaOf(wall), 20 * kPi / 2 * 8, 0.5);    // of triangles along the arc
+    expectBox(wall, {0, 0, 10}, {20.5, 20.5, 18});
+    double area = 0;
+    EXPECT_EQ(wall.getGrossFootprintArea(area), 0);
+    EXPECT_NEAR(area, 20 * kPi / 2, 1e-9);
+    // Its faces tell what they are as a straight wall's do.
+    EXPECT_NEAR(wall.getSideFace_(0)->getArea(), 19.5 * kPi / 2 * 8, 0.5);
+    EXPECT_NEAR(wall.getSideFace_(1)->getArea(), 20.5 * kPi / 2 * 8, 0.5);
+    for (int end : {0, 1}) {
+        ASSERT_EQ(wall.getJoinedEndFaces_(end).size(), 1u);
+        const XYZ outwards = wall.getJoinedEndFaces_(end)[0]->getOutwardNormal();
+        EXPECT_NEAR(vecDot(outwards, wall.getCurve_()->evaluate(end, true).tangent), end == 0 ? -1 : 1, 1e-9);
+    }
+    EXPECT_EQ(wall.getHorizontalFaces(true).size(), 1u);
+    EXPECT_EQ(wall.getHorizontalFaces(false).size(), 1u);
+}
+
+// A wall beside a curve has the area of the curve's length times its width, whatever the curve.
+TEST(Wall, FollowsAnEllipse) {
+    Building b;
+    const GEllipse line({0, 0, 10}, 20, 12, {1, 0, 0}, {0, 1, 0}, 0.5, 2);
+    EXPECT_NEAR(meshVolumeOf(b.addWall(line.copy())), line.approxLength() * 8, 0.5);
+}
+
+TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {
+    Building b;
+    const ElementId plaster(101), brick(102), wood(103);
+    using enum MaterialFunctionAssignment;
+    b.type.setCompoundStructure(CompoundStructure({{0.25, Finish1, plaster}, {1.5, Structure, brick}, {0.25, Finish2, wood}}));
+    VWall& wall = b.addWall({0, 0, 0}, {10, 0, 0});
+    EXPECT_NEAR(volumeOf(wall), 10 * 2 * 8, 1e-9);
+    const auto materials = [&] { return std::pair(wall.getSideFace_(0)->getMaterialId(), wall.getSideFace_(1)->getMaterialId()); };
+    EXPECT_EQ(wall.getSideFace_(0)->getOutwardNormal(), XYZ(0, 1, 0));    // on the left
+    EXPECT_EQ(materials(), std::pair(plaster, wood));
+    wall.flip_();
+    EXPECT_EQ(materials(), std::pair(wood, plaster));
+    EXPECT_FALSE(wall.getHorizontalFaces(true)[0]->getMaterialId().isValid());
+    MaterialTableInterface& table = *b.document.getStyleSettingsForWrite()->getMaterialTableForWrite();
+    const ElementId white = table.add({.name = "White"}), whiteToo = table.add({.name = "White too"});
+    b.type.setCompoundStructure(CompoundStructure({{0.5, Structure, white}, {1.5, Structure, whiteToo}}));
+    EXPECT_EQ(wall.getHorizontalFaces(true)[0]->getMaterialId(), white);
+
+    b.type.setWidth(0.5);
+    EXPECT_NEAR(volumeOf(wall), 10 * 0.5 * 8, 1e-9);
+    b.type.setWidth(0);
+    EXPECT_FALSE(wall.getGRep());
+    for (double width : {0., -1., std::numeric_limits<double>::quiet_NaN()}) EXPECT_FALSE(CompoundStructure::isValidLayer({width}));
+}
+
+TEST(Wall, TakesTheElevationThatIsDrawnForIt) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
+    EXPECT_FALSE(wall.hasElevationSketch_());
+    // A gable with a round window, drawn on the wall's face.
+    CurveLoop window;
+    window.append(std::make_unique<GArc>(XYZ(5, 0.5, 14), 1, XYZ(1, 0, 0), XYZ(0, 0, 1)));
+    const CurveLoop gable = CurveLoop::polygon({{0, 0.5, 10}, {10, 0.5, 10}, {10, 0.5, 15}, {5, 0.5, 20}, {0, 0.5, 15}});
+    ASSERT_EQ(updateWallFromCurveLoops(b.document, {&gable, 1}, wall), 0);
+    EXPECT_TRUE(wall.hasElevationSketch_());
+    EXPECT_NEAR(meshVolumeOf(wall), 75, 1e-9);
+    EXPECT_EQ(wall.getExtrusionHelper()->profileLoops[0].numCurves(), 5);
+    double bottom = 0, top = 0;
+    wall.getZSpan(bottom, top);
+    EXPECT_EQ(std::pair(bottom, top), std::pair(10., 20.));
+
+    // Its top faces name the curves that made them.
+    const auto* sketch = b.document.getElementAs<Sketch>(wall.getExtrusionHelper()->sketchId);
+    std::vector<const Face*> upper;
+    ASSERT_EQ(wall.getTopOrBottomFaces(true, upper), 0);
+    ASSERT_EQ(upper.size(), 2u);
+    for (const Face* face : upper) EXPECT_TRUE(sketch->getCurveElementIdFromTag(face->getHist().second).isValid());
+
+    // It goes with the wall, and a sketch gives way to the next.
+    b.level.setElevation(0);
+    expectBox(wall, {0, -0.5, 0}, {10, 0.5, 10});
+    const CurveLoop both[] = {gable, window};
+    ASSERT_EQ(updateWallFromCurveLoops(b.document, both, wall), 0);
+    EXPECT_NEAR(volumeOf(wall), 75 - kPi, 1e-9);
+    EXPECT_EQ(b.document.getElements<Sketch>().size(), 1u);
+
+    const CurveLoop flat = CurveLoop::polygon({{0, 0, 0}, {5, 0, 0}, {5, 5, 0}});
+    EXPECT_NE(updateWallFromCurveLoops(b.document, {&flat, 1}, wall), 0);
+    EXPECT_NE(updateWallFromCurveLoops(b.document, both, b.addWall(quarter(20))), 0);
+    EXPECT_NEAR(volumeOf(wall), 75 - kPi, 1e-9);
+}
+
+TEST(Wall, TellsHowItCameAbout) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
+    const Element* window = OpeningBase::createRectOpening(b.document, {2, 0, 13}, {4, 0, 15}, wall.getId());
+    const GeomStepList steps = wall.getGeomSteps();
+    ASSERT_THAT(steps.getGList(GStepType::Body), ElementsAre(GeomStep{GeomStep::Base, wall.getId()}));
+    ASSERT_THAT(steps.getGList(GStepType::Cuts), ElementsAre(GeomStep{GeomStep::RectOpening, window->getId()}));
+    EXPECT_EQ(getFacesOfStep(wall, steps.getGList(GStepType::Body)[0]).size(), 6u);
+    EXPECT_EQ(getFacesOfStep(wall, steps.getGList(GStepType::Cuts)[0]).size(), 4u);
+}

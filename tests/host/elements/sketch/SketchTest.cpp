@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+
+#include "host/document/display/GGroup.h"
+#include "host/document/model/Names.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+CurveLoop rectangle(double x, double y, double width, double depth, double z = 0) {
+    return CurveLoop::polygon({{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}});
+}
+
+}  // namespace
+
+TEST(Levels, HaveViewsAndComeInTheOrderOfTheirHeights) {
+    ADocument document;
+    Level& upper = document.add(std::make_unique<Level>("First floor", 10));
+    Level& lower = document.add(std::make_unique<Level>("Ground floor", 0));
+    EXPECT_THAT(findAllLevels(document), ElementsAre(&lower, &upper));
+    EXPECT_FALSE(upper.hasViews());
+
+    DBViewPlan* plan = DBViewPlan::create(document, upper.getId(), "Plan");
+    ASSERT_TRUE(plan);
+    EXPECT_EQ(DBViewPlan::create(document, lower.getId(), "plan")->getName(), "plan 2");
+    EXPECT_EQ(findDBViewByLevel(document, DBView::FloorPlan, upper.getId()), plan->getId());
+    EXPECT_FALSE(DBViewPlan::create(document, ElementId(4711), "Nowhere"));
+
+    const SketchPlane& onView = document.add(std::make_unique<SketchPlane>(plan->getId()));
+    upper.setElevation(12);
+    EXPECT_EQ(onView.getPlane().getOrigin().z, 12);
+
+    const ElementId view = plan->getId(), sketchPlane = onView.getId();
+    document.deleteElementAndChildren(upper.getId());
+    EXPECT_FALSE(document.getElement(view));
+    EXPECT_FALSE(document.getElement(sketchPlane));
+}
+
+TEST(Sketch, GivesLoopsBackAndKnowsWhichCurveMadeWhat) {
+    ADocument document;
+    const CurveLoop loops[] = {rectangle(0, 0, 9, 9, 5), rectangle(1, 1, 2, 2, 5)};
+    Sketch* sketch = createSketchForCurveLoops(document, loops);
+    ASSERT_TRUE(sketch);
+    EXPECT_EQ(sketch->getPlane().getOrigin().z, 5);
+
+    GLine stray(XYZ(20, 0, 5), XYZ(30, 0, 5));
+    ASSERT_TRUE(addGCurveToSketchAsCurveElem(stray, *sketch));
+    std::vector<CurveLoop> closed, open;
+    ASSERT_EQ(sketch->getCurveLoops(closed, &open), 0);
+    EXPECT_EQ(closed.size(), 2u);
+    EXPECT_EQ(open.size(), 1u);
+
+    // The side over the hole's second curve leads back to the element of that curve.
+    Geometry slab;
+    ASSERT_EQ(slab.extrudeCurveLoops(closed, {0, 0, 1}, 1), 0);
+    const auto side = std::find_if(slab.faces().begin(), slab.faces().end(), [](const Face& f) { return f.getHist().kind == FaceHist::Side && f.getPlane().getOrigin().x == 3; });
+    const auto* element = document.getElementAs<CurveElem>(sketch->getCurveElementIdFromTag(side->getHist().second));
+    ASSERT_TRUE(element);
+    EXPECT_EQ(element->getCurve()->getEnd(0), XYZ(3, 1, 5));
+    EXPECT_FALSE(element->getGRep());    // it describes the slab and isn't seen itself
+}
+
+TEST(Sketch, ChainsCurvesThatWereDrawnInAnyOrder) {
+    ADocument document;
+    Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
+    const XYZ a(0, 0, 0), b(4, 0, 0), c(4, 3, 0), d(0, 3, 0);
+    for (const auto& [from, to] : {std::pair(a, b), {d, c}, {d, a}, {c, b}}) ASSERT_TRUE(sketch.addCurve(GLine(from, to)));
+    std::vector<CurveLoop> closed;
+    ASSERT_EQ(sketch.getCurveLoops(closed), 0);
+    ASSERT_EQ(closed.size(), 1u);
+    EXPECT_TRUE(closed[0].isValid());
+    EXPECT_NEAR(vecLength(closed[0].getAreaVector()), 12, 1e-12);
+}
+
+TEST(Sketch, RefusesBadLoopsAndLeavesNothingBehind) {
+    ADocument document;
+    const std::size_t before = document.getElements<Element>().size();
+    const CurveLoop elsewhere[] = {rectangle(0, 0, 9, 9, 5), rectangle(1, 1, 2, 2, 6)};
+    EXPECT_FALSE(createSketchForCurveLoops(document, elsewhere));
+    EXPECT_EQ(document.getElements<Element>().size(), before);
+
+    Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
+    struct Case { const char* name; CurveLoop loop; Err err; };
+    const Case cases[] = {
+        {"with a short curve", rectangle(0, 0, 9, 1e-5),  kSketchShortCurve},
+        {"off the plane",      rectangle(0, 0, 9, 9, 1),  kSketchCurveRefused},
+        {"leaning",            CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 9, 9}}), kSketchCurveRefused},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(addCurveLoopToSketch(c.loop, sketch), c.err);
+        EXPECT_TRUE(sketch.getCurveIds().empty());
+        EXPECT_TRUE(document.getElements<CurveElem>().empty());
+    }
+}
+
+TEST(CurveElem, ComesBackWithItsCurveAndData) {
+    struct Mark final : CurveUserData {
+        std::unique_ptr<CurveUserData> copy() const override { return std::make_unique<Mark>(*this); }
+    };
+    ADocument document;
+    CurveElem& element = document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(), XYZ(1, 0, 0)), ElementId()));
+    element.setUserData(std::make_unique<Mark>());
+    {
+        Transaction transaction(document);
+        element.setCurve(std::make_unique<GLine>(XYZ(), XYZ(5, 0, 0)));
+        element.setUserData(nullptr);
+    }
+    EXPECT_EQ(element.getCurve()->approxLength(), 1);
+    EXPECT_TRUE(dynamic_cast<const Mark*>(element.getUserData()));
+    EXPECT_EQ(element.getGRep()->numSubNodes(), 1);
+}
+
+TEST(Names, CountOn) {
+    struct Case { const char *name, *next, *stem; };
+    const Case cases[] = {
+        {"Level",        "Level 1",        "Level"},
+        {"Level 1",      "Level 2",        "Level"},
+        {"Level 9",      "Level 10",       "Level"},
+        {"A3",           "A4",             "A"},
+        {"",             " 1",             ""},
+        {"99999999999",  "991000000000",   "99"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(nextNameInSeries(c.name), c.next);
+        EXPECT_EQ(removeAppendedDigits(c.name), c.stem);
+    }
+    ADocument document;
+    document.add(std::make_unique<Level>("Level 2", 0));
+    NewItemNumber& numbers = NewItemNumber::getFor(document);
+    const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };
+    EXPECT_EQ(numbers.getNewItemNumber(ElementId(-1), "Level 1", isFree), "Level 1");
+    EXPECT_EQ(numbers.getNewItemNumber(ElementId(-1), "Level 1", isFree), "Level 3");
+    EXPECT_EQ(&NewItemNumber::getFor(document), &numbers);
+}

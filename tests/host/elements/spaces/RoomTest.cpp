@@ -1,0 +1,95 @@
+#include "host/document/display/GGroup.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/spaces/RoomElem.h"
+
+namespace {
+
+// Two rooms of 9 x 9 and 8 x 9 side by side: walls one foot thick on a grid of 10 and 19 feet, with the inner one at 10.
+struct Plan {
+    ADocument document;
+    Level& level = document.add(std::make_unique<Level>("Ground", 3));
+    BasicWallType& type = document.add(std::make_unique<BasicWallType>(1));
+
+    Plan() {
+        for (const auto& [from, to] : {std::pair(XYZ(0, 0, 3), XYZ(19, 0, 3)), {{19, 0, 3}, {19, 10, 3}}, {{19, 10, 3}, {0, 10, 3}}, {{0, 10, 3}, {0, 0, 3}}})
+            addWall(from, to);
+    }
+    VWall& addWall(const XYZ& from, const XYZ& to) {
+        return *makeNewWall(document, std::make_unique<GLine>(from, to), type.getId(), level.getId(), 9);
+    }
+    RoomElem& addRoom(UV point) {
+        RoomElem& room = document.add(std::make_unique<RoomElem>(level.getId(), "Room", "1"));
+        room.setPoint(point);
+        return room;
+    }
+};
+
+double get(const Element& room, ElementId parameter) { return room.getParameterValue(parameter)->asDouble(); }
+
+}  // namespace
+
+TEST(RoomElem, EndsAtTheWallsAroundIt) {
+    Plan plan;
+    RoomElem& left = plan.addRoom({5, 5});
+    EXPECT_NEAR(get(left, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
+    // The inner wall runs into the outer ones, past their faces.
+    VWall& inner = plan.addWall({10, 0, 3}, {10, 10, 3});
+    const RoomElem& right = plan.addRoom({15, 5});
+    EXPECT_NEAR(get(left, HOST_AREA_COMPUTED), 9 * 9, 1e-6);
+    EXPECT_NEAR(get(right, HOST_AREA_COMPUTED), 8 * 9, 1e-6);
+    EXPECT_NEAR(get(right, ROOM_PERIMETER), 34, 1e-6);
+    left.setHeight(10);
+    EXPECT_NEAR(get(left, ROOM_VOLUME), 810, 1e-6);
+
+    EXPECT_EQ(findRoomAt(plan.document, {15, 5, 4}), right.getId());
+    EXPECT_EQ(findRoomAt(plan.document, {15, 5, 12}), ElementId());
+    EXPECT_EQ(findRoomAt(plan.document, {10, 5, 4}), ElementId());    // in the wall
+
+    plan.document.deleteElementAndChildren(inner.getId());
+    EXPECT_NEAR(get(right, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
+}
+
+TEST(RoomElem, GoesAroundWhatStandsFreeInIt) {
+    Plan plan;
+    const RoomElem& room = plan.addRoom({2, 2});
+    plan.addWall({8, 5, 3}, {12, 5, 3});
+    EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 18 * 9 - 4, 1e-6);
+    std::vector<CurveLoop> loops;
+    ASSERT_EQ(room.getBoundaryAsCurveLoopArr(loops), 0);
+    ASSERT_EQ(loops.size(), 2u);
+    EXPECT_TRUE(loops[0].isCCW({0, 0, 1}));
+    EXPECT_EQ(loops[0].numCurves(), 4);
+    EXPECT_FALSE(loops[1].isCCW({0, 0, 1}));
+    EXPECT_EQ(findRoomAt(plan.document, {10, 5, 4}), ElementId());
+}
+
+TEST(RoomElem, NeedsWallsAllAround) {
+    Plan plan;
+    struct Case { const char* name; UV point; };
+    for (const Case& c : {Case{"outside", {-5, 5}}, {"in a wall", {0, 5}}}) {
+        SCOPED_TRACE(c.name);
+        const RoomElem& room = plan.addRoom(c.point);
+        std::vector<CurveLoop> loops;
+        EXPECT_NE(room.getBoundaryAsCurveLoopArr(loops), 0);
+        EXPECT_EQ(get(room, HOST_AREA_COMPUTED), 0);
+    }
+    const RoomElem& room = plan.addRoom({5, 5});
+    plan.document.deleteElementAndChildren(plan.document.getElements<VWall>()[2]->getId());
+    EXPECT_EQ(get(room, HOST_AREA_COMPUTED), 0);
+}
+
+TEST(RoomElem, KeepsAnOutlineThatItIsGiven) {
+    Plan plan;
+    RoomElem& room = plan.addRoom({5, 5});
+    {
+        Transaction transaction(plan.document);
+        room.setBoundaryLoops({CurveLoop::polygon({{1, 1, 0}, {5, 1, 0}, {5, 4, 0}, {1, 4, 0}}), CurveLoop::polygon({{2, 2, 0}, {3, 2, 0}, {3, 3, 0}, {2, 3, 0}})});
+        EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 11, 1e-9);
+        Outline box;
+        ASSERT_EQ(room.getGRep()->getBBox(box), 0);
+        EXPECT_DOUBLE_EQ(box.min.z, 3);    // on its level, wherever the outline lay
+    }
+    EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
+}

@@ -1,0 +1,125 @@
+// What buildings are cut with: openings, gables, slabs and roofs that end just where walls do, or a hair beside it.
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "host/geometry/solids/Solids.h"
+#include "tests/host/geometry/solids/SolidChecks.h"
+
+namespace {
+
+std::unique_ptr<Geometry> box(const XYZ& from, const XYZ& to) {
+    return prism({rectangle(from.x, from.y, to.x - from.x, to.y - from.y, from.z)}, to.z - from.z);
+}
+
+std::unique_ptr<Geometry> along(const XYZ& way, double depth, const std::vector<XYZ>& corners) {
+    auto solid = std::make_unique<Geometry>();
+    EXPECT_EQ(solid->extrudeCurveLoops({{CurveLoop::polygon(corners)}}, way, depth), 0);
+    return solid;
+}
+
+class Building {
+public:
+    explicit Building(unsigned seed) : random_(seed) {}
+
+    std::unique_ptr<Geometry> makeWall() { return box({}, {kLength, kThickness, kHeight}); }
+
+    std::unique_ptr<Geometry> makeTool() {
+        const double x = pick(17), z = pick(8), y = -pick(2), depth = kThickness - y + pick(2);
+        switch (pick(5)) {
+            case 0: return box({near(x), near(y), near(z)}, {near(x + 3), near(y + depth), near(z + 1 + pick(5))});
+            case 1: return along(kY, near(depth), {{near(0), y, near(z)}, {near(kLength), y, near(pick(12))}, {kLength, y, 40}, {0, y, 40}});
+            case 2: return box({near(0), near(y), near(z)}, {near(kLength), near(depth), near(z + 0.75)});
+            case 3: return along(kZ, 1, {{-2, -4, z}, {kLength + 2, -4, z}, {kLength + 2, 6, z + 5}, {-2, 6, z + 5}});
+            default: break;
+        }
+        std::vector<XYZ> round;
+        for (int i = 0; i < 40; ++i) round.emplace_back(x + std::cos(i * kPi / 20), near(y), z + std::sin(i * kPi / 20));
+        for (XYZ& p : round) p.y = round[0].y;
+        return along(kY, near(depth), round);
+    }
+
+    Trf makePlace() { return Trf::concatTrf(Trf::translation({1e4 * pick(9) / 7, -1e5 * pick(9) / 3, 10}), Trf::rotation(kZ, pick(8) * kPi / 7)); }
+
+private:
+    static constexpr double kLength = 20, kThickness = 0.75, kHeight = 10;
+
+    int pick(unsigned below) { return static_cast<int>(random_() % below); }
+    double near(double value) { return pick(3) ? value : value + (pick(2) ? 1 : -1) * std::pow(10, -4 - pick(6)); }
+
+    std::mt19937 random_;
+};
+
+void expectTight(const Geometry& solid) {
+    if (solid.isEmpty()) return;
+    const FacetedTopology& facets = solid.getFacets();
+    EXPECT_FALSE(solid.isGeometryOpen());
+    EXPECT_TRUE(facets.getBoundaries().empty());
+    EXPECT_NEAR(facets.getVolume(), solid.getVolume(), 1e-5 * solid.getArea());
+    for (const Face& face : solid.faces())
+        for (const Triangle& t : face.getTriangles()) {
+            const XYZ a = facets.points[t[0]], area = vecCross(facets.points[t[1]] - a, facets.points[t[2]] - a) / 2;
+            EXPECT_GT(vecDot(area, face.getOutwardNormal()), -1e-4) << "a triangle lies upside down";
+        }
+}
+
+}  // namespace
+
+TEST(BuildingCuts, AddUpHoweverCloselyTheyEnd) {
+    for (unsigned seed = 0; seed < 100; ++seed) {
+        Building building(seed);
+        const Trf place = building.makePlace();
+        auto wall = building.makeWall();
+        ASSERT_EQ(wall->transform(place), 0);
+        for (int step = 0; step < 5 && !wall->isEmpty(); ++step) {
+            SCOPED_TRACE(testing::Message() << "seed " << seed << ", step " << step);
+            const auto tool = building.makeTool(), all = wall->copy(), rest = wall->copy(), common = wall->copy();
+            ASSERT_EQ(tool->transform(place), 0);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*all, *tool, BooleanType::Union), kSolidOk);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*rest, *tool, BooleanType::Difference), kSolidOk);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*common, *tool, BooleanType::Intersection), kSolidOk);
+            const double slack = 1e-4 * (wall->getArea() + tool->getArea());    // a hair all over
+            EXPECT_NEAR(all->getVolume() + common->getVolume(), wall->getVolume() + tool->getVolume(), slack);
+            EXPECT_NEAR(rest->getVolume() + common->getVolume(), wall->getVolume(), slack);
+            for (const Geometry* result : {all.get(), rest.get(), common.get()}) expectTight(*result);
+            *wall = *rest;
+        }
+    }
+}
+
+TEST(BuildingCuts, KeepMaterialsApartThatLieSideBySide) {
+    const ElementId brick(7), plaster(8);
+    const auto paint = [](Geometry& solid, ElementId material) {
+        for (Face& face : solid.faces()) face.setMaterialId(material);
+    };
+    const auto areaOf = [](const Geometry& solid, ElementId material) {
+        double area = 0;
+        for (const Face& face : solid.faces())
+            if (face.getMaterialId() == material) area += face.getArea();
+        return area;
+    };
+    // A box of 4 x 4 x 4 and one of 3 x 4 x 4 beside it. Where they overlap, the first one shows.
+    struct Case { const char* name; double from; ElementId second; std::size_t faces; double brick, plaster; };
+    const Case cases[] = {
+        {"of one material",   4, brick,   6,  2 * 16 + 4 * 28, 0},
+        {"end to end",        4, plaster, 10, 16 + 4 * 16,     16 + 4 * 12},
+        {"into each other",   3, plaster, 10, 16 + 4 * 16,     16 + 4 * 8},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto wall = box({}, {4, 4, 4}), next = box({c.from, 0, 0}, {c.from + 3, 4, 4});
+        paint(*wall, brick);
+        paint(*next, c.second);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *next, BooleanType::Union), kSolidOk);
+        expectSound(*wall);
+        EXPECT_EQ(wall->faces().size(), c.faces);
+        EXPECT_NEAR(areaOf(*wall, brick), c.brick, 1e-9);
+        EXPECT_NEAR(areaOf(*wall, plaster), c.plaster, 1e-9);
+        if (c.second == brick) continue;
+        // An opening across the seam, and then a slice off the top.
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *box({3.5, -1, 1}, {4.5, 9, 2}), BooleanType::Difference), kSolidOk);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *box({-1, -1, 3}, {9, 9, 9}), BooleanType::Difference), kSolidOk);
+        expectSound(*wall);
+        EXPECT_NEAR(areaOf(*wall, brick), 12 + 16 + 2 * (12 - 0.5), 1e-9);
+    }
+}

@@ -1,0 +1,578 @@
+#include <gmock/gmock.h>
+
+#include "host/geometry/solids/Solids.h"
+#include "tests/host/geometry/solids/SolidChecks.h"
+
+namespace {
+
+CurveLoop moved(CurveLoop loop, const Trf& trf) {
+    EXPECT_EQ(loop.transform(trf), 0);
+    return loop;
+}
+
+Trf scaled(double by, const XYZ& origin) { return {kX * by, kY * by, kZ * by, origin}; }
+
+// A circle in four quarters, from the corner of a square around it to the next.
+CurveLoop quarteredCircle(double radius, double z) {
+    CurveLoop loop;
+    for (int i = 0; i < 4; ++i)
+        loop.append(std::make_unique<GArc>(XYZ(0, 0, z), radius, kX, kY, (i - 1.5) * kPi / 2, (i - 0.5) * kPi / 2, i));
+    return loop;
+}
+
+std::unique_ptr<Geometry> box(const XYZ& from, const XYZ& to) {
+    return prism({rectangle(from.x, from.y, to.x - from.x, to.y - from.y, from.z)}, to.z - from.z);
+}
+
+CurveLoop backwards(CurveLoop loop) {
+    loop.flip();
+    return loop;
+}
+
+}  // namespace
+
+TEST(Blend, HasTheVolumeBetweenItsEnds) {
+    const CurveLoop square = rectangle(-1, -1, 2, 2);
+    const double turn = 0.5;
+    const Trf roof({1, 0, 0.5}, kY, kZ, {0, 0, 3});
+    struct Case { const char* name; CurveLoop bottom, top; std::size_t faces, planar; double volume; };
+    const Case cases[] = {
+        {"a frustum",              square,                  moved(square, scaled(0.5, kZ * 3)),                              6, 6, 3 * (4 + 1 + 2) / 3.},
+        {"its end runs backwards", square,                  backwards(moved(square, scaled(0.5, kZ * 3))),                   6, 6, 3 * (4 + 1 + 2) / 3.},
+        {"both ends do",           backwards(square),       backwards(moved(square, scaled(0.5, kZ * 3))),                   6, 6, 3 * (4 + 1 + 2) / 3.},
+        {"downwards",              square,                  moved(square, scaled(0.5, kZ * -3)),                             6, 6, 3 * (4 + 1 + 2) / 3.},
+        {"an oblique prism",       square,                  moved(square, Trf::translation({1, 2, 3})),                      6, 6, 12},
+        {"up to a slope",          square,                  moved(square, roof),                                             6, 6, 12},
+        {"a cylinder",             circle({}, 2),           circle(kZ * 3, 2),                                               4, 2, 12 * kPi},
+        {"a cone's stump",         circle({}, 2),           circle(kZ * 3, 1),                                               4, 2, kPi * (4 + 1 + 2)},
+        {"an oblique one",         circle({}, 2),           circle({1, 0, 3}, 1),                                            4, 2, kPi * (4 + 1 + 2)},
+        {"a twisted column",       square,                  moved(moved(square, Trf::rotation(kZ, turn)), Trf::translation(kZ * 3)), 6, 2, 8 + 4 * std::cos(turn)},
+        {"from square to round",   square,                  quarteredCircle(1, 6),                       6, 2, 8 + 2 * kPi + 16 * std::sqrt(2.) / kPi},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid;
+        ASSERT_EQ(createBlendedSolid(c.bottom, c.top, solid, 99), kSolidOk);
+        expectSound(solid);
+        EXPECT_EQ(solid.faces().size(), c.faces);
+        EXPECT_EQ(std::count_if(solid.faces().begin(), solid.faces().end(), [](const Face& f) { return f.isPlanar(); }), c.planar);
+        EXPECT_NEAR(solid.getVolume(), c.volume, 1e-9);
+        for (const Face& face : solid.faces()) EXPECT_EQ(face.getHist().first, 99);
+    }
+}
+
+TEST(Blend, RefusesEndsWithoutAnInsideBetweenThem) {
+    const CurveLoop square = rectangle(0, 0, 4, 4);
+    CurveLoop open = rectangle(0, 0, 4, 4, 3);
+    open.removeCurveFromLoop(3);
+    struct Case { const char* name; CurveLoop top; };
+    const Case cases[] = {
+        {"in one plane",                rectangle(9, 0, 4, 4)},
+        {"closer than a vertex",        rectangle(0, 0, 4, 4, 1e-4)},
+        {"through each other",          moved(square, {(kX + kZ) / std::sqrt(2.), kY, (kZ - kX) / std::sqrt(2.), {0, 0, -1}})},
+        {"one with fewer curves",       CurveLoop::polygon({{0, 0, 3}, {4, 0, 3}, {0, 4, 3}})},
+        {"open",                        open},
+        {"nothing",                     {}},
+        {"not a number",                rectangle(0, 0, NAN, 4, 3)},
+    };
+    const auto before = prism({rectangle(0, 0, 1, 1)}, 1);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto solid = before->copy();
+        EXPECT_EQ(createBlendedSolid(square, c.top, *solid), kSolidBadInput);
+        EXPECT_EQ(solid->faces().size(), 6u);
+    }
+}
+
+// --- booleans --------------------------------------------------------------------------------------------
+
+TEST(Boolean, OfBoxesHasTheRightVolumeAndFaces) {
+    struct Result { double volume; std::size_t faces; };
+    struct Case { const char* name; XYZ from, to; Result added, cut, common; };    // with a box of 4 x 4 x 4
+    const Case cases[] = {
+        // name                        from              to              union         difference   intersection
+        {"a corner",                   {3, 3, 3},        {5, 5, 5},      {71, 12},     {63, 9},     {1, 6}},
+        {"a notch in an edge",         {3, 3, -1},       {5, 5, 5},      {84, 12},     {60, 8},     {4, 6}},
+        {"a hole right through",       {1, 1, -1},       {2, 2, 5},      {66, 16},     {60, 10},    {4, 6}},
+        {"a hole flush with the ends", {1, 1, 0},        {2, 2, 4},      {64, 6},      {60, 10},    {4, 6}},
+        {"a niche",                    {1, 1, 2},        {2, 2, 5},      {65, 11},     {62, 11},    {2, 6}},
+        {"a hollow inside",            {1, 1, 1},        {2, 2, 2},      {64, 6},      {63, 12},    {1, 6}},
+        {"a slice off",                {-1, -1, 3},      {5, 5, 5},      {64 + 56, 11},{48, 6},     {16, 6}},
+        {"a cut into two",             {1, -1, -1},      {3, 5, 5},      {104, 16},    {32, 12},    {32, 6}},
+        {"the same again",             {0, 0, 0},        {4, 4, 4},      {64, 6},      {0, 0},      {64, 6}},
+        {"swallowed whole",            {-1, -1, -1},     {9, 9, 9},      {1000, 6},    {0, 0},      {64, 6}},
+        {"half of it, flush",          {0, 0, 2},        {4, 4, 4},      {64, 6},      {32, 6},     {32, 6}},
+        {"on top, flush",              {0, 0, 4},        {4, 4, 6},      {96, 6},      {64, 6},     {0, 0}},
+        {"on top, smaller",            {1, 1, 4},        {3, 3, 6},      {72, 11},     {64, 6},     {0, 0}},
+        {"edge to edge",               {4, 4, 0},        {6, 6, 4},      {80, 12},     {64, 6},     {0, 0}},
+        {"corner to corner",           {4, 4, 4},        {6, 6, 6},      {72, 12},     {64, 6},     {0, 0}},
+        {"beside it",                  {5, 0, 0},        {6, 4, 4},      {80, 12},     {64, 6},     {0, 0}},
+    };
+    for (const Case& c : cases) {
+        const auto tool = box(c.from, c.to);
+        for (const auto& [type, expected] : {std::pair(BooleanType::Union, c.added), {BooleanType::Difference, c.cut}, {BooleanType::Intersection, c.common}}) {
+            for (const XYZ& place : {XYZ(), XYZ(300000.1, -2e6 / 3, 1000. / 7)}) {
+                SCOPED_TRACE(testing::Message() << c.name << ", " << static_cast<int>(type) << ", " << place.x);
+                const auto solid = box({0, 0, 0}, {4, 4, 4}), moved = tool->copy();
+                const Trf trf = Trf::concatTrf(Trf::translation(place), place == XYZ() ? Trf() : Trf::rotation({1, 2, 3}, 1));
+                ASSERT_EQ(solid->transform(trf), 0);
+                ASSERT_EQ(moved->transform(trf), 0);
+                ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *moved, type), kSolidOk);
+                EXPECT_EQ(solid->faces().size(), expected.faces);
+                EXPECT_NEAR(solid->getVolume(), expected.volume, 1e-6);
+                if (!solid->isEmpty()) expectSound(*solid);
+            }
+        }
+    }
+}
+
+TEST(Boolean, MakesFacesCoincideThatNearlyDo) {
+    const double hair = 1e-4, crack = 2e-3;    // less and more than a vertex
+    struct Case { const char* name; XYZ from, to; BooleanType type; double volume; std::size_t faces; };
+    const Case cases[] = {
+        {"a hole that ends a hair too soon",  {1, 1, hair},        {2, 2, 4 - hair},       BooleanType::Difference,   60,               10},
+        {"a hair too late",                   {1, 1, -hair},       {2, 2, 4 + hair},       BooleanType::Difference,   60,               10},
+        {"one that leaves a real skin",       {1, 1, crack},       {2, 2, 4 - crack},      BooleanType::Difference,   60 + 2 * crack,   12},
+        {"on top with a hair between",        {0, 0, 4 + hair},    {4, 4, 6},              BooleanType::Union,        96,                6},
+        {"on top with a crack between",       {0, 0, 4 + crack},   {4, 4, 6},              BooleanType::Union,        96 - 16 * crack,  12},
+        {"a hair into each other",            {0, 0, 4 - hair},    {4, 4, 6},              BooleanType::Intersection, 0,                 0},
+        {"nearly the same",                   {hair, -hair, hair}, {4, 4 + hair, 4 - hair}, BooleanType::Difference,  0,                 0},
+        {"a sliver thinner than a vertex",    {-1, -1, 4 - hair},  {5, 5, 5},              BooleanType::Difference,   64,                6},
+        {"a real slice",                      {-1, -1, 4 - crack}, {5, 5, 5},              BooleanType::Difference,   64 - 16 * crack,   6},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto solid = box({0, 0, 0}, {4, 4, 4});
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *box(c.from, c.to), c.type), kSolidOk);
+        EXPECT_EQ(solid->faces().size(), c.faces);
+        EXPECT_NEAR(solid->getVolume(), c.volume, 1e-9);
+        if (!solid->isEmpty()) expectSound(*solid);
+    }
+}
+
+TEST(Boolean, LeavesAGabledWallAsAPrismOfItsProfile) {
+    // Two voids above the slopes, as walls come from files: each is a prism in the wall's own plane.
+    const auto wall = prism({rectangle(0, 0, 20, 1)}, 12);
+    const auto slope = [](double x0, double z0, double x1, double z1) {
+        Geometry above;
+        const std::vector<CurveLoop> loops{CurveLoop::polygon({{x0, -3, z0}, {x1, -3, z1}, {x1, -3, 40}, {x0, -3, 40}})};
+        EXPECT_EQ(above.extrudeCurveLoops(loops, kY, 9), 0);
+        return above;
+    };
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, slope(-2, 6, 10, 12), BooleanType::Difference), kSolidOk);
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, slope(10, 12, 22, 6), BooleanType::Difference), kSolidOk);
+    expectSound(*wall);
+    EXPECT_NEAR(wall->getVolume(), 20 * 7 + 20 * 5 / 2., 1e-9);
+    ASSERT_EQ(wall->faces().size(), 5u + 2u);
+    for (const Face& face : wall->faces()) {
+        EXPECT_EQ(face.numLoops(), 1);
+        if (vecsAreParallel(face.getOutwardNormal(), kY)) {
+            EXPECT_EQ(face.getLoop(0).numEdges(), 5);
+        }
+    }
+}
+
+TEST(Boolean, RemembersWhatMadeItsFaces) {
+    const auto solid = prism({rectangle(0, 0, 4, 4)}, 4);    // by 99
+    Geometry tool;
+    ASSERT_EQ(tool.extrudeCurveLoops({{rectangle(1, 1, 2, 2, -1)}}, kZ, 9, 55), 0);
+    for (Face& face : tool.faces()) face.setMaterialId(ElementId(7));
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, tool, BooleanType::Difference), kSolidOk);
+    std::vector<int> makers;
+    for (const Face& face : solid->faces()) {
+        makers.push_back(face.getHist().first);
+        const bool isHole = face.getHist().first == 55;
+        EXPECT_EQ(face.getMaterialId(), isHole ? ElementId(7) : ElementId());
+        EXPECT_EQ(face.getHist().kind == FaceHist::Side, std::abs(face.getOutwardNormal().z) < 0.5);
+        EXPECT_EQ(face.numLoops(), std::abs(face.getOutwardNormal().z) < 0.5 ? 1 : 2);
+    }
+    EXPECT_THAT(makers, testing::UnorderedElementsAre(99, 99, 99, 99, 99, 99, 55, 55, 55, 55));
+}
+
+TEST(Boolean, RefusesWhatIsNoSolidAndLeavesTheFirstOperandAsItWas) {
+    const auto good = box({0, 0, 0}, {4, 4, 4}), open = box({1, 1, 1}, {2, 2, 9}), endless = box({1, 1, 1}, {2, 2, 9});
+    open->removeFace(open->faces()[0]);
+    ASSERT_EQ(endless->transform(Trf::translation({1e11, 0, 0})), 0);
+    ASSERT_EQ(endless->transform({kX * 1e9, kY, kZ, {}}), 0);
+    const Geometry nothing;
+    struct Case { const char* name; const Geometry &first, &second; };
+    const Case cases[] = {
+        {"nothing to cut",        nothing,  *good},
+        {"nothing to cut with",   *good,    nothing},
+        {"an open one to cut",    *open,    *good},
+        {"an open one to cut with", *good,  *open},
+        {"beyond all numbers",    *good,    *endless},
+    };
+    for (const Case& c : cases)
+        for (const BooleanType type : {BooleanType::Union, BooleanType::Difference, BooleanType::Intersection}) {
+            SCOPED_TRACE(c.name);
+            Geometry first(c.first);
+            EXPECT_EQ(booleanSolidsCopySecondOperand(first, c.second, type), kSolidBadInput);
+            EXPECT_EQ(first.faces().size(), c.first.faces().size());
+        }
+}
+
+TEST(Boolean, AddsUpForAnySolids) {
+    // Boxes, frames, Ls and wedges on a coarse grid, so that faces, edges and corners meet in every way; some a little
+    // off it. Whatever they are, the three results must have the volumes that sets have.
+    std::uint32_t seed = 1;
+    const auto random = [&](int below) { return static_cast<int>((seed = seed * 1664525 + 1013904223) >> 16) % below; };
+    const auto place = [&] { return random(6) + (random(4) == 0 ? 1e-4 * (random(20) - 10) : 0); };
+    const auto makeSolid = [&] {
+        const double x = place(), y = place(), z = place();
+        const std::vector<CurveLoop> profiles[] = {
+            {rectangle(x, y, 1 + random(4), 1 + random(4), z)},
+            {rectangle(x, y, 4, 4, z), rectangle(x + 1, y + 1, 2, 2, z)},
+            {CurveLoop::polygon({{x, y, z}, {x + 3, y, z}, {x + 3, y + 1, z}, {x + 1, y + 1, z}, {x + 1, y + 3, z}, {x, y + 3, z}})},
+            {CurveLoop::polygon({{x, y, z}, {x + 3, y, z}, {x, y + 3, z}})},
+        };
+        auto solid = prism(profiles[random(4)], 1 + random(4));
+        const Trf turns[] = {{}, {kY, kZ, kX, {}}, Trf::rotation(kZ, random(8) * kPi / 4)};
+        EXPECT_EQ(solid->transform(turns[random(3)]), 0);
+        return solid;
+    };
+    for (int i = 0; i < 200; ++i) {
+        SCOPED_TRACE(i);
+        auto first = makeSolid();
+        for (int step = 0; step < 3 && !first->isEmpty(); ++step) {
+            const auto second = makeSolid(), all = first->copy(), rest = first->copy(), common = first->copy();
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*all, *second, BooleanType::Union), kSolidOk);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*rest, *second, BooleanType::Difference), kSolidOk);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*common, *second, BooleanType::Intersection), kSolidOk);
+            EXPECT_NEAR(all->getVolume() + common->getVolume(), first->getVolume() + second->getVolume(), 0.02);
+            EXPECT_NEAR(rest->getVolume() + common->getVolume(), first->getVolume(), 0.02);
+            for (const Geometry* result : {all.get(), rest.get(), common.get()}) {
+                EXPECT_FALSE(result->isGeometryOpen());
+                EXPECT_TRUE(result->getFacets().getBoundaries().empty());
+            }
+            first = random(2) ? all->copy() : rest->copy();
+        }
+    }
+}
+
+TEST(PlaneCut, KeepsWhatLiesBehindThePlane) {
+    struct Case { const char* name; XYZ normal, origin; double volume; std::size_t faces; };
+    const Case cases[] = {    // of a box of 4 x 4 x 4
+        {"half of it",          {0, 0, 1},   {9, 9, 2},          32,            6},
+        {"the other half",      {0, 0, -1},  {9, 9, 3},          16,            6},
+        {"a corner off",        {1, 1, 1},   {3, 4, 4},          64 - 1 / 6.,   7},
+        {"all but a corner",    {-1, -1, -1}, {3, 4, 4},         1 / 6.,        4},
+        {"along the diagonal",  {1, -1, 0},  {0, 0, 0},          32,            5},
+        {"a roof's slope",      {0, 1, 2},   {0, 0, 4},          64 - 16,       6},
+        {"nothing",             {0, 0, 1},   {0, 0, 9},          64,            6},
+        {"nothing, flush",      {0, 0, 1},   {0, 0, 4},          64,            6},
+        {"everything",          {0, 0, 1},   {0, 0, -3},         0,             0},
+        {"everything, flush",   {0, 0, -1},  {0, 0, 4},          0,             0},
+        {"through one edge",    {1, 0, 1},   {4, 0, 4},          64,            6},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto solid = box({0, 0, 0}, {4, 4, 4});
+        const FaceHist hist{FaceHist::RoofFace, 12, 34};
+        ASSERT_EQ(cutByPlane(*solid, Plane(c.normal, c.origin), hist), kSolidOk);
+        EXPECT_EQ(solid->faces().size(), c.faces);
+        EXPECT_NEAR(solid->getVolume(), c.volume, 1e-9);
+        if (!solid->isEmpty()) expectSound(*solid);
+        const auto made = std::count_if(solid->faces().begin(), solid->faces().end(), [&](const Face& f) { return f.getHist() == hist; });
+        EXPECT_EQ(made, c.volume > 0 && c.volume < 64 ? 1 : 0);
+    }
+}
+
+TEST(Pieces, AreSolidsOfTheirOwn) {
+    const auto solid = box({0, 0, 0}, {9, 4, 4});
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *box({4, -1, -1}, {5, 9, 9}), BooleanType::Difference), kSolidOk);
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *box({1, 1, 1}, {3, 3, 3}), BooleanType::Difference), kSolidOk);
+    std::vector<double> volumes;
+    for (const auto& piece : splitVolumes(*solid)) {
+        expectSound(*piece);
+        volumes.push_back(piece->getVolume());
+    }
+    EXPECT_THAT(volumes, testing::UnorderedElementsAre(testing::DoubleNear(64 - 8, 1e-9), testing::DoubleNear(64, 1e-9)));
+    EXPECT_TRUE(splitVolumes(Geometry()).empty());
+
+    EXPECT_TRUE(areSolidsDisjoint(*solid, *box({4, 0, 0}, {5, 4, 4})));       // fits between them
+    EXPECT_TRUE(areSolidsDisjoint(*solid, *box({1, 1, 1}, {2, 2, 2})));       // in the hollow
+    EXPECT_FALSE(areSolidsDisjoint(*solid, *box({3, 0, 0}, {5, 4, 4})));
+}
+
+// --- revolutions and sweeps ------------------------------------------------------------------------------
+
+namespace {
+
+// Upright, in the plane of x and z.
+CurveLoop upright(std::initializer_list<std::pair<double, double>> corners) {
+    std::vector<XYZ> points;
+    for (const auto& [x, z] : corners) points.emplace_back(x, 0, z);
+    return CurveLoop::polygon(points);
+}
+
+CurveLoop uprightCircle(double x, double radius) {
+    CurveLoop loop;
+    loop.append(std::make_unique<GArc>(XYZ(x, 0, 0), radius, kX, kZ));
+    return loop;
+}
+
+CurveLoop halfDisc(double radius) {
+    CurveLoop loop;
+    loop.append(std::make_unique<GArc>(XYZ(), radius, -kZ, kX, 0, kPi));
+    loop.append(std::make_unique<GLine>(kZ * radius, kZ * -radius));
+    return loop;
+}
+
+CurveLoop pathOf(std::vector<std::unique_ptr<GCurve>> curves) {
+    CurveLoop path;
+    for (auto& curve : curves) path.append(std::move(curve));
+    path.updateOpenStatus();
+    return path;
+}
+
+CurveLoop polygonPath(std::vector<XYZ> points) {
+    CurveLoop path(true);
+    for (std::size_t i = 1; i < points.size(); ++i) path.append(std::make_unique<GLine>(points[i - 1], points[i]));
+    path.updateOpenStatus();
+    return path;
+}
+
+}  // namespace
+
+TEST(Revolution, HasTheVolumeOfTheWayOfItsMiddle) {
+    const double full = 2 * kPi, quarter = kPi / 2;
+    struct Case { const char* name; std::vector<CurveLoop> loops; double angle; std::size_t faces; double volume; };
+    const Case cases[] = {
+        {"a tube",                  {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               full,    6, kPi * 5 * 4},
+        {"a quarter of it",         {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               quarter, 6, kPi * 5},
+        {"most of it",              {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               5,       6, 5 * 2.5 * 4},
+        {"backwards",               {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                              -quarter, 6, kPi * 5},
+        {"on the other side",       {upright({{-2, 0}, {-3, 0}, {-3, 4}, {-2, 4}})},                           quarter, 6, kPi * 5},
+        {"a cylinder",              {upright({{0, 0}, {3, 0}, {3, 4}, {0, 4}})},                               full,    4, kPi * 36},
+        {"a wedge of it",           {upright({{0, 0}, {3, 0}, {3, 4}, {0, 4}})},                               quarter, 5, kPi * 9},
+        {"a cone",                  {upright({{0, 0}, {3, 0}, {0, 4}})},                                       full,    3, kPi * 12},
+        {"a wedge of a cone",       {upright({{0, 0}, {3, 0}, {0, 4}})},                                       quarter, 4, kPi * 3},
+        {"a ball",                  {halfDisc(3)},                                                             full,    2, kPi * 36},
+        {"a slice of it",           {halfDisc(3)},                                                             1,       3, 18},
+        {"a ring",                  {uprightCircle(5, 1)},                                                     full,    4, 10 * kPi * kPi},
+        {"a pipe's bend",           {uprightCircle(5, 1), uprightCircle(5, 0.5)},                              quarter, 6, 2.5 * kPi * kPi * 0.75},
+        {"an hourglass",            {upright({{0, 0}, {2, -2}, {2, 2}})},                                      full,    6, kPi * (16 - 16 / 3.)},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        for (const double start : {0., 1.}) {
+            Geometry solid;
+            ASSERT_EQ(createRevolvedSolid({}, kZ, c.loops, start, start + c.angle, solid, 99), kSolidOk);
+            expectSound(solid);
+            EXPECT_EQ(solid.faces().size(), c.faces);
+            EXPECT_NEAR(solid.getVolume(), c.volume, 1e-9);
+            ASSERT_EQ(solid.transform({kY * 2, kX * 2, kZ * 2, {5, 6, 7}}), 0);    // mirrored
+            expectSound(solid);
+            ASSERT_EQ(solid.transform({kX * 2, kY, kZ, {}}), 0);                   // no longer round
+            expectSound(solid);
+            EXPECT_NEAR(solid.getVolume(), 16 * c.volume, 1e-7);
+        }
+    }
+}
+
+TEST(Revolution, RefusesProfilesThatAreNotBesideTheAxis) {
+    struct Case { const char* name; std::vector<CurveLoop> loops; XYZ axis; double angle; };
+    const Case cases[] = {
+        {"across it",          {upright({{-1, 0}, {2, 0}, {2, 2}, {-1, 2}})}, kZ,         1},
+        {"in another plane",   {rectangle(1, 1, 2, 2)},                       kZ,         1},
+        {"no profile",         {},                                            kZ,         1},
+        {"no axis",            {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})},   {},         1},
+        {"no angle",           {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})},   kZ,         0},
+        {"not a number",       {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})},   kZ,         NAN},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid;
+        EXPECT_EQ(createRevolvedSolid({}, c.axis, c.loops, 0, c.angle, solid), kSolidBadInput);
+        EXPECT_TRUE(solid.isEmpty());
+    }
+}
+
+TEST(Sweep, FollowsCornersAndArcs) {
+    // The profiles lie across the start of the path, which leaves along y.
+    const std::vector<CurveLoop> square{upright({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})};
+    const std::vector<CurveLoop> pipe{uprightCircle(0, 0.5), uprightCircle(0, 0.25)};
+    const double ring = kPi * (0.25 - 0.0625);
+    const auto bend = [] {    // to the right, then on along x
+        std::vector<std::unique_ptr<GCurve>> curves;
+        curves.push_back(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(0, 4, 0)));
+        curves.push_back(std::make_unique<GArc>(XYZ(2, 4, 0), 2, -kX, kY, 0, kPi / 2));
+        curves.push_back(std::make_unique<GLine>(XYZ(2, 6, 0), XYZ(6, 6, 0)));
+        return pathOf(std::move(curves));
+    }();
+    struct Case { const char* name; CurveLoop path; std::vector<CurveLoop> loops; std::size_t faces; double volume, tolerance; };
+    const Case cases[] = {
+        {"straight on",          polygonPath({{0, 0, 0}, {0, 9, 0}}),                                             square,  6, 9,           1e-9},
+        {"in two steps",         polygonPath({{0, 0, 0}, {0, 4, 0}, {0, 9, 0}}),                                  square,  6, 9,           1e-9},
+        {"around a corner",      polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}}),                                  square,  8, 18,          1e-9},
+        {"a pipe around it",     polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}}),                                  pipe,   10, 18 * ring,   1e-9},
+        {"up another corner",    polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}, {9, 9, 9}}),                       square, 10, 27,          1e-9},
+        {"a frame",              polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}, {9, 0, 0}, {0, 0, 0}}),            square, 10, 36,          1e-9},
+        {"through a bend",       bend,                                                                            square, 10, 8 + kPi,     1e-9},
+        {"a pipe through it",    bend,                                                                            pipe,   14, (8 + kPi) * ring, 1e-9},
+        {"a whole ring",         pathOf([] { std::vector<std::unique_ptr<GCurve>> c; c.push_back(std::make_unique<GArc>(XYZ(5, 0, 0), 5, -kX, kY)); return c; }()),
+                                                                                                                  square,  6, 10 * kPi,    1e-9},
+        {"along an ellipse",     pathOf([] { std::vector<std::unique_ptr<GCurve>> c; c.push_back(std::make_unique<GEllipse>(XYZ(5, 0, 0), 5, 8, -kX, kY, 0, 1)); return c; }()),
+                                                                                                                  square, 28, 7.284,       0.02},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid;
+        ASSERT_EQ(createSweptSolid(c.path, c.loops, solid, 99), kSolidOk);
+        expectSound(solid);
+        EXPECT_EQ(solid.faces().size(), c.faces);
+        EXPECT_NEAR(solid.getVolume(), c.volume, c.tolerance);
+    }
+}
+
+TEST(Sweep, RefusesBendsThatAreTooTight) {
+    const std::vector<CurveLoop> square{upright({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})};
+    struct Case { const char* name; CurveLoop path; Err err; };
+    const Case cases[] = {
+        {"a step shorter than the profile", polygonPath({{0, 0, 0}, {0, 9, 0}, {0.4, 9, 0}, {0.4, 0, 0}}), kSolidFailed},
+        {"back on itself",                  polygonPath({{0, 0, 0}, {0, 9, 0}, {0, 1, 0}}),                kSolidBadInput},
+        {"along the profile",               polygonPath({{0, 0, 0}, {9, 0, 0}}),                           kSolidBadInput},
+        {"nowhere",                         {},                                                            kSolidBadInput},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid;
+        EXPECT_EQ(createSweptSolid(c.path, square, solid), c.err);
+        EXPECT_TRUE(solid.isEmpty());
+    }
+}
+
+TEST(SweptBlend, ChangesAlongItsPath) {
+    const CurveLoop start = upright({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}});
+    const GArc path(XYZ(5, 0, 0), 5, -kX, kY, 0, kPi / 2);    // from the origin to (5, 5, 0), leaving along y
+    const CurveLoop end = moved(start, {-kY * 2, kX, kZ * 2, {5, 5, 0}});
+    Geometry solid;
+    ASSERT_EQ(createSweptBlend(path, start, end, solid, 99), kSolidOk);
+    expectSound(solid);
+    // The side grows from 1 to 2, so the area from 1 to 4; the mean of (1 + s)^2 is 7 / 3.
+    EXPECT_NEAR(solid.getVolume(), 2.5 * kPi * 7 / 3, 0.05);
+    Geometry straight;
+    ASSERT_EQ(createSweptBlend(GLine(XYZ(), kY * 3), start, moved(start, scaled(2, kY * 3)), straight), kSolidOk);
+    EXPECT_NEAR(straight.getVolume(), 3 * (1 + 4 + 2) / 3., 1e-9);
+}
+
+// --- curved faces ----------------------------------------------------------------------------------------
+
+namespace {
+
+std::unique_ptr<Geometry> revolved(const CurveLoop& profile) {
+    auto solid = std::make_unique<Geometry>();
+    EXPECT_EQ(createRevolvedSolid({}, kZ, {&profile, 1}, 0, 2 * kPi, *solid), kSolidOk);
+    return solid;
+}
+
+}  // namespace
+
+// The triangles of a dome end below its top.
+TEST(Revolution, HasATightBox) {
+    const Trf leaning{XYZ(2, 1, 2) / 3, XYZ(-2, 2, 1) / 3, XYZ(-1, -2, 2) / 3, {}};
+    const auto ringReach = [](double z) { return 5 * std::sqrt(1 - z * z) + 1; };
+    struct Case { const char* name; std::unique_ptr<Geometry> solid; XYZ reach; };
+    Case cases[] = {
+        {"a ball", revolved(halfDisc(3)),        {3, 3, 3}},
+        {"a ring", revolved(uprightCircle(5, 1)), {ringReach(1. / 3), ringReach(2. / 3), ringReach(2. / 3)}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        ASSERT_EQ(c.solid->transform(leaning), 0);
+        Outline box;
+        ASSERT_EQ(c.solid->computeBBoxes(box), 0);
+        EXPECT_TRUE(vecAlmostEqual(box.max, c.reach, 1e-5)) << testing::PrintToString(box.max);
+        EXPECT_TRUE(vecAlmostEqual(box.min, -c.reach, 1e-5)) << testing::PrintToString(box.min);
+    }
+}
+
+TEST(CurvedBoolean, HasTheVolumeOfTheFormula) {
+    const double ball = 36 * kPi;
+    const auto plate = box({0, 0, 0}, {10, 10, 1}), pipe = prism({circle({5, 5, -1}, 1)}, 3), sphere = revolved(halfDisc(3));
+    const auto cone = revolved(upright({{0, 0}, {3, 0}, {0, 3}})), ring = revolved(uprightCircle(5, 1));
+    const auto half = box({-9, -9, 0}, {9, 9, 9}), top = box({-9, -9, 1}, {9, 9, 9}), post = prism({circle({5, 5, 0}, 1)}, 1), cross = prism({circle({0, 0, -3}, 1)}, 6);
+    const auto across = cross->copy();
+    ASSERT_EQ(across->transform({kY, kZ, kX, {}}), 0);
+    const double bicylinder = 16 / 3.;    // what two pipes of radius 1 have in common
+    struct Case { const char* name; const Geometry &first, &second; double common; std::size_t added, cut, shared; };
+    const Case cases[] = {    // the number of faces after a union, a difference and an intersection
+        {"a pipe through a plate",     *plate,  *pipe,              kPi,                     12, 8,  4},
+        {"a post flush with it",       *plate,  *post,              kPi,                     6,  8,  4},
+        {"half a ball",                *sphere, *half,              ball / 2,                8,  3,  3},
+        {"half a ring",                *ring,   *half,              5 * kPi * kPi,           9,  3,  3},
+        {"a cone's top",               *cone,   *top,               kPi * 8 / 3,             9,  4,  3},
+        {"two pipes that cross",       *cross,  *across,            bicylinder,              12, 0,  0},
+    };
+    for (const Case& c : cases) {
+        const double first = c.first.getVolume(), second = c.second.getVolume();
+        struct Result { BooleanType type; double volume; std::size_t faces; };
+        for (const Result& r : {Result{BooleanType::Union, first + second - c.common, c.added}, {BooleanType::Difference, first - c.common, c.cut},
+                                {BooleanType::Intersection, c.common, c.shared}}) {
+            SCOPED_TRACE(testing::Message() << c.name << ", " << static_cast<int>(r.type));
+            Geometry solid(c.first);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(solid, c.second, r.type), kSolidOk);
+            expectSound(solid);
+            EXPECT_NEAR(solid.getVolume(), r.volume, 1e-5 * r.volume);
+            if (r.faces) {
+                EXPECT_EQ(solid.faces().size(), r.faces);
+            }
+        }
+    }
+}
+
+TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
+    const auto slab = box({0, 0, 0}, {10, 10, 1}), stacked = slab->copy();
+    stacked->addGeometry(*box({0, 0, 3}, {10, 10, 4}));
+    const auto block = prism({circle({5, 5, 0}, 4.5)}, 8);
+    const auto pipe = [](const XYZ& from, const XYZ& way, double radius = 1) {
+        Geometry tool;
+        EXPECT_EQ(tool.extrudeCurveLoops({{circle(from, radius)}}, way, vecLength(way), 55), 0);
+        return tool;
+    };
+    const auto shaft = std::make_unique<Geometry>();
+    ASSERT_EQ(shaft->extrudeCurveLoops({{rectangle(4, 4, 2, 2, -1)}}, kZ, 99, 55), 0);
+    struct Case { const char* name; const Geometry& solid; Geometry tool; std::size_t faces; double volume; };
+    const Case cases[] = {
+        {"right through",             *slab,    pipe({5, 5, -1}, kZ * 3),             8,  100 - kPi},
+        {"flush with both sides",     *slab,    pipe({5, 5, 0}, kZ),                  8,  100 - kPi},
+        {"half way",                  *slab,    pipe({5, 5, 0.5}, kZ * 3),            9,  100 - kPi / 2},
+        {"half way from below",       *slab,    pipe({5, 5, -1}, kZ * 1.5),           9,  100 - kPi / 2},
+        {"downwards",                 *slab,    pipe({5, 5, 3}, kZ * -9),             8,  100 - kPi},
+        {"aslant",                    *slab,    pipe({5, 5, -1}, kZ * 5 + kX * 3),    8,  100 - kPi},
+        {"through two slabs",         *stacked, pipe({5, 5, -1}, kZ * 9),             16, 200 - 2 * kPi},
+        {"through the lower one",     *stacked, pipe({5, 5, -1}, kZ * 3),             14, 200 - kPi},
+        {"between them",              *stacked, pipe({5, 5, 1}, kZ * 2),              12, 200},
+        {"through a round block",     *block,   pipe({5, 5, -1}, kZ * 99),            6,  8 * kPi * (20.25 - 1)},
+        {"by a square tool",          *block,   *shaft,                               8,  8 * (kPi * 20.25 - 4)},
+        {"at its edge",               *slab,    pipe({5, 0, -1}, kZ * 3),             8,  100 - kPi / 2},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid(c.solid);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(solid, c.tool, BooleanType::Difference), kSolidOk);
+        expectSound(solid);
+        EXPECT_EQ(solid.faces().size(), c.faces);
+        EXPECT_NEAR(solid.getVolume(), c.volume, 1e-6);
+        const auto isToolMade = [&](const Face& f) { return f.getHist().first == c.tool.faces()[0].getHist().first; };
+        EXPECT_EQ(std::any_of(solid.faces().begin(), solid.faces().end(), isToolMade), c.volume != c.solid.getVolume());
+    }
+}
+
+// Slices of a column. Two of them meet, one is beyond its end, and the last is nothing at all.
+TEST(ManyCuts, TakeOutWhatTheyCan) {
+    struct Case { const char* name; CurveLoop outline; double area; };
+    const Case cases[] = {{"round", circle({}, 10), 100 * kPi}, {"square", rectangle(-10, -10, 20, 20), 400}};
+    const auto slice = [](double from, double to) { return box({-20, -20, from}, {20, 20, to}); };
+    const std::unique_ptr<Geometry> made[] = {slice(1, 1.5), slice(3, 3.5), slice(3.25, 4), slice(6, 6.5), slice(20, 21), std::make_unique<Geometry>()};
+    std::vector<const Geometry*> tools;
+    for (const auto& tool : made) tools.push_back(tool.get());
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto column = prism({c.outline}, 10);
+        EXPECT_THAT(cutByAll(*column, tools), testing::ElementsAre(5));
+        expectSound(*column);
+        EXPECT_NEAR(column->getVolume(), c.area * (10 - 0.5 - 1 - 0.5), 1e-6);
+    }
+}

@@ -1,0 +1,88 @@
+#include "host/geometry/booleans/Trim.h"
+
+#include <algorithm>
+
+#include "host/geometry/solids/Solids.h"
+#include "tests/host/geometry/solids/SolidChecks.h"
+
+namespace {
+
+// A block that begins at a plane and reaches far along its normal.
+std::unique_ptr<Geometry> blockBeyond(const XYZ& normal, const XYZ& origin, double depth = 40) {
+    auto block = prism({rectangle(-40, -40, 80, 80)}, depth);
+    EXPECT_EQ(block->transform(Plane(normal, origin).getTrf()), 0);
+    return block;
+}
+
+// A bar with two round sides, 4 long and 2 thick.
+CurveLoop makeBar() {
+    CurveLoop bar;
+    bar.append(std::make_unique<GLine>(XYZ(-1, -1, 0), XYZ(1, -1, 0)));
+    bar.append(std::make_unique<GArc>(XYZ(1, 0, 0), 1, kX, kY, -kPi / 2, kPi / 2));
+    bar.append(std::make_unique<GLine>(XYZ(1, 1, 0), XYZ(-1, 1, 0)));
+    bar.append(std::make_unique<GArc>(XYZ(-1, 0, 0), 1, kX, kY, kPi / 2, 3 * kPi / 2));
+    return bar;
+}
+
+TEST(Trim, TakesTheEndsOff) {
+    struct Case { const char* name; std::vector<CurveLoop> profile; double area; };
+    const Case cases[] = {
+        {"column", {circle({}, 1)},                   kPi},
+        {"tube",   {circle({}, 1), circle({}, 0.5)}, kPi * 0.75},
+        {"bar",    {makeBar()},                       4 + kPi},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto solid = prism(c.profile, 20);
+        solid->faces()[0].setMaterialId(ElementId(5));
+        // All profiles are symmetrical, so the heights at the middle count.
+        const auto trim = [&](const XYZ& normal, double height) { return trimEnd(*solid, *blockBeyond(normal, {0, 0, height})); };
+        ASSERT_EQ(trim({0.6, 0, 0.8}, 15), 0);
+        expectSound(*solid);
+        EXPECT_NEAR(solid->getVolume(), c.area * 15, 1e-9);
+        ASSERT_EQ(trim({0, -0.6, -0.8}, 3), 0);
+        expectSound(*solid);
+        EXPECT_NEAR(solid->getVolume(), c.area * 12, 1e-9);
+        ASSERT_EQ(trim(kZ, 10), 0);
+        expectSound(*solid);
+        EXPECT_NEAR(solid->getVolume(), c.area * 7, 1e-9);
+        EXPECT_EQ(std::ranges::count(solid->faces(), ElementId(5), &Face::getMaterialId), 1);
+    }
+}
+
+// Two slopes like those of a roof, with the ridge beside the middle of a round column.
+TEST(Trim, LeavesASolidThatCanBeCutFurther) {
+    const double slope = 0.6, ridge = 0.5, half = std::sqrt(1 - ridge * ridge);
+    const double cutOff = 2 * slope * (2. / 3 * half * half * half - ridge * (std::acos(ridge) - ridge * half));
+    for (int i = 0; i < 8; ++i) {
+        SCOPED_TRACE(i);
+        const XYZ uphill = XYZ(std::cos(i * 0.8 + 0.1), std::sin(i * 0.8 + 0.1), 0) * slope;
+        const auto solid = prism({circle({}, 1)}, 20);
+        for (const auto& [rise, height] : {std::pair(uphill, 10.), {-uphill, 10 + 2 * slope * ridge}}) {
+            XYZ normal = kZ - rise;
+            ASSERT_EQ(vecUnit(normal), 0);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *blockBeyond(normal, {0, 0, height}), BooleanType::Difference), kSolidOk);
+        }
+        EXPECT_NEAR(solid->getVolume(), 10 * kPi - cutOff, 1e-4);
+    }
+}
+
+TEST(Trim, LeavesOtherCutsAlone) {
+    const auto column = prism({circle({}, 1)}, 20);
+    struct Case { const char* name; std::unique_ptr<Geometry> tool; };
+    Case cases[] = {
+        {"a slice",          blockBeyond(kZ, {0, 0, 10}, 5)},
+        {"along the column", blockBeyond(kX, {})},
+        {"through the end",  blockBeyond({0.6, 0, 0.8}, {0, 0, 19.9})},
+        {"a notch",          prism({rectangle(0, -5, 10, 10, 15)}, 10)},
+        {"all of it",        blockBeyond(kZ, {0, 0, -10})},
+        {"round",            prism({circle({0, 0, 10}, 30)}, 50)},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_NE(trimEnd(*column, *c.tool), 0);
+        EXPECT_EQ(column->faces().size(), 4u);
+    }
+}
+
+}  // namespace

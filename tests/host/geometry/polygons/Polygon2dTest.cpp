@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+#include "host/geometry/polygons/Polygon2d.h"
+
+namespace {
+
+double areaOf(const std::vector<UV>& points, const std::vector<Triangle>& triangles) {
+    double area = 0;
+    for (const Triangle& t : triangles) {
+        const UV corners[] = {points[t[0]], points[t[1]], points[t[2]]};
+        area += signedArea(corners);
+    }
+    return area;
+}
+
+// Triangles of the rings; every one of them must have an area, and together they have that of the polygon.
+void expectCovered(const std::vector<UV>& points, const std::vector<std::int32_t>& rings) {
+    std::vector<std::int32_t> indices(points.size());
+    std::iota(indices.begin(), indices.end(), 0);
+    std::vector<Triangle> triangles;
+    triangulate(points, rings, indices, triangles);
+
+    double expected = 0;
+    std::int32_t begin = 0;
+    for (std::int32_t end : rings) {
+        expected += signedArea({points.data() + begin, static_cast<std::size_t>(end - begin)});
+        begin = end;
+    }
+    EXPECT_EQ(triangles.size(), points.size() + 2 * (rings.size() - 1) - 2);
+    EXPECT_NEAR(areaOf(points, triangles), expected, 1e-9 * expected);
+    for (const Triangle& t : triangles) {
+        const UV corners[] = {points[t[0]], points[t[1]], points[t[2]]};
+        EXPECT_GT(signedArea(corners), 0);
+    }
+}
+
+}  // namespace
+
+TEST(Triangulation, CoversPolygonsWithEveryCorner) {
+    struct Case { const char* name; std::vector<UV> points; std::vector<std::int32_t> rings; };
+    const Case cases[] = {
+        {"a triangle",              {{0, 0}, {1, 0}, {0, 1}},                                                                      {3}},
+        {"corners on a side",       {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {3, 3}, {0, 3}},                                              {6}},
+        {"a comb",                  {{0, 0}, {7, 0}, {7, 5}, {6, 5}, {6, 1}, {4, 1}, {4, 5}, {3, 5}, {3, 1}, {1, 1}, {1, 5}, {0, 5}}, {12}},
+        {"a hole",                  {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}},                              {4, 8}},
+        {"holes at one height",     {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}, {4, 1}, {4, 2}, {5, 2}, {5, 1}}, {4, 8, 12}},
+        {"holes above each other",  {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}, {1, 4}, {1, 5}, {2, 5}, {2, 4}}, {4, 8, 12}},
+        {"a hole level with a notch", {{0, 0}, {9, 0}, {9, 4}, {6, 4}, {6, 5}, {9, 5}, {9, 9}, {0, 9}, {1, 4}, {1, 5}, {2, 5}, {2, 4}}, {8, 12}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        expectCovered(c.points, c.rings);
+    }
+}
+
+// As openings leave faces when they end at a wall's corner, or a hair beside its end.
+TEST(Triangulation, CoversWhatTouchesItself) {
+    struct Case { const char* name; std::vector<UV> points; std::vector<std::int32_t> rings, indices; double area; };
+    const Case cases[] = {
+        {"a hole at a corner", {{0, 0}, {11, 0}, {11, 6}, {1, 6}, {1, 3}, {0, 3}, {1, 3}, {4, 3}, {4, 1}, {1, 1}}, {6, 10}, {0, 1, 2, 3, 4, 5, 4, 6, 7, 8}, 57},
+        {"a thorn",            {{0, 0}, {-1e-5, 1.75}, {-20, 1.75}, {-20, 0.75}, {-5e-8, 0.75}},                               {5},     {0, 1, 2, 3, 4},                20},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::vector<Triangle> triangles;
+        triangulate(c.points, c.rings, c.indices, triangles);
+        double area = 0;
+        for (const Triangle& t : triangles) {
+            std::vector<UV> corners;
+            for (std::int32_t corner : t) corners.push_back(c.points[std::find(c.indices.begin(), c.indices.end(), corner) - c.indices.begin()]);
+            EXPECT_GT(signedArea(corners), -1e-4);
+            area += signedArea(corners);
+        }
+        EXPECT_NEAR(area, c.area, 1e-4);
+    }
+}
+
+TEST(Triangulation, LeavesOutHolesThatLieOutside) {
+    const std::vector<UV> points{{0, 0}, {9, 0}, {9, 9}, {0, 9}, {21, 1}, {21, 2}, {22, 2}, {22, 1}};
+    const std::vector<std::int32_t> rings{4, 8}, indices{0, 1, 2, 3, 4, 5, 6, 7};
+    std::vector<Triangle> triangles;
+    triangulate(points, rings, indices, triangles);
+    EXPECT_EQ(triangles.size(), 2u);
+}
+
+// A wall with a grid of windows, and a star: many corners that get in each other's way.
+TEST(Triangulation, CopesWithManyCorners) {
+    std::vector<UV> points{{0, 0}, {100, 0}, {100, 100}, {0, 100}};
+    std::vector<std::int32_t> rings{4};
+    for (int i = 0; i < 20; ++i)
+        for (int j = 0; j < 20; ++j) {
+            const double u = 5 * i + 1, v = 5 * j + 1;
+            points.insert(points.end(), {{u, v}, {u, v + 3}, {u + 3, v + 3}, {u + 3, v}});
+            rings.push_back(static_cast<std::int32_t>(points.size()));
+        }
+    expectCovered(points, rings);
+
+    std::vector<UV> star;
+    for (int i = 0; i < 2000; ++i) {
+        const double angle = i * 3.14159265358979 / 1000, radius = i % 2 ? 1 : 10;
+        star.push_back({radius * std::cos(angle), radius * std::sin(angle)});
+    }
+    expectCovered(star, {2000});
+}
+
+// Files bring worse than polygons. Whatever comes out, it comes.
+TEST(Triangulation, EndsOnWhatIsNoPolygon) {
+    const std::vector<UV> cases[] = {
+        {},
+        {{0, 0}, {1, 1}},
+        {{0, 0}, {0, 0}, {0, 0}, {0, 0}},
+        {{0, 0}, {1, 0}, {2, 0}, {3, 0}},
+        {{0, 0}, {2, 2}, {2, 0}, {0, 2}},
+        {{0, 0}, {NAN, 0}, {1, 1}, {0, 1}, {INFINITY, 3}},
+    };
+    for (const std::vector<UV>& points : cases) {
+        std::vector<std::int32_t> indices(points.size());
+        std::vector<Triangle> triangles;
+        const std::int32_t rings[] = {static_cast<std::int32_t>(points.size())};
+        triangulate(points, rings, indices, triangles);
+        EXPECT_LE(triangles.size(), points.size());
+    }
+}
+
+TEST(Boundary, MeetsItselfOnlyWhereItTouches) {
+    // The pieces of a fillet with a radius of a millimetre are shorter than a vertex is wide.
+    std::vector<UV> fillet{{0, 0}, {9, 0}};
+    for (int i = 0; i <= 18; ++i) fillet.push_back({9 + 0.003 * std::sin(i * kPi / 36), 1 - 0.003 * std::cos(i * kPi / 36)});
+    fillet.push_back({0, 9});
+    struct Case { const char* name; std::vector<UV> polygon; bool meets; };
+    const Case cases[] = {
+        {"a small fillet",     fillet,                                                 false},
+        {"a bow tie",          {{0, 0}, {9, 9}, {9, 0}, {0, 5}},                       true},
+        {"touching a corner",  {{0, 0}, {4, 4}, {8, 0}, {8, 8}, {4, 4}, {0, 8}},       true},
+        {"touching a side",    {{0, 0}, {8, 0}, {8, 8}, {4, 0}, {0, 8}},               true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(boundaryMeetsItself(c.polygon), c.meets);
+    }
+}

@@ -1,0 +1,199 @@
+#include <gmock/gmock.h>
+
+#include "tests/host/geometry/solids/SolidChecks.h"
+
+TEST(Prism, HasTheVolumeAreaAndBoxOfItsProfile) {
+    CurveLoop ellipse;
+    ellipse.append(std::make_unique<GEllipse>(XYZ(), 3, 1, kX, kY));
+    CurveLoop slot;    // bulges inwards at one end
+    slot.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(6, 0, 0)));
+    slot.append(std::make_unique<GArc>(XYZ(6, 1, 0), 1, -kY, -kX, 0, kPi));
+    slot.append(std::make_unique<GLine>(XYZ(6, 2, 0), XYZ(0, 2, 0)));
+    slot.append(std::make_unique<GLine>(XYZ(0, 2, 0), XYZ(0, 0, 0)));
+
+    struct Case { const char* name; std::vector<CurveLoop> loops; std::size_t faces; double area, perimeter; XYZ min, max; };
+    const Case cases[] = {
+        {"a box",              {rectangle(0, 0, 4, 3)},                                                                6, 12,          14,          {0, 0, 0},   {4, 3, 0}},
+        {"a hole",             {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)},                                        10, 77,          44,          {0, 0, 0},   {9, 9, 0}},
+        {"three holes",        {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2), rectangle(6, 1, 2, 2), rectangle(3, 5, 3, 3)}, 18, 64,   64,          {0, 0, 0},   {9, 9, 0}},
+        {"an L",               {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}})}, 8, 6,         14,          {0, 0, 0},   {4, 3, 0}},
+        {"a point on a side",  {CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}})},          7, 12,          14,          {0, 0, 0},   {4, 3, 0}},
+        {"a cylinder",         {circle({5, 5, 0}, 2)},                                                                 4, 4 * kPi,     4 * kPi,     {3, 3, 0},   {7, 7, 0}},
+        {"a tube",             {circle({5, 5, 0}, 2), circle({5, 5, 0}, 1)},                                           6, 3 * kPi,     6 * kPi,     {3, 3, 0},   {7, 7, 0}},
+        {"a hollow end",       {slot},                                                                                 6, 12 - kPi / 2, 14 + kPi,   {0, 0, 0},   {6, 2, 0}},
+        {"an elliptic column", {ellipse},                                                                              4, 3 * kPi,     13.3648932,  {-3, -1, 0}, {3, 1, 0}},
+    };
+    for (const Case& c : cases) {
+        for (const double height : {5., -5.}) {
+            SCOPED_TRACE(testing::Message() << c.name << ", " << height);
+            const auto solid = prism(c.loops, height);
+            expectSound(*solid);
+            EXPECT_EQ(solid->faces().size(), c.faces);
+            EXPECT_NEAR(solid->getVolume(), 5 * c.area, 1e-9);
+            EXPECT_NEAR(solid->getArea(), 2 * c.area + 5 * c.perimeter, 0.005 * c.perimeter);
+            Outline box;
+            ASSERT_EQ(solid->computeBBoxes(box), 0);
+            EXPECT_TRUE(vecAlmostEqual(box.min, c.min + kZ * std::min(0., height)));
+            EXPECT_TRUE(vecAlmostEqual(box.max, c.max + kZ * std::max(0., height)));
+        }
+    }
+}
+
+TEST(Prism, RemembersTheCurvesThatMadeItsSides) {
+    const auto solid = prism({rectangle(0, 0, 4, 3)}, 5);
+    std::vector<int> sides;
+    for (const Face& face : solid->faces()) {
+        EXPECT_EQ(face.getHist().first, 99);
+        EXPECT_EQ(*solid->getFaceHistForId(face.getId()), face.getHist());
+        if (face.getHist().kind == FaceHist::Side) sides.push_back(face.getHist().second);
+        EXPECT_EQ(face.getHist().kind == FaceHist::End, face.getOutwardNormal() == kZ);
+    }
+    EXPECT_THAT(sides, testing::ElementsAre(0, 1, 2, 3));
+}
+
+TEST(Prism, TakesObliqueDirectionsAndFarEnds) {
+    const std::vector<CurveLoop> loops{rectangle(0, 0, 4, 3)};
+    const XYZ leaning = (kZ + kX) / std::sqrt(2.);
+    Geometry oblique, level, roofed;
+    ASSERT_EQ(oblique.extrudeCurveLoops(loops, leaning, 5 * std::sqrt(2.)), 0);
+    expectSound(oblique);
+    EXPECT_NEAR(oblique.getVolume(), 60, 1e-9);
+
+    // The height is measured along the normal, not along the direction.
+    ASSERT_EQ(level.extrudeProjCurveLoops(loops, leaning, 5, kZ, {0, 0, 0}), 0);
+    expectSound(level);
+    EXPECT_NEAR(level.getVolume(), 60, 1e-9);
+
+    // Up to a roof that rises from 5 to 8 over the depth.
+    ASSERT_EQ(roofed.extrudeProjCurveLoops(loops, kZ, 0, (kZ - kY) / std::sqrt(2.), {0, 0, 5}), 0);
+    expectSound(roofed);
+    EXPECT_NEAR(roofed.getVolume(), 12 * 6.5, 1e-9);
+}
+
+TEST(Prism, RefusesWhatHasNoInsideAndStaysAsItWas) {
+    CurveLoop open(true);
+    open.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(4, 0, 0)));
+    open.append(std::make_unique<GLine>(XYZ(4, 0, 0), XYZ(4, 4, 0)));
+    struct Case { const char* name; std::vector<CurveLoop> loops; XYZ direction; double depth; };
+    const Case cases[] = {
+        {"nothing",                {},                                                         kZ,           5},
+        {"an open loop",           {open},                                                     kZ,           5},
+        {"along its own plane",    {rectangle(0, 0, 4, 3)},                                    kX,           5},
+        {"no depth",               {rectangle(0, 0, 4, 3)},                                    kZ,           0},
+        {"no direction",           {rectangle(0, 0, 4, 3)},                                    {},           5},
+        {"not a number",           {rectangle(0, 0, 4, 3)},                                    kZ,           NAN},
+        {"endless",                {rectangle(0, 0, INFINITY, 3)},                             kZ,           5},
+        {"farther than the moon",  {rectangle(1e15, 0, 4, 3)},                                 kZ,           5},
+        {"a circle of no size",    {circle({0, 0, 0}, NAN)},                                   kZ,           5},
+        {"a hole in another plane",{rectangle(0, 0, 9, 9), rectangle(1, 1, 1, 1, 2)},          kZ,           5},
+        {"more hole than profile", {rectangle(0, 0, 2, 2), rectangle(0, 0, 9, 9)},             kZ,           5},
+    };
+    const auto before = prism({rectangle(0, 0, 1, 1)}, 1);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto solid = before->copy();
+        EXPECT_NE(solid->extrudeCurveLoops(c.loops, c.direction, c.depth), 0);
+        EXPECT_EQ(solid->faces().size(), 6u);
+        EXPECT_NEAR(solid->getVolume(), 1, 1e-12);
+    }
+}
+
+TEST(Geometry, StaysSoundThroughTransforms) {
+    const auto original = prism({rectangle(0, 0, 9, 9), circle({3, 3, 0}, 2)}, 5);
+    const double volume = original->getVolume();
+    EXPECT_NEAR(volume, 5 * (81 - 4 * kPi), 1e-9);
+    struct Case { const char* name; Trf trf; double growth; };
+    const Case cases[] = {
+        {"moved",     Trf::translation({1, 2, 3}),  1},
+        {"turned",    Trf::rotation({1, 1, 1}, 1),  1},
+        {"mirrored",  {-kX, kY, kZ, {5, 0, 0}},     1},
+        {"stretched", {kX * 2, kY, kZ, {}},         2},
+        {"sheared and mirrored", {-kX, kY, kX + kZ, {}}, 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto solid = original->copy();
+        ASSERT_EQ(solid->transform(c.trf), 0);
+        expectSound(*solid);
+        EXPECT_NEAR(solid->getVolume(), volume * c.growth, 1e-9);
+        EXPECT_EQ(solid->getFaceHistForId(solid->faces()[0].getId())->first, 99);
+    }
+    const auto solid = original->copy();
+    EXPECT_NE(solid->transform({kX, kY, {}, {}}), 0);
+    expectSound(*solid);
+}
+
+TEST(Geometry, IsSewnFromSingleFaces) {
+    // The faces of a box with a round hole, in any order, each with edges of its own.
+    const auto whole = prism({rectangle(0, 0, 9, 9), circle({4, 4, 0}, 2)}, 5);
+    Geometry sewn;
+    int curved = 0;
+    for (const Face& face : whole->faces()) {
+        if (!face.isPlanar()) {
+            ++curved;
+            continue;
+        }
+        std::vector<CurveLoop> loops;
+        for (int i = 0; i < face.numLoops(); ++i) loops.push_back(convertEdgeLoopToCurveLoop(face.getLoop(i)));
+        ASSERT_TRUE(sewn.addFace(loops, face.getPlane()));
+    }
+    EXPECT_EQ(curved, 2);
+    EXPECT_TRUE(sewn.isGeometryOpen());
+    EXPECT_EQ(sewn.sewOpenEdges(), 4);    // the hole's two circles, in halves
+    EXPECT_EQ(sewn.edges().size(), 12u + 4u);
+    EXPECT_EQ(sewn.getVolume(), 0);
+
+    Geometry box;
+    const auto plain = prism({rectangle(0, 0, 2, 3)}, 4);
+    for (const Face& face : plain->faces())
+        ASSERT_TRUE(box.addFace({{convertEdgeLoopToCurveLoop(face.getLoop(0))}}, face.getPlane()));
+    EXPECT_EQ(box.sewOpenEdges(), 0);
+    expectSound(box);
+    EXPECT_NEAR(box.getVolume(), 24, 1e-9);
+}
+
+TEST(Geometry, GrowsAndLosesFaces) {
+    const auto solid = prism({rectangle(0, 0, 2, 3)}, 4);
+    solid->addGeometry(*prism({rectangle(10, 0, 1, 1)}, 1));
+    expectSound(*solid);
+    EXPECT_EQ(solid->faces().size(), 12u);
+    EXPECT_NEAR(solid->getVolume(), 25, 1e-12);
+
+    const Face& top = *std::find_if(solid->faces().begin(), solid->faces().end(), [](const Face& f) { return f.getOutwardNormal() == kZ; });
+    const int id = top.getId();
+    solid->removeFace(top);
+    EXPECT_FALSE(solid->getFaceById(id));
+    EXPECT_TRUE(solid->isGeometryOpen());
+    EXPECT_EQ(solid->getFacets().getBoundaries().size(), 1u);
+    EXPECT_EQ(solid->getVolume(), 0);
+
+    Geometry copy;
+    copy = *solid;
+    EXPECT_EQ(copy.faces().size(), 11u);
+    EXPECT_EQ(copy.faces()[0].getId(), solid->faces()[0].getId());
+}
+
+TEST(Geometry, KnowsWhatLiesInAFace) {
+    const auto solid = prism({rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)}, 5);
+    const Face& top = *std::find_if(solid->faces().begin(), solid->faces().end(), [](const Face& f) { return f.getOutwardNormal() == kZ; });
+    struct Case { const char* name; XYZ point; PointInFace where; };
+    const Case cases[] = {
+        {"in the face",         {5, 5, 5},  PointInFace::Inside},
+        {"in its hole",         {2, 2, 5},  PointInFace::Outside},
+        {"on the hole's edge",  {1, 2, 5},  PointInFace::OnBoundary},
+        {"on a corner",         {9, 9, 5},  PointInFace::OnBoundary},
+        {"beside it",           {10, 5, 5}, PointInFace::Outside},
+        {"below it",            {5, 5, 4},  PointInFace::Outside},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        PointInFace where;
+        ASSERT_EQ(top.pntxyzWithinFace(c.point, where), 0);
+        EXPECT_EQ(where, c.where);
+    }
+    XYZ inside;
+    PointInFace where;
+    ASSERT_EQ(top.findAPointInsideFace(inside), 0);
+    ASSERT_EQ(top.pntxyzWithinFace(inside, where), 0);
+    EXPECT_EQ(where, PointInFace::Inside);
+}

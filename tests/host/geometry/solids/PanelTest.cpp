@@ -1,0 +1,115 @@
+#include <gmock/gmock.h>
+
+#include "host/geometry/solids/Panel.h"
+
+namespace {
+
+constexpr int kPanel = 7;
+
+// Ten feet long, eight high and one thick, with the ends given; it runs along x and up.
+Panel makePanel(const Panel::End& start = {{0, 0.5}, {0, -0.5}}, const Panel::End& end = {{10, 0.5}, {10, -0.5}}) {
+    return Panel(Plane({1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {}), {start, end}, 0, 8, kPanel);
+}
+
+std::unique_ptr<Geometry> make(const Panel& panel) {
+    auto solid = std::make_unique<Geometry>();
+    panel.make(*solid);
+    return solid;
+}
+
+}  // namespace
+
+TEST(Panel, LosesWhatIsCutOutOfItOnce) {
+    struct Case {
+        const char* name;
+        std::vector<std::pair<UV, UV>> cuts;
+        double area;
+        std::size_t faces, pieces;
+    };
+    const Case cases[] = {
+        {"nothing",               {},                                        80,           6,  1},
+        {"a window",              {{{2, 3}, {5, 6}}},                        80 - 9,       10, 1},
+        {"a door",                {{{2, 0}, {5, 7}}},                        80 - 21,      10, 1},
+        {"from below the ground", {{{2, -1}, {5, 7}}},                       80 - 21,      10, 1},
+        {"over the top",          {{{2, 6}, {5, 9}}},                        80 - 6,       10, 1},
+        {"over an end",           {{{-1, 2}, {3, 4}}},                       80 - 6,       10, 1},
+        {"over a corner",         {{{8, 6}, {12, 12}}},                      80 - 4,       8,  1},
+        {"all the way up",        {{{2, -1}, {5, 9}}},                       80 - 24,      12, 2},
+        {"two that overlap",      {{{2, 2}, {5, 5}}, {{4, 4}, {7, 7}}},      80 - 17,      14, 1},
+        {"two side by side",      {{{2, 2}, {4, 5}}, {{4, 2}, {7, 5}}},      80 - 15,      10, 1},
+        {"two apart by a hair",   {{{2, 2}, {4, 5}}, {{4.0001, 2}, {7, 5}}}, 80 - 15,      10, 1},
+        {"two at one corner",     {{{2, 2}, {4, 4}}, {{4, 4}, {6, 6}}},      80 - 8,       14, 1},
+        {"a window in the rest",  {{{0, 0}, {5, 9}}, {{6, 2}, {8, 4}}},      80 - 40 - 4,  10, 1},
+        {"beside it",             {{{11, 2}, {12, 4}}},                      80,           6,  1},
+        {"everything",            {{{-1, -1}, {12, 12}}},                    0,            0,  0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Panel panel = makePanel();
+        for (const auto& [a, b] : c.cuts) EXPECT_TRUE(panel.cut(b, a, 9));
+        const std::unique_ptr<Geometry> solid = make(panel);
+        EXPECT_EQ(solid->faces().size(), c.faces);
+        const auto isLeft = [](const Face& face) { return face.getHist().kind == FaceHist::Start; };
+        EXPECT_EQ(std::count_if(solid->faces().begin(), solid->faces().end(), isLeft), c.pieces);
+        EXPECT_NEAR(solid->getVolume(), c.area, 1e-3);
+        EXPECT_FALSE(solid->isGeometryOpen());
+        EXPECT_NEAR(solid->getFacets().getVolume(), c.area, 1e-3);    // the right way out
+        EXPECT_TRUE(solid->getFacets().getBoundaries().empty());
+    }
+}
+
+TEST(Panel, MayBeAScreen) {
+    Panel panel = makePanel();
+    constexpr int kHoles = 1200;
+    for (int i = 0; i < kHoles; ++i) ASSERT_TRUE(panel.cut({i * 0.008 + 0.1, 2}, {i * 0.008 + 0.104, 3}, i));
+    EXPECT_NEAR(make(panel)->getVolume(), 80 - kHoles * 0.004, 1e-6);
+}
+
+TEST(Panel, FitsItsEndsWhereverTheyLie) {
+    // A mitre at the start and a point at the end: half a foot more on the left, and a triangle beyond.
+    const Panel::End mitre{{-0.5, 0.5}, {0.5, -0.5}}, point{{10, 0.5}, {11, 0}, {10, -0.5}};
+    Panel panel = makePanel(mitre, point);
+    EXPECT_NEAR(make(panel)->getVolume(), (10 + 0.5) * 8, 1e-9);
+    EXPECT_EQ(make(panel)->faces().size(), 7u);
+
+    // Clear of the ends, or past them, cuts are made; within them they aren't.
+    EXPECT_FALSE(panel.cut({0, 2}, {3, 4}, 9));
+    EXPECT_FALSE(panel.cut({8, 2}, {10.5, 4}, 9));
+    EXPECT_NEAR(make(panel)->getVolume(), 84, 1e-9);
+    EXPECT_TRUE(panel.cut({1, 2}, {4, 5}, 9));
+    EXPECT_NEAR(make(panel)->getVolume(), 84 - 9, 1e-9);
+    EXPECT_TRUE(panel.cut({9, 6}, {12, 9}, 9));
+    EXPECT_NEAR(make(panel)->getVolume(), 84 - 9 - 1.5 * 2, 1e-9);
+    EXPECT_TRUE(make(panel)->getFacets().getBoundaries().empty());
+}
+
+TEST(Panel, RemembersWhoMadeItsFaces) {
+    Panel panel = makePanel();
+    panel.cut({2, 0}, {5, 7}, 9);
+    std::map<int, double> byMaker;
+    double ends = 0;
+    const std::unique_ptr<Geometry> solid = make(panel);
+    for (const Face& face : solid->faces()) {
+        byMaker[face.getHist().first] += face.getArea();
+        if (face.getHist().kind == Panel::kEndFace) ends += face.getArea();
+    }
+    EXPECT_NEAR(byMaker[9], 7 + 3 + 7, 1e-9);                              // two jambs and a lintel
+    EXPECT_NEAR(byMaker[kPanel], 2 * (80 - 21) + 2 * 8 + 10 + 7, 1e-9);    // sides, ends, top, bottom
+    EXPECT_NEAR(ends, 16, 1e-9);
+}
+
+// A gable keeps its slope to the tip of a mitre.
+TEST(Panel, MayHaveAnyElevation) {
+    const auto corner = [](double u, double v, int end = -1) { return PanelCorner{{u, v}, {FaceHist::Side, kPanel, 0}, end}; };
+    Panel panel = makePanel({{-0.5, 0.5}, {0.5, -0.5}});
+    panel.addPiece({{corner(0, 0), corner(10, 0, 1), corner(10, 5), corner(5, 10), corner(0, 5, 0)}});
+    EXPECT_FALSE(panel.cut({2, 2}, {3, 3}, 9));
+    const std::unique_ptr<Geometry> solid = make(panel);
+    // Up to the mitre it is 5 + u high: what it gains before 0 is less than what it loses after.
+    EXPECT_NEAR(solid->getVolume(), 75 - 1. / 24, 1e-9);
+    EXPECT_TRUE(solid->getFacets().getBoundaries().empty());
+    Outline box;
+    solid->computeBBoxes(box);
+    EXPECT_DOUBLE_EQ(box.min.x, -0.5);
+    EXPECT_DOUBLE_EQ(box.max.z, 10);
+}

@@ -1,0 +1,92 @@
+#include "host/geometry/solids/PolygonShell.h"
+
+#include <gtest/gtest.h>
+
+#include "host/geometry/solids/Solids.h"
+
+namespace {
+
+using Faces = std::vector<std::vector<PolygonShell::Ring>>;
+
+PolygonShell makeShell(const std::vector<XYZ>& points, const Faces& faces) {
+    PolygonShell shell;
+    for (const XYZ& point : points) shell.addPoint(point);
+    for (const auto& face : faces) EXPECT_EQ(shell.addFace(face), 0);
+    return shell;
+}
+
+// The lower corners of a unit cube, and then the upper ones.
+const std::vector<XYZ> kCube = {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 1}, {1, 0, 1}, {1, 1, 1}, {0, 1, 1}};
+const Faces kSides = {{{3, 2, 1, 0}}, {{4, 5, 6, 7}}, {{0, 1, 5, 4}}, {{1, 2, 6, 5}}, {{2, 3, 7, 6}}, {{3, 0, 4, 7}}};
+
+TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
+    const auto with = [](const std::vector<XYZ>& more) {
+        std::vector<XYZ> points = kCube;
+        points.insert(points.end(), more.begin(), more.end());
+        return points;
+    };
+    const auto changed = [](std::size_t face, const std::vector<PolygonShell::Ring>& rings) {
+        Faces faces = kSides;
+        faces[face] = rings;
+        return faces;
+    };
+    std::vector<XYZ> twisted = kCube;
+    twisted[6].z = 1.5;
+    Faces inwards = kSides, tunnel = changed(1, {{4, 5, 6, 7}, {8, 9, 10, 11}}), twoCubes = kSides, twice = kSides;
+    twice.push_back({{2, 6, 5, 1}});
+    Faces onEitherSide = changed(2, {{0, 8, 9, 1, 5, 4}});
+    onEitherSide[0] = {{3, 2, 1, 11, 10, 0}};
+    for (auto& face : inwards) std::ranges::reverse(face[0]);
+    tunnel[0] = {{3, 2, 1, 0}, {12, 13, 14, 15}};
+    for (const PolygonShell::Ring& side : {PolygonShell::Ring{8, 9, 13, 12}, {9, 10, 14, 13}, {10, 11, 15, 14}, {11, 8, 12, 15}}) tunnel.push_back({side});
+    for (const auto& face : kSides) {
+        // The second one stands on the edge between 2 and 6.
+        const std::int32_t corner[] = {2, 8, 9, 10, 6, 11, 12, 13};
+        PolygonShell::Ring ring;
+        for (std::int32_t point : face[0]) ring.push_back(corner[point]);
+        twoCubes.push_back({ring});
+    }
+    const std::vector<XYZ> holes = {{0.2, 0.2, 1}, {0.7, 0.2, 1}, {0.7, 0.7, 1}, {0.2, 0.7, 1}, {0.2, 0.2, 0}, {0.7, 0.2, 0}, {0.7, 0.7, 0}, {0.2, 0.7, 0}};
+    struct Case { const char* name; std::vector<XYZ> points; Faces faces; double volume; };
+    const Case cases[] = {
+        {"a cube",               kCube, kSides, 1},
+        {"inside out",           kCube, inwards, 1},
+        {"one face inside out",  kCube, changed(3, {{5, 6, 2, 1}}), 1},
+        {"a face twice",         kCube, twice, 1},
+        {"a point too many",     with({{0.5, 0, 0}}), changed(2, {{0, 0, 1, 5, 4, 4, 0}}), 1},
+        {"a way and back",       with({{0.5, 0.5, 1}}), changed(1, {{4, 5, 8, 5, 6, 7}}), 1},
+        {"a face that isn't flat", twisted, kSides, 1 + 0.5 / 3},
+        {"a point on an edge",   with({{0.5, 0, 0}}), changed(2, {{0, 8, 1, 5, 4}}), 1},
+        {"other points on either side", with({{0.2, 0, 0}, {0.6, 0, 0}, {0.4, 0, 0}, {0.8, 0, 0}}), onEitherSide, 1},
+        {"a tunnel",             with(holes), tunnel, 0.75},
+        {"cubes on one edge",    with({{2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {2, 1, 1}, {2, 2, 1}, {1, 2, 1}}), twoCubes, 2},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const std::unique_ptr<Geometry> solid = makeShell(c.points, c.faces).makeGeometry();
+        EXPECT_FALSE(solid->isGeometryOpen());
+        EXPECT_NEAR(solid->getVolume(), c.volume, 1e-9);
+        Geometry cut(*solid), tool;
+        const CurveLoop square = CurveLoop::polygon({{-1, -1, -1}, {3, -1, -1}, {3, 3, -1}, {-1, 3, -1}});
+        ASSERT_EQ(tool.extrudeCurveLoops({&square, 1}, {0, 0, 1}, 1.5), 0);
+        EXPECT_EQ(booleanSolidsCopySecondOperand(cut, tool, BooleanType::Intersection), 0);
+        EXPECT_NEAR(cut.getVolume(), c.name == std::string("a face that isn't flat") ? 0.5 : c.volume / 2, 1e-6);
+    }
+}
+
+TEST(PolygonShell, StaysOpenWhereAFaceIsMissing) {
+    Faces faces(kSides.begin() + 1, kSides.end());
+    std::ranges::reverse(faces[0][0]);
+    const std::unique_ptr<Geometry> box = makeShell(kCube, faces).makeGeometry();
+    EXPECT_TRUE(box->isGeometryOpen());
+    EXPECT_EQ(box->getVolume(), 0);
+    EXPECT_GT(box->faces()[0].getOutwardNormal().z, 0.99);    // like most of them
+
+    PolygonShell shell;
+    for (const XYZ& point : kCube) shell.addPoint(point);
+    EXPECT_NE(shell.addFace({{0, 1, 0, 1}}), 0);
+    EXPECT_NE(shell.addFace({}), 0);
+    EXPECT_TRUE(shell.makeGeometry()->isEmpty());
+}
+
+}  // namespace

@@ -1,0 +1,61 @@
+// Loops to make solids of, and what holds for every solid.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "host/geometry/solids/Geometry.h"
+
+inline const XYZ kX(1, 0, 0), kY(0, 1, 0), kZ(0, 0, 1);
+
+inline CurveLoop rectangle(double x, double y, double width, double depth, double z = 0) {
+    return CurveLoop::polygon({{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}});
+}
+
+inline CurveLoop circle(const XYZ& center, double radius) {
+    CurveLoop loop;
+    loop.append(std::make_unique<GArc>(center, radius, kX, kY, 7));
+    return loop;
+}
+
+inline std::unique_ptr<Geometry> prism(const std::vector<CurveLoop>& loops, double height) {
+    auto solid = std::make_unique<Geometry>();
+    EXPECT_EQ(solid->extrudeCurveLoops(loops, kZ, height, 99), 0);
+    return solid;
+}
+
+// Two faces an edge, triangles that close, and all of it the right way out.
+inline void expectSound(const Geometry& solid) {
+    EXPECT_FALSE(solid.isGeometryOpen());
+    for (const Edge& edge : solid.edges()) {
+        ASSERT_TRUE(edge.getFace(0) && edge.getFace(1));
+        EXPECT_NE(edge.getFace(0), edge.getFace(1));
+        EXPECT_EQ(edge.getOtherFace(*edge.getFace(0)), edge.getFace(1));
+    }
+    const FacetedTopology& facets = solid.getFacets();
+    EXPECT_TRUE(facets.getBoundaries().empty());
+    EXPECT_GT(facets.getVolume(), 0);
+    EXPECT_NEAR(facets.getVolume(), solid.getVolume(), 0.01 * solid.getVolume());
+    for (const Face& face : solid.faces()) {
+        SCOPED_TRACE(testing::Message() << "face " << face.getId());
+        double area = 0;
+        const XYZ normal = face.getOutwardNormal();
+        for (const Triangle& t : face.getTriangles()) {
+            const XYZ a = facets.points[t[0]], b = facets.points[t[1]], c = facets.points[t[2]];
+            const double size = vecLength(vecCross(b - a, c - a));
+            EXPECT_GT(size, 1e-9);
+            if (UV at; face.isPlanar()) {
+                EXPECT_GT(vecDot(vecCross(b - a, c - a), normal), 0.999 * size);
+            } else if (face.getSurface().projectPntToSurf((a + b + c) / 3, at) == 0) {
+                const XYZ outwards = face.getSurface().evaluate(at).normal * (face.isReversed() ? -1. : 1.);
+                EXPECT_GT(vecDot(vecCross(b - a, c - a), outwards), 0.9 * size);
+            }
+            area += size / 2;
+        }
+        EXPECT_NEAR(area, face.getArea(), 0.01 * face.getArea());
+        // The loops run counter-clockwise about the outward normal, holes clockwise.
+        if (face.isPlanar()) {
+            for (int i = 0; i < face.numLoops(); ++i)
+                EXPECT_EQ(convertEdgeLoopToCurveLoop(face.getLoop(i)).isCCW(normal), face.getLoop(i).shouldBeCCW());
+        }
+    }
+}

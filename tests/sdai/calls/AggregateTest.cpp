@@ -1,0 +1,185 @@
+// Lists, arrays, bags and sets, by index and by iterator.
+#include "tests/sdai/calls/Records.h"
+#include "tests/sdai/calls/TestDatabase.h"
+
+namespace sdai {
+namespace {
+
+using testing::Sent;
+using testing::show;
+using testing::showMembers;
+
+constexpr const char* kTrial = R"(SCHEMA Trial;
+TYPE Length = REAL; END_TYPE;
+TYPE Angle = REAL; END_TYPE;
+TYPE Degrees = LIST [3:4] OF INTEGER; END_TYPE;
+TYPE Pair = ARRAY [1:2] OF Length; END_TYPE;
+TYPE Panel = ENUMERATION OF (SINGLE, DOUBLE); END_TYPE;
+TYPE Any = SELECT (Length, Angle, Point); END_TYPE;
+ENTITY Point; END_ENTITY;
+ENTITY Holder;
+  Lengths : LIST OF Length;     Latitude : OPTIONAL Degrees;   Corner : Pair;
+  Points : SET OF Point;        Heap : BAG OF Point;           Mixed : SET OF Any;
+  Flags : LIST OF BOOLEAN;      Panels : LIST OF Panel;        Net : LIST OF LIST OF Length;
+  Grid : ARRAY [0:1] OF LIST OF Point;                         Name : STRING;
+END_ENTITY;
+END_SCHEMA;)";
+
+class AggregateCalls : public testing::TestDatabase {
+protected:
+    AggregateCalls() : TestDatabase(kTrial) {
+        holder = sdaiCreateInstanceBN(model, "Holder");
+        for (SdaiInstance& point : points) point = sdaiCreateInstanceBN(model, "Point");
+    }
+
+    // The status of adding.
+    static int add(SdaiAggregate aggregate, const Sent& sent) {
+        sent.with("Trial", [&](const tSdaiSelect& record) { sdaiAdd(aggregate, sdaiSELECT, &record); });
+        return sdaiErrorQuery();
+    }
+    static int put(SdaiAggregate aggregate, int index, const Sent& sent) {
+        sent.with("Trial", [&](const tSdaiSelect& record) { sdaiPutAggrByIndex(aggregate, index, sdaiSELECT, &record); });
+        return sdaiErrorQuery();
+    }
+    Sent refer(int point) const { return {sdaiINSTANCE, static_cast<double>(points[point])}; }
+    std::string name(int point) const { return "#" + std::to_string(points[point]); }
+
+    SdaiInstance holder;
+    SdaiInstance points[3];
+};
+
+TEST_F(AggregateCalls, TakeMembersThatFit) {
+    struct Case { const char* attribute; int kind; std::vector<std::pair<Sent, int>> added; std::string members; };
+    const Case cases[] = {
+        {"Lengths",  sdaiLIST, {{{sdaiREAL, 1}, 0}, {{sdaiINTEGER, 2}, 0}, {{sdaiREAL, 1}, 0}, {{sdaiSTRING, 0, "x"}, kWrongKind}},
+                               "real 1, real 2, real 1"},
+        {"Latitude", sdaiLIST, {{{sdaiINTEGER, 47}, 0}, {{sdaiINTEGER, -3}, 0}}, "integer 47, integer -3"},
+        {"Points",   sdaiSET,  {{refer(0), 0}, {refer(2), 0}, {refer(0), 0}, {{sdaiINSTANCE, 1.0 * holder}, kWrongKind}},
+                               name(0) + ", " + name(2)},
+        {"Heap",     sdaiBAG,  {{refer(0), 0}, {refer(0), 0}}, name(0) + ", " + name(0)},
+        {"Mixed",    sdaiSET,  {{{sdaiREAL, 1, nullptr, {"Length"}}, 0}, {{sdaiREAL, 1, nullptr, {"Angle"}}, 0}, {refer(1), 0},
+                                {{sdaiREAL, 1, nullptr, {"Length"}}, 0}, {{sdaiREAL, 1}, kAmbiguousSelect}},
+                               "Length(real 1), Angle(real 1), " + name(1)},
+        {"Flags",    sdaiLIST, {{{sdaiINTEGER, 1}, 0}, {{sdaiINTEGER, 0}, 0}, {{sdaiINTEGER, 2}, kWrongKind}}, "boolean 2, boolean 0"},
+        {"Panels",   sdaiLIST, {{{sdaiENUM, 0, "Double"}, 0}, {{sdaiENUM, 0, "Triple"}, kNoSuchLiteral}}, "enum DOUBLE"},
+        {"Corner",   sdaiARRAY, {{{sdaiREAL, 1}, 0}, {{sdaiREAL, 2}, 0}, {{sdaiREAL, 3}, kIndexOutside}}, "real 1, real 2"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.attribute);
+        const SdaiAggregate aggregate = sdaiCreateAggrBN(holder, c.attribute);
+        EXPECT_EQ(edmiGetAggrType(aggregate), c.kind);
+        EXPECT_EQ(sdaiGetLowerIndex(aggregate), c.kind == sdaiARRAY);
+        EXPECT_EQ(sdaiGetMemberCount(aggregate), c.kind == sdaiARRAY ? 2 : 0);
+        for (const auto& [sent, code] : c.added) EXPECT_EQ(add(aggregate, sent), code);
+        EXPECT_EQ(showMembers(aggregate), c.members);
+        SdaiAggregate again = 0;
+        EXPECT_TRUE(sdaiGetAttrBN(holder, c.attribute, sdaiAGGR, &again));
+        EXPECT_EQ(again, aggregate) << "one id as long as the aggregate lives";
+    }
+}
+
+TEST_F(AggregateCalls, ArraysKeepTheirPositions) {
+    const SdaiAggregate corner = sdaiCreateAggrBN(holder, "Corner");
+    EXPECT_EQ(put(corner, 2, {sdaiREAL, 7}), sdaiOK);
+    EXPECT_EQ(put(corner, 0, {sdaiREAL, 7}), kIndexOutside);
+    EXPECT_EQ(put(corner, 3, {sdaiREAL, 7}), kIndexOutside);
+    EXPECT_EQ(showMembers(corner), "[26], real 7");
+}
+
+TEST_F(AggregateCalls, NestAndDieWithWhatHoldsThem) {
+    const SdaiAggregate net = sdaiCreateAggrBN(holder, "Net");
+    const SdaiAggregate first = sdaiCreateNestedAggr(net);
+    for (int i = 0; i != 20; ++i) {    // both levels move to larger room meanwhile
+        const SdaiAggregate row = sdaiCreateNestedAggr(net);
+        EXPECT_EQ(add(row, {sdaiREAL, 1.0 * i}), sdaiOK);
+        EXPECT_EQ(add(first, {sdaiREAL, 1.0 * i}), sdaiOK);
+    }
+    EXPECT_EQ(sdaiGetMemberCount(net), 21);
+    EXPECT_EQ(sdaiGetMemberCount(first), 20);
+    SdaiAggregate last = 0;
+    EXPECT_TRUE(edmiGetAggrElement(net, 20, sdaiAGGR, &last));
+    EXPECT_EQ(showMembers(last), "real 19");
+
+    sdaiDeleteAggr(first);
+    EXPECT_EQ(sdaiGetMemberCount(net), 20);
+    EXPECT_EQ(showMembers(last), "real 19") << "the others are found where they moved";
+    EXPECT_EQ(add(first, {sdaiREAL, 1}), kNoSuchAggregate);
+
+    const SdaiAggregate grid = sdaiCreateAggrBN(holder, "Grid");
+    const SdaiAggregate cell = sdaiCreateNestedAggrByIndex(grid, 1);
+    EXPECT_EQ(add(cell, refer(0)), sdaiOK);
+    EXPECT_EQ(showMembers(grid), "[26], aggregate of 1");
+
+    sdaiCreateAggrBN(holder, "Net");
+    edmiDeleteInstanceAndReferences(holder);
+    for (SdaiAggregate dead : {net, last, grid, cell}) {
+        sdaiGetMemberCount(dead);
+        EXPECT_EQ(sdaiErrorQuery(), kNoSuchAggregate);
+    }
+}
+
+TEST_F(AggregateCalls, DeletingLeavesTheAttributeUnset) {
+    const SdaiAggregate lengths = sdaiCreateAggrBN(holder, "Lengths");
+    EXPECT_EQ(show(holder, "Lengths"), "aggregate of 0");
+    sdaiDeleteAggr(lengths);
+    EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+    EXPECT_EQ(show(holder, "Lengths"), "[26]");
+    sdaiDeleteAggr(lengths);
+    EXPECT_EQ(sdaiErrorQuery(), kNoSuchAggregate);
+}
+
+TEST_F(AggregateCalls, IteratorsGoOverAllAndAgain) {
+    const SdaiAggregate corner = sdaiCreateAggrBN(holder, "Corner");
+    put(corner, 1, {sdaiREAL, 5});
+    const SdaiIterator iterator = sdaiCreateIterator(corner);
+    EXPECT_EQ(testing::openIterators(), 1);
+    const auto current = [&] {
+        return show([&](void* out) { return sdaiGetAggrByIterator(iterator, sdaiSELECT, out); });
+    };
+    const std::string kOutside = "[" + std::to_string(kIndexOutside) + "]";
+    EXPECT_EQ(current(), kOutside);
+    for (int round = 0; round != 2; ++round) {
+        EXPECT_EQ(sdaiNext(iterator), 2);
+        EXPECT_EQ(current(), "real 5");
+        EXPECT_EQ(sdaiNext(iterator), 2);
+        EXPECT_EQ(current(), "[26]");
+        for (int i = 0; i != 2; ++i) {
+            EXPECT_NE(sdaiNext(iterator), 2);
+            EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+            EXPECT_EQ(current(), kOutside);
+        }
+        sdaiBeginning(iterator);
+    }
+    sdaiDeleteIterator(iterator);
+    EXPECT_EQ(testing::openIterators(), 0);
+    sdaiDeleteIterator(iterator);
+    EXPECT_EQ(sdaiErrorQuery(), kNoSuchIterator);
+}
+
+TEST_F(AggregateCalls, AFailedCreationKeepsItsReason) {
+    struct Case { const char* attribute; int code; };
+    const Case cases[] = {{"Colour", sdaiNoSuchAttribute}, {"Name", kWrongKind}};
+    for (const Case& c : cases) {
+        const SdaiAggregate none = sdaiCreateAggrBN(holder, c.attribute);
+        EXPECT_EQ(none, 0u);
+        edmiGetAggrType(none);
+        EXPECT_EQ(sdaiErrorQuery(), c.code);
+    }
+    sdaiUnsetAttrBN(holder, "Name");
+    edmiGetAggrType(0);
+    EXPECT_EQ(sdaiErrorQuery(), kNoSuchAggregate);
+}
+
+TEST_F(AggregateCalls, LargeSetsFindDuplicatesAtOnce) {
+    constexpr int kMany = 50'000;    // pairwise comparison would take minutes
+    std::vector<SdaiInstance> many;
+    for (int i = 0; i != kMany; ++i) many.push_back(sdaiCreateInstanceBN(model, "Point"));
+    const SdaiAggregate set = sdaiCreateAggrBN(holder, "Points");
+    for (int round = 0; round != 2; ++round) {
+        for (auto point = many.rbegin(); point != many.rend(); ++point) add(set, {sdaiINSTANCE, 1.0 * *point});
+    }
+    EXPECT_EQ(sdaiGetMemberCount(set), kMany);
+}
+
+}  // namespace
+}  // namespace sdai

@@ -1,0 +1,222 @@
+// Values of every kind into attributes and out again.
+#include <cmath>
+#include <limits>
+
+#include "tests/sdai/calls/Records.h"
+#include "tests/sdai/calls/TestDatabase.h"
+
+namespace sdai {
+namespace {
+
+using testing::Sent;
+using testing::show;
+
+constexpr const char* kTrial = R"(SCHEMA Trial;
+TYPE Label = STRING(8); END_TYPE;
+TYPE Remark = STRING; END_TYPE;
+TYPE Count = INTEGER; END_TYPE;
+TYPE Length = REAL; END_TYPE;
+TYPE PositiveLength = Length; END_TYPE;
+TYPE Angle = REAL; END_TYPE;
+TYPE Flag = BOOLEAN; END_TYPE;
+TYPE Panel = ENUMERATION OF (SINGLE_PANEL, DOUBLE_PANEL, NOTDEFINED); END_TYPE;
+TYPE Measure = SELECT (Length, Angle, Count); END_TYPE;
+TYPE Anything = SELECT (Measure, Label, Remark, Flag, Panel, Point); END_TYPE;
+TYPE Trim = SELECT (Point, Angle); END_TYPE;
+ENTITY Point; X : OPTIONAL Length; END_ENTITY;
+ENTITY Vertex SUBTYPE OF (Point); END_ENTITY;
+ENTITY Values;
+  AnInteger : Count;   AReal : PositiveLength;  ANumber : NUMBER;      ABoolean : Flag;
+  ALogical : LOGICAL;  AString : Label;         ABinary : BINARY;      AnEnum : Panel;
+  APoint : Point;      ASelect : Anything;      ATrim : Trim;          AList : LIST OF Length;
+END_ENTITY;
+ENTITY DerivedValues SUBTYPE OF (Values); DERIVE SELF\Values.AReal : PositiveLength := 1.0; END_ENTITY;
+END_SCHEMA;)";
+
+class Attributes : public testing::TestDatabase {
+protected:
+    Attributes() : TestDatabase(kTrial) {
+        point = sdaiCreateInstanceBN(model, "Point");       // 1 in a first session
+        values = sdaiCreateInstanceBN(model, "values");
+        EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+        live = testing::liveTexts();
+    }
+    ~Attributes() override { EXPECT_EQ(testing::liveTexts(), live); }
+
+    SdaiInstance point, values;
+    int live;
+};
+
+// Every attribute takes what the table says and refuses the rest, keeping what it had.
+TEST_F(Attributes, TakeWhatFitsAndKeepTheOldValueOtherwise) {
+    const double kInfinite = std::numeric_limits<double>::infinity();
+    struct Case { const char* attribute; Sent sent; std::string expected; };    // a refusal: "[code]"
+    const std::string kWrong = "[" + std::to_string(kWrongKind) + "]";
+    const std::string kLiteral = "[" + std::to_string(kNoSuchLiteral) + "]";
+    const std::string kAmbiguous = "[" + std::to_string(kAmbiguousSelect) + "]";
+    const Case cases[] = {
+        {"AnInteger", {sdaiINTEGER, -7},               "integer -7"},
+        {"AnInteger", {sdaiREAL, 7},                   kWrong},
+        {"AnInteger", {sdaiINTEGER, 7, nullptr, {"Count"}}, "integer 7"},
+        {"AReal",     {sdaiREAL, 2.5},                 "real 2.5"},
+        {"AReal",     {sdaiINTEGER, 3},                "real 3"},
+        {"AReal",     {sdaiREAL, kInfinite},           kWrong},
+        {"AReal",     {sdaiREAL, std::nan("")},        kWrong},
+        {"AReal",     {sdaiREAL, 4, nullptr, {"Length"}}, "real 4"},
+        {"AReal",     {sdaiREAL, 5, nullptr, {"Label"}},  kWrong},
+        {"ANumber",   {sdaiINTEGER, 3},                "integer 3"},
+        {"ANumber",   {sdaiREAL, 3.5},                 "real 3.5"},
+        {"ABoolean",  {sdaiBOOLEAN, 2},                "boolean 2"},
+        {"ABoolean",  {sdaiBOOLEAN, 1},                kWrong},
+        {"ABoolean",  {sdaiLOGICAL, 0},                "boolean 0"},
+        {"ABoolean",  {sdaiLOGICAL, 1},                kWrong},
+        {"ABoolean",  {sdaiINTEGER, 1},                "boolean 2"},
+        {"ABoolean",  {sdaiINTEGER, 2},                kWrong},
+        {"ALogical",  {sdaiLOGICAL, 1},                "logical 1"},
+        {"ALogical",  {sdaiBOOLEAN, 2},                "logical 2"},
+        {"AString",   {sdaiSTRING, 0, "Süd, longer"},  "string Süd, longer"},
+        {"AString",   {sdaiSTRING, 0, ""},             "string "},
+        {"AString",   {sdaiINTEGER, 1},                kWrong},
+        {"ABinary",   {sdaiBINARY, 0, "0AfF"},         "binary 0AfF"},
+        {"ABinary",   {sdaiBINARY, 0, "x"},            kWrong},
+        {"AnEnum",    {sdaiENUM, 0, "DOUBLE_PANEL"},   "enum DOUBLE_PANEL"},
+        {"AnEnum",    {sdaiENUM, 0, "Single_Panel"},   "enum SINGLE_PANEL"},
+        {"AnEnum",    {sdaiENUM, 0, "DoublePanel"},    "enum DOUBLE_PANEL"},
+        {"AnEnum",    {sdaiENUM, 0, "TRIPLE_PANEL"},   kLiteral},
+        {"AnEnum",    {sdaiSTRING, 0, "NOTDEFINED"},   kWrong},
+        {"AList",     {sdaiREAL, 1},                   kWrong},
+        {"ASelect",   {sdaiREAL, 2.5, nullptr, {"Length"}},             "Length(real 2.5)"},
+        {"ASelect",   {sdaiREAL, 2.5, nullptr, {"Measure", "Angle"}},   "Angle(real 2.5)"},
+        {"ASelect",   {sdaiREAL, 2.5},                                  kAmbiguous},
+        {"ASelect",   {sdaiINTEGER, 5},                                 "Count(integer 5)"},
+        {"ASelect",   {sdaiSTRING, 0, "a"},                             kAmbiguous},
+        {"ASelect",   {sdaiSTRING, 0, "a", {"Remark"}},                 "Remark(string a)"},
+        {"ASelect",   {sdaiSTRING, 0, "a", {"Length"}},                 kWrong},
+        {"ASelect",   {sdaiBOOLEAN, 2},                                 "Flag(boolean 2)"},
+        {"ASelect",   {sdaiENUM, 0, "NotDefined"},                      "Panel(enum NOTDEFINED)"},
+        {"ATrim",     {sdaiREAL, 0.5},                                  "Angle(real 0.5)"},
+        {"ATrim",     {sdaiREAL, 0.5, nullptr, {"Length"}},             kWrong},
+    };
+    std::map<std::string, std::string> holds;
+    for (const Case& c : cases) {
+        const bool isRefusal = c.expected[0] == '[';
+        SCOPED_TRACE(std::string(c.attribute) + " <- " + c.expected);
+        std::string& before = holds.emplace(c.attribute, "[26]").first->second;
+        c.sent.with("Trial", [&](const tSdaiSelect& record) { sdaiPutAttrBN(values, c.attribute, sdaiSELECT, &record); });
+        EXPECT_EQ("[" + std::to_string(sdaiErrorQuery()) + "]", isRefusal ? c.expected : "[0]");
+        if (!isRefusal) before = c.expected;
+        EXPECT_EQ(show(values, c.attribute), before);
+    }
+}
+
+TEST_F(Attributes, AreReadInTheKindThatIsAskedFor) {
+    const double real = 2.5;
+    const int truth = 2, three = 3;
+    sdaiPutAttrBN(values, "AReal", sdaiREAL, &real);
+    sdaiPutAttrBN(values, "aNUMBER", sdaiINTEGER, &three);
+    sdaiPutAttrBN(values, "ABoolean", sdaiBOOLEAN, &truth);
+    sdaiPutAttrBN(values, "AString", sdaiSTRING, "Wand");
+    sdaiPutAttrBN(values, "AnEnum", sdaiENUM, "NotDefined");
+    sdaiPutAttrBN(values, "APoint", sdaiINSTANCE, &point);
+    sdaiPutAttrBN(values, "ATrim", sdaiREAL, &real);
+    ASSERT_EQ(sdaiErrorQuery(), sdaiOK);
+
+    double readReal = 0;
+    EXPECT_EQ(sdaiGetAttrBN(values, "AReal", sdaiREAL, &readReal), &readReal);
+    EXPECT_EQ(readReal, 2.5);
+    EXPECT_TRUE(sdaiGetAttrBN(values, "ANumber", sdaiREAL, &readReal));
+    EXPECT_EQ(readReal, 3);
+    EXPECT_TRUE(sdaiGetAttrBN(values, "ATrim", sdaiREAL, &readReal)) << "a typed value gives its bare value";
+    EXPECT_EQ(readReal, 2.5);
+    int readInt = 0;
+    EXPECT_FALSE(sdaiGetAttrBN(values, "AReal", sdaiINTEGER, &readInt));
+    EXPECT_EQ(sdaiErrorQuery(), kWrongKind);
+    EXPECT_TRUE(sdaiGetAttrBN(values, "ABoolean", sdaiLOGICAL, &readInt));
+    EXPECT_EQ(readInt, 2);
+    char* text = nullptr;
+    EXPECT_TRUE(sdaiGetAttrBN(values, "AString", sdaiSTRING, &text));
+    EXPECT_STREQ(text, "Wand");
+    edmiFree(text);
+    EXPECT_TRUE(sdaiGetAttrBN(values, "AnEnum", sdaiENUM, &text));    // the toolkit's own
+    EXPECT_STREQ(text, "NOTDEFINED");
+    SdaiInstance readId = 0;
+    EXPECT_TRUE(sdaiGetAttrBN(values, "APoint", sdaiINSTANCE, &readId));
+    EXPECT_EQ(readId, point);
+    EXPECT_EQ(show(values, "APoint"), "#" + std::to_string(point));
+}
+
+TEST_F(Attributes, ReferOnlyToLivingInstancesThatFitInTheSameModel) {
+    const SdaiInstance vertex = sdaiCreateInstanceBN(model, "Vertex");
+    const SdaiInstance elsewhere = sdaiCreateInstanceBN(makeModel("other", "Trial"), "Point");
+    const SdaiInstance dead = sdaiCreateInstanceBN(model, "Point");
+    edmiDeleteInstanceAndReferences(dead);
+    struct Case { const char* name; SdaiInstance target; int code; };
+    const Case cases[] = {
+        {"the entity",    point,     sdaiOK},
+        {"a subtype",     vertex,    sdaiOK},
+        {"another one",   values,    kWrongKind},
+        {"another model", elsewhere, kWrongKind},
+        {"deleted",       dead,      sdaiNoSuchInstance},
+        {"none",          0,         sdaiNoSuchInstance},
+        {"never made",    dead + 1,  sdaiNoSuchInstance},
+    };
+    for (const char* attribute : {"APoint", "ASelect", "ATrim"}) {
+        for (const Case& c : cases) {
+            SCOPED_TRACE(std::string(attribute) + ", " + c.name);
+            sdaiPutAttrBN(values, attribute, sdaiINSTANCE, &c.target);
+            EXPECT_EQ(sdaiErrorQuery(), c.code);
+            EXPECT_EQ(show(values, attribute), "#" + std::to_string(c.code ? vertex : c.target));
+        }
+    }
+}
+
+TEST_F(Attributes, SayWhatIsWrong) {
+    const SdaiInstance derived = sdaiCreateInstanceBN(model, "DerivedValues");
+    const double real = 1;
+    struct Case { const char* name; SdaiInstance instance; const char* attribute; int whenRead; int whenPut; };
+    const Case cases[] = {
+        {"unset",              values,     "AReal",  sdaiValueUnset,      sdaiOK},
+        {"unknown name",       values,     "Colour", sdaiNoSuchAttribute, sdaiNoSuchAttribute},
+        {"no name",            values,     nullptr,  sdaiNoSuchAttribute, sdaiNoSuchAttribute},
+        {"no instance",        0,          "AReal",  kNoSuchOwner,        kNoSuchOwner},
+        {"unknown instance",   derived + 1, "AReal", kNoSuchOwner,        kNoSuchOwner},
+        {"derived",            derived,    "AReal",  sdaiValueUnset,      kReadOnly},
+        {"unknown entry",      0xFFFFFFFF, "Name",   kNoSuchOwner,        kNoSuchOwner},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        double read = 9;
+        EXPECT_FALSE(sdaiGetAttrBN(c.instance, c.attribute, sdaiREAL, &read));
+        EXPECT_EQ(sdaiErrorQuery(), c.whenRead);
+        EXPECT_EQ(read, 9);
+        sdaiPutAttrBN(c.instance, c.attribute, sdaiREAL, &real);
+        EXPECT_EQ(sdaiErrorQuery(), c.whenPut);
+    }
+    for (int i = 0; i != 2; ++i) {
+        sdaiUnsetAttrBN(values, "AReal");
+        EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+        EXPECT_EQ(show(values, "AReal"), "[26]");
+    }
+    for (int kind : {1, 4, 10, 7, -1, 99}) {
+        sdaiPutAttrBN(values, "AReal", kind, nullptr);
+        EXPECT_EQ(sdaiErrorQuery(), kWrongKind);
+    }
+}
+
+TEST_F(Attributes, FollowTheModelsAccess) {
+    const double real = 1;
+    double read = 0;
+    sdaiPutAttrBN(point, "X", sdaiREAL, &real);
+    sdaiOpenModel(model, 0);
+    sdaiPutAttrBN(point, "X", sdaiREAL, &real);
+    EXPECT_EQ(sdaiErrorQuery(), kReadOnly);
+    EXPECT_EQ(sdaiCreateInstanceBN(model, "Point"), 0u);
+    EXPECT_EQ(sdaiErrorQuery(), kReadOnly);
+    EXPECT_TRUE(sdaiGetAttrBN(point, "X", sdaiREAL, &read));
+    sdaiCloseModel(model);
+    EXPECT_FALSE(sdaiGetAttrBN(point, "X", sdaiREAL, &read));
+    EXPECT_EQ(sdaiErrorQuery(), kNotOpen);
+}
+
+}  // namespace
+}  // namespace sdai

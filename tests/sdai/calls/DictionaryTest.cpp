@@ -1,0 +1,113 @@
+// Entities, types and inverse attributes as callers of the toolkit look them up.
+#include "tests/sdai/calls/TestDatabase.h"
+
+namespace sdai {
+namespace {
+
+constexpr const char* kGarden = R"(SCHEMA Garden;
+TYPE Height = REAL; END_TYPE;
+ENTITY Thing; Label : STRING; INVERSE HeldBy : SET OF Pot FOR Holds; END_ENTITY;
+ENTITY Pot SUBTYPE OF (Thing); Holds : LIST OF Thing; END_ENTITY;
+ENTITY Plant SUBTYPE OF (Thing); END_ENTITY;
+ENTITY Tree SUBTYPE OF (Plant); Tall : Height; END_ENTITY;
+END_SCHEMA;)";
+
+class Dictionary : public testing::TestDatabase {
+protected:
+    Dictionary() : TestDatabase(kGarden) {}
+
+    static std::string name(SdaiInstance entry) {
+        char* text = nullptr;
+        if (!sdaiGetAttrBN(entry, "Name", sdaiSTRING, &text)) return "nothing";
+        const std::string copy = text;
+        edmiFree(text);
+        return copy;
+    }
+
+    // The name of the entry that the attribute refers to.
+    static std::string follow(SdaiInstance entry, const char* attribute) {
+        SdaiInstance found = 0;
+        return sdaiGetAttrBN(entry, attribute, sdaiINSTANCE, &found) ? name(found) : "nothing";
+    }
+};
+
+TEST_F(Dictionary, GivesAnEntityAndItsSubtypesAtEveryDepth) {
+    const SdaiInstance thing = sdaiGetEntity(model, "THING");
+    EXPECT_EQ(name(thing), "Thing");
+
+    int count = 0;
+    SdaiInstance* subtypes = nullptr;
+    const int before = testing::liveTexts();
+    edmiGetSubtypes(thing, 0x400, &count, &subtypes);
+    EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+    ASSERT_EQ(count, 3);
+    EXPECT_EQ(name(subtypes[0]) + name(subtypes[1]) + name(subtypes[2]), "PotPlantTree");
+    EXPECT_EQ(subtypes[2], sdaiGetEntity(model, "Tree"));
+    edmiFree(subtypes);
+    EXPECT_EQ(testing::liveTexts(), before);
+}
+
+TEST_F(Dictionary, TellsTheTypeOfAnInstance) {
+    const SdaiInstance tree = sdaiCreateInstanceBN(model, "tree");
+    EXPECT_EQ(sdaiGetInstanceType(tree), sdaiGetEntity(model, "Tree"));
+    EXPECT_EQ(sdaiGetInstanceType(tree + 1), 0u);
+    EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchInstance);
+}
+
+TEST_F(Dictionary, ListsInverseAttributesWithWhatTheyInvert) {
+    const SdaiModel dictionary = edmiGetModelBN("DictionaryRepository", "TRIAL_DICTIONARY_DATA");
+    SdaiInstance found[4];
+    ASSERT_EQ(edmiFindInstancesBN(dictionary, "inverse_attribute", "", found, 4, 0), 1);
+    EXPECT_EQ(name(found[0]), "HeldBy");
+    EXPECT_EQ(follow(found[0], "parent_entity"), "Thing");
+    EXPECT_EQ(follow(found[0], "inverted_attr"), "Holds");
+    EXPECT_EQ(follow(found[0], "domain"), "nothing");
+    EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchAttribute);
+
+    // No more than there is room for, and from where the caller left off.
+    ASSERT_EQ(edmiFindInstancesBN(dictionary, "explicit_attribute", nullptr, found, 2, 1), 2);
+    EXPECT_EQ(name(found[0]) + name(found[1]), "HoldsTall");
+    EXPECT_EQ(follow(found[0], "parent_entity"), "Pot");
+    EXPECT_EQ(edmiFindInstancesBN(dictionary, "explicit_attribute", nullptr, found, 4, 7), 0);
+    EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+}
+
+TEST_F(Dictionary, RefusesWhatTheSchemaLacks) {
+    EXPECT_EQ(name(edmiGetDefinedTypeBN("Trial", "HEIGHT")), "Height");
+    EXPECT_EQ(edmiGetDefinedTypeBN("garden", "Height"), edmiGetDefinedTypeBN("Trial", "Height"));
+
+    const SdaiInstance height = edmiGetDefinedTypeBN("Trial", "Height");
+    struct Case { const char* name; std::function<SdaiInstance()> ask; int code; };
+    const Case cases[] = {
+        {"unknown entity",     [&] { return sdaiGetEntity(model, "Wall"); },                     sdaiNoSuchType},
+        {"type as entity",     [&] { return sdaiGetEntity(model, "Height"); },                   sdaiNoSuchType},
+        {"no name",            [&] { return sdaiGetEntity(model, nullptr); },                    sdaiNoSuchType},
+        {"unknown model",      [&] { return sdaiGetEntity(model + 1000, "Tree"); },              kNotOpen},
+        {"unknown type",       [&] { return edmiGetDefinedTypeBN("Trial", "Width"); },           sdaiNoSuchType},
+        {"unknown schema",     [&] { return edmiGetDefinedTypeBN("Kitchen", "Height"); },        kNoSuchSchema},
+        {"no schema",          [&] { return edmiGetDefinedTypeBN(nullptr, "Height"); },          kNoSuchSchema},
+        {"subtypes of a type", [&] { int n = 0; edmiGetSubtypes(height, 0x400, &n, nullptr); return SdaiInstance(n); }, sdaiNoSuchType},
+        {"model of instances", [&] { return SdaiInstance(edmiFindInstancesBN(model, "inverse_attribute", "", nullptr, 0, 0)); }, kNotOpen},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(c.ask(), 0u);
+        EXPECT_EQ(sdaiErrorQuery(), c.code);
+    }
+}
+
+TEST_F(Dictionary, ForgetsItsIdsWithTheDatabase) {
+    const SdaiInstance old = sdaiGetEntity(model, "Tree");
+    edmiCloseDatabase("test");
+    EXPECT_EQ(edmiGetDefinedTypeBN("Trial", "Height"), 0u);
+    EXPECT_EQ(sdaiErrorQuery(), kNotOpen);
+
+    edmiOpenDatabase(folder.c_str(), "test", "test");
+    define(kGarden, "Trial");
+    const SdaiModel next = makeModel("data", "Trial");
+    EXPECT_NE(sdaiGetEntity(next, "Tree"), old);
+    EXPECT_EQ(name(old), "nothing");
+}
+
+}  // namespace
+}  // namespace sdai

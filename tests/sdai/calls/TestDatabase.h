@@ -1,0 +1,55 @@
+// An open database with a schema and a model, for tests that go through the toolkit's calls.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "sdai/store/Status.h"
+
+namespace sdai::testing {
+
+class TestDatabase : public ::testing::Test {
+protected:
+    // Without a schema only the database is opened.
+    explicit TestDatabase(const std::string& express = "") {
+        char pattern[] = "/tmp/sdai-test-XXXXXX";
+        folder = mkdtemp(pattern);
+        std::filesystem::permissions(folder, std::filesystem::perms{0755});
+        edmiCloseDatabase("test");
+        edmiCreateDatabase(folder.c_str(), "test", "test");
+        edmiOpenDatabase(folder.c_str(), "test", "test");
+        EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+        if (express.empty()) return;
+        define(express, "Trial");
+        model = makeModel("data", "Trial");
+    }
+
+    ~TestDatabase() override {
+        edmiCloseDatabase("test");
+        std::filesystem::remove_all(folder);
+    }
+
+    void define(const std::string& express, const char* name) {
+        const std::string file = folder / (std::string(name) + ".exp");
+        std::ofstream(file) << express;
+        int warnings = 0, errors = 0;
+        edmiDefineSchema(file.c_str(), "schema.log", name, 0, &warnings, &errors);
+        EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+        EXPECT_EQ(errors, 0);
+    }
+
+    SdaiModel makeModel(const char* name, const char* schema) {
+        const SdaiModel made = edmiCreateModel(edmiOpenRepositoryBN("DataRepository", 1), name, edmiGetSchema(schema), 0);
+        EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+        sdaiOpenModel(made, 1);
+        return made;
+    }
+
+    std::filesystem::path folder;
+    SdaiModel model = 0;
+};
+
+}  // namespace sdai::testing

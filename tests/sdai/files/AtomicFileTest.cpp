@@ -1,0 +1,131 @@
+#include "sdai/files/AtomicFile.h"
+
+#include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "sdai/files/FileLog.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string textOf(const fs::path& file) {
+    std::ostringstream text;
+    text << std::ifstream(file, std::ios::binary).rdbuf();
+    return text.str();
+}
+
+class AtomicFileTest : public testing::Test {
+protected:
+    void SetUp() override {
+        std::string pattern = fs::temp_directory_path() / "atomicXXXXXX";
+        folder = ::mkdtemp(pattern.data());
+        target = folder / "house.ifc";
+        std::ofstream(target) << "old";
+    }
+    void TearDown() override { fs::remove_all(folder); }
+
+    std::ptrdiff_t filesInFolder() const { return std::distance(fs::directory_iterator(folder), {}); }
+
+    fs::path folder, target;
+};
+
+TEST_F(AtomicFileTest, ReplacesTheTargetOnCommitOnly) {
+    fs::permissions(target, fs::perms::owner_read | fs::perms::owner_write);
+    [[maybe_unused]] const int onlyRootCan = ::chown(target.c_str(), 1234, 1234);
+    struct stat before {}, after {};
+    ::stat(target.c_str(), &before);
+    sdai::AtomicFile file(target);
+    EXPECT_TRUE(file.write("new"));
+    EXPECT_TRUE(file.write("er"));
+    EXPECT_EQ(textOf(target), "old");
+    EXPECT_TRUE(file.commit()) << file.problem();
+    EXPECT_EQ(textOf(target), "newer");
+    ::stat(target.c_str(), &after);
+    EXPECT_EQ(after.st_mode, before.st_mode);
+    EXPECT_EQ(after.st_uid, before.st_uid);
+    EXPECT_EQ(after.st_gid, before.st_gid);
+    EXPECT_EQ(filesInFolder(), 1);
+    EXPECT_FALSE(file.commit());
+}
+
+TEST_F(AtomicFileTest, LeavesNothingBehindWithoutCommit) {
+    sdai::AtomicFile(target).write("new");
+    EXPECT_EQ(textOf(target), "old");
+    EXPECT_EQ(filesInFolder(), 1);
+}
+
+// A limit on the size of files fails a write in its middle, as a full disk does.
+TEST_F(AtomicFileTest, KeepsTheOldFileWhenTheDiskIsFull) {
+    rlimit before{};
+    ::getrlimit(RLIMIT_FSIZE, &before);
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit small{1000, before.rlim_max};
+    ::setrlimit(RLIMIT_FSIZE, &small);
+    {
+        sdai::AtomicFile file(target);
+        EXPECT_TRUE(file.write(std::string(900, 'a')));
+        EXPECT_FALSE(file.write(std::string(900, 'b')));
+        EXPECT_FALSE(file.write("c"));
+        EXPECT_FALSE(file.commit());
+        EXPECT_EQ(file.problem(), "File too large");
+    }
+    ::setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_EQ(textOf(target), "old");
+    EXPECT_EQ(filesInFolder(), 1);
+}
+
+TEST_F(AtomicFileTest, FollowsLinksAndRefusesWhatIsNoFile) {
+    const fs::path link = folder / "link.ifc";
+    fs::create_symlink("house.ifc", link);
+    sdai::AtomicFile linked(link);
+    linked.write("new");
+    EXPECT_TRUE(linked.commit());
+    EXPECT_TRUE(fs::is_symlink(link));
+    EXPECT_EQ(textOf(target), "new");
+
+    for (const fs::path& refused : {folder, fs::path("/dev/null"), folder / "missing" / "house.ifc"}) {
+        SCOPED_TRACE(refused);
+        sdai::AtomicFile file(refused);
+        EXPECT_FALSE(file.write("new"));
+        EXPECT_FALSE(file.commit());
+        EXPECT_FALSE(file.problem().empty());
+    }
+    EXPECT_TRUE(fs::is_character_file("/dev/null"));
+}
+
+TEST_F(AtomicFileTest, LongNamesFit) {
+    const fs::path longest = folder / std::string(255, 'x');
+    sdai::AtomicFile file(longest);
+    file.write("new");
+    EXPECT_TRUE(file.commit()) << file.problem();
+    EXPECT_EQ(textOf(longest), "new");
+}
+
+TEST_F(AtomicFileTest, LogStaysReadableWhateverAFileHolds) {
+    sdai::FileLog log("Read house.ifc");
+    log.error(812, 45, "no entity\nline 1: error: forged");
+    log.warning(0, 7, "odd");
+    for (int i = 0; i < sdai::FileLog::kListed; ++i) log.error(0, 0, std::string(100'000, 'x'));
+    log.addUnlisted(1, 2);
+    fs::create_symlink("/missing/log", folder / "log");    // can't be written to, like the log of a colleague
+    log.save((folder / "log").c_str());
+    log.save("/missing/log");
+    log.save(nullptr);
+
+    const std::string text = textOf(folder / "log");
+    EXPECT_EQ(text.find("Read house.ifc\nline 812, #45: error: no entity?line 1: error: forged\n#7: warning: odd\n"), 0u);
+    EXPECT_NE(text.find("5 more not listed\n2002 errors, 3 warnings\n"), std::string::npos);
+    EXPECT_LT(text.size(), 1'000'000u);
+    EXPECT_EQ(log.errors(), sdai::FileLog::kListed + 2);
+    EXPECT_EQ(log.warnings(), 3);
+}
+
+}  // namespace

@@ -1,0 +1,113 @@
+// STEP files through the toolkit's calls, and what the writer adds of its own.
+#include <gmock/gmock.h>
+
+#include "sdai/store/Database.h"
+#include "tests/sdai/calls/TestDatabase.h"
+#include "tests/sdai/step/StepTrial.h"
+
+using namespace sdai;
+using sdai::testing::stepFileOf;
+using ::testing::HasSubstr;
+using ::testing::MatchesRegex;
+
+namespace {
+
+class StepWriterTest : public sdai::testing::StepTrial {};
+
+TEST_F(StepWriterTest, FillsInWhatTheHeaderLeavesOpen) {
+    const std::string open = stepFileOf("");
+    EXPECT_THAT(copy(open).header,
+                MatchesRegex("FILE_DESCRIPTION\\(\\(''\\),'2;1'\\);\n"
+                             "FILE_NAME\\('out.ifc','....-..-..T..:..:..',\\(''\\),\\(''\\),'','',''\\);\n"
+                             "FILE_SCHEMA\\(\\('TRIAL'\\)\\);\n"));
+
+    std::string given =
+        "FILE_DESCRIPTION(('ViewDefinition [CoordinationView]','x'),'2;2');\n"
+        "FILE_NAME('M\\X2\\00FC\\X0\\ller','2008-01-01T00:00:00',('Architect'),('Office'),'a','b','c');\n";
+    std::string text = open;
+    text.replace(text.find("FILE_D"), text.find("FILE_S") - text.find("FILE_D"), given);
+    text.replace(text.find("'TRIAL'"), 7, "'TRIAL { 1 0 10303 }'");
+    EXPECT_EQ(copy(text).header, given + "FILE_SCHEMA(('TRIAL'));\n");
+}
+
+TEST_F(StepWriterTest, WritesTheSameWithAnyNumberOfThreads) {
+    std::string records;
+    for (int i = 1; i <= 60'000; ++i) records += '#' + std::to_string(i) + "=POINT((" + std::to_string(i) + ".5));\n";
+    for (const int threads : {1, 5}) {
+        EXPECT_TRUE(copy(stepFileOf(records), {.threads = threads, .pieceBytes = 100'000}).records == records);
+    }
+}
+
+class StepFileCallsTest : public sdai::testing::TestDatabase {
+protected:
+    StepFileCallsTest() : TestDatabase(sdai::testing::kTrialSchema) {}
+
+    std::string write(const char* name, const std::string& text) const {
+        std::ofstream(folder / name) << text;
+        return folder / name;
+    }
+
+    // The status.
+    int read(const std::string& file) {
+        edmiReadStepFileEx("DataRepository", "zqk", nullptr, nullptr, file.c_str(), (file + ".log").c_str(), nullptr,
+                           nullptr, 0x42040002, &model, &warnings, &errors, nullptr);
+        return sdaiErrorQuery();
+    }
+
+    int write(const std::string& file) {
+        edmiWriteStepFileEx("DataRepository", "zqk", "DataRepository", "ifc_HeaderModel", file.c_str(),
+                            (file + ".log").c_str(), nullptr, 0x2000, 15, &warnings, &errors, nullptr);
+        return sdaiErrorQuery();
+    }
+
+    static std::string textOf(const std::string& file) {
+        std::ostringstream text;
+        text << std::ifstream(file).rdbuf();
+        return text.str();
+    }
+
+    SdaiModel model = 0;
+    int warnings = -1;
+    int errors = -1;
+};
+
+TEST_F(StepFileCallsTest, ReadsModelAndHeaderAndWritesThemAgain) {
+    const std::string house = write("house.ifc", stepFileOf("#5=POINT((1.));\n#7=DOOR();\n"));
+    EXPECT_EQ(read(house), sdaiOK);
+    EXPECT_EQ(errors, 1);
+    EXPECT_EQ(warnings, 0);
+    EXPECT_EQ(model, edmiGetModelBN("DataRepository", "zqk"));
+    EXPECT_NE(edmiGetModelBN("DataRepository", "ifc_HeaderModel"), 0u);
+    EXPECT_THAT(textOf(house + ".log"), HasSubstr("#7"));
+
+    EXPECT_EQ(write(folder / "copy.ifc"), sdaiOK);
+    EXPECT_EQ(errors, 0);
+    EXPECT_THAT(textOf(folder / "copy.ifc"), HasSubstr("DATA;\n#5=POINT((1.));\nENDSEC;\n"));
+    EXPECT_THAT(textOf(folder / "copy.ifc.log"), HasSubstr("0 errors"));
+}
+
+TEST_F(StepFileCallsTest, FailuresLeaveModelsAndFilesAsTheyWere) {
+    ASSERT_EQ(read(write("house.ifc", stepFileOf("#5=POINT((1.));\n"))), sdaiOK);
+    std::filesystem::create_directory(folder / "sub");
+    const SdaiModel good = model;
+    const SdaiModel header = edmiGetModelBN("DataRepository", "ifc_HeaderModel");
+    for (const std::string& bad :
+         {write("bad.ifc", "nothing"), std::string(folder / "missing.ifc"), std::string(folder / "sub")}) {
+        SCOPED_TRACE(bad);
+        EXPECT_NE(read(bad), sdaiOK);
+        EXPECT_EQ(errors, 1);
+        EXPECT_EQ(model, 0u);
+        EXPECT_THAT(textOf(bad + ".log"), HasSubstr("1 error"));
+    }
+    EXPECT_EQ(edmiGetModelBN("DataRepository", "zqk"), good);
+    EXPECT_EQ(edmiGetModelBN("DataRepository", "ifc_HeaderModel"), header);
+
+    EXPECT_NE(write(folder / "missing" / "out.ifc"), sdaiOK);
+    EXPECT_EQ(errors, 1);
+    edmiCloseDatabase("test");
+    EXPECT_NE(read(folder / "house.ifc"), sdaiOK);
+    EXPECT_NE(write(folder / "house.ifc"), sdaiOK);
+    EXPECT_THAT(textOf(folder / "house.ifc"), HasSubstr("#5=POINT((1.));\n"));
+}
+
+}  // namespace

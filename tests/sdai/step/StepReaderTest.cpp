@@ -1,0 +1,231 @@
+#include "sdai/step/StepReader.h"
+
+#include "sdai/store/Status.h"
+#include "tests/sdai/step/StepTrial.h"
+
+using namespace sdai;
+using sdai::testing::StepCopy;
+using sdai::testing::stepFileOf;
+
+namespace {
+
+class StepReaderTest : public sdai::testing::StepTrial {};
+
+struct Case {
+    const char* name;
+    std::string in;
+    std::string out;      // "=": the same
+    int errors = 0;
+    int warnings = 0;
+};
+
+TEST_F(StepReaderTest, KeepsValuesAndCountsFaults) {
+    const std::string points = "#1=POINT((0.,0.));\n#2=POINT((5.,-0.35,1.5E-7));\n";
+    const std::string wall = points + "#3=WALL('Wall',#1,.T.,.SOLID.);\n";
+    const Case cases[] = {
+        // --- good files in all their ways ---
+        {"all kinds of values",    wall + "#4=LINE((#1,#2));\n#5=VALUE(LENGTH(2.5),3,\"0AF\");\n#6=GRID(((1,2),(),(3)));\n",
+                                   "="},
+        {"unset and derived",      points + "#3=WALL($,#1,.F.,$);\n#4=METRE(*,.U.);\n", "="},
+        {"select values",          "#1=POINT(());\n#2=VALUE(#1,$,$);\n#3=VALUE(WHOLE((1,2)),0.5,$);\n#4=VALUE(KIND(.SOLID.),$,$);\n",
+                                   "="},
+        {"forward references",     "#1=LINE((#3,#2));\n#3=POINT((1.));\n#2=POINT((2.));\n", "="},
+        {"odd blanks",             "\n #1 = POINT ( ( 0. ,\r\n\t0. ) ) ;\r\n", "#1=POINT((0.,0.));\n"},
+        {"one line",               "#1=POINT((1.));#2=POINT((2.));", "#1=POINT((1.));\n#2=POINT((2.));\n"},
+        {"comments",               "/* #9=POINT((1.)); ' */#1/**/=POINT/* ** / */((0.,/*)*/0.));\n/* end */\n",
+                                   "#1=POINT((0.,0.));\n"},
+        {"any case",               "#1=point((0.));\n#2=Value(length(1.),$,$);\n#3=WALL('',#1,.t.,.solid.);\n",
+                                   "#1=POINT((0.));\n#2=VALUE(LENGTH(1.),$,$);\n#3=WALL('',#1,.T.,.SOLID.);\n"},
+        {"integers for reals",     "#1=POINT((1,-2,+3));\n", "#1=POINT((1.,-2.,3.));\n"},
+        {"type of the attribute",  "#1=POINT((0.));\n#2=WALL(LABEL('x'),#1,.T.,$);\n",
+                                   "#1=POINT((0.));\n#2=WALL('x',#1,.T.,$);\n"},
+        {"text full of syntax",    "#1=WALL('a;\n#2=POINT((1.));/* '')',$,.T.,$);\n",
+                                   "#1=WALL('a;\\X2\\000A\\X0\\#2=POINT((1.));/* '')',$,.T.,$);\n"},
+        {"large numbers",          "#268437012=POINT((0.));\n#4294967295=LINE((#268437012,#007));\n#7=POINT((1.));\n",
+                                   "#268437012=POINT((0.));\n#4294967295=LINE((#268437012,#7));\n#7=POINT((1.));\n"},
+        {"complex instance",       "#1=POINT((0.));\n#2=(ROOT('x')WALL(#1,.T.,$));\n",
+                                   "#1=POINT((0.));\n#2=WALL('x',#1,.T.,$);\n"},
+        {"several data sections",  "#1=POINT((0.));\nENDSEC;\nDATA('two',('TRIAL'));\n#2=POINT((1.));\n",
+                                   "#1=POINT((0.));\n#2=POINT((1.));\n"},
+
+        // --- what doesn't fit stays as it is ---
+        {"wrong kinds",            "#1=WALL(5,'x',1,$);\n#2=UNIT(1.5);\n", "=", 0, 4},
+        {"wrong entity",           "#1=POINT((0.));\n#2=WALL('x',#2,.T.,$);\n#3=VALUE(#2,$,$);\n", "=", 0, 2},
+        {"unknown literal",        "#1=WALL('x',$,.T.,.WOODEN.);\n", "=", 0, 1},
+        {"unknown where boolean",  "#1=WALL('x',$,.U.,$);\n", "=", 0, 1},
+        {"wrong type of a list",   "#1=POINT(WHOLE((1,2)));\n", "=", 0, 1},
+        {"select without type",    "#1=VALUE(2.5,$,$);\n", "=", 0, 1},
+        {"type of another select", "#1=VALUE($,LENGTH(1.),$);\n", "=", 0, 1},
+        {"unknown type",           "#1=VALUE(WEIGHT(1.),$,$);\n", "#1=VALUE(1.,$,$);\n", 0, 1},
+        {"unknown type of reals",  "#1=POINT(HEIGHTS((1,2)));\n", "#1=POINT((1.,2.));\n", 0, 1},
+        {"abstract entity",        "#1=ROOT('x');\n", "=", 0, 1},
+        {"derived value given",    "#1=METRE(5,.T.);\n", "#1=METRE(*,.T.);\n", 0, 1},
+
+        // --- each fault costs as little as possible ---
+        {"unknown entity",         "#9=DOOR('a;b',(#2),$);\n" + wall, wall, 1},
+        {"user-defined entity",    "#1=!OWN(1);\n#2=POINT((1.));\n", "#2=POINT((1.));\n", 1},
+        {"too few values",         "#1=WALL('x');\n", "#1=WALL('x',$,$,$);\n", 1},
+        {"too many values",        "#1=POINT((1.),'x',#9);\n", "#1=POINT((1.));\n", 1},
+        {"no values",              "#1=WALL();\n", "#1=WALL($,$,$,$);\n", 1},
+        {"dangling references",    "#1=POINT((1.));\n#2=LINE((#1,#8,#1));\n#3=WALL('x',#9,.T.,$);\n#4=PAIR((#8,#1));\n",
+                                   "#1=POINT((1.));\n#2=LINE((#1,#1));\n#3=WALL('x',$,.T.,$);\n#4=PAIR(($,#1));\n", 3},
+        {"reference too large",    "#1=WALL('x',#4294967296,.T.,$);\n", "#1=WALL('x',$,.T.,$);\n", 1},
+        {"number used twice",      "#1=POINT((1.));\n#1=POINT((2.));\n#2=LINE((#1,#1));\n",
+                                   "#1=POINT((1.));\n#3=POINT((2.));\n#2=LINE((#1,#1));\n", 1},
+        {"no number is left",      "#1=POINT((1.));\n#4294967295=POINT((2.));\n#0=POINT((3.));\n",
+                                   "#1=POINT((1.));\n#4294967295=POINT((2.));\n#2=POINT((3.));\n", 1},
+        {"number too large",       "#4294967296=POINT((1.));\n#2=POINT((2.));\n", "#2=POINT((2.));\n", 1},
+        {"real too large",         "#1=POINT((1.E999,2.));\n", "#1=POINT(($,2.));\n", 1},
+        {"missing quote",          "#1=WALL('x,$,.T.,$);\n#2=POINT((1.));\n#3=WALL('y',$,.T.,$);\n",
+                                   "#2=POINT((1.));\n#3=WALL('y',$,.T.,$);\n", 1},
+        {"missing bracket",        "#1=POINT((1.);\n#2=POINT((2.));\n", "#2=POINT((2.));\n", 1},
+        {"missing semicolon",      "#1=POINT((1.))\n#2=POINT((2.));\n", "#2=POINT((2.));\n", 1},
+        {"comment without end",    "#1=POINT((1./*));\n#2=POINT((2.));\n", "#2=POINT((2.));\n", 1},
+        {"broken at the end",      "#1=POINT((1.));\n#2=POINT((2.);\n", "#1=POINT((1.));\n", 1},
+        {"garbage",                "\x01\xFF%&\n#1=POINT((1.));\n", "#1=POINT((1.));\n", 1},
+        {"entities that don't go together", "#1=(POINT((1.))GRID(()));\n", "", 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const StepCopy result = copy(stepFileOf(c.in));
+        EXPECT_EQ(result.refusal, 0);
+        EXPECT_EQ(result.records, c.out == "=" ? c.in : c.out);
+        EXPECT_EQ(result.errors, c.errors) << result.log;
+        EXPECT_EQ(result.warnings, c.warnings) << result.log;
+    }
+}
+
+TEST_F(StepReaderTest, NamesFaultsWithLineAndInstance) {
+    const StepCopy result = copy(stepFileOf("#1=POINT((1.));\n#2=DOOR('x');\n#3=WALL('x',#9,1,$);\n"));
+    EXPECT_EQ(result.log,
+              "Read\n"
+              "2 instances of TRIAL\n"
+              "line 9, #2: error: the schema has no such entity, left out: DOOR('x');\n"
+              "line 10, #3: error: Wall.Place: refers to what isn't there, left out: #9\n"
+              "line 10, #3: warning: Wall.Load: isn't what the schema wants here: 1,$);\n"
+              "2 errors, 1 warning\n");
+}
+
+TEST_F(StepReaderTest, TakesWhatIsThereOfACutFile) {
+    const std::string records = "#1=POINT((1.));\n#2=POINT((2.));\n#3=WALL('end',#1,.T.,$);\n";
+    const std::string whole = stepFileOf(records);
+    const std::size_t begin = whole.find(records);
+    for (std::size_t length = 0; length <= records.size(); ++length) {
+        const std::string cut = records.substr(0, length);
+        SCOPED_TRACE(cut);
+        const StepCopy result = copy(whole.substr(0, begin + length));
+        EXPECT_EQ(result.refusal, 0);
+        EXPECT_GE(result.errors, 1);
+        std::string complete = cut.substr(0, cut.rfind(';') + 1);
+        if (!complete.empty()) complete += '\n';
+        EXPECT_EQ(result.records, complete);
+    }
+}
+
+TEST_F(StepReaderTest, RefusesWhatIsNoStepFile) {
+    struct Refused { const char* name; std::string text; int code; };
+    const std::string good = stepFileOf("");
+    const Refused cases[] = {
+        {"empty",            "",                                              kBadSyntax},
+        {"other text",       "<?xml version=\"1.0\"?>",                       kBadSyntax},
+        {"header only",      good.substr(0, good.find("DATA;")),              kBadSyntax},
+        {"no header",        "ISO-10303-21;\nDATA;\nENDSEC;\n",               kNoSuchSchema},
+        {"unknown schema",   std::string(good).replace(good.find("TRIAL"), 5, "IFC9"), kNoSuchSchema},
+    };
+    for (const Refused& c : cases) {
+        SCOPED_TRACE(c.name);
+        const StepCopy result = copy(c.text);
+        EXPECT_EQ(result.refusal, c.code);
+        EXPECT_EQ(result.errors, 1);
+        EXPECT_FALSE(result.read.data);
+        EXPECT_FALSE(result.read.header);
+    }
+}
+
+TEST_F(StepReaderTest, TakesHeadersInAllTheirWays) {
+    const std::string good = stepFileOf("#1=POINT((1.));\n");
+    const auto with = [&](const std::string& old, const std::string& replacement) {
+        std::string text = good;
+        return text.replace(text.find(old), old.size(), replacement);
+    };
+    std::string lines = good;
+    for (std::size_t at = 0; (at = lines.find('\n', at)) != lines.npos; at += 2) lines.replace(at, 1, "\r\n");
+    std::string lower = good;
+    for (char& c : lower) if (c != 'T' && c != 'R' && c != 'I' && c != 'A' && c != 'L') c = static_cast<char>(std::tolower(c));
+
+    struct Header { const char* name; std::string text; };
+    const Header cases[] = {
+        {"byte order mark",       "\xEF\xBB\xBF" + good},
+        {"blanks in front",       "\n  " + good},
+        {"comment in front",      "/* DATA; */" + good},
+        {"other line ends",       lines},
+        {"lower case",            lower},
+        {"marks inside texts",    with("(''),'2;1'", "('ENDSEC;','DATA;'),'2;1'")},
+        {"unknown entities",      with("ENDSEC;", "FILE_POPULATION('DATA;',$,$);\nENDSEC;\nANCHOR;\n<a>=#1;\nENDSEC;")},
+        {"object identifier",     with("'TRIAL'", "' TRIAL{1 0 10303 2}'")},
+        {"long",                  with("(''),'2;1'", "('" + std::string(100'000, 'x') + "'),'2;1'")},
+    };
+    for (const Header& c : cases) {
+        SCOPED_TRACE(c.name);
+        const StepCopy result = copy(c.text);
+        EXPECT_EQ(result.records, "#1=POINT((1.));\n");
+        EXPECT_EQ(result.errors + result.warnings, 0) << result.log;
+    }
+}
+
+// Small pieces make every kind of cut, and guesses that end up inside texts and comments.
+TEST_F(StepReaderTest, ReadsTheSameInPiecesOfAnySize) {
+    std::string records;
+    for (int i = 1; i < 60; i += 6) {
+        const auto n = [&](int k) { return '#' + std::to_string(i + k); };
+        records += n(0) + "=POINT((0.5," + n(0).substr(1) + ".));\n" + n(1) + "=POINT((1.));\n";
+        records += n(2) + "=WALL('t;\\X2\\000A\\X0\\" + n(0) + "=POINT((7.));'''," + n(0) + ",.T.,.SOLID.);\n";
+        records += n(3) + "=LINE((" + n(0) + ',' + n(1) + ',' + n(0) + ',' + n(1) + ',' + n(5) + "));\n";
+        records += n(4) + "=WALL('" + std::string(200, 'x') + "',$,.T.,$);\n" + n(5) + "=POINT(());\n";
+    }
+    std::string in = records;
+    const std::string comment = "/* #3=POINT((8.)); #4=POINT(('*/";
+    for (std::size_t at = 0; (at = in.find("=LINE", at)) != in.npos; at += 40) in.insert(at, comment);
+    in += "#900=DOOR();\n#901=LINE((#1,#902));\n#1=POINT(());\n";
+    const std::string expected = records + "#901=LINE((#1));\n#902=POINT(());\n";
+
+    for (const std::size_t pieceBytes : {1, 7, 64, 100, 333, 1000, 100'000}) {
+        for (const int threads : {1, 3}) {
+            SCOPED_TRACE(std::to_string(pieceBytes) + " bytes, " + std::to_string(threads) + " threads");
+            const StepCopy result = copy(stepFileOf(in), {.threads = threads, .pieceBytes = pieceBytes});
+            EXPECT_EQ(result.records, expected);
+            EXPECT_EQ(result.errors, 3) << result.log;
+            EXPECT_EQ(result.warnings, 0) << result.log;
+        }
+    }
+}
+
+TEST_F(StepReaderTest, LeavesOutRecordsBeyondAllMeasure) {
+    const std::string good = "#1=POINT((1.));\n", far = "#9=POINT((9.));\n";
+    const std::string filler(20'000, ' ');
+    for (const std::string& tooLong :
+         {"#2=WALL('" + filler + "',$,.T.,$);\n", "#2=POINT((" + filler + "));\n", "/*" + filler + "*/"}) {
+        SCOPED_TRACE(tooLong.substr(0, 10));
+        const StepCopy result = copy(stepFileOf(good + tooLong + far), {.pieceBytes = 500, .longestRecord = 10'000});
+        EXPECT_TRUE(result.records == good + far) << result.log;
+        EXPECT_EQ(result.errors, 1) << result.log;
+    }
+}
+
+// A folder on the network may go while its file is read. What is there by then is no building.
+TEST_F(StepReaderTest, RefusesWhatItCantReadToTheEnd) {
+    const std::string file = folder / "house.ifc";
+    std::ofstream(file) << stepFileOf("#1=POINT((1.));\n");
+    const int next = ::dup(0);    // the number that the file will have
+    ::close(next);
+    const SchemaFinder loseFile = [&](std::string_view) {
+        ::close(next);
+        return sdai::testing::trialSchema();
+    };
+    FileLog log("Read");
+    ReadResult result;
+    EXPECT_EQ(readStepFile(file, "data", loseFile, {}, log, result), kBadFile);
+    EXPECT_FALSE(result.data);
+}
+
+}  // namespace

@@ -96,6 +96,7 @@ bool XmlParser::parse(const SourceFile& file, std::uint64_t begin, std::uint64_t
 }
 
 bool XmlParser::parse(std::string_view text) {
+    if (text.empty()) return true;    // newer versions of the parser have no buffer of 0 bytes
     void* const buffer = XML_GetBuffer(parser_, static_cast<int>(text.size()));
     if (!buffer) throw std::bad_alloc();
     std::copy(text.begin(), text.end(), static_cast<char*>(buffer));

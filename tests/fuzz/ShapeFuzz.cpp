@@ -16,12 +16,12 @@
 #include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/creation/BoundaryCurves.h"
-#include "module/import/geometry/ConnectionGeometry.h"
-#include "module/import/geometry/Curves.h"
-#include "module/import/geometry/ExtrusionData.h"
-#include "module/import/geometry/ObjectPlacements.h"
-#include "module/import/geometry/Profiles.h"
-#include "module/import/geometry/RepresentationReader.h"
+#include "module/import/shapes/ConnectionGeometry.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/shapes/RepresentationReader.h"
+#include "module/import/shapes/curves/Curves.h"
+#include "module/import/shapes/profiles/Profiles.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {
 

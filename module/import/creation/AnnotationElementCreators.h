@@ -9,7 +9,7 @@
 
 #include "host/document/display/GGroup.h"
 #include "module/import/creation/ElementCreator.h"
-#include "module/import/geometry/AnnotationData.h"
+#include "module/import/shapes/AnnotationData.h"
 
 // What is seen in one plan alone: that of its storey, or of the ground floor.
 class PlanElementCreator : public ElementCreator {

@@ -11,7 +11,7 @@
 #include "host/base/ElementId.h"
 #include "host/base/ItfGenericError.h"
 #include "module/import/creation/ElementCreatorId.h"
-#include "module/import/products/PropertyMap.h"
+#include "module/import/creation/PropertyMap.h"
 
 class ADocument;
 class ElementCreatorSet;

@@ -8,10 +8,10 @@
 #include "host/document/model/ADocument.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/CurveElementCreator.h"
-#include "module/import/creation/CutAway.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/creation/NewElements.h"
+#include "module/import/openings/CutAway.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 
 ElementCreator::~ElementCreator() = default;

@@ -6,7 +6,7 @@
 #include "host/base/Exceptions.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
-#include "module/import/products/PropertyMap.h"
+#include "module/import/creation/PropertyMap.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "module/import/creation/SiteSurfaceElementCreator.h"
 
 #include "host/elements/terrain/SiteSurface.h"
-#include "module/import/geometry/ImportData.h"
+#include "module/import/shapes/ImportData.h"
 
 SiteSurfaceElementCreator::~SiteSurfaceElementCreator() = default;
 

@@ -4,14 +4,14 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AggregateElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/geometry/RepresentationChoice.h"
-#include "module/import/products/CategoryChoice.h"
+#include "module/import/openings/ProductOpenings.h"
 #include "module/import/products/ExportClass.h"
-#include "module/import/products/Openings.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/session/ProjectWalk.h"
+#include "module/import/shapes/RepresentationChoice.h"
+#include "module/import/walk/ProjectWalk.h"
 
 namespace {
 

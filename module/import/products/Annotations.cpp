@@ -6,11 +6,11 @@
 #include "module/import/creation/AnnotationElementCreators.h"
 #include "module/import/creation/CurveElementCreator.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/geometry/ObjectPlacements.h"
-#include "module/import/geometry/RepresentationChoice.h"
-#include "module/import/geometry/RepresentationReader.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/shapes/RepresentationChoice.h"
+#include "module/import/shapes/RepresentationReader.h"
 
 namespace {
 

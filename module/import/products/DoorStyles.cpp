@@ -1,7 +1,7 @@
 #include "module/import/products/DoorStyles.h"
 
 #include "module/common/IFCDiagnostics.h"
-#include "module/import/products/Relations.h"
+#include "module/import/session/Relations.h"
 
 namespace {
 

@@ -8,10 +8,6 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/families/ShapeKeys.h"
-#include "module/import/geometry/ObjectPlacements.h"
-#include "module/import/geometry/RepresentationChoice.h"
-#include "module/import/geometry/RepresentationReader.h"
-#include "module/import/products/CategoryChoice.h"
 #include "module/import/products/DoorStyles.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
@@ -21,8 +17,12 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/products/Relations.h"
+#include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/Relations.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/shapes/RepresentationChoice.h"
+#include "module/import/shapes/RepresentationReader.h"
 
 namespace {
 

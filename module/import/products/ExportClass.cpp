@@ -5,7 +5,7 @@
 #include "module/common/ElementCategories.h"
 #include "module/common/EntityRows.h"
 #include "module/common/ExportTypes.h"
-#include "module/import/products/Relations.h"
+#include "module/import/session/Relations.h"
 
 namespace {
 

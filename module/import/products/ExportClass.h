@@ -3,7 +3,7 @@
 #pragma once
 
 #include "host/base/ElementId.h"
-#include "module/import/products/PropertyMap.h"
+#include "module/import/creation/PropertyMap.h"
 
 class ADocument;
 

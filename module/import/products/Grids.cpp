@@ -3,9 +3,9 @@
 #include "host/elements/sketch/Grid.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/geometry/Curves.h"
-#include "module/import/geometry/ObjectPlacements.h"
 #include "module/import/products/ProductReaders.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/shapes/curves/Curves.h"
 
 // Axes without a tag are numbered.
 static Err processIFCGridAxis(const IFCAnyHandle& axis, ImporterIFC& importer, int index) {

@@ -4,12 +4,12 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/families/FamilyKey.h"
-#include "module/import/geometry/ObjectPlacements.h"
-#include "module/import/geometry/RepresentationChoice.h"
-#include "module/import/geometry/RepresentationReader.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/styles/ItemLook.h"
-#include "module/import/styles/StyledItems.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/shapes/RepresentationChoice.h"
+#include "module/import/shapes/RepresentationReader.h"
+#include "module/import/shapes/looks/ItemLook.h"
+#include "module/import/shapes/looks/StyledItems.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 
 #include <optional>
 
-#include "module/import/products/ProductShape.h"
+#include "module/import/shapes/ProductShape.h"
 
 struct FamilyKey;
 

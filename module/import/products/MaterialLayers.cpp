@@ -3,11 +3,11 @@
 #include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/products/Relations.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
-#include "module/import/styles/MaterialTable.h"
-#include "module/import/styles/Materials.h"
+#include "module/import/session/Relations.h"
+#include "module/import/shapes/looks/MaterialTable.h"
+#include "module/import/shapes/looks/Materials.h"
 
 Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial) {
     IFCHandleSet relations;

@@ -2,7 +2,7 @@
 
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/IFCDiagnostics.h"
-#include "module/import/geometry/Curves.h"
+#include "module/import/shapes/curves/Curves.h"
 
 namespace {
 

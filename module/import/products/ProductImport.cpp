@@ -3,12 +3,12 @@
 #include "ImporterIFC.h"
 #include "host/document/model/ADocument.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/products/CategoryChoice.h"
 #include "module/import/products/ProductReaders.h"
-#include "module/import/products/Relations.h"
+#include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ReadingGuard.h"
+#include "module/import/session/Relations.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // How a product travels through the import:
 //
-//   the project walk finds it in its storey             session/ProjectWalk.cpp
+//   the project walk finds it in its storey             walk/ProjectWalk.cpp
 //   processIFCProduct decides whether it is imported,   ProductImport.cpp
 //     and hands it to the importer for its kind         ProductReaders.cpp, one row for each
-//   the importer reads its placement, shapes and looks  ../geometry, ../styles
+//   the importer reads its placement, shapes and looks  ../shapes
 //     and registers creators for what it will become    ../creation/ElementCreatorSet.h
 //   after the walk the set creates the elements         ElementCreatorSet::createAllElements
 //

@@ -4,9 +4,9 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/MaterialLayers.h"
-#include "module/import/products/ProductShape.h"
-#include "module/import/styles/GNodeStyles.h"
-#include "module/import/styles/Materials.h"
+#include "module/import/shapes/ProductShape.h"
+#include "module/import/shapes/looks/GNodeStyles.h"
+#include "module/import/shapes/looks/Materials.h"
 
 static IFCHandles getMaterials(const IFCAnyHandle& product, ImporterIFC& importer) {
     IFCAnyHandle usage, material;

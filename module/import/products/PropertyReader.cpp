@@ -4,10 +4,10 @@
 #include "host/document/model/Parameters.h"
 #include "module/common/EntityRows.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/products/Relations.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ReadingGuard.h"
+#include "module/import/session/Relations.h"
 #include "module/import/session/UnitReader.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Reads the property sets of an object into a map, and those of its type before them, so that the object's own win.
 #pragma once
 
-#include "module/import/products/PropertyMap.h"
+#include "module/import/creation/PropertyMap.h"
 
 class ImporterIFC;
 

@@ -5,13 +5,13 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/SiteSurfaceElementCreator.h"
-#include "module/import/geometry/ImportData.h"
-#include "module/import/geometry/ObjectPlacements.h"
-#include "module/import/geometry/RepresentationChoice.h"
-#include "module/import/geometry/RepresentationReader.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/shapes/ImportData.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/shapes/RepresentationChoice.h"
+#include "module/import/shapes/RepresentationReader.h"
 
 // Faces tell all there is; otherwise there are outlines and surveyed points.
 static Err readGround(const IFCAnyHandle& site, ImporterIFC& importer, IFCImportSiteDataArr& ground) {

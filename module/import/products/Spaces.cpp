@@ -6,14 +6,14 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/RoomElementCreator.h"
-#include "module/import/geometry/ConnectionGeometry.h"
-#include "module/import/geometry/ExtrusionData.h"
-#include "module/import/geometry/ObjectPlacements.h"
-#include "module/import/geometry/RepresentationChoice.h"
-#include "module/import/geometry/RepresentationReader.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/shapes/ConnectionGeometry.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/shapes/RepresentationChoice.h"
+#include "module/import/shapes/RepresentationReader.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {
 

@@ -6,17 +6,17 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ShapeKeys.h"
 #include "module/import/creation/families/StructuralElementCreator.h"
-#include "module/import/products/CategoryChoice.h"
+#include "module/import/creation/families/StructuralShapes.h"
+#include "module/import/openings/ProductOpenings.h"
 #include "module/import/products/MappedShape.h"
-#include "module/import/products/Openings.h"
 #include "module/import/products/ProductInstances.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/products/Relations.h"
-#include "module/import/products/StructuralShapes.h"
+#include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/Relations.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // when it is seen from the side, needs no cut.
 #pragma once
 
-#include "module/import/geometry/ExtrusionData.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
 
 // Takes cuts that lie level out of the list, and shortens the body instead.
 void applyLevelCuts(IFCExtrusion& body, Arr<IFCExtrusion>& cuts);

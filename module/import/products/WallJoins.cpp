@@ -6,7 +6,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/geometry/ConnectionGeometry.h"
+#include "module/import/shapes/ConnectionGeometry.h"
 
 // --- one wall and where it ends --------------------------------------------------------------------------------------
 

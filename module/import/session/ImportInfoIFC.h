@@ -11,7 +11,7 @@
 #include "host/document/interop/ItfInfo.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/TextNote.h"
-#include "module/import/styles/NamelessStyles.h"
+#include "module/import/shapes/looks/NamelessStyles.h"
 
 class EDMModel;
 

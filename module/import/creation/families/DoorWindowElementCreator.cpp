@@ -10,11 +10,11 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
-#include "module/import/creation/HostVoids.h"
 #include "module/import/creation/NewElements.h"
 #include "module/import/creation/families/DoorSymbols.h"
 #include "module/import/creation/families/FamilyContents.h"
-#include "module/import/products/CategoryChoice.h"
+#include "module/import/openings/HostVoids.h"
+#include "module/import/session/CategoryChoice.h"
 
 DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data)
     : FamilyElementCreator(data.name, data.number, data.globalId), data_(std::move(data)) {}

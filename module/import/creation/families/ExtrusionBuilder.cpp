@@ -3,9 +3,9 @@
 #include "ImporterIFC.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/Sketch.h"
-#include "module/import/geometry/ExtrusionData.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 
 #include "host/elements/components/Family.h"
 #include "module/import/creation/ElementCreator.h"
-#include "module/import/products/ProductShape.h"
+#include "module/import/shapes/ProductShape.h"
 
 class ImporterIFC;
 

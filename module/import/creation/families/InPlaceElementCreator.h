@@ -3,7 +3,7 @@
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"
-#include "module/import/products/ProductShape.h"
+#include "module/import/shapes/ProductShape.h"
 
 struct InPlaceProduct {
     AString name, globalId;

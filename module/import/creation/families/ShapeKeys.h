@@ -3,7 +3,7 @@
 
 #include "host/document/display/GGroup.h"
 #include "module/import/creation/families/FamilyKey.h"
-#include "module/import/geometry/ExtrusionData.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
 
 // What tells solids from others, their look included. The height of a column that may be stretched doesn't count.
 void addSolidsTo(FamilyKey& key, const IFCImportManyExtrusionData& solids, bool canStretch);

@@ -7,7 +7,7 @@
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/ShapeRepresentations.h"
-#include "module/import/geometry/RepresentationReader.h"
+#include "module/import/shapes/RepresentationReader.h"
 #include "tests/module/common/ExportSession.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/toolkit/ConstructorTrial.h"

@@ -3,7 +3,7 @@
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/shells/HostObjAttr.h"
-#include "module/import/products/PropertyMap.h"
+#include "module/import/creation/PropertyMap.h"
 #include "tests/module/import/ImportFile.h"
 
 namespace {

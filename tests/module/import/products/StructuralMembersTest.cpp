@@ -7,7 +7,7 @@
 #include "module/common/ElementParameters.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/StructuralElementCreator.h"
-#include "module/import/styles/MaterialTable.h"
+#include "module/import/shapes/looks/MaterialTable.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -1,0 +1,80 @@
+#include "module/import/openings/HostVoids.h"
+
+#include "host/elements/components/ImportSymbol.h"
+#include "host/elements/shells/Openings.h"
+#include "module/import/creation/families/ExtrusionBuilder.h"
+#include "module/import/shapes/ProductShape.h"
+
+static Err voidHost(HostObj& host, ElementId voidId, ElementId& opening) {
+    if (Err err = voidElementForIFC(*host.getDocument(), voidId, host.getId())) return err;
+    opening = host.getCutterIds().back();
+    return 0;
+}
+
+// Files may draw a box on any of its sides. Hosts are quickest to cut by what is extruded across them.
+static IFCImportExtrusionData turnAcross(const HostObj& host, const IFCImportExtrusionData& solid) {
+    const std::optional<ExtrudedBox> box = findBox(solid.getExtrusion(0));
+    const std::optional<Plane> middle = box ? host.getMiddlePlane((box->corner + box->getOppositeCorner()) / 2) : std::nullopt;
+    if (!middle || vecsAreParallel(solid.getExtrusion(0).direction, middle->getNorm())) return solid;
+    for (int across = 0; across < 2; ++across) {
+        XYZ way = box->edges[across];
+        if (!vecsAreParallel(way, middle->getNorm())) continue;
+        const XYZ a = box->corner, u = box->edges[1 - across], v = box->edges[2];
+        IFCExtrusion turned{.loops = {CurveLoop::polygon({a, a + u, a + u + v, a + v})}};
+        if (vecUnit(way, &turned.depth)) break;
+        turned.direction = turned.normal = way;
+        IFCImportExtrusionData made;
+        if (made.addExtrusion(turned) == 0) return made;
+    }
+    return solid;
+}
+
+// Files round. Of a hole that ends a hair before its wall does, a skin would stay over the door.
+static IFCImportExtrusionData reachSides(const HostObj& host, const IFCImportExtrusionData& solid) {
+    IFCExtrusion hole = solid.getExtrusion(0);
+    const XYZ start = hole.loops[0].first()->getEnd(0);
+    const std::optional<Plane> middle = host.getMiddlePlane(start);
+    if (!middle || hole.isOblique() || !vecsAreParallel(hole.direction, middle->getNorm())) return solid;
+    const auto getSkin = [&, hair = hole.depth / 100](const XYZ& end) {
+        const double skin = host.getHostWidth() / 2 - std::abs(middle->signedDistance(end));
+        return skin > 0 && skin < hair ? skin : 0;
+    };
+    const double before = getSkin(start), behind = getSkin(start + hole.getPath());
+    if (before + behind == 0) return solid;
+    for (CurveLoop& loop : hole.loops) loop.move(hole.direction * -before);
+    hole.depth += before + behind;
+    IFCImportExtrusionData made;
+    return made.addExtrusion(hole) ? solid : made;
+}
+
+static Err voidHost(HostObj& host, Family& family, std::unique_ptr<GNode> shape, ElementId& opening) {
+    ADocument& document = *host.getDocument();
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(shape));
+    const ImportInstance* made = createImportInstance(document, family.getName(), family.getCategoryId(), std::move(graphics));
+    for (const ElementId id : {made->getTypeId(), made->getId()})
+        if (Err err = registerElementWithFamily(document, family.getId(), id)) return err;
+    return voidHost(host, made->getId(), opening);
+}
+
+static Err voidHost(HostObj& host, Family& family, const IFCImportExtrusionData& solid, ElementId& opening) {
+    auto shape = std::make_unique<Geometry>();
+    if (solid.getNumCuts() > 0) {    // a hole that leaves something standing
+        if (Err err = solid.makeSolid(*shape)) return err;
+        return shape->isEmpty() ? 0 : voidHost(host, family, std::move(shape), opening);
+    }
+    GenSweep* made = nullptr;
+    const IFCImportExtrusionData hole = reachSides(host, turnAcross(host, solid));
+    if (const Err err = createGenSweepFromExtrusionData(*host.getDocument(), family.getId(), hole, 0, {.isVoid = true}, made))
+        return addExtrusionToGeometry(solid.getExtrusion(0), *shape) ? err : voidHost(host, family, std::move(shape), opening);
+    return voidHost(host, made->getId(), opening);
+}
+
+Err voidHost(HostObj& host, Family& family, ProductShape shape, ElementId& opening) {
+    for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions())
+        if (Err err = voidHost(host, family, solid, opening)) return err;
+    for (std::unique_ptr<GNode>& node : shape.graphics.detachSubNodesInOrder())
+        if (node->getGNodeType() == GNodeType::BRep)
+            if (Err err = voidHost(host, family, std::move(node), opening)) return err;
+    return 0;
+}

@@ -1,0 +1,109 @@
+#include "module/import/openings/OpeningElementCreator.h"
+
+#include "ImporterIFC.h"
+#include "host/base/Resources.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/Openings.h"
+#include "host/elements/shells/Slabs.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
+#include "module/import/creation/families/FamilyElementCreator.h"
+#include "module/import/openings/HostVoids.h"
+#include "module/import/openings/ProductOpenings.h"
+
+OpeningElementCreator::~OpeningElementCreator() = default;
+
+// --- holes that users can pull about -----------------------------------------------------------------------------------
+
+namespace {
+
+bool reachesThrough(double from, double to, double low, double high) {
+    return std::min(from, to) <= low + kVertexTolerance && std::max(from, to) >= high - kVertexTolerance;
+}
+
+// Upright boxes through straight walls.
+Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& solid) {
+    const std::optional<ExtrudedBox> box = wall.isStraight() ? findBox(solid) : std::nullopt;
+    if (!box) return nullptr;
+    const Plane plane = wall.getElevationPlane();
+    const XYZ across = plane.getNorm();
+    for (const XYZ& edge : box->edges) {
+        const bool isAlongAxis = vecsAreParallel(edge, across) || std::abs(vecDot(edge, across)) <= kVertexTolerance;
+        const bool isUpright = vecsAreParallel(edge, {0, 0, 1}) || std::abs(edge.z) <= kVertexTolerance;
+        if (!isAlongAxis || !isUpright) return nullptr;
+    }
+    const double from = plane.signedDistance(box->corner), to = plane.signedDistance(box->getOppositeCorner());
+    if (!reachesThrough(from, to, -wall.getWidth() / 2, wall.getWidth() / 2)) return nullptr;
+    return OpeningBase::createRectOpening(document, box->corner, box->getOppositeCorner(), wall.getId());
+}
+
+// Upright prisms through flat floors and roofs.
+Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) {
+    constexpr XYZ kUp{0, 0, 1};
+    if (solid.isOblique() || !vecsAreParallel(solid.direction, kUp) || !vecsAreParallel(slab.getPlane().getNorm(), kUp)) return nullptr;
+    const double drawn = slab.getPlane().getOrigin().z, width = slab.getHostWidth();
+    const double low = dynamic_cast<const Floor*>(&slab) ? drawn - width : drawn;
+    const double from = solid.loops[0].first()->getEnd(0).z;
+    if (!reachesThrough(from, from + solid.getPath().z, low, low + width)) return nullptr;
+    const Plane plane(kUp, solid.loops[0].first()->getEnd(0));
+    const Sketch* sketch = createSketchForCurveLoops(document, solid.loops, &plane);
+    return sketch ? Opening::create(document, sketch->getId(), slab.getId()) : nullptr;
+}
+
+}  // namespace
+
+// False, with nothing cut, for all other holes.
+bool OpeningElementCreator::cutByOpening(HostObj& host, const IFCImportExtrusionData& solid) {
+    if (isRecess_ || solid.getNumCuts() > 0) return false;
+    const Element* opening = nullptr;
+    if (auto* wall = dynamic_cast<VWall*>(&host)) opening = cutRectangle(*host.getDocument(), *wall, solid.getExtrusion(0));
+    if (auto* slab = dynamic_cast<Slab*>(&host)) opening = cutOutline(*host.getDocument(), *slab, solid.getExtrusion(0));
+    if (opening) setElementId(opening->getId());
+    return opening;
+}
+
+// --- all of it -----------------------------------------------------------------------------------------------------------
+
+// Their family has no instance, so nobody sees the voids themselves.
+Err OpeningElementCreator::cutByVoids(HostObj& host, ElementCreatorSet& set) {
+    ADocument& document = *host.getDocument();
+    Transaction transaction(document, "Cut holes by a family");
+    const AString name = takeFamilyName(AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId(), set.getImporter());
+    Family& family = document.add(std::make_unique<Family>(name, set.getImporter().getOpeningCatId()));
+    family.setTraits({.isInPlace = true});
+    ElementId opening;
+    if (Err err = voidHost(host, family, std::move(shape_), opening)) return err;
+    if (!opening.isValid()) return 0;    // nothing is left of the holes, and the family goes
+    setElementId(opening);
+    transaction.commit();
+    return 0;
+}
+
+bool OpeningElementCreator::isCutByFilling(ADocument& document, const HostObj& host, ElementCreatorSet& set) const {
+    return std::ranges::any_of(fillings_, [&](ElementCreatorId filling) {
+        const auto* instance = document.getElementAs<FamilyInstance>(set.getElementIdForCreator(document, filling));
+        return instance && !host.getCutsBy(instance->getId()).empty();
+    });
+}
+
+bool OpeningElementCreator::meetsHost(const ElementCreatorSet& set) const {
+    const auto* host = set.getCreatorAs<HostElementCreator>(host_);
+    return !host || doesOpeningMeet(shape_, host->getExtent());
+}
+
+Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
+    HostObj* const host = getHostForCreator(set, document, host_);
+    if (!host) return kNothingToCreate;    // the user knows of the host
+    if (!meetsHost(set)) return warnOpeningMisses(id, set.getImporter()), kNothingToCreate;
+    if (isCutByFilling(document, *host, set)) return kNothingToCreate;
+    Transaction transaction(document, "Cut an opening");
+    Arr<IFCImportExtrusionData>& solids = shape_.solids.getAllExtrusionsForWrite();
+    const bool hasSolids = !solids.empty();
+    std::erase_if(solids, [&](const IFCImportExtrusionData& solid) { return cutByOpening(*host, solid); });
+    if (!shape_.isEmpty())
+        if (Err err = cutByVoids(*host, set)) return err;
+    transaction.commit();
+    // Of a hole that is clipped itself nothing may be left. Shapes that are no solids cut nothing, and the user is told.
+    return !getElementId().isValid() && hasSolids ? kNothingToCreate : 0;
+}

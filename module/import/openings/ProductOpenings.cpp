@@ -1,0 +1,144 @@
+#include "module/import/openings/ProductOpenings.h"
+
+#include "ImporterIFC.h"
+#include "host/base/Resources.h"
+#include "host/geometry/solids/Solids.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
+#include "module/import/openings/OpeningElementCreator.h"
+#include "module/import/products/ProductImport.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/Relations.h"
+#include "module/import/shapes/looks/GNodeStyles.h"
+
+Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImporterIFC& importer) {
+    Arr<IFCAnyHandle> openings;
+    const auto [first, last] = importer.getVoidedElemMap().equal_range(element.stepId());
+    for (auto entry = first; entry != last; ++entry) openings.push_back(entry->second);
+    return openings;
+}
+
+bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("ObjectType").compareNoCase("RECESS") == 0; }
+
+namespace {
+
+template <class Use>
+void forEachOpening(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options, const Use& use) {
+    for (const IFCAnyHandle& opening : getOpenings(host, importer)) {
+        ProductImportOptions inside = optionsInside(options, options.container);
+        ProductShape shape;
+        if (!importer.startProduct(opening)) continue;
+        if (readProductShape(opening, importer, inside, shape)) importer.warnNotImported(opening);
+        else use(opening, std::move(shape));
+    }
+}
+
+// What stands in the hole isn't cut by it.
+template <class Use>
+void forEachOpeningOfWhole(const IFCAnyHandle& part, const Outline& extent, const ProductImportOptions& options, const Use& use) {
+    for (const std::shared_ptr<OpeningOfWhole>& opening : options.openingsOfWhole) {
+        if (!bboxesOverlap(opening->extent, extent, -kVertexTolerance) || std::ranges::count(getFillings(opening->entity), part) > 0) continue;
+        opening->hasCut = true;
+        use(opening->entity, opening->shape);
+    }
+}
+
+Err cut(Geometry& body, Geometry tool) {
+    setLooksOfTool(tool, body);
+    return booleanSolidsCopySecondOperand(body, tool, BooleanType::Difference);
+}
+
+Err cut(Geometry& body, const ProductShape& opening) {
+    for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions()) {
+        Geometry tool;
+        if (Err err = solid.makeSolid(tool)) return err;
+        if (Err err = cut(body, tool)) return err;
+    }
+    for (int i = 0; i < opening.graphics.numSubNodes(); ++i)
+        if (const auto* tool = dynamic_cast<const Geometry*>(opening.graphics.getSubNode(i)))
+            if (Err err = cut(body, *tool)) return err;
+    return 0;
+}
+
+// An extruded solid keeps what is cut from it beside it.
+Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening) {
+    const Outline extent = getExtent(body.getExtrusion(0));
+    for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions()) {
+        IFCExtrusion cut = solid.getExtrusion(0);
+        cut.cut = IFCCut::Solid;
+        if (!bboxesOverlap(getExtent(cut), extent)) continue;
+        if (Err err = body.addCut(cut)) return err;
+    }
+    return 0;
+}
+
+Err cut(ProductShape& body, const ProductShape& opening) {
+    Err err = 0;
+    if (opening.hasPlainSolidsOnly()) {
+        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) err |= addCuts(solid, opening);
+    } else {
+        for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
+            auto geometry = std::make_unique<Geometry>();
+            err |= solid.makeSolid(*geometry);
+            body.graphics.attachSubNode(std::move(geometry));
+        }
+    }
+    for (int i = 0; i < body.graphics.numSubNodes(); ++i)
+        if (auto* geometry = dynamic_cast<Geometry*>(body.graphics.getSubNodeForWrite(i))) err |= cut(*geometry, opening);
+    return err;
+}
+
+}  // namespace
+
+bool doesOpeningMeet(const ProductShape& opening, const Outline& host) {
+    return host.isEmpty() || bboxesOverlap(opening.getExtent(), host, -kVertexTolerance);
+}
+
+void warnOpeningMisses(int opening, ImporterIFC& importer) {
+    importer.addNumberToUserWarning(AString::loadString(IDS_IFC_OPENING_MISSES), opening);
+}
+
+bool hasOpenings(const IFCAnyHandle& product, const ImporterIFC& importer, const ProductImportOptions& options) {
+    return !options.openingsOfWhole.empty() || importer.getVoidedElemMap().contains(product.stepId());
+}
+
+Arr<std::shared_ptr<OpeningOfWhole>> readOpeningsOfWhole(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options) {
+    Arr<std::shared_ptr<OpeningOfWhole>> openings = options.openingsOfWhole;
+    forEachOpening(whole, importer, options, [&](const IFCAnyHandle& opening, ProductShape shape) {
+        const Outline extent = shape.getExtent();
+        openings.push_back(std::make_shared<OpeningOfWhole>(opening, std::move(shape), extent));
+    });
+    return openings;
+}
+
+void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImporterIFC& importer) {
+    for (const std::shared_ptr<OpeningOfWhole>& opening : openings)
+        if (!opening->hasCut && getFillings(opening->entity).empty()) warnOpeningMisses(opening->entity.stepId(), importer);
+}
+
+void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options) {
+    ElementCreatorSet& creators = importer.getElemCreatorSet();
+    const auto add = [&](const IFCAnyHandle& opening, ProductShape shape) {
+        // Of a hole through several parts the first has its GlobalId.
+        const bool isFirst = !creators.hasCreator(opening.stepId());
+        auto creator = std::make_unique<OpeningElementCreator>(isFirst ? opening.getString("GlobalId") : AString(), host.stepId(), std::move(shape));
+        creator->setRecess(isRecessOpening(opening));
+        for (const IFCAnyHandle& filling : getFillings(opening)) creator->addFilling(filling.stepId());
+        creators.addCreator(isFirst ? opening.stepId() : newCreatorId, std::move(creator));
+    };
+    forEachOpening(host, importer, options, add);
+    if (const auto* creator = creators.getCreatorAs<HostElementCreator>(host.stepId()))
+        forEachOpeningOfWhole(host, creator->getExtent(), options, add);
+}
+
+void cutOpenings(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& shape) {
+    const auto cutOut = [&](const IFCAnyHandle& opening, const ProductShape& hole) {
+        if (cut(shape, hole)) addBooleanOperationWarning(product, opening, &importer);
+    };
+    const Outline extent = shape.getExtent();
+    forEachOpening(product, importer, options, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
+        if (doesOpeningMeet(hole, extent)) cutOut(opening, hole);
+        else warnOpeningMisses(opening.stepId(), importer);
+    });
+    forEachOpeningOfWhole(product, extent, options, cutOut);
+}

@@ -1,0 +1,38 @@
+// Holes of a file: each is an entity with a body of its own, which names the element that it is cut from.
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "module/import/shapes/ProductShape.h"
+
+// All that name the element.
+Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImporterIFC& importer);
+// "RECESS" is the word of the file for what doesn't go through.
+bool isRecessOpening(const IFCAnyHandle& opening);
+
+// A hole of a product that has no body but that of its parts, and so goes through these.
+struct OpeningOfWhole {
+    IFCAnyHandle entity;
+    ProductShape shape;
+    Outline extent;
+    bool hasCut = false;    // any part so far
+};
+
+// For the options with which the parts are imported: those of the wholes around, and then its own.
+Arr<std::shared_ptr<OpeningOfWhole>> readOpeningsOfWhole(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options);
+// Once the parts are imported. Parts may rightly leave room for a door; all others should have been cut.
+void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImporterIFC& importer);
+
+// What cuts the product, its own openings or those of wholes around it.
+bool hasOpenings(const IFCAnyHandle& product, const ImporterIFC& importer, const ProductImportOptions& options);
+
+// The openings of a wall, floor or roof whose creator is there already. What can't be read is left out, and the user told.
+void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options);
+
+// Some files have holes beside their walls. They cut nothing, and the user is told.
+bool doesOpeningMeet(const ProductShape& opening, const Outline& host);
+void warnOpeningMisses(int opening, ImporterIFC& importer);
+
+// Takes the openings of any other product out of its body.
+void cutOpenings(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& shape);

@@ -1,0 +1,102 @@
+#include "module/import/session/CategoryChoice.h"
+
+#include "ImporterIFC.h"
+#include "host/base/Resources.h"
+#include "host/document/interop/ExportLayerTable.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
+#include "module/common/EntityRows.h"
+#include "module/import/session/ReadingGuard.h"
+#include "module/import/session/Relations.h"
+#include "module/toolkit/NameMatching.h"
+
+namespace {
+
+// What the users' table may say otherwise. Slabs are further down.
+constexpr struct { IFCEntityType type; ElementId category; } kCategories[] = {
+    {IFCEntityType::IfcAnnotation, OST_GenericAnnotation},
+    {IFCEntityType::IfcBeam,       OST_StructuralFraming},
+    {IFCEntityType::IfcColumn,     OST_Columns},
+    {IFCEntityType::IfcDoor,       OST_Doors},
+    {IFCEntityType::IfcRailing,    OST_StairsRailing},
+    {IFCEntityType::IfcRamp,       OST_Ramps},
+    {IFCEntityType::IfcRoof,       OST_Roofs},
+    {IFCEntityType::IfcStair,      OST_Stairs},
+    {IFCEntityType::IfcWall,       OST_Walls},
+    {IFCEntityType::IfcWindow,     OST_Windows},
+};
+
+bool isRoofSlab(const IFCAnyHandle& entity) {
+    return entity.isType(IFCEntityType::IfcSlab) && entity.getEnum("PredefinedType").compareNoCase("ROOF") == 0;
+}
+
+ElementId getCategoryOfClass(const IFCAnyHandle& entity) {
+    if (const auto* row = findRow(kCategories, entity)) return row->category;
+    if (isRoofSlab(entity)) return OST_Roofs;
+    if (entity.isType(IFCEntityType::IfcSlab) && entity.getEnum("PredefinedType").compareNoCase("FLOOR") == 0) return OST_Floors;
+    return OST_GenericModel;
+}
+
+CategoryChoice getOwnCategory(const IFCAnyHandle& entity, ImporterIFC& importer) {
+    AString category, subcategory;
+    const AString key = isRoofSlab(entity) ? AString("IfcRoof") : entity.getTypeName();
+    if (getImportIFCCategoryTableForWrite().lookup(key, category, subcategory)) {
+        if (namesMatchIgnoringApostrophes(category, "DontImport")) return {OST_GenericModel, false};
+        const ElementId chosen = getOrCreateLineSubcategory(*importer.getDocument(), category, subcategory);
+        if (chosen.isValid()) return {chosen};
+    }
+    return {getCategoryOfClass(entity)};
+}
+
+CategoryChoice choose(const IFCAnyHandle& entity, ImporterIFC& importer) {
+    bool doImport = true;
+    for (const IFCAnyHandle& other : {findWhole(entity), getTypeObject(entity)}) {
+        const CategoryChoice choice = getCategoryIdForEntity(other, importer);
+        doImport = doImport && choice.doImport;
+        if (choice.category.isValid() && choice.category != OST_GenericModel) return {choice.category, doImport};
+    }
+    const CategoryChoice own = getOwnCategory(entity, importer);
+    return {own.category, doImport && own.doImport};
+}
+
+}  // namespace
+
+CategoryChoice getCategoryIdForEntity(const IFCAnyHandle& entity, ImporterIFC& importer) {
+    if (!entity.hasValue()) return {};
+    auto& known = importer.getKnownCategories().choices;
+    if (const auto found = known.find(entity); found != known.end()) return found->second;
+    const ReadingScope reading(importer, Reading::Category, entity);
+    if (!reading) return {OST_GenericModel};
+    return known[entity] = choose(entity, importer);
+}
+
+// --- subcategories ---------------------------------------------------------------------------------------------------
+
+ElementId getOrCreateLineSubcategory(ADocument& document, const AString& category, const AString& subcategory) {
+    CategoryTableInterface& categories = *document.getStyleSettingsForWrite()->getCategoryTableForWrite();
+    const ElementId main = categories.findCategory(category);
+    if (!main.isValid() || subcategory.empty()) return main;
+    const ElementId known = categories.findSubcategory(main, subcategory);
+    return known.isValid() ? known : categories.addCategory({.name = subcategory, .parentId = main});
+}
+
+ElementId ImporterIFC::getOrSetSubcategoryId(ElementId category, int purpose) {
+    const auto [entry, isNew] = subcategories_.try_emplace({category, purpose}, category);
+    if (!isNew) return entry->second;
+    const AString name = getDocument()->getStyleSettings()->getCategoryTable()->getName(category);
+    if (name.empty()) return category;
+    const int text = purpose == int(RepresentationPurpose::Axis)         ? IDS_AXIS
+                     : purpose == int(RepresentationPurpose::Annotation) ? IDS_ANNOTATION
+                     : purpose == int(RepresentationPurpose::Boundary)   ? IDS_BOUNDARY
+                                                                         : IDS_OTHER;
+    return entry->second = getOrCreateLineSubcategory(*getDocument(), name, AString::loadString(text));
+}
+
+ElementId getSubcategoryIdForImport(ImporterIFC& importer, ElementId category, RepresentationPurpose purpose) {
+    using enum RepresentationPurpose;
+    if (purpose == Body) return category;
+    if (purpose == Axis && category == OST_StructuralFraming) return OST_BeamAnalytical;
+    if (purpose == Axis && (category == OST_Columns || category == OST_StructuralColumns)) return OST_ColumnAnalytical;
+    if (purpose == Boundary && category == OST_Stairs) return OST_StairsOutlines;
+    return importer.getOrSetSubcategoryId(category, static_cast<int>(purpose));
+}

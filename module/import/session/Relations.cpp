@@ -1,0 +1,50 @@
+#include "module/import/session/Relations.h"
+
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ReadingGuard.h"
+
+static IFCHandleSet getRelations(const IFCAnyHandle& entity, const char* relations) {
+    IFCHandleSet found;
+    if (entity.hasValue()) entity.getIfExist(relations, found);
+    return found;
+}
+
+// Schemas allow one such relation, and some files have more.
+static IFCAnyHandle getFirstRelated(const IFCAnyHandle& entity, const char* relations, const char* other) {
+    const IFCHandleSet found = getRelations(entity, relations);
+    return found.empty() ? IFCAnyHandle() : found.begin()->get(other);
+}
+
+IFCAnyHandle getTypeObject(const IFCAnyHandle& object) {
+    for (const IFCAnyHandle& definition : getRelations(object, "IsDefinedBy"))
+        if (definition.isType(IFCEntityType::IfcRelDefinesByType)) return definition.get("RelatingType");
+    return {};
+}
+
+IFCAnyHandle findWhole(const IFCAnyHandle& product) {
+    for (const IFCAnyHandle& relation : getDecomposes(product))
+        if (const IFCAnyHandle whole = relation.get("RelatingObject");
+            whole.isType(IFCEntityType::IfcProduct) && !whole.isType(IFCEntityType::IfcSpatialStructureElement)) return whole;
+    return {};
+}
+
+IFCAnyHandle findContainer(const IFCAnyHandle& product) { return getFirstRelated(product, "ContainedInStructure", "RelatingStructure"); }
+
+IFCAnyHandle findBuilding(const IFCAnyHandle& spatial) {
+    IFCAnyHandle element = spatial;
+    for (std::size_t level = 0; level < ReadingGuard::kMaxDepth && element.hasValue(); ++level) {
+        if (element.isType(IFCEntityType::IfcBuilding)) return element;
+        element = getFirstRelated(element, "Decomposes", "RelatingObject");
+    }
+    return {};
+}
+
+IFCAnyHandle findFilledOpening(const IFCAnyHandle& doorOrWindow) { return getFirstRelated(doorOrWindow, "FillsVoids", "RelatingOpeningElement"); }
+IFCAnyHandle findVoidedElement(const IFCAnyHandle& opening) { return getFirstRelated(opening, "VoidsElements", "RelatingBuildingElement"); }
+
+Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening) {
+    Arr<IFCAnyHandle> fillings;
+    for (const IFCAnyHandle& relation : getRelations(opening, "HasFillings"))
+        if (const IFCAnyHandle filling = relation.get("RelatedBuildingElement"); filling.hasValue()) fillings.push_back(filling);
+    return fillings;
+}

@@ -1,0 +1,38 @@
+// What a drawing consists of that a view has elements for. Lengths are in feet.
+//
+//   IFCImportCurveFillTextData drawing;
+//   GGroup others;    // solids and whatever else can only be looked at
+//   Err err = processIFCRepresentation(plan, importer, {.group = &others, .record = &drawing});
+#pragma once
+
+#include "host/elements/annotation/TextNote.h"
+#include "host/geometry/solids/Geometry.h"
+#include "module/import/shapes/ImportData.h"
+
+class IFCImportTextData final : public IFCImportData {
+public:
+    IFCImportTextData() = default;
+    ~IFCImportTextData() override;
+
+    IFCImportTextData* asIFCImportTextData() override { return this; }
+
+    AString text;
+    TextData data;
+    int align = kAlignDefault;
+    double scale = 1;    // of the symbol that it is written in
+    ElementId typeId;    // of a text type; -1 for the document's own
+};
+
+class IFCImportCurveFillTextData final : public IFCImportData {
+public:
+    IFCImportCurveFillTextData() = default;
+    ~IFCImportCurveFillTextData() override;
+
+    IFCImportCurveFillTextData* asIFCImportCurveFillTextData() override { return this; }
+
+    bool isEmpty() const { return curves.empty() && fills.empty() && texts.empty(); }
+
+    Arr<CurveLoop> curves;                     // each in its line style
+    OwnerArr<Geometry> fills;                  // each a planar face, with its filling if it has a style
+    Arr<IFCImportTextData> texts;
+};

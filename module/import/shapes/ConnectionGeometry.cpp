@@ -1,0 +1,83 @@
+#include "module/import/shapes/ConnectionGeometry.h"
+
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/curves/Curves.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/profiles/Profiles.h"
+
+namespace {
+
+Err readBounds(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+    const IFCAnyHandle plane = surface.get("BasisSurface");
+    if (!plane.isType(IFCEntityType::IfcPlane)) return warnUnhandledEntity(plane), kNotImported;
+    IFCImportTrfScope scope(importer);
+    if (processIFCAxis2Placement(plane.get("Position"), scope)) return kNotImported;
+
+    const auto readClosed = [&](const IFCAnyHandle& curve) -> Err {
+        CurveLoop outline;
+        if (Err err = processIFCCurve(curve, outline, importer)) return err;
+        if (outline.isOpen()) return kOpenProfile;
+        outlines.push_back(std::move(outline));
+        return 0;
+    };
+    if (Err err = readClosed(surface.get("OuterBoundary"))) return err;
+    IFCHandleSet holes;
+    surface.get("InnerBoundaries", holes);
+    for (const IFCAnyHandle& hole : holes) readClosed(hole);
+    return 0;
+}
+
+// What a curve leaves behind on its way. A closed one begins and ends as an outline of its own.
+Err readExtrudedCurve(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+    IFCImportTrfScope scope(importer);
+    const IFCAnyHandle position = surface.get("Position");
+    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
+    XYZ way;
+    if (processIFCVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), importer.getImportInfoIFC(), way)) return kNotImported;
+    Arr<CurveLoop> swept;
+    if (Err err = processIFCProfileDef(surface.get("SweptCurve"), way, importer, swept)) return err;
+    if (swept.size() != 1) return kNotImported;
+
+    CurveLoop start = std::move(swept[0]), end = start;
+    end.move(way);
+    if (start.isOpen()) {
+        const XYZ from = start.first()->getEnd(0), to = start.last()->getEnd(1);
+        start.append(std::make_unique<GLine>(to, to + way));
+        end.flip();
+        for (const GCurve& curve : end) start.append(curve);
+        start.append(std::make_unique<GLine>(from + way, from));
+        start.setIsOpen_(false);
+    } else {
+        outlines.push_back(std::move(end));
+    }
+    outlines.push_back(std::move(start));
+    return 0;
+}
+
+Err readCurve(const IFCAnyHandle& geometry, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+    CurveLoop curve(true);
+    if (Err err = processIFCBoundedCurve(geometry.get("CurveOnRelatingElement"), curve, importer)) return err;
+    outlines.push_back(std::move(curve));
+    return 0;
+}
+
+Err readSurface(const IFCAnyHandle& geometry, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+    const IFCAnyHandle surface = geometry.get("SurfaceOnRelatingElement");
+    if (surface.isType(IFCEntityType::IfcCurveBoundedPlane)) return readBounds(surface, importer, outlines);
+    if (surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return readExtrudedCurve(surface, importer, outlines);
+    return warnUnhandledEntity(surface), kNotImported;
+}
+
+}  // namespace
+
+Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+    if (geometry.isType(IFCEntityType::IfcConnectionPointGeometry)) return 0;
+    if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return readCurve(geometry, importer, outlines);
+    if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry)) return readSurface(geometry, importer, outlines);
+    return warnUnhandledEntity(geometry), kNotImported;
+}

@@ -1,0 +1,40 @@
+// Hatched and coloured areas of drawings.
+#include "host/document/display/GGroup.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/AnnotationData.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/curves/Curves.h"
+#include "module/import/shapes/looks/StyledItems.h"
+
+// Other outlines get the side that they lack. Here it may be a line with a fill that never showed, and a guess would hide
+// half of the drawing.
+static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    CurveLoop asDrawn(true);
+    if (Err err = processIFCCurve(curve, asDrawn, importer)) return err;
+    if (!asDrawn.isOpen()) return processIFCOutline(curve, importer, loops);
+    dbgWarn("IFC: Open IfcCurve (#%d) in IfcAnnotationFillArea (#%d) boundary.", curve.stepId(), area.stepId());
+    return kNotImported;
+}
+
+Err readAnnotationFillArea(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
+    if (!drawing && !target.group) return kNotImported;
+    Arr<CurveLoop> loops;
+    if (Err err = readBoundary(item.get("OuterBoundary"), item, importer, loops)) return err;
+    IFCHandleSet holes;
+    item.get("InnerBoundaries", holes);
+    for (const IFCAnyHandle& hole : holes)
+        if (Err err = readBoundary(hole, item, importer, loops)) return err;
+
+    Plane plane;
+    auto area = std::make_unique<Geometry>();
+    if (loops[0].getPlane(plane)) return kNotImported;
+    Face* const face = area->addFace(loops, plane);
+    if (!face) return kNotImported;
+    processIFCStyledByItem(item, importer, StyleKind::FillArea, {.face = face});
+    if (drawing) drawing->fills.push_back(std::move(area));
+    else target.group->attachSubNode(std::move(area));
+    return 0;
+}

@@ -1,0 +1,48 @@
+// Loose curves and points: the plan of a door, the contours of a site.
+#include "ImporterIFC.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/ImportData.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/curves/Points.h"
+
+namespace {
+
+// The loop of a curve record holds one item; a set has them all in one.
+void collectCurves(IFCImportCurveData& record, std::unique_ptr<CurveLoop>& all) {
+    if (!record.getCurveLoop()) return;
+    if (!all) all = std::make_unique<CurveLoop>(true);
+    while (!record.getCurveLoop()->isEmpty()) all->append(record.getCurveLoop()->removeCurveFromLoop(0));
+}
+
+}  // namespace
+
+Err readGeometricSet(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    ShapeTarget inside = target;
+    if (IFCImportSiteDataArr* sites = target.record ? target.record->asIFCImportSiteDataArr() : nullptr) inside.record = &sites->addSiteData();
+    IFCImportCurveData* const curves = target.record ? target.record->asIFCImportCurveData() : nullptr;
+    std::unique_ptr<CurveLoop> all;
+    Err failure = kEmptyShape;
+    int read = 0;
+    for (const IFCAnyHandle& element : getElements(item)) {
+        const Err err = processIFCRepresentationItem(element, importer, inside);
+        if (err == kImportCancelled) return err;
+        if (err == kNotImported && (!target.record || target.record->warnOnNotFound())) importer.warnNotImported(element);
+        if (err) failure = err;
+        else if (++read; curves) collectCurves(*curves, all);
+    }
+    if (all) {
+        all->updateOpenStatus();
+        curves->setCurveLoop(std::move(all));
+    }
+    return read > 0 ? 0 : failure;
+}
+
+Err readPointItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCImportSiteData* const site = target.record ? target.record->asIFCImportSiteData() : nullptr;
+    XYZ point;
+    if (!site || processIFCCartesianPoint(item, importer.getImportInfoIFC(), point)) return kNotImported;
+    site->addPoint(point);
+    return 0;
+}

@@ -1,0 +1,60 @@
+#include "module/import/shapes/ImportData.h"
+
+#include "module/import/shapes/solids/GenSweepData.h"
+
+IFCImportData::~IFCImportData() = default;
+IFCImportCurveData::~IFCImportCurveData() = default;
+IFCImportInstanceData::~IFCImportInstanceData() = default;
+IFCImportSiteData::~IFCImportSiteData() = default;
+IFCImportSiteDataArr::~IFCImportSiteDataArr() = default;
+IFCImportGenSweepData::~IFCImportGenSweepData() = default;
+
+const GCurve* IFCImportCurveData::getSingleCurve() const { return loop_ && loop_->numCurves() == 1 ? loop_->first() : nullptr; }
+
+void IFCImportInstanceData::startRepresentation(const IFCAnyHandle& representation, const XYZ& axisScales) {
+    instanceTrf_ = mappingTrf_ = {};
+    setRepresentation(representation);
+    setAxisScales(axisScales);
+}
+
+void IFCImportInstanceData::setRepresentation(const IFCAnyHandle& representation) {
+    representation_ = representation;
+    if (!representation.hasValue()) return;
+    crs::Set<IFCAnyHandle> items;
+    representation.get("Items", items);
+    items_.clear();
+    for (const IFCAnyHandle& item : items) items_.insert(item.instNum());
+}
+
+void IFCImportSiteData::addPointToList(std::size_t list, const XYZ& point) {
+    if (list > pointLists_.size()) return;
+    if (list == pointLists_.size()) pointLists_.emplace_back();
+    pointLists_[list].push_back(point);
+}
+
+Err IFCRectangularProfileDefSubData::setPoints(const XYZ& first, const XYZ& second) {
+    int different = 0;
+    for (int i = 0; i < 3; ++i) different += !almostEqual(first[i], second[i]);
+    valid_ = different >= 2;
+    if (!valid_) return 1;
+    first_ = first, second_ = second;
+    return 0;
+}
+
+// --- the record behind a record --------------------------------------------------------------------------------------
+
+namespace {
+template <class Record>
+Record* behind(IFCImportData* record, Record* (IFCImportGenSweepData::*as)()) {
+    IFCImportGenSweepData* sweep = record ? record->asIFCImportGenSweepData() : nullptr;
+    return sweep ? (sweep->*as)() : nullptr;
+}
+}  // namespace
+
+IFCImportExtrusionData* asExtrusionData(IFCImportData* record) { return behind(record, &IFCImportGenSweepData::asIFCImportExtrusionData); }
+IFCImportManyExtrusionData* asManyExtrusionData(IFCImportData* record) { return behind(record, &IFCImportGenSweepData::asIFCImportManyExtrusionData); }
+
+bool acceptsOpenProfiles(IFCImportData* record) {
+    const IFCImportGenSweepData* sweep = record ? record->asIFCImportGenSweepData() : nullptr;
+    return sweep && sweep->acceptsOpenProfiles();
+}

@@ -1,0 +1,38 @@
+// Which reader takes which kind of representation item. A new reader is declared below and gets its row in
+// ItemReaders.cpp.
+#pragma once
+
+#include "module/import/shapes/RepresentationReader.h"
+
+// The group is empty when the reader begins, and lost when it fails. A reader that has no place for its shape in the target
+// answers kNotImported.
+using ItemReader = Err (*)(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+
+struct ItemRow {
+    IFCEntityType type;           // with its subtypes
+    ItemReader read;
+    bool fitsInstance = false;    // whether it may be read into an IFCImportInstanceData
+};
+
+// Null for a kind that no row has.
+const ItemRow* findItemRow(const IFCAnyHandle& item);
+
+// --- the readers ---
+Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+// Goes into a record of extrusions. What that can't take is drawn, if there is a group.
+Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readCsgSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+// These need a group; surface models may be the ground of a site, too.
+Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readFacetedBrep(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+// For drawings alone.
+Err readTextLiteral(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readAnnotationFillArea(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readGeometricSet(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readPointItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);

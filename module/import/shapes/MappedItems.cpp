@@ -1,0 +1,38 @@
+// Shapes that a file holds once and shows many times.
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/ImportData.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/TransformationOperator.h"
+#include "module/import/shapes/curves/Points.h"
+
+Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    const IFCAnyHandle map = item.get("MappingSource"), where = item.get("MappingTarget");
+    const IFCAnyHandle representation = map.hasValue() ? map.get("MappedRepresentation") : map;
+    if (!representation.hasValue() || !where.hasValue()) return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
+
+    IFCImportInstanceData* const instance = target.record ? target.record->asIFCImportInstanceData() : nullptr;
+    IFCImportTrfScope scope(importer);
+    if (processIFCCartesianTransformationOperator(where, scope)) return kNotImported;
+    if (instance) instance->pushTrf(scope.getTrf());
+    const IFCAnyHandle origin = map.get("MappingOrigin");
+    if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
+
+    if (instance) {
+        instance->setInstanceTrf(getLocalFrame(importer.getImportInfoIFC()));
+        instance->setRepresentation(representation);
+        instance->setMappedItem(item);
+        instance->setAxisScales(scope.getAxisScales());
+        return 0;
+    }
+    Arr<IFCAnyHandle> parents(target.parents.begin(), target.parents.end());
+    parents.push_back(item);
+    ShapeTarget inside = target;
+    inside.axisScales = scope.getAxisScales();
+    inside.parents = parents;
+    return processIFCRepresentation(representation, importer, inside);
+}

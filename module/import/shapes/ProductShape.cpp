@@ -1,0 +1,58 @@
+#include "module/import/shapes/ProductShape.h"
+
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/openings/ProductOpenings.h"
+#include "module/import/products/ProductImport.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/shapes/RepresentationChoice.h"
+#include "module/import/shapes/RepresentationReader.h"
+
+bool ProductShape::hasSolidsOnly() const {
+    for (int i = 0; i < graphics.numSubNodes(); ++i)
+        if (graphics.getSubNode(i)->getGNodeType() != GNodeType::BRep) return false;
+    return true;
+}
+
+bool ProductShape::hasPlainSolidsOnly() const {
+    return graphics.numSubNodes() == 0 && std::ranges::all_of(solids.getAllExtrusions(), [](const auto& solid) { return solid.getNumCuts() == 0; });
+}
+
+Outline ProductShape::getExtent() const {
+    Outline box, own;
+    for (const IFCImportExtrusionData& solid : solids.getAllExtrusions()) box.add(::getExtent(solid.getExtrusion(0)));
+    for (int i = 0; i < graphics.numSubNodes(); ++i)
+        if (const auto* solid = dynamic_cast<const Geometry*>(graphics.getSubNode(i)); solid && solid->computeBBoxes(own) == 0) box.add(own);
+    return box;
+}
+
+void ProductShape::transform(const Trf& trf) {
+    for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
+    std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();
+    for (std::unique_ptr<GNode>& node : nodes) {
+        if (auto* solid = dynamic_cast<Geometry*>(node.get())) {
+            solid->transform(trf);
+        } else {
+            auto group = std::make_shared<GRep>();
+            group->attachSubNode(std::move(node));
+            node = std::make_unique<GInstance>(std::move(group), trf);
+        }
+        graphics.attachSubNode(std::move(node));
+    }
+}
+
+Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
+    Arr<IFCAnyHandle> representations;
+    getIFCRepresentationsByIdentifier(product, importer, representations);
+    const IFCAnyHandle body = representations[kBodyShape];
+    if (!body.hasValue()) return kNotImported;
+    IFCImportTrfScope scope(importer);
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(product), importer, scope)) return err;
+    // Meshes can neither cut nor be cut.
+    const bool isCut = product.isType(IFCEntityType::IfcFeatureElementSubtraction) || hasOpenings(product, importer, options);
+    const Err err = processIFCRepresentation(
+        body, importer, {.group = &shape.graphics, .record = &shape.solids, .options = &options, .noMeshForLargeShells = isCut});
+    return !err && shape.isEmpty() ? kEmptyShape : err;
+}

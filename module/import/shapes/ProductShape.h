@@ -1,0 +1,25 @@
+// The body of a product, where it stands: its extruded solids, which users can edit, and all other shapes, to look at.
+#pragma once
+
+#include "host/document/display/GGroup.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
+
+class ImporterIFC;
+struct ProductImportOptions;
+
+struct ProductShape {
+    IFCImportManyExtrusionData solids{};
+    GGroup graphics;
+
+    bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
+    // Neither meshes nor curves, which can't cut and can't be compared.
+    bool hasSolidsOnly() const;
+    // Nothing but extruded solids from which nothing is cut.
+    bool hasPlainSolidsOnly() const;
+    Outline getExtent() const;    // a box around all solids
+    // The transform may only turn and move.
+    void transform(const Trf& trf);
+};
+
+// Fails when nothing of the body can be read, and for a product without one.
+Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape);

@@ -1,0 +1,84 @@
+#include "module/import/shapes/RepresentationChoice.h"
+
+#include "ImporterIFC.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+
+namespace {
+
+struct Row {
+    const char* identifier;
+    RepresentationKind kind;
+};
+
+constexpr Row kKinds[] = {
+    {"Body",       kBodyShape},
+    {"Axis",       kAxisShape},
+    {"Annotation", kPlanShape},
+    {"Plan",       kPlanShape},
+    {"Boundary",   kBoundaryShape},
+    {"FootPrint",  kBoundaryShape},
+    // Never a body, though they may be solids.
+    {"Box",        kOtherShapes},
+    {"Clearance",  kOtherShapes},
+    {"Reference",  kOtherShapes},
+};
+
+bool isNamed(const IFCAnyHandle& representation, const char* identifier) {
+    return getRepresentationIdentifierLabel(representation).compareNoCase(identifier) == 0;
+}
+
+const Row* findRow(const IFCAnyHandle& representation) {
+    for (const Row& row : kKinds)
+        if (isNamed(representation, row.identifier)) return &row;
+    return nullptr;
+}
+
+bool holdsSolids(const IFCAnyHandle& representation) {
+    constexpr IFCEntityType kSolids[] = {
+        IFCEntityType::IfcSolidModel,     IFCEntityType::IfcBooleanResult,         IFCEntityType::IfcCsgPrimitive3D,
+        IFCEntityType::IfcMappedItem,     IFCEntityType::IfcFaceBasedSurfaceModel, IFCEntityType::IfcShellBasedSurfaceModel,
+    };
+    const IFCHandleSet items = getItems(representation);
+    return std::any_of(items.begin(), items.end(), [&](const IFCAnyHandle& item) {
+        return std::any_of(std::begin(kSolids), std::end(kSolids), [&](IFCEntityType type) { return item.isType(type); });
+    });
+}
+
+// Early files give no names, or names of their own. What isn't called something else and holds solids is the body then.
+IFCAnyHandle findBody(const IFCHandles& all) {
+    for (const IFCAnyHandle& representation : all)
+        if (isNamed(representation, "Body")) return representation;
+    if (all.size() == 1 && getRepresentationIdentifierLabel(all[0]).empty()) return all[0];
+    for (const IFCAnyHandle& representation : all)
+        if (!findRow(representation) && holdsSolids(representation)) return representation;
+    return {};
+}
+
+}  // namespace
+
+IFCAnyHandle getIFCRepresentationByIdentifier(const IFCAnyHandle& product, const char* identifier) {
+    const IFCHandles all = getRepresentations(product);
+    if (AString(identifier).compareNoCase("Body") == 0) return findBody(all);
+    for (const IFCAnyHandle& representation : all)
+        if (isNamed(representation, identifier)) return representation;
+    return {};
+}
+
+IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product) {
+    const IFCAnyHandle annotation = getIFCRepresentationByIdentifier(product, "Annotation");
+    return annotation.hasValue() ? annotation : getIFCRepresentationByIdentifier(product, "Plan");
+}
+
+void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImporterIFC& importer, Arr<IFCAnyHandle>& representations) {
+    representations.assign(kOtherShapes, {});
+    const IFCHandles all = getRepresentations(product);
+    const IFCAnyHandle body = findBody(all);
+    for (const IFCAnyHandle& representation : all) {
+        const Row* const row = findRow(representation);
+        const RepresentationKind kind = representation == body ? kBodyShape : row ? row->kind : kOtherShapes;
+        if (kind != kOtherShapes && !representations[kind].hasValue()) representations[kind] = representation;
+        else if (kind != kBodyShape) representations.push_back(representation);
+        else importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SECOND_BODY, representation.stepId(), product.stepId()));
+    }
+}

@@ -1,0 +1,121 @@
+#include "module/import/shapes/RepresentationReader.h"
+
+#include "host/document/display/GGroup.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/session/ReadingGuard.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/RepresentationContext.h"
+#include "module/import/shapes/looks/ItemLook.h"
+#include "module/import/shapes/solids/GenSweepData.h"
+
+namespace {
+
+IFCImportInstanceData* asInstance(const ShapeTarget& target) {
+    return target.record ? target.record->asIFCImportInstanceData() : nullptr;
+}
+
+// --- the representation ----------------------------------------------------------------------------------------------
+
+Err checkRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
+    if (!representation.hasValue())
+        return giveExpectedValueWarning(representation, "IfcRepresentation", kNoHandle), kNotImported;
+    if (!target.group && !target.record) return dbgWarn("IFC: No container for processed data!"), kRecordRefused;
+    if (representation.isType(IFCEntityType::IfcShapeRepresentation)) return 0;
+    if (representation.isType(IFCEntityType::IfcShapeModel) || representation.isType(IFCEntityType::IfcStyleModel))
+        importer.warnNotImported(representation);
+    else
+        importer.addUserWarning(AString::loadString(IDS_IFC_NO_IFCREPRESENTATION));
+    return kNotImported;
+}
+
+Err readContext(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target, IFCImportTrfScope& scope) {
+    const IFCAnyHandle context = getContextOfItems(representation);
+    if (!context.hasValue()) return 0;
+    IFCContextSettings settings;
+    // What a map shows lies in the world already, by way of the item that shows it.
+    IFCImportTrfScope* const world = target.parents.empty() ? &scope : nullptr;
+    if (Err err = processIFCGeometricRepresentationContext(context, importer, settings, world)) return err;
+    importer.getImportInfoIFC().setViewScale(settings.targetScale);
+    importer.getImportInfoIFC().setContextTol(settings.precision);
+    if (target.record) target.record->setTolerance(settings.precision);
+    return 0;
+}
+
+// --- its items -------------------------------------------------------------------------------------------------------
+
+void warnEmptyShape(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
+    const AString text = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY, representation.stepId());
+    const AString reason = target.record ? target.record->getReason() : AString();
+    const int length = static_cast<int>(text.length());
+    if (reason.empty())
+        importer.addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
+    else
+        importer.addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason), length, true);
+}
+
+void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImporterIFC& importer,
+                    const ShapeTarget& target) {
+    if (target.record && !target.record->warnOnNotFound()) return;
+    switch (err) {
+        case kUnsupported: return;    // told already
+        case kEmptyShape: return warnEmptyShape(representation, importer, target);
+        case kSweepFailed: return importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SWEEP_FAILED, item.stepId()));
+        default: return importer.warnNotImported(item);
+    }
+}
+
+Err readItems(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
+    Err success = 0, failure = kNotImported;
+    int read = 0, unsupported = 0, failed = 0;
+    for (const IFCAnyHandle& item : getItems(representation)) {
+        // Programs that can't show shapes draw these boxes.
+        if (item.isType(IFCEntityType::IfcBoundingBox)) continue;
+        // An instance shows one mapped item and nothing else.
+        if (read + unsupported + failed > 0 && asInstance(target)) return kNotImported;
+        if (target.record) target.record->setReason({});
+        const Err err = processIFCRepresentationItem(item, importer, target);
+        if (err == kImportCancelled) return err;
+        if (err == 0 || (err == kOpenProfile && acceptsOpenProfiles(target.record))) {
+            ++read;
+            if (err) success = err;
+            continue;
+        }
+        warnFailedItem(representation, item, err, importer, target);
+        if (err == kUnsupported) ++unsupported;
+        else if (++failed; !target.group && target.record && target.record->stopOnItemFailure()) return err;
+        else failure = err;
+    }
+    if (read > 0) return success;
+    return unsupported > 0 && failed == 0 ? kUnsupported : failure;
+}
+
+}  // namespace
+
+Err processIFCRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
+    if (Err err = checkRepresentation(representation, importer, target)) return err;
+    const ViewScaleScope viewScale(importer.getImportInfoIFC());
+    IFCImportTrfScope scope(importer, target.axisScales);
+    if (Err err = readContext(representation, importer, target, scope)) return err;
+    if (IFCImportInstanceData* instance = asInstance(target)) instance->startRepresentation(representation, target.axisScales);
+    return readItems(representation, importer, target);
+}
+
+Err processIFCRepresentationItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    const ReadingScope reading(importer, Reading::Item, item);
+    if (!reading) return kNotImported;
+    const ItemRow* row = findItemRow(item);
+    if (!row) return importer.warnNotImported(item), kUnsupported;
+    if (!row->fitsInstance && asInstance(target)) return kNotImported;
+    GGroup made;
+    ShapeTarget ofItem = target;
+    if (target.group) ofItem.group = &made;
+    const ItemLook look(item, importer, ofItem);
+    if (Err err = row->read(item, importer, ofItem)) return err;
+    look.apply();
+    if (target.group) target.group->attachSubNodes(made.detachSubNodesInOrder());
+    return 0;
+}

@@ -1,0 +1,71 @@
+// Texts of drawings.
+#include "ImporterIFC.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/AnnotationData.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/looks/LinePatterns.h"
+#include "module/import/shapes/looks/StyledItems.h"
+
+IFCImportTextData::~IFCImportTextData() = default;
+IFCImportCurveFillTextData::~IFCImportCurveFillTextData() = default;
+
+namespace {
+
+constexpr struct { const char* name; int align; } kAlignments[] = {
+    {"top-left",    kAlignLeft | kAlignTop},     {"top-middle",    kAlignMiddle | kAlignTop},    {"top-right",    kAlignRight | kAlignTop},
+    {"middle-left", kAlignLeft | kAlignMiddle},  {"center",        kAlignMiddle},                {"middle-right", kAlignRight | kAlignMiddle},
+    {"bottom-left", kAlignLeft | kAlignBottom},  {"bottom-middle", kAlignMiddle | kAlignBottom}, {"bottom-right", kAlignRight | kAlignBottom},
+};
+
+int readAlignment(const IFCAnyHandle& text, ImporterIFC& importer) {
+    const AString alignment = text.getString("BoxAlignment");
+    if (alignment.empty()) return kAlignDefault;
+    for (const auto& row : kAlignments)
+        if (alignment.compareNoCase(row.name) == 0) return row.align;
+    importer.addNumberToUserWarning(loadAndFormatResourceString(IDS_IFC_TEXT_ALIGNMENT, alignment), text.stepId());
+    return kAlignDefault;
+}
+
+void readExtent(const IFCAnyHandle& literal, ImporterIFC& importer, IFCImportTextData& text) {
+    text.align = readAlignment(literal, importer);
+    const IFCAnyHandle extent = literal.get("Extent");
+    if (!extent.hasValue()) return;
+    // The file says how much of the building it covers.
+    const double onPaper = importer.getLengthScale() * getPaperScale(importer) * text.scale;
+    const auto read = [&](const char* size) { return std::max(0.0, extent.getReal(size) * onPaper); };
+    text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
+}
+
+// The texts of a mirrored flat are where they are in the mirror, but nobody wants to read them there. Plans are read from below
+// and from the right.
+void makeReadable(IFCImportTextData& text) {
+    XYZ& along = text.data.x;
+    const bool isUpright = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);
+    (isUpright ? text.data.y : along) *= -1;
+    const int sides = isUpright ? kAlignTop | kAlignBottom : kAlignLeft | kAlignRight;
+    if (const int own = text.align & sides; own != 0 && own != sides) text.align ^= sides;
+}
+
+}  // namespace
+
+Err readTextLiteral(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
+    if (!drawing) return kNotImported;    // outside of views there are no texts
+    IFCImportTrfScope scope(importer);
+    if (processIFCAxis2Placement(item.get("Placement"), scope)) return kNotImported;
+
+    IFCImportTextData text;
+    text.text = item.getString("Literal");
+    if (text.text.empty()) return kNotImported;
+    const Trf place = scope.getTrf();
+    text.data.origin = place.origin, text.data.x = place.x, text.data.y = place.y;
+    text.scale = std::abs(target.axisScales.y);
+    if (item.isType(IFCEntityType::IfcTextLiteralWithExtent)) readExtent(item, importer, text);
+    if (place.determinant() < 0) makeReadable(text);
+    processIFCStyledByItem(item, importer, StyleKind::Text, {.record = &text});
+    drawing->texts.push_back(std::move(text));
+    return 0;
+}

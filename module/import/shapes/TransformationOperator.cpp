@@ -1,0 +1,63 @@
+#include "module/import/shapes/TransformationOperator.h"
+
+#include <optional>
+
+#include "module/common/DirectionSnapping.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/common/IFCImportTrfScope.h"
+
+// Nothing for an axis that is unset or has no direction.
+static std::optional<XYZ> readAxis(const IFCAnyHandle& op, const char* attribute) {
+    const IFCAnyHandle direction = op.get(attribute);
+    XYZ axis = direction.hasValue() ? getDirectionXYZ(direction) : XYZ();
+    if (vecUnit(axis)) return {};
+    fixImportDirection(axis);
+    return axis;
+}
+
+static double readScale(const IFCAnyHandle& op, const char* attribute, double ifUnset) {
+    EDMReal scale;
+    op.get(attribute, scale);
+    return std::abs(scale.value) > kTolerance && std::isfinite(scale.value) ? scale.value : ifUnset;
+}
+
+static XYZ readUpAxis(const IFCAnyHandle& op, const std::optional<XYZ>& first, const std::optional<XYZ>& second) {
+    constexpr XYZ up(0, 0, 1);
+    if (const std::optional<XYZ> third = readAxis(op, "Axis3")) return *third;
+    XYZ across = first && second ? vecCross(*first, *second) : up;
+    // Two axes on the ground keep the third upright even when they mirror.
+    return vecUnit(across) || vecsAreParallel(across, up) ? up : across;
+}
+
+Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportTrfScope& scope) {
+    const bool isPlanar = op.isType(IFCEntityType::IfcCartesianTransformationOperator2D);
+    if (!isPlanar && !op.isType(IFCEntityType::IfcCartesianTransformationOperator3D)) {
+        warnUnhandledEntity(op);
+        return 1;
+    }
+    const std::optional<XYZ> first = readAxis(op, "Axis1"), second = readAxis(op, "Axis2");
+    const XYZ z = isPlanar ? XYZ(0, 0, 1) : readUpAxis(op, first, second);
+
+    // The second axis says whether the frame is mirrored, and turns a planar one that lacks the first.
+    XYZ x = first ? *first : second && isPlanar ? vecCross(*second, z) : vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);
+    x -= z * vecDot(x, z);
+    if (Err err = vecUnit(x)) return err;
+    XYZ y = vecCross(z, x);
+    if (second && vecDot(*second, y) < 0) y = -y;
+
+    XYZ scales;
+    scales.x = readScale(op, "Scale", 1);
+    scales.y = scales.z = scales.x;
+    const bool isUneven3D = op.isType(IFCEntityType::IfcCartesianTransformationOperator3DnonUniform);
+    if (isUneven3D || op.isType(IFCEntityType::IfcCartesianTransformationOperator2DnonUniform))
+        scales.y = readScale(op, "Scale2", scales.x);
+    if (isUneven3D) scales.z = readScale(op, "Scale3", scales.x);
+    if (isPlanar) scales.z = 1;
+
+    const XYZ origin = getCartesianPointXYZ(op.get("LocalOrigin"));
+    if (!vecIsFinite(origin) || !vecIsFinite(scales)) return 1;
+    scope.pushTrf({x * scales.x, y * scales.y, z * scales.z, origin});
+    scope.setAxisScales(scales);
+    return 0;
+}

@@ -1,0 +1,70 @@
+#include "module/import/shapes/curves/BasisCurve.h"
+
+#include "module/common/IFCDiagnostics.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/curves/CurveReaders.h"
+#include "module/import/shapes/curves/Points.h"
+
+Err BasisCurve::getParameter(const XYZ& point, double tolerance, double& t) const {
+    const XYZ p = point - origin;
+    const double uu = vecDot(u, u);
+    double nearest = vecDot(p, u) / uu;
+    if (isConic) {
+        // p = a u + b v, as near as it gets
+        const double vv = vecDot(v, v), uv = vecDot(u, v), pu = vecDot(p, u), pv = vecDot(p, v);
+        nearest = std::atan2(pv * uu - pu * uv, pu * vv - pv * uv);
+    }
+    if (!(vecDist(pointAt(nearest), point) <= tolerance)) return 1;
+    t = nearest;
+    return 0;
+}
+
+std::unique_ptr<GCurve> BasisCurve::getWhole() const {
+    if (isConic) return GEllipse::fromConjugate(origin, u, v, false, 0, 2 * kPi);
+    XYZ direction = u;
+    return vecUnit(direction) ? nullptr : std::make_unique<GLine>(false, origin, direction);
+}
+
+std::unique_ptr<GCurve> BasisCurve::getPiece(double from, double to) const {
+    if (isConic) return GEllipse::fromConjugate(origin, u, v, true, from, to);
+    const XYZ start = pointAt(from), end = pointAt(to);
+    return vecIsFinite(start) && vecIsFinite(end) ? std::make_unique<GLine>(start, end) : nullptr;
+}
+
+static Err readConic(const IFCAnyHandle& conic, ImporterIFC& importer, BasisCurve& basis) {
+    const bool isCircle = conic.isType(IFCEntityType::IfcCircle);
+    const double a = conic.getReal(isCircle ? "Radius" : "SemiAxis1"), b = isCircle ? a : conic.getReal("SemiAxis2");
+    IFCImportTrfScope scope(importer);
+    if (Err err = processIFCAxis2Placement(conic.get("Position"), scope)) return err;
+    const ItfImportInfo& info = *importer.getImportInfo();
+    basis = {true, info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}), toFeet(info, {0, b, 0})};
+    if (!vecIsFinite(basis.origin) || !vecIsFinite(basis.u) || !vecIsFinite(basis.v)) return 1;
+    if (std::min(a, b) > 0 && !vecIsNull(basis.u) && !vecIsNull(basis.v)) return 0;
+    importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_CIRCLE_TOO_SMALL, conic.stepId(), std::min(a, b)));
+    return kDegenerateCurve;
+}
+
+Err readBasisCurve(const IFCAnyHandle& curve, ImporterIFC& importer, BasisCurve& basis) {
+    if (curve.isType(IFCEntityType::IfcCircle) || curve.isType(IFCEntityType::IfcEllipse))
+        return readConic(curve, importer, basis);
+    if (!curve.isType(IFCEntityType::IfcLine)) {
+        warnUnhandledEntity(curve);
+        return 1;
+    }
+    basis.isConic = false;
+    if (Err err = processIFCCartesianPoint(curve.get("Pnt"), *importer.getImportInfo(), basis.origin)) return err;
+    if (Err err = processIFCVector(curve.get("Dir"), *importer.getImportInfo(), basis.u)) return err;
+    return vecIsNull(basis.u) ? 1 : 0;
+}
+
+Err processIFCUntrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
+    BasisCurve basis;
+    if (Err err = readBasisCurve(curve, importer, basis)) return err;
+    std::unique_ptr<GCurve> whole = basis.getWhole();
+    if (!whole) return 1;
+    loop.append(std::move(whole));
+    return 0;
+}

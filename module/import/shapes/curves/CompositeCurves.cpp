@@ -1,0 +1,109 @@
+// Curves head to tail. Writers list them in order but don't always get their directions right, so these are found anew.
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/curves/CurveReaders.h"
+
+namespace {
+
+Err processIFCCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop, ImporterIFC& importer) {
+    CurveLoop piece(true);
+    if (Err err = processIFCCurve(segment.get("ParentCurve"), piece, importer)) return err;
+    EDMBoolean sameSense;
+    segment.get("SameSense", sameSense);
+    if (sameSense.hasValue() && !sameSense.isTrue()) piece.flip();
+    for (const GCurve& curve : piece) loop.append(curve);
+    return 0;
+}
+
+// The directions in which the ends of neighbours are nearest, those of the file when in doubt.
+void turnTowardsEachOther(CurveLoop& chain) {
+    for (int i = 1; i < chain.numCurves(); ++i) {
+        GCurve &before = chain[i - 1], &curve = chain[i];
+        double nearest = vecDist(before.getEnd(1), curve.getEnd(0)) - kVertexTolerance;
+        bool turnsBefore = false, turns = false;
+        // Only the second curve tells which way the first one runs.
+        for (const int end : {1, 0}) {
+            for (const int start : {0, 1}) {
+                const double gap = vecDist(before.getEnd(end), curve.getEnd(start));
+                if (gap >= nearest || (end == 0 && i > 1)) continue;
+                nearest = gap, turnsBefore = end == 0, turns = start == 1;
+            }
+        }
+        if (turnsBefore) before.flip();
+        if (turns) curve.flip();
+    }
+}
+
+// Makes curve `i` begin where the one before it ends. Fails when they are too far apart.
+Err closeGap(CurveLoop& chain, int i) {
+    const int last = (i > 0 ? i : chain.numCurves()) - 1;
+    const XYZ end = chain[last].getEnd(1), start = chain[i].getEnd(0);
+    const double gap = vecDist(end, start);
+    if (gap <= kVertexTolerance) return 0;
+    if (gap > kWidestGap) return kNotImported;
+    const auto canMove = [gap](const GCurve& curve) {
+        return curve.curveType() == CurveType::Line && vecDist(curve.getEnd(0), curve.getEnd(1)) > 10 * gap;
+    };
+    if (canMove(chain[last])) static_cast<GLine&>(chain[last]) = GLine(chain[last].getEnd(0), start);
+    else if (canMove(chain[i])) static_cast<GLine&>(chain[i]) = GLine(end, chain[i].getEnd(1));
+    else chain.insertAfter(last, std::make_unique<GLine>(end, start));
+    return 0;
+}
+
+Err connect(CurveLoop& chain, bool isOutline) {
+    turnTowardsEachOther(chain);
+    for (int i = 1; i < chain.numCurves(); ++i)
+        if (Err err = closeGap(chain, i)) return err;
+    if (isOutline && chain.numCurves() > 1) closeGap(chain, 0);    // or it stays open
+    chain.updateOpenStatus();
+    return 0;
+}
+
+// Both on one circle, the second where the first ends.
+bool goesOn(const GCurve& first, const GCurve& second) {
+    const auto isArc = [](const GCurve& curve) { return curve.curveType() == CurveType::Arc && curve.isBound(); };
+    if (!isArc(first) || !isArc(second)) return false;
+    const auto &a = static_cast<const GArc&>(first), &b = static_cast<const GArc&>(second);
+    return almostEqual(a.getRadius(), b.getRadius()) && vecAlmostEqual(a.getCenter(), b.getCenter()) &&
+           vecAlmostEqual(a.getNorm(), b.getNorm()) && vecDist(a.getEnd(1), b.getEnd(0)) <= kVertexTolerance;
+}
+
+// Four quarters of a circle are one circle: a column, not a prism of four sides.
+void mergeArcs(CurveLoop& loop) {
+    CurveLoop merged(loop.isOpen());
+    for (const GCurve& curve : loop) {
+        if (merged.isEmpty() || !goesOn(*merged.last(), curve)) {
+            merged.append(curve);
+            continue;
+        }
+        GCurve& arc = *merged.last();
+        const double end = arc.getEndParam(1) + curve.getEndParam(1) - curve.getEndParam(0);
+        if (end - arc.getEndParam(0) > 2 * kPi - kTolerance) arc.unBoundCurve();
+        else arc.setEndParam(1, end);
+    }
+    loop = std::move(merged);
+}
+
+}  // namespace
+
+Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
+    Arr<IFCAnyHandle> segments;
+    curve.get("Segments", segments);
+    CurveLoop chain(true);
+    for (const IFCAnyHandle& segment : segments) {
+        const Err err = processIFCCompositeCurveSegment(segment, chain, importer);
+        if (err && err != kDegenerateCurve) return err;
+    }
+    if (chain.isEmpty()) {
+        const ResourceId reason = segments.empty() ? IDS_IFC_NO_SEGMENTS : IDS_IFC_SEGMENTS_DEGENERATE;
+        importer.addUserWarning(loadAndFormatResourceString(reason, curve.stepId()));
+        return kDegenerateCurve;
+    }
+    if (connect(chain, !loop.isOpen())) {
+        giveDisconnectedCurveWarning(curve);
+        return kNotImported;
+    }
+    mergeArcs(chain);
+    loop = std::move(chain);
+    return loop.aggregateAdjacentCurves();
+}

@@ -1,0 +1,16 @@
+// The readers behind processIFCCurve, one for each kind of curve. They append to the loop and leave its end state to
+// it.
+#pragma once
+
+#include "module/import/shapes/curves/Curves.h"
+
+// Files round: a hundredth of a degree is 3 mm at the end of an arc of 20 m. What lies this near is meant to meet.
+inline constexpr double kWidestGap = 0.03;    // feet, a centimetre
+
+using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer);
+
+IFCCurveReader processIFCUntrimmedCurve;    // a line, circle or ellipse
+IFCCurveReader processIFCPolyline;
+IFCCurveReader processIFCTrimmedCurve;
+IFCCurveReader processIFCCompositeCurve;
+IFCCurveReader processIFCOffsetCurve;

@@ -1,0 +1,54 @@
+#include "module/import/shapes/curves/Curves.h"
+
+#include "module/common/EntityRows.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/session/ReadingGuard.h"
+#include "module/import/shapes/curves/CurveReaders.h"
+
+namespace {
+
+struct Row {
+    IFCEntityType type;
+    IFCCurveReader* read;
+};
+
+constexpr Row kReaders[] = {
+    {IFCEntityType::IfcPolyline,       processIFCPolyline},
+    {IFCEntityType::IfcTrimmedCurve,   processIFCTrimmedCurve},
+    {IFCEntityType::IfcCompositeCurve, processIFCCompositeCurve},
+    {IFCEntityType::IfcLine,           processIFCUntrimmedCurve},
+    {IFCEntityType::IfcCircle,         processIFCUntrimmedCurve},
+    {IFCEntityType::IfcEllipse,        processIFCUntrimmedCurve},
+    {IFCEntityType::IfcOffsetCurve2D,  processIFCOffsetCurve},
+    {IFCEntityType::IfcOffsetCurve3D,  processIFCOffsetCurve},
+};
+
+}  // namespace
+
+Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
+    const Row* const row = findRow(kReaders, curve);
+    if (!row) {
+        warnUnhandledEntity(curve);
+        return 1;
+    }
+    const ReadingScope reading(importer, Reading::Curve, curve);
+    if (!reading) return 1;
+    if (Err err = row->read(curve, loop, importer)) return err;
+    if (loop.isEmpty()) return kDegenerateCurve;
+
+    for (int i = 0; i < loop.numCurves(); ++i) {
+        if (!vecIsFinite(loop[i].getEnd(0)) || !vecIsFinite(loop[i].getEnd(1))) return kNotImported;
+        loop[i].setId(i);
+    }
+    const bool isEndless = loop.first()->curveType() == CurveType::Line && !loop.first()->isBound();
+    if (isEndless) loop.setIsOpen_(true);
+    else loop.updateOpenStatus();
+    return 0;
+}
+
+Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
+    if (curve.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(curve, loop, importer);
+    warnUnhandledEntity(curve);
+    return 1;
+}

@@ -1,0 +1,40 @@
+// Curves beside others.
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/curves/CurveReaders.h"
+#include "module/import/shapes/curves/Points.h"
+
+// The direction that an offset turns about. The same curve seen in a mirror has its neighbour on the other side.
+static Err getOffsetNormal(const IFCAnyHandle& curve, const ItfImportInfo& info, XYZ& normal) {
+    normal = info.transformVectorIfNecessary({0, 0, 1});
+    if (curve.isType(IFCEntityType::IfcOffsetCurve3D))
+        if (Err err = processIFCDirection(curve.get("RefDirection"), info, normal)) return err;
+    const XYZ x = toFeet(info, {1, 0, 0}), y = toFeet(info, {0, 1, 0}), z = toFeet(info, {0, 0, 1});
+    if (vecDot(z, vecCross(x, y)) < 0) normal = -normal;
+    return 0;
+}
+
+Err createOffsetCurveLoop(const CurveLoop& loop, double distance, const XYZ& normal, CurveLoop& beside) {
+    CurveLoop made(loop.isOpen());
+    for (const GCurve& part : loop) {
+        std::unique_ptr<GCurve> neighbour = part.offset(distance, normal);
+        if (!neighbour) return kDegenerateCurve;
+        made.append(std::move(neighbour));
+    }
+    if (Err err = made.trimCurvesToNbrs()) return err;
+    beside = std::move(made);
+    return 0;
+}
+
+Err processIFCOffsetCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
+    CurveLoop basis(loop.isOpen());
+    if (Err err = processIFCCurve(curve.get("BasisCurve"), basis, importer)) return err;
+    const ItfImportInfo& info = *importer.getImportInfo();
+    const double distance = vecLength(toFeet(info, {curve.getReal("Distance"), 0, 0}));
+    XYZ normal;
+    if (Err err = getOffsetNormal(curve, info, normal)) return err;
+    if (!std::isfinite(distance)) return kNotImported;
+
+    // Files count to the left, the host to the right.
+    const double toTheRight = curve.getReal("Distance") > 0 ? -distance : distance;
+    return createOffsetCurveLoop(basis, toTheRight, normal, loop);
+}

@@ -1,0 +1,129 @@
+// Polygons as drawn by people and rounded by programs.
+#include "module/common/DirectionSnapping.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/curves/CurveReaders.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/profiles/OutlineRings.h"
+
+// Turns the sides that nearly follow an axis, or a multiple of 15 degrees, exactly there, and the corners with them. The
+// points lie in the plane and differ from their neighbours.
+//
+// Every side turns about its middle, and a corner goes to where its two sides meet. Walking round the polygon and
+// correcting one point after the other would hand each error on to the next side, which may be a short one.
+static void snapPolygonDirections(const Plane& plane, Arr<XYZ>& points) {
+    struct Side { XYZ middle, direction, across; bool isSnapped; };
+    const std::size_t count = points.size();
+    Arr<Side> sides(count);
+    bool isAnySnapped = false;
+    for (std::size_t i = 0; i < sides.size(); ++i) {
+        const XYZ &start = points[i], &end = points[(i + 1) % count];
+        XYZ direction = end - start;
+        if (vecUnit(direction)) return;
+        const XYZ drawn = direction;
+        fixImportDirection(direction);
+        sides[i] = {(start + end) * 0.5, direction, vecCross(plane.getNorm(), direction), direction != drawn};
+        isAnySnapped |= sides[i].isSnapped;
+    }
+    if (!isAnySnapped) return;
+
+    for (std::size_t i = 0; i < count; ++i) {
+        const Side &before = sides[(i + count - 1) % count], &after = sides[i];
+        if (!before.isSnapped && !after.isSnapped) continue;
+        const double toBefore = vecDot(before.middle - points[i], before.across);
+        const double toAfter = vecDot(after.middle - points[i], after.across);
+        const double turn = vecDot(after.direction, before.across);
+        constexpr double kNearlyStraight = 1e-3;    // here the sides meet too far away
+        if (std::abs(turn) < kNearlyStraight) points[i] += after.across * toAfter;
+        else points[i] += after.direction * (toBefore / turn) - before.direction * (toAfter / turn);
+    }
+}
+
+namespace {
+
+// Points that are one vertex to the host would make sides of no length.
+void dropRepeatedPoints(Arr<XYZ>& points) {
+    std::size_t kept = 1;
+    for (std::size_t i = 1; i < points.size(); ++i)
+        if (vecDist(points[i], points[kept - 1]) > kVertexTolerance) points[kept++] = points[i];
+    points.resize(kept);
+}
+
+// About which the polygon runs counter-clockwise; fails when it encloses nothing.
+Err getNormal(const Arr<XYZ>& points, XYZ& normal) {
+    XYZ area;
+    for (std::size_t i = 1; i + 1 < points.size(); ++i)
+        area += vecCross(points[i] - points[0], points[i + 1] - points[0]);
+    normal = area;
+    return vecUnit(normal);
+}
+
+// The corners of a closed polygon, without the repeated first one, and those of its holes.
+Err makeOutline(Arr<Arr<XYZ>>& rings, ImporterIFC& importer) {
+    Arr<XYZ>& points = rings[0];
+    if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
+    else importer.countUserWarning(AString::loadString(IDS_IFC_POLYLINE_OPEN));
+    if (points.size() < 3) return kDegenerateCurve;
+
+    XYZ normal;
+    const bool isFlat = getNormal(points, normal) == 0;
+    const Plane plane(normal, points.front());
+    if (!isFlat || findOutlineRings(plane, rings)) return kSelfIntersecting;
+
+    // An edge of the terrain goes round in the air: it keeps its heights.
+    const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };
+    if (std::any_of(rings[0].begin(), rings[0].end(), isOffPlane)) return 0;
+    for (Arr<XYZ>& ring : rings) {
+        for (XYZ& p : ring) p = plane.projectPntToPlane(p);
+        snapPolygonDirections(plane, ring);
+    }
+    return 0;
+}
+
+Err readPoints(const IFCAnyHandle& polyline, ImporterIFC& importer, Arr<XYZ>& points) {
+    Arr<IFCAnyHandle> entities;
+    polyline.get("Points", entities);
+    if (Err err = processIFCCartesianPoints(entities, *importer.getImportInfo(), points)) return err;
+    if (points.empty()) return kNotImported;
+    dropRepeatedPoints(points);
+    return points.size() < 2 ? kDegenerateCurve : 0;
+}
+
+Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImporterIFC& importer) {
+    if (err == kDegenerateCurve)
+        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
+    if (err == kSelfIntersecting)
+        importer.addNumberToUserWarning(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT), polyline.stepId());
+    return err;
+}
+
+Err readRings(const IFCAnyHandle& polyline, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    Arr<Arr<XYZ>> rings(1);
+    if (Err err = readPoints(polyline, importer, rings[0])) return err;
+    if (Err err = makeOutline(rings, importer)) return err;
+    for (const Arr<XYZ>& ring : rings)
+        if (Err err = loops.emplace_back(CurveLoop::polygon(ring)).aggregateAdjacentCurves()) return err;
+    return 0;
+}
+
+}  // namespace
+
+Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImporterIFC& importer) {
+    if (!loop.isOpen()) {
+        Arr<CurveLoop> loops;
+        Err err = readRings(polyline, importer, loops);
+        if (!err && loops.size() > 1) err = kSelfIntersecting;    // there is no place for its holes
+        if (!err) loop = std::move(loops[0]);
+        return warnPolyline(err, polyline, importer);
+    }
+    Arr<XYZ> points;
+    if (Err err = readPoints(polyline, importer, points)) return warnPolyline(err, polyline, importer);
+    for (std::size_t i = 1; i < points.size(); ++i) loop.append(std::make_unique<GLine>(points[i - 1], points[i]));
+    return warnPolyline(loop.aggregateAdjacentCurves(), polyline, importer);
+}
+
+Err processIFCOutline(const IFCAnyHandle& curve, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    if (!curve.isType(IFCEntityType::IfcPolyline)) return processIFCCurve(curve, loops.emplace_back(), importer);
+    return warnPolyline(readRings(curve, importer, loops), curve, importer);
+}

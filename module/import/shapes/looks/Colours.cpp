@@ -1,0 +1,57 @@
+#include "module/import/shapes/looks/Colours.h"
+
+#include <cmath>
+
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+
+static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }    // of a NaN too
+
+static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
+    constexpr struct { const char* name; PackedColor color; } kColours[] = {
+        {"black",    packColor(0, 0, 0)},
+        {"blue",     packColor(0, 0, 255)},
+        {"green",    packColor(0, 255, 0)},
+        {"red",      packColor(255, 0, 0)},
+        {"white",    packColor(255, 255, 255)},
+        {"yellow",   packColor(255, 255, 0)},
+        {"magenta",  packColor(255, 0, 255)},
+        {"cyan",     packColor(0, 255, 255)},
+        {"by layer", packColor(0, 0, 0)},
+    };
+    if (!colour.hasValue()) return giveExpectedValueWarning(colour, "IfcPreDefinedColour", kNoHandle), kNotImported;
+    const AString name = colour.getString("Name");
+    for (const auto& row : kColours)
+        if (name.compareNoCase(row.name) == 0) return color = row.color, 0;
+    dbgWarn("IFC: IfcPreDefinedColour: unknown color: %s, reverting to black.", name);
+    return color = 0, 0;
+}
+
+Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color) {
+    if (!colour.hasValue()) return dbgWarn("IFC: Expected IfcColour, found '$'."), kNotImported;
+    if (colour.isType(IFCEntityType::IfcColourRgb)) return processIFCColourRgb(colour, color);
+    if (colour.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCPreDefinedColour(colour, color);
+    return dbgWarn("IFC: Can't handle unknown type of IfcColour."), kNotImported;
+}
+
+Err processIFCColourRgb(const IFCAnyHandle& colour, PackedColor& color) {
+    if (!colour.hasValue()) return giveExpectedValueWarning(colour, "IfcColourRgb", kNoHandle), kNotImported;
+    color = packColor(toByte(colour.getReal("Red")), toByte(colour.getReal("Green")), toByte(colour.getReal("Blue")));
+    return 0;
+}
+
+Err processIFCColourOrFactor(const IFCHandleOrValue& select, PackedColor& color, float& factor, ColourOrFactor& kind) {
+    if (!select.hasValue()) return dbgWarn("Expected IfcColourOrFactor, found $."), kNotImported;
+    if (const IFCAnyHandle& colour = select.getHandle(); colour.hasValue()) {
+        if (!colour.isType(IFCEntityType::IfcColourRgb))
+            return dbgWarn("Unknown type for IfcColourOrFactor, ignoring."), kNotImported;
+        kind = ColourOrFactor::Colour;
+        return processIFCColourRgb(colour, color);
+    }
+    const EDMSelect& number = *select.getValue().getEDMVal();
+    if (number.getPrimitiveType() != IFCDataPrimitiveType::Real)
+        return dbgWarn("Unknown type for IfcColourOrFactor, ignoring."), kNotImported;
+    kind = ColourOrFactor::Factor;
+    factor = static_cast<float>(number.asDouble());
+    return 0;
+}

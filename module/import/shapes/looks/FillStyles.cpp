@@ -1,0 +1,186 @@
+#include "module/import/shapes/looks/FillStyles.h"
+
+#include <cmath>
+#include <numeric>
+
+#include "IFCHandleOrValue.h"
+#include "ImporterIFC.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/looks/Colours.h"
+#include "module/import/shapes/looks/LinePatterns.h"
+#include "module/import/shapes/looks/MaterialData.h"
+
+namespace {
+
+// What the styles of an area make together.
+struct Filling {
+    FillPattern pattern;
+    PackedColor color = kNoColor;
+};
+
+class HatchReader {
+public:
+    // The scale is that of the pattern to what the file says.
+    HatchReader(const IFCAnyHandle& hatching, ImporterIFC& importer, double scale)
+        : hatching_(hatching), importer_(importer), plain_(*importer.getImportExportInfo()), scale_(scale) {}
+
+    // Adds nothing when it fails.
+    Err addTo(Filling& filling) {
+        FillGrid grid;
+        if (Err err = readLine(grid, filling.color)) return err;
+        if (Err err = processIFCHatchLineDistanceSelect()) return err;
+        grid.angle = importer_.getAngleScale() * hatching_.getReal("HatchLineAngle");
+        if (!std::isfinite(grid.angle)) return kNotImported;
+        for (const char* point : {"PointOfReferenceHatchLine", "PatternStart"}) addOrigin(hatching_.get(point), grid);
+        for (const XYZ& offset : offsets_)
+            if (Err err = setOffset(offset, grid)) return err;
+            else grids_.push_back(withDashesToScale(grid));
+        filling.pattern.grids.insert(filling.pattern.grids.end(), grids_.begin(), grids_.end());
+        return 0;
+    }
+
+private:
+    // The pattern keeps its dashes itself, and the user's line patterns stay as they are.
+    Err readLine(FillGrid& grid, PackedColor& color) {
+        const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
+        if (!line.hasValue()) return giveExpectedValueWarning(hatching_, kSomeArgument), kNotImported;
+        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue()) processIFCColour(colour, color);
+        else if (color == kNoColor) color = 0;
+        std::vector<LineSeg> segments;
+        if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
+            if (Err err = readLineSegments(font, importer_.getLengthScale() * scale_, segments)) return err;
+        for (const LineSeg& segment : segments) grid.dashes.push_back(segment.length);
+        return 0;
+    }
+
+    Err processIFCHatchLineDistanceSelect() {
+        IFCHandleOrValue distance;
+        hatching_.get("StartOfNextHatchLine", distance);
+        if (const IFCAnyHandle& factor = distance.getHandle(); factor.isType(IFCEntityType::IfcOneDirectionRepeatFactor)) {
+            if (Err err = addRepeatFactor(factor.get("RepeatFactor"))) return err;
+            return factor.isType(IFCEntityType::IfcTwoDirectionRepeatFactor) ? addRepeatFactor(factor.get("SecondRepeatFactor")) : 0;
+        }
+        const EDMSelect* const length = distance.getValue().hasValue() ? distance.getValue().getEDMVal() : nullptr;
+        if (!length || length->getPrimitiveType() != IFCDataPrimitiveType::Real)
+            return dbgWarn("IFC: Unknown type of IfcHatchLineDistanceSelect, ignoring."), kNotImported;
+        offsets_.push_back({0, length->asDouble() * importer_.getLengthScale(), 0});
+        return 0;
+    }
+
+    Err addRepeatFactor(const IFCAnyHandle& vector) {
+        XYZ offset;
+        if (processIFCVector(vector, plain_, offset)) return kNotImported;
+        offsets_.push_back(offset);
+        return 0;
+    }
+
+    Err setOffset(const XYZ& offset, FillGrid& grid) const {
+        grid.deltas[0] = offset.x * scale_, grid.deltas[1] = offset.y * scale_;
+        if (std::isfinite(grid.deltas[0]) && std::isfinite(grid.deltas[1]) && std::abs(grid.deltas[1]) >= kFinestPattern) return 0;
+        dbgWarn("IFC: IfcFillAreaStyleHatching #%d: hatch line delta %d is almost zero (%lf, %lf, %lf), ignoring hatch.", hatching_.stepId(),
+                static_cast<int>(grids_.size()), offset.x * scale_, offset.y * scale_, offset.z * scale_);
+        return kNotImported;
+    }
+
+    // Some programs write dashes in millimetres, whatever the unit of the file is. They are hundreds of times longer then than the
+    // lines are apart.
+    FillGrid withDashesToScale(FillGrid grid) const {
+        const double period = std::accumulate(grid.dashes.begin(), grid.dashes.end(), 0.);
+        if (period > 200 * std::abs(grid.deltas[1]))
+            for (double& dash : grid.dashes) dash *= 0.001 * kFeetPerMetre / importer_.getLengthScale();
+        return grid;
+    }
+
+    void addOrigin(const IFCAnyHandle& point, FillGrid& grid) const {
+        XYZ place;
+        if (!point.hasValue() || processIFCCartesianPoint(point, plain_, place)) return;
+        grid.origin[0] += place.x * scale_, grid.origin[1] += place.y * scale_;
+    }
+
+    const IFCAnyHandle& hatching_;
+    ImporterIFC& importer_;
+    ItfImportInfo plain_;    // a hatch doesn't turn with the product that is being read
+    const double scale_;
+    Arr<XYZ> offsets_;
+    std::vector<FillGrid> grids_;
+};
+
+bool hasHatching(const IFCHandleSet& styles) {
+    return std::ranges::any_of(styles, [](const IFCAnyHandle& s) { return s.isType(IFCEntityType::IfcFillAreaStyleHatching); });
+}
+
+Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImporterIFC& importer, double scale, Filling& filling) {
+    if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, importer, scale).addTo(filling);
+    if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCColour(style, filling.color);
+    return dbgWarn("IFC: Unknown type of IfcFillStyleSelect, ignoring."), kUnsupported;
+}
+
+Err readFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, Filling& filling) {
+    IFCHandleSet styles;
+    style.get("FillStyles", styles);
+    const bool isInModel = hasHatching(styles) && !isOfMaterial;
+    filling.pattern.target = isInModel ? FillPatternTarget::Model : FillPatternTarget::Drafting;
+    Err result = kNotImported;
+    for (const IFCAnyHandle& part : styles)
+        if (processIFCFillStyleSelect(part, importer, isInModel ? 1 : getPaperScale(importer), filling)) importer.warnNotShown(style);
+        else result = 0;
+    return result;
+}
+
+// An earlier import may have added it.
+ElementId findOrAddPattern(const FillPattern& pattern, ImporterIFC& importer) {
+    FillPatternTableInterface& patterns = *importer.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();
+    crs::Map<FillPattern, ElementId>& known = importer.getImportInfoIFC().getFillPatternsForWrite();
+    if (known.empty())
+        for (ElementId id : patterns.getIds()) known.emplace(*patterns.get(id), id);
+    ElementId& found = known[pattern];
+    if (!found.isValid()) found = patterns.add(pattern);
+    return found;
+}
+
+ElementId findOrAddPattern(const FillPattern& look, const IFCAnyHandle& style, ImporterIFC& importer) {
+    if (look.grids.empty() && style.getString("Name").empty())
+        return importer.getDocument()->getStyleSettingsForWrite()->getSolidFillPatternId();
+    const auto add = [&](const AString& name) { return findOrAddPattern(FillPattern{name, look.target, look.grids}, importer); };
+    return addOrShare(style, "IfcFillAreaStyle", importer.getImportInfoIFC().getNamelessStylesForWrite().fillPatterns, look, add);
+}
+
+Err makeFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, GFilling& made) {
+    Filling filling;
+    if (Err err = readFilling(style, importer, isOfMaterial, filling)) return err;
+    made = {findOrAddPattern(filling.pattern, style, importer), filling.color};
+    return 0;
+}
+
+Err findOrMakeFilling(const IFCAnyHandle& style, ImporterIFC& importer, GFilling& found) {
+    ImportInfoIFC& info = importer.getImportInfoIFC();
+    found = {info.findStyle(style.stepId()), static_cast<PackedColor>(info.getColorForStyle(style.stepId()))};
+    if (found.patternId.isValid()) return 0;
+    if (Err err = makeFilling(style, importer, false, found)) return err;
+    info.setStyle(style.stepId(), found.patternId);
+    if (found.color != kNoColor) info.setColorForStyle(style.stepId(), found.color);
+    return 0;
+}
+
+}  // namespace
+
+Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
+    if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcFillAreaStyle", kNoHandle), kNotImported;
+    GFilling filling;
+    if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {
+        if (Err err = makeFilling(style, importer, true, filling)) return err;
+        material->look.cutPattern = filling.patternId;
+        material->look.cutPatternColor = filling.color;
+        return 0;
+    }
+    if (Err err = findOrMakeFilling(style, importer, filling)) return err;
+    if (target.styleId) *target.styleId = filling.patternId;
+    if (target.face) target.face->getFillingForWrite() = filling;
+    return 0;
+}

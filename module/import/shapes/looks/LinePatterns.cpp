@@ -1,0 +1,95 @@
+#include "module/import/shapes/looks/LinePatterns.h"
+
+#include <cmath>
+
+#include "ImporterIFC.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PaperScale.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+
+double getPaperScale(const ImporterIFC& importer) {
+    const double scale = importer.getImportInfoIFC().getViewScale();
+    return scale == 1 ? 1 / kPaperScale : scale;    // most representations don't say for which drawings they are
+}
+
+// --- segments --------------------------------------------------------------------------------------------------------
+
+namespace {
+
+Err processIFCCurveStyleFontPattern(const IFCAnyHandle& pattern, double scale, std::vector<LineSeg>& segments) {
+    if (!pattern.hasValue()) return giveExpectedValueWarning(pattern, "IfcCurveStyleFontPattern", kNoHandle), kNotImported;
+    const double visible = pattern.getReal("VisibleSegmentLength") * scale;
+    const double invisible = pattern.getReal("InvisibleSegmentLength") * scale;
+    if (!std::isfinite(visible) || !std::isfinite(invisible) || invisible < 0) return kNotImported;
+    if (visible >= kDotLength + kTolerance) segments.push_back({LineSeg::Dash, visible});
+    else segments.push_back({LineSeg::Dot});
+    segments.push_back({LineSeg::Space, invisible});
+    return 0;
+}
+
+Err readPatternList(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments) {
+    IFCHandles patterns;
+    font.get("PatternList", patterns);
+    std::vector<LineSeg> read;
+    double length = 0;
+    for (const IFCAnyHandle& pattern : patterns)
+        if (Err err = processIFCCurveStyleFontPattern(pattern, scale, read)) return err;
+    for (const LineSeg& segment : read) length += segment.length;
+    if (!read.empty() && length < kFinestPattern) return kNotImported;
+    return segments = std::move(read), 0;
+}
+
+Err processIFCPreDefinedCurveFont(const IFCAnyHandle& font) {
+    const AString name = font.getString("Name");
+    if (name.compareNoCase("continuous") != 0 && name.compareNoCase("by layer") != 0)
+        dbgWarn("IFC: IfcPreDefinedCurveFont: unknown font: %s, reverting to solid.", name);
+    return 0;
+}
+
+bool isScaled(const IFCAnyHandle& font) { return font.isType(IFCEntityType::IfcCurveStyleFontAndScaling); }
+
+}  // namespace
+
+Err readLineSegments(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments) {
+    segments.clear();
+    if (font.isType(IFCEntityType::IfcPreDefinedCurveFont)) return processIFCPreDefinedCurveFont(font);
+    if (font.isType(IFCEntityType::IfcCurveStyleFont)) return readPatternList(font, scale, segments);
+    const IFCAnyHandle inner = isScaled(font) ? font.get("CurveFont") : IFCAnyHandle();
+    if (!inner.hasValue() || isScaled(inner))
+        return dbgWarn("IFC: Unknown type of IfcCurveFontOrScaledCurveFontSelect, ignoring."), kNotImported;
+    return readLineSegments(inner, scale * font.getReal("CurveFontScaling"), segments);
+}
+
+// --- patterns of the document ----------------------------------------------------------------------------------------
+
+// The user's own pattern of that name becomes that of the file.
+static ElementId addOrReplace(LinePattern pattern, ImporterIFC& importer) {
+    LinePatternTableInterface& patterns = *importer.getDocument()->getStyleSettingsForWrite()->getLinePatternTableForWrite();
+    const ElementId present = patterns.findByName(pattern.name);
+    if (present.isValid() && patterns.get(present)->segments == pattern.segments) return present;
+    const ElementId changed = present.isValid() ? present : patterns.add(pattern);
+    if (present.isValid()) patterns.set(present, std::move(pattern));
+    if (importer.getImportInfoIFC().takeOver(changed) && present.isValid()) importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
+    return changed;
+}
+
+Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImporterIFC& importer, ElementId& pattern) {
+    if (isScaled(font) && almostEqual(font.getReal("CurveFontScaling"), 1))
+        if (const IFCAnyHandle inner = font.get("CurveFont"); !isScaled(inner))
+            return processIFCCurveFontOrScaledCurveFontSelect(inner, importer, pattern);
+    ImportInfoIFC& info = importer.getImportInfoIFC();
+    const ElementId known = font.hasValue() ? info.findLineStyle(font.stepId()) : ElementId();
+    if (known.isValid()) return pattern = known, 0;
+
+    std::vector<LineSeg> segments;
+    if (Err err = readLineSegments(font, importer.getLengthScale() * getPaperScale(importer), segments)) return err;
+    const auto add = [&](const AString& name) { return addOrReplace({name, segments}, importer); };
+    pattern = segments.empty() ? kSolidLinePattern
+                               : addOrShare(font, "IfcCurveStyleFont", info.getNamelessStylesForWrite().linePatterns, segments, add);
+    info.setLineStyle(font.stepId(), pattern);
+    return 0;
+}

@@ -1,0 +1,32 @@
+// What the styles of a material say of its look.
+#pragma once
+
+#include <optional>
+
+#include "host/document/display/Styles.h"
+#include "module/import/shapes/ImportData.h"
+
+// Only what is set changes a material.
+struct MaterialLook {
+    std::optional<PackedColor> color;
+    std::optional<float> transparency, smoothness;    // as in Material
+    std::optional<int> shininess;
+    std::optional<ElementId> cutPattern;
+    PackedColor cutPatternColor = 0;                  // counts with a pattern
+
+    bool isEmpty() const { return *this == MaterialLook(); }
+    void applyTo(Material& material) const;
+    // Takes over what the other says besides. False, with nothing changed, when the two differ in something.
+    bool merge(const MaterialLook& other);
+    friend auto operator<=>(const MaterialLook&, const MaterialLook&) = default;
+};
+
+class IFCImportMaterialData final : public IFCImportData {
+public:
+    IFCImportMaterialData() = default;
+    ~IFCImportMaterialData() override;
+
+    IFCImportMaterialData* asIFCImportMaterialData() override { return this; }
+
+    MaterialLook look;
+};

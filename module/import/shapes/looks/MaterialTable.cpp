@@ -1,0 +1,55 @@
+#include "module/import/shapes/looks/MaterialTable.h"
+
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Names.h"
+
+IFCMaterialTableInterface::IFCMaterialTableInterface(ADocument* document) {
+    if (StyleSettings* styles = document ? document->getStyleSettingsForWrite() : nullptr)
+        table_ = styles->getMaterialTableForWrite();
+}
+
+ElementId IFCMaterialTableInterface::addMaterial(const Material& material) {
+    if (!table_) return {};
+    const ElementId id = table_->add(material);
+    imported_[id].isUsersOwn = false;
+    return id;
+}
+
+static AString addNumber(const AString& stem, int number) { return AString::format("%s %d", stem, number); }
+
+// "Brick 2" is another brick, but "Concrete 25" isn't concrete of another colour.
+AString IFCMaterialTableInterface::getStem(const AString& name) const {
+    const AString stem = removeAppendedDigits(name);
+    return findMaterialByName(stem).isValid() ? stem : name;
+}
+
+AString IFCMaterialTableInterface::getUniqueName(const AString& name) const {
+    if (!findMaterialByName(name).isValid()) return name;
+    const AString stem = getStem(name);
+    int& number = lastNumbers_[stem];
+    while (findMaterialByName(addNumber(stem, ++number)).isValid()) {}
+    return addNumber(stem, number);
+}
+
+void IFCMaterialTableInterface::findVariants(const AString& stem) {
+    for (int& number = lastNumbers_[stem];; ++number) {
+        const ElementId id = findMaterialByName(addNumber(stem, number + 1));
+        if (!id.isValid()) return;
+        Material variant = *getMaterial(id);
+        variant.name = stem;
+        variants_.try_emplace(variant, id);
+    }
+}
+
+ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const MaterialLook& look) {
+    Material wanted{.name = getStem(name)};
+    if (!lastNumbers_.contains(wanted.name)) findVariants(wanted.name);
+    look.applyTo(wanted);
+    ElementId& variant = variants_[wanted];
+    if (!variant.isValid()) {
+        wanted.name = getUniqueName(name);
+        variant = addMaterial(wanted);
+    }
+    imported_[variant].look.merge(look);    // the file may have a "Brick 2" of its own
+    return variant;
+}

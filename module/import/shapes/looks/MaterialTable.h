@@ -1,0 +1,64 @@
+// The document's materials as an import sees them: by name, and by the IFC material and the surface that they were made for.
+#pragma once
+
+#include <tuple>
+
+#include "host/base/Set.h"
+#include "host/document/model/StyleSettings.h"
+#include "module/import/shapes/looks/MaterialData.h"
+
+// An IFC material by its number in the file, and what it looks like on a product: that material of the document, or -1. One
+// material in two colours becomes two of the document's.
+struct MatAndColor {
+    int material = 0;
+    ElementId surface;
+    friend auto operator<=>(const MatAndColor&, const MatAndColor&) = default;
+};
+
+class IFCMaterialTableInterface {
+public:
+    // Without a document nothing is found and nothing can be added.
+    explicit IFCMaterialTableInterface(ADocument* document = nullptr);
+
+    // Forgets what was imported.
+    void reset() { creators_.clear(), creatorsByLook_.clear(), ofTypes_.clear(), imported_.clear(), variants_.clear(), lastNumbers_.clear(); }
+
+    const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
+    ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
+    ElementId addMaterial(const Material& material);
+    void setMaterial(ElementId id, const Material& material) { if (table_) table_->set(id, material); }
+
+    struct Imported {
+        MaterialLook look;                          // what the file said so far
+        bool isUsersOwn = true, isChanged = false;
+    };
+    Imported& getImportedForWrite(ElementId id) { return imported_[id]; }
+
+    // "Brick" stays while it is free, and is "Brick 1" or "Brick 2" then.
+    AString getUniqueName(const AString& name) const;
+    // One of that name that looks so, beside the one that has the name: "Brick 2", of an earlier import too.
+    ElementId findOrAddVariant(const AString& name, const MaterialLook& look);
+
+    // What types of products are made of, by their numbers in the file. See getMaterialOfType.
+    crs::Map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return ofTypes_; }
+
+    // To the creator of the material.
+    const crs::Map<MatAndColor, int>& getMatAndColorMap() const { return creators_; }
+    crs::Map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
+    // The same by name, look, and whether a user's material of that name stays. Programs write a material anew for each of
+    // their walls, and yet the walls are of one type.
+    using NameAndLook = std::tuple<AString, MaterialLook, bool>;
+    crs::Map<NameAndLook, int>& getNameAndLookMapForWrite() { return creatorsByLook_; }
+
+private:
+    AString getStem(const AString& name) const;
+    void findVariants(const AString& stem);
+
+    MaterialTableInterface* table_ = nullptr;
+    crs::Map<MatAndColor, int> creators_;
+    crs::Map<NameAndLook, int> creatorsByLook_;
+    crs::Map<int, IFCAnyHandle> ofTypes_;
+    crs::Map<ElementId, Imported> imported_;
+    crs::Map<Material, ElementId> variants_;        // all numbers are left out of their names
+    mutable crs::Map<AString, int> lastNumbers_;    // of these names, so that nobody needs to count anew
+};

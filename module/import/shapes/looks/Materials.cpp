@@ -1,0 +1,93 @@
+#include "module/import/shapes/looks/Materials.h"
+
+#include "ImporterIFC.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/shapes/RepresentationContext.h"
+#include "module/import/shapes/looks/MaterialTable.h"
+#include "module/import/shapes/looks/StyledItems.h"
+
+// --- what the file says ----------------------------------------------------------------------------------------------
+
+namespace {
+
+void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, IFCImportMaterialData& material) {
+    const ViewScaleScope scale(importer.getImportInfoIFC());
+    IFCContextSettings settings;
+    if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
+        processIFCGeometricRepresentationContext(context, importer, settings);
+    importer.getImportInfoIFC().setViewScale(settings.targetScale);
+    for (const IFCAnyHandle& item : getItems(representation)) {
+        if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
+        if (!material.look.color) processIFCStyledItem(item, importer, StyleKind::Surface, {.record = &material});
+        if (!material.look.cutPattern) processIFCStyledItem(item, importer, StyleKind::FillArea, {.record = &material});
+        if (!material.look.color && !material.look.cutPattern) processIFCStyledItem(item, importer, StyleKind::Curve, {.record = &material});
+    }
+}
+
+void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, ImporterIFC& importer, IFCImportMaterialData& material) {
+    IFCHandles representations;
+    definition.get("Representations", representations);
+    for (const IFCAnyHandle& representation : representations)
+        if (representation.isType(IFCEntityType::IfcStyledRepresentation)) processIFCStyledRepresentation(representation, importer, material);
+}
+
+void takeSurface(const Material& surface, MaterialLook& look) {
+    look.color = surface.color;
+    look.transparency = surface.transparency;
+    look.smoothness = surface.smoothness;
+    look.shininess = surface.shininess;
+}
+
+}  // namespace
+
+ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& importer, ElementId surface) {
+    IFCMaterialTableInterface& table = importer.getIFCMaterialTableInterface();
+    int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface}];
+    if (known) return known;
+
+    IFCImportMaterialData record;
+    MaterialLook& look = record.look;
+    IFCHandleSet definitions;
+    if (material.hasValue()) material.getIfExist("HasRepresentation", definitions);
+    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, importer, record);
+    const Material* const seen = table.getMaterial(surface);
+    if (seen && look.color) return known = processIFCMaterial(material, importer);
+    if (seen) takeSurface(*seen, look);
+    // A coloured hatch tells the colour of the material, and a black one that of the ink.
+    if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0) look.color = look.cutPatternColor;
+
+    AString name = material.hasValue() ? material.getString("Name") : AString();
+    if (name.empty()) name = seen ? seen->name : AString::loadString(IDS_NONE_IN_BRACKETS);
+    int& same = table.getNameAndLookMapForWrite()[{name, look, seen != nullptr}];
+    if (same) return known = same;
+    auto creator = std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
+    return known = same = importer.getElemCreatorSet().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
+}
+
+// --- what becomes of it ----------------------------------------------------------------------------------------------
+
+ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer, UsersMaterial usersOwn) {
+    IFCMaterialTableInterface& table = importer.getIFCMaterialTableInterface();
+    ElementId id = table.findMaterialByName(name);
+    if (!id.isValid()) id = table.addMaterial({.name = name});
+    IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
+    const Material& present = *table.getMaterial(id);
+    Material wanted = present;
+    look.applyTo(wanted);
+
+    const bool isKept = known.isUsersOwn && usersOwn == UsersMaterial::Keep && wanted != present;
+    // One style may give the colour and another the hatch, but no two of them different colours.
+    if (isKept || !known.look.merge(look)) return table.findOrAddVariant(name, look);
+    if (wanted == present) return id;
+    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) importer.countUserWarning(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
+    table.setMaterial(id, wanted);
+    return id;
+}
+
+Err MaterialElemElementCreator::createInternal(ElementCreatorSet& set, ADocument&, ElementCreatorId) {
+    setElementId(findOrAddMaterial(name_, look_, set.getImporter(), usersOwn_));
+    return 0;
+}

@@ -1,0 +1,77 @@
+#include "module/import/shapes/looks/Pens.h"
+
+#include <cmath>
+
+#include "EDMSelect.h"
+#include "ImporterIFC.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+
+namespace {
+
+// In feet, at the scale of the representation that is being read.
+Err processIFCSizeSelect(const EDMSelect& size, ImporterIFC& importer, double& length) {
+    if (!size.getHasValue()) return dbgWarn("IFC: Expected IfcSizeSelect, found '$'."), kNotImported;
+    if (size.getPrimitiveType() != IFCDataPrimitiveType::Real || !size.hasTypes())
+        return dbgWarn("IFC: Expected REAL for primitive type for IfcSizeSelect'."), kNotImported;
+    for (const char* type : {"IfcRatioMeasure", "IfcLengthMeasure", "IfcPositiveLengthMeasure"}) {
+        if (size.getSimpleType().compareNoCase(type) != 0) continue;
+        const double feet = size.asDouble() * importer.getLengthScale() * importer.getImportInfoIFC().getViewScale();
+        return std::isfinite(feet) ? length = feet, 0 : kNotImported;
+    }
+    return dbgWarn("IFC: Unknown type of IfcSizeSelect, ignoring."), kNotImported;
+}
+
+constexpr int kFirstPen = 1;
+
+bool isDescription(const EDMSelect& width) {
+    return width.getHasValue() && width.getPrimitiveType() == IFCDataPrimitiveType::String && width.hasTypes() &&
+           width.getSimpleType().compareNoCase("IfcDescriptiveMeasure") == 0;
+}
+
+// Nobody sees a hundredth of a width, and files round.
+bool isAsWide(double pen, double width) { return std::abs(pen - width) <= 0.01 * width; }
+
+int findNearestPen(const PenWidthTable& pens, double width) {
+    int nearest = kFirstPen;
+    for (int pen = kFirstPen; pen <= PenWidthTable::kNumPens; ++pen)
+        if (std::abs(pens.getDraftPen(pen) - width) < std::abs(pens.getDraftPen(nearest) - width)) nearest = pen;
+    return nearest;
+}
+
+bool isUsed(int pen, const ADocument& document) {
+    return std::ranges::any_of(document.getElements<GStyleElem>(), [&](const GStyleElem* style) { return style->get().pen == pen; });
+}
+
+}  // namespace
+
+Err getPenForSizeSelect(const EDMSelect& width, ImporterIFC& importer, int& pen) {
+    pen = kFirstPen;
+    if (isDescription(width)) {
+        const AString text = width.asString();
+        if (text.compareNoCase("by layer") != 0 && text.compareNoCase("bylayer") != 0)
+            dbgWarn("IFC: Can't support IfcSizeSelect with IfcDescriptiveMeasure %s, ignoring.", text);
+        return 0;
+    }
+    double feet = 0;
+    if (Err err = processIFCSizeSelect(width, importer, feet)) return err;
+    if (feet <= kTolerance) return kNotImported;
+
+    PenWidthTable& pens = *importer.getDocument()->getStyleSettingsForWrite()->getPenWidthTableForWrite();
+    ImportInfoIFC& info = importer.getImportInfoIFC();
+    pen = findNearestPen(pens, feet);
+    if (isAsWide(pens.getDraftPen(pen), feet)) return info.setPenWidthUnavailable(pen), 0;
+    // The last pen is matched, but keeps its width.
+    for (int free = kFirstPen + 1; free < PenWidthTable::kNumPens; ++free) {
+        if (!info.isPenWidthAvailable(free)) continue;
+        pens.setDraftPen(free, feet);
+        info.setPenWidthUnavailable(free);
+        if (isUsed(free, *importer.getDocument())) importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
+        return pen = free, 0;
+    }
+    dbgWarn("IFC: Ran out of pen widths, using best match.");
+    return 0;
+}

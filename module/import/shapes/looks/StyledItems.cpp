@@ -1,0 +1,54 @@
+#include "module/import/shapes/looks/StyledItems.h"
+
+#include "ImporterIFC.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/looks/FillStyles.h"
+#include "module/import/shapes/looks/LineStyles.h"
+#include "module/import/shapes/looks/SurfaceStyles.h"
+#include "module/import/shapes/looks/TextStyles.h"
+
+namespace {
+
+using StyleConverter = Err (*)(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target);
+
+struct StyleRow {
+    StyleKind kind;
+    IFCEntityType style;
+    StyleConverter convert;
+};
+
+constexpr StyleRow kStyles[] = {
+    // kind                style                            converter
+    {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    &processIFCCurveStyle},
+    {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  &processIFCSurfaceStyle},
+    {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, &processIFCFillAreaStyle},
+    {StyleKind::Text,     IFCEntityType::IfcTextStyle,     &processIFCTextStyle},
+};
+
+}  // namespace
+
+Err processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {
+    const IFCAnyHandle styledItem = importer.getImportInfoIFC().getStyledItem(item);
+    return styledItem.hasValue() ? processIFCStyledItem(styledItem, importer, kind, target) : 0;
+}
+
+Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {
+    if (!styledItem.hasValue()) return giveExpectedValueWarning(styledItem, kNoHandle), 0;
+    const StyleRow& row = *std::ranges::find(kStyles, kind, &StyleRow::kind);
+    IFCHandleSet assignments;
+    styledItem.get("Styles", assignments);
+    for (const IFCAnyHandle& assignment : assignments) {
+        IFCHandleSet styles;
+        assignment.get("Styles", styles);
+        for (const IFCAnyHandle& style : styles) {
+            if (!style.isType(row.style)) continue;
+            const Err err = row.convert(style, importer, target);
+            if (err) importer.warnNotShown(style);
+            return err;
+        }
+    }
+    return 0;
+}

@@ -1,0 +1,64 @@
+#include "module/import/shapes/looks/TextStyles.h"
+
+#include "ImporterIFC.h"
+#include "host/document/model/Names.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/AnnotationData.h"
+#include "module/import/shapes/looks/Colours.h"
+#include "module/import/shapes/looks/LinePatterns.h"
+#include "module/import/shapes/looks/StyledItems.h"
+
+namespace {
+
+Err readFont(const IFCAnyHandle& font, ImporterIFC& importer, double scale, TextStyle& look) {
+    if (!font.isType(IFCEntityType::IfcTextStyleFontModel)) return dbgWarn("IFC: Expected IfcTextStyleFontModel"), kNotImported;
+    Arr<AString> families;
+    font.get("FontFamily", families);
+    EDMSelect size;
+    font.get("FontSize", size);
+    if (families.empty() || families[0].empty() || size.getPrimitiveType() != IFCDataPrimitiveType::Real) return kNotImported;
+    look.font = families[0];
+    // The file says how high it stands on the building.
+    look.size = size.asDouble() * importer.getLengthScale() * getPaperScale(importer) * scale;
+    return look.size > 0 && std::isfinite(look.size) ? 0 : kNotImported;
+}
+
+void readColor(const IFCAnyHandle& style, TextStyle& look) {
+    const IFCAnyHandle characters = style.get("TextCharacterAppearance");
+    const IFCAnyHandle color = characters.hasValue() ? characters.get("Colour") : characters;
+    if (color.hasValue()) processIFCColour(color, look.color);
+}
+
+void remember(const TextNoteAttributes& type, const AString& name, ImportInfoIFC::TextTypes& known) {
+    known.names.insert(type.getName());
+    for (const AString& key : {name, AString()}) known.byLook.try_emplace({type.getStyle(), key}, type.getId());
+}
+
+// Many programs write a style without a name for every single text. And texts of one style are larger on paper in a drawing of a
+// larger scale.
+ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, ImporterIFC& importer) {
+    ADocument& document = *importer.getDocument();
+    ImportInfoIFC::TextTypes& known = importer.getImportInfoIFC().getTextTypesForWrite();
+    if (known.names.empty())
+        for (const TextNoteAttributes* type : document.getElements<TextNoteAttributes>()) remember(*type, type->getName(), known);
+    const AString name = style.getString("Name");
+    if (const auto found = known.byLook.find({look, name}); found != known.byLook.end()) return found->second;
+    const AString unique = makeNameUnique(name.empty() ? AString::format("IfcTextStyle #%d", style.stepId()) : name,
+                                          [&](const AString& wanted) { return !known.names.contains(wanted); });
+    const auto& type = document.add(std::make_unique<TextNoteAttributes>(unique, look));
+    return remember(type, name, known), type.getId();
+}
+
+}  // namespace
+
+Err processIFCTextStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
+    IFCImportTextData* const text = target.record ? target.record->asIFCImportTextData() : nullptr;
+    if (!text) return dbgWarn("IFC: Can only process IFCImportTextData"), kNotImported;
+    TextStyle look;
+    if (Err err = readFont(style.get("TextFontStyle"), importer, text->scale, look)) return err;
+    readColor(style, look);
+    text->typeId = findOrAddType(style, look, importer);
+    return 0;
+}

@@ -1,0 +1,35 @@
+#include "module/import/shapes/profiles/LoopOrientation.h"
+
+#include "host/base/Diagnostics.h"
+
+Err orientCurveLoop(CurveLoop& loop, LoopDirection wanted, const XYZ* normal, bool* reversed) {
+    splitFullCircleLoop(loop);
+    Plane plane;
+    if (Err err = normal ? 0 : loop.getPlane(plane)) {
+        dbgWarn("IFC: Can't get Plane from Curveloop.");
+        return err;
+    }
+    const bool isWrong = loop.isCCW(normal ? *normal : plane.getNorm()) != (wanted == LoopDirection::CounterClockwise);
+    if (isWrong) loop.flip();
+    if (reversed) *reversed = isWrong;
+    return 0;
+}
+
+void splitFullCircleLoop(CurveLoop& loop) {
+    constexpr double kNearlyFull = kPi / 1800;
+    if (loop.numCurves() != 1) return;
+    GCurve& curve = loop[0];
+    if (curve.curveType() != CurveType::Arc && curve.curveType() != CurveType::Ellipse) return;
+    if (curve.isBound() && std::abs(curve.getEndParam(1) - curve.getEndParam(0) - 2 * kPi) > kNearlyFull) return;
+
+    const double start = curve.getEndParam(0);
+    std::unique_ptr<GCurve> second = curve.copy();
+    curve.boundCurve(start, start + kPi);
+    second->boundCurve(start + kPi, start + 2 * kPi);
+    second->setId(curve.getId() + 1);
+    loop.append(std::move(second));
+}
+
+void normalizeFullCircleLoops(std::span<CurveLoop> loops) {
+    for (CurveLoop& loop : loops) splitFullCircleLoop(loop);
+}

@@ -1,0 +1,245 @@
+#include "module/import/shapes/profiles/ProfileShapes.h"
+
+#include "host/geometry/polygons/Polygon2d.h"
+#include "module/common/EntityRows.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/profiles/ProfileOutline.h"
+
+namespace {
+
+// What the entity says of its sizes, in file units.
+class Sizes {
+public:
+    Sizes(const IFCAnyHandle& profile, double angleScale) : profile_(profile), angleScale_(angleScale) {}
+
+    // Without a positive one there is no profile.
+    double get(const char* attribute) {
+        const double size = getOr(attribute, 0);
+        if (!(size > 0)) missing_ = attribute;
+        return size;
+    }
+    double getOr(const char* attribute, double ifUnset) const {
+        EDMReal size;
+        profile_.get(attribute, size);
+        return size.hasValue() && size.value >= 0 && std::isfinite(size.value) ? size.value : ifUnset;
+    }
+    double getRadius(const char* attribute) const { return getOr(attribute, 0); }
+    double getSlope(const char* attribute) const { return std::tan(getOr(attribute, 0) * angleScale_); }
+
+    const IFCAnyHandle& getProfile() const { return profile_; }
+    const char* getMissing() const { return missing_; }
+
+private:
+    const IFCAnyHandle profile_;
+    const double angleScale_;
+    const char* missing_ = nullptr;
+};
+
+// --- the outlines, each centred on its box and counter-clockwise from the lower left ----------------------------------
+// The centres of gravity that files give say where those lie in the box; they move nothing.
+
+ProfileOutline makeRectangle(double width, double depth, double radius) {
+    const double x = width / 2, y = depth / 2;
+    return {{-x, -y, radius}, {x, -y, radius}, {x, y, radius}, {-x, y, radius}};
+}
+
+Arr<ProfileOutline> drawRectangle(Sizes& sizes) { return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), 0)}; }
+
+Arr<ProfileOutline> drawRoundedRectangle(Sizes& sizes) {
+    return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), sizes.getRadius("RoundingRadius"))};
+}
+
+Arr<ProfileOutline> drawHollowRectangle(Sizes& sizes) {
+    const double width = sizes.get("XDim"), depth = sizes.get("YDim"), walls = 2 * sizes.get("WallThickness");
+    Arr<ProfileOutline> outlines{makeRectangle(width, depth, sizes.getRadius("OuterFilletRadius"))};
+    if (walls < std::min(width, depth))
+        outlines.push_back(makeRectangle(width - walls, depth - walls, sizes.getRadius("InnerFilletRadius")));
+    return outlines;
+}
+
+struct Flange { double halfWidth, thickness, radius; };
+
+Arr<ProfileOutline> makeIShape(Sizes& sizes, const Flange& bottom, const Flange& top) {
+    const double y = sizes.get("OverallDepth") / 2, web = sizes.get("WebThickness") / 2;
+    const double low = bottom.thickness - y, high = y - top.thickness;
+    return {{{-bottom.halfWidth, -y}, {bottom.halfWidth, -y}, {bottom.halfWidth, low}, {web, low, bottom.radius},
+             {web, high, top.radius}, {top.halfWidth, high}, {top.halfWidth, y}, {-top.halfWidth, y},
+             {-top.halfWidth, high}, {-web, high, top.radius}, {-web, low, bottom.radius}, {-bottom.halfWidth, low}}};
+}
+
+Flange getFlange(Sizes& sizes) {
+    return {sizes.get("OverallWidth") / 2, sizes.get("FlangeThickness"), sizes.getRadius("FilletRadius")};
+}
+
+Arr<ProfileOutline> drawIShape(Sizes& sizes) {
+    const Flange both = getFlange(sizes);
+    return makeIShape(sizes, both, both);
+}
+
+Arr<ProfileOutline> drawAsymmetricIShape(Sizes& sizes) {
+    const Flange bottom = getFlange(sizes);
+    const Flange top{sizes.get("TopFlangeWidth") / 2, sizes.getOr("TopFlangeThickness", bottom.thickness),
+                     sizes.getOr("TopFlangeFilletRadius", bottom.radius)};
+    return makeIShape(sizes, bottom, top);
+}
+
+// Folded from a sheet: the outer radius goes round the inner one. It opens to the right.
+Arr<ProfileOutline> drawCShape(Sizes& sizes) {
+    const double x = sizes.get("Width") / 2, y = sizes.get("Depth") / 2, wall = sizes.get("WallThickness");
+    const double lip = y - sizes.get("Girth"), inner = sizes.getRadius("InternalFilletRadius");
+    const double outer = inner > 0 ? inner + wall : 0;
+    const double xInside = x - wall, yInside = y - wall;
+    return {{{-x, -y, outer}, {x, -y, outer}, {x, -lip}, {xInside, -lip}, {xInside, -yInside, inner},
+             {-xInside, -yInside, inner}, {-xInside, yInside, inner}, {xInside, yInside, inner}, {xInside, lip}, {x, lip},
+             {x, y, outer}, {-x, y, outer}}};
+}
+
+// It opens to the right. The flanges have their thickness in the middle and may grow towards the web.
+Arr<ProfileOutline> drawUShape(Sizes& sizes) {
+    const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") - x;
+    const double flange = sizes.get("FlangeThickness"), slope = sizes.getSlope("FlangeSlope");
+    const double toe = y - flange + x * slope, root = y - flange + web * slope;
+    const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
+    return {{{-x, -y}, {x, -y}, {x, -toe, edge}, {web, -root, fillet}, {web, root, fillet}, {x, toe, edge}, {x, y},
+             {-x, y}}};
+}
+
+// The flange is on top, with its thickness halfway between the middle and the toes; the web has its own at half depth.
+Arr<ProfileOutline> drawTShape(Sizes& sizes) {
+    const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") / 2;
+    const double flangeSlope = sizes.getSlope("FlangeSlope"), webSlope = sizes.getSlope("WebSlope");
+    const double under = y - sizes.get("FlangeThickness"), toe = under + x / 2 * flangeSlope, foot = web - y * webSlope;
+    const double root = (under + (web - x / 2) * flangeSlope) / (1 - flangeSlope * webSlope);
+    const double neck = web + root * webSlope;
+    const double fillet = sizes.getRadius("FilletRadius"), flangeEdge = sizes.getRadius("FlangeEdgeRadius");
+    const double webEdge = sizes.getRadius("WebEdgeRadius");
+    return {{{-foot, -y, webEdge}, {foot, -y, webEdge}, {neck, root, fillet}, {x, toe, flangeEdge}, {x, y}, {-x, y},
+             {-x, toe, flangeEdge}, {-neck, root, fillet}}};
+}
+
+// Both legs have their thickness halfway and may grow towards the corner.
+Arr<ProfileOutline> drawLShape(Sizes& sizes) {
+    const double depth = sizes.get("Depth"), leg = sizes.get("Thickness"), slope = sizes.getSlope("LegSlope");
+    const double x = sizes.getOr("Width", depth) / 2, y = depth / 2;
+    const double xRoot = (leg - x - slope * (leg - y)) / (1 - slope * slope), yRoot = leg - y - slope * xRoot;
+    const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
+    return {{{-x, -y}, {x, -y}, {x, leg - y - slope * x, edge}, {xRoot, yRoot, fillet}, {leg - x - slope * y, y, edge},
+             {-x, y}}};
+}
+
+// The lower flange points to the right.
+Arr<ProfileOutline> drawZShape(Sizes& sizes) {
+    const double web = sizes.get("WebThickness") / 2, x = sizes.get("FlangeWidth") - web, y = sizes.get("Depth") / 2;
+    const double inside = y - sizes.get("FlangeThickness");
+    const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
+    return {{{-web, -y}, {x, -y}, {x, -inside, edge}, {web, -inside, fillet}, {web, y}, {-x, y}, {-x, inside, edge},
+             {-web, inside, fillet}}};
+}
+
+// --- from outlines to loops ------------------------------------------------------------------------------------------
+
+bool crossesItself(const ProfileOutline& outline, double feetPerUnit) {
+    Polygon2d polygon;
+    for (const ProfileCorner& corner : outline) polygon.push_back({corner.x * feetPerUnit, corner.y * feetPerUnit});
+    return boundaryMeetsItself(polygon);
+}
+
+using ShapeReader = Err(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops);
+
+template <Arr<ProfileOutline> (*draw)(Sizes&)>
+Err readOutlines(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
+    Arr<ProfileOutline> outlines = draw(sizes);
+    if (sizes.getMissing()) return kNotImported;
+    for (ProfileOutline& outline : outlines) {
+        if (crossesItself(outline, info.getImportExportInfo().getLinearScale())) return kNotImported;
+        CurveLoop loop;
+        if (makeCurveLoop(outline, info, loop)) {
+            const IFCAnyHandle& profile = sizes.getProfile();
+            dbgWarn("IFC: The radii of %s (#%d) don't fit, ignoring.", profile.getTypeName(), profile.stepId());
+            for (ProfileCorner& corner : outline) corner.radius = 0;
+            if (Err err = makeCurveLoop(outline, info, loop)) return err;
+        }
+        loops.push_back(std::move(loop));
+    }
+    return 0;
+}
+
+// In two halves, as sketches want them.
+Err appendEllipse(double a, double b, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
+    CurveLoop loop;
+    for (const double start : {0., kPi}) {
+        std::unique_ptr<GCurve> half =
+            GEllipse::fromConjugate(info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}), toFeet(info, {0, b, 0}),
+                                    true, start, start + kPi);
+        if (!half) return kNotImported;
+        half->setId(loop.numCurves());
+        loop.append(std::move(half));
+    }
+    if (!loop.isValid()) return kNotImported;
+    loops.push_back(std::move(loop));
+    return 0;
+}
+
+Err readCircle(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
+    const double radius = sizes.get("Radius");
+    return sizes.getMissing() ? kNotImported : appendEllipse(radius, radius, info, loops);
+}
+
+Err readHollowCircle(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
+    if (Err err = readCircle(sizes, info, loops)) return err;
+    const double radius = sizes.get("Radius"), inner = radius - sizes.getOr("WallThickness", 0);
+    const bool isHollow = inner > 0 && inner < radius;
+    return isHollow ? appendEllipse(inner, inner, info, loops) : 0;
+}
+
+Err readEllipse(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
+    const double a = sizes.get("SemiAxis1"), b = sizes.get("SemiAxis2");
+    return sizes.getMissing() ? kNotImported : appendEllipse(a, b, info, loops);
+}
+
+struct Row {
+    IFCEntityType type;
+    ShapeReader* read;
+};
+
+// Subtypes stand above what they are kinds of.
+constexpr Row kShapes[] = {
+    {IFCEntityType::IfcRectangleHollowProfileDef,  readOutlines<drawHollowRectangle>},
+    {IFCEntityType::IfcRoundedRectangleProfileDef, readOutlines<drawRoundedRectangle>},
+    {IFCEntityType::IfcRectangleProfileDef,        readOutlines<drawRectangle>},
+    {IFCEntityType::IfcCircleHollowProfileDef,     readHollowCircle},
+    {IFCEntityType::IfcCircleProfileDef,           readCircle},
+    {IFCEntityType::IfcEllipseProfileDef,          readEllipse},
+    {IFCEntityType::IfcAsymmetricIShapeProfileDef, readOutlines<drawAsymmetricIShape>},
+    {IFCEntityType::IfcIShapeProfileDef,           readOutlines<drawIShape>},
+    {IFCEntityType::IfcCShapeProfileDef,           readOutlines<drawCShape>},
+    {IFCEntityType::IfcLShapeProfileDef,           readOutlines<drawLShape>},
+    {IFCEntityType::IfcTShapeProfileDef,           readOutlines<drawTShape>},
+    {IFCEntityType::IfcUShapeProfileDef,           readOutlines<drawUShape>},
+    {IFCEntityType::IfcZShapeProfileDef,           readOutlines<drawZShape>},
+};
+
+}  // namespace
+
+Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    const Row* const shape = findRow(kShapes, profile);
+    if (!shape) {
+        warnUnhandledEntity(profile);
+        return kNotImported;
+    }
+    const IFCAnyHandle position = profile.get("Position");
+    IFCImportTrfScope scope(importer);
+    if (Err err = position.hasValue() ? processIFCAxis2Placement(position, scope) : 0) return err;
+
+    Sizes sizes(profile, importer.getAngleScale());
+    const Err err = shape->read(sizes, *importer.getImportInfo(), loops);
+    if (err) {
+        dbgWarn("IFC: Missing or impossible %s in %s (#%d)", sizes.getMissing() ? sizes.getMissing() : "sizes",
+                profile.getTypeName(), profile.stepId());
+    }
+    return err;
+}

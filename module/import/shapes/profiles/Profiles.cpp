@@ -1,0 +1,148 @@
+#include "module/import/shapes/profiles/Profiles.h"
+
+#include "module/common/EntityRows.h"
+#include "module/common/IFCDiagnostics.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/session/ReadingGuard.h"
+#include "module/import/shapes/TransformationOperator.h"
+#include "module/import/shapes/curves/Curves.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/profiles/LoopOrientation.h"
+#include "module/import/shapes/profiles/ProfileShapes.h"
+
+namespace {
+
+using ProfileReader = Err(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops);
+
+Err readClosed(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    if (Err err = processIFCOutline(profile.get("OuterCurve"), importer, loops)) return err;
+    Arr<IFCAnyHandle> curves;
+    if (profile.isType(IFCEntityType::IfcArbitraryProfileDefWithVoids)) profile.get("InnerCurves", curves);
+    for (const IFCAnyHandle& curve : curves)
+        if (Err err = processIFCCurve(curve, loops.emplace_back(), importer)) return err;
+    return 0;
+}
+
+Err readOpen(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    return processIFCBoundedCurve(profile.get("Curve"), loops.emplace_back(true), importer);
+}
+
+// A kerb, or a wall that was drawn as a line: half of the thickness lies on each side.
+Err readCenterLine(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    CurveLoop middle(true), left, right;
+    if (Err err = processIFCBoundedCurve(profile.get("Curve"), middle, importer)) return err;
+    const ItfImportInfo& info = *importer.getImportInfo();
+    const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
+    const double half = vecLength(toFeet(info, {profile.getReal("Thickness") / 2, 0, 0}));
+    if (!(half > kVertexTolerance) || !std::isfinite(half)) return kNotImported;
+    if (Err err = createOffsetCurveLoop(middle, half, normal, right)) return err;
+    if (Err err = createOffsetCurveLoop(middle, -half, normal, left)) return err;
+    if (!middle.isOpen()) {
+        const bool isRightOuter = vecLength(right.getAreaVector()) > vecLength(left.getAreaVector());
+        loops.push_back(isRightOuter ? right : left);
+        loops.push_back(isRightOuter ? left : right);
+        return 0;
+    }
+    left.flip();
+    CurveLoop& outline = loops.emplace_back(std::move(right));
+    const XYZ start = outline.first()->getEnd(0), end = outline.last()->getEnd(1);
+    outline.append(std::make_unique<GLine>(end, left.first()->getEnd(0)));
+    for (const GCurve& curve : left) outline.append(curve);
+    outline.append(std::make_unique<GLine>(left.last()->getEnd(1), start));
+    outline.setIsOpen_(false);
+    for (int i = 0; i < outline.numCurves(); ++i) outline[i].setId(i);
+    return 0;
+}
+
+Err readComposite(const IFCAnyHandle&, ImporterIFC&, Arr<CurveLoop>&) {
+    dbgWarn("IFC: We do not current directly process IfcCompositeProfileDef.  The calling function must split and act on "
+            "each part accordingly.");
+    return kNotImported;
+}
+
+ProfileReader readDerived;
+
+struct Row {
+    IFCEntityType type;
+    ProfileReader* read;
+};
+
+// Subtypes stand above what they are kinds of. The others are given by their sizes; not every schema has a common type for
+// those.
+constexpr Row kReaders[] = {
+    {IFCEntityType::IfcArbitraryClosedProfileDef, readClosed},
+    {IFCEntityType::IfcCenterLineProfileDef,      readCenterLine},
+    {IFCEntityType::IfcArbitraryOpenProfileDef,   readOpen},
+    {IFCEntityType::IfcDerivedProfileDef,         readDerived},
+    {IFCEntityType::IfcCompositeProfileDef,       readComposite},
+};
+
+Err readLoops(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    const ReadingScope reading(importer, Reading::Profile, profile);
+    if (!reading) return kNotImported;
+    const Row* const row = findRow(kReaders, profile);
+    return (row ? row->read : processIFCParameterizedProfileDef)(profile, importer, loops);
+}
+
+Err readDerived(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    IFCImportTrfScope scope(importer);
+    if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
+    return readLoops(profile.get("ParentProfile"), importer, loops);
+}
+
+}  // namespace
+
+Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+    Arr<CurveLoop> added;
+    if (Err err = readLoops(profile, importer, added)) return err;
+    bool isAnyOpen = false;
+    for (CurveLoop& loop : added) {
+        isAnyOpen |= loop.isOpen();
+        if (loop.isOpen()) continue;
+        const bool isOuter = &loop == &added.front();
+        orientCurveLoop(loop, isOuter ? LoopDirection::CounterClockwise : LoopDirection::Clockwise, &normal);
+    }
+    std::move(added.begin(), added.end(), std::back_inserter(loops));
+    const bool isMeantOpen = profile.isType(IFCEntityType::IfcArbitraryOpenProfileDef);
+    return isAnyOpen && !isMeantOpen ? kOpenProfile : 0;
+}
+
+static bool hasParts(const IFCAnyHandle& profile, ImporterIFC& importer) {
+    if (!profile.isType(IFCEntityType::IfcDerivedProfileDef)) return profile.isType(IFCEntityType::IfcCompositeProfileDef);
+    const ReadingScope reading(importer, Reading::Profile, profile);
+    return reading && hasParts(profile.get("ParentProfile"), importer);
+}
+
+Err processIFCProfileParts(const IFCAnyHandle& profile, ImporterIFC& importer, const ProfilePartReader& read) {
+    if (!hasParts(profile, importer)) return read(profile);
+    const ReadingScope reading(importer, Reading::Profile, profile);
+    if (!reading) return kNotImported;
+    IFCImportTrfScope scope(importer);
+    if (profile.isType(IFCEntityType::IfcDerivedProfileDef)) {
+        if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
+        return processIFCProfileParts(profile.get("ParentProfile"), importer, read);
+    }
+    crs::Set<IFCAnyHandle> parts;
+    profile.get("Profiles", parts);
+    Err failure = kEmptyShape;
+    bool isAnyRead = false;
+    for (const IFCAnyHandle& part : parts) {
+        const Err err = processIFCProfileParts(part, importer, read);
+        if (!err) isAnyRead = true;
+        else importer.warnNotImported(part), failure = err;
+    }
+    return isAnyRead ? 0 : failure;
+}
+
+IFCRectangularProfileDefSubData getRectangle(const CurveLoop& loop) {
+    IFCRectangularProfileDefSubData rectangle;
+    const auto isLine = [](const GCurve& curve) { return curve.curveType() == CurveType::Line; };
+    if (loop.isOpen() || loop.numCurves() != 4 || !std::all_of(loop.begin(), loop.end(), isLine)) return rectangle;
+    // Only there are both diagonals as long as that of the box.
+    const Outline box = loop.getBBox();
+    const double diagonal = vecDist(box.min, box.max);
+    if (almostEqual(vecDist(loop[0].getEnd(0), loop[2].getEnd(0)), diagonal) &&
+        almostEqual(vecDist(loop[1].getEnd(0), loop[3].getEnd(0)), diagonal)) rectangle.setPoints(box.min, box.max);
+    return rectangle;
+}

@@ -1,0 +1,97 @@
+// Walls, slabs, columns, beams: most shapes of a building are an outline that was pushed along a line.
+#include "host/document/display/GGroup.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/profiles/Profiles.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
+
+namespace {
+
+// Directions of files are a little off for want of digits. A column that leans more than this is meant to.
+constexpr double kStraightAngle = 1e-6;
+
+Err readPath(const IFCAnyHandle& solid, ImporterIFC& importer, const ShapeTarget& target, IFCExtrusion& extrusion) {
+    const ImportInfoIFC& info = importer.getImportInfoIFC();
+    XYZ path;
+    const double depth = solid.getReal("Depth");
+    if (std::abs(depth) <= kTolerance) {
+        if (target.record) target.record->setReason(AString::format("IFCExtrudedAreaSolid (#%d) has depth 0.", solid.stepId()));
+        return kEmptyShape;
+    }
+    if (processIFCVector(solid.get("ExtrudedDirection"), depth, info, path)) return kNotImported;
+
+    // Mapped items may stretch the solid unevenly, and then its path no longer stands where it stood on the profile.
+    const Trf axes = getLocalAxes(info);
+    extrusion.normal = vecCross(axes.x, axes.y);
+    extrusion.direction = path;
+    if (vecUnit(extrusion.normal) || vecUnit(extrusion.direction)) return kNotImported;
+    if (vecDot(extrusion.normal, path) < 0) extrusion.normal = -extrusion.normal;
+    extrusion.depth = vecDot(extrusion.normal, path);
+    if (vecLength(vecCross(extrusion.normal, extrusion.direction)) <= kStraightAngle) extrusion.direction = extrusion.normal;
+    if (vecDot(extrusion.normal, extrusion.direction) > kTolerance) return 0;
+    importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_EXTRUSION_FLAT, solid.stepId()));
+    return kDegenerateCurve;
+}
+
+Err readOutline(const IFCAnyHandle& profile, ImporterIFC& importer, IFCExtrusion& extrusion) {
+    extrusion.loops.clear();
+    const Err result = processIFCProfileDef(profile, extrusion.direction, importer, extrusion.loops);
+    if (result && result != kOpenProfile) return result;
+    bool isOpen = false;
+    for (CurveLoop& loop : extrusion.loops) {
+        isOpen |= loop.isOpen();
+        if (!removeShortCurvesFromLoop(loop)) continue;
+        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, profile.stepId()));
+        return kDegenerateCurve;
+    }
+    return isOpen ? kOpenProfile : 0;
+}
+
+Err addToRecord(const IFCExtrusion& extrusion, const IFCAnyHandle& solid, IFCImportData* target) {
+    IFCImportManyExtrusionData* const many = asManyExtrusionData(target);
+    IFCImportExtrusionData* const record = many ? &many->addExtrusionData() : asExtrusionData(target);
+    if (!record) return kNotImported;
+    const Err err = record->addExtrusion(extrusion);
+    if (err && many) many->removeExtrusionData();
+    if (!err) record->setInstNum(solid.stepId());
+    return err;
+}
+
+Err draw(const IFCExtrusion& extrusion, const IFCAnyHandle& solid, GGroup& group) {
+    auto geometry = std::make_unique<Geometry>();
+    if (Err err = addExtrusionToGeometry(extrusion, *geometry)) {
+        dbgWarn("IFC: Couldn't extract curve loop for extrusion #%d", solid.stepId());
+        return err;
+    }
+    group.attachSubNode(std::move(geometry));
+    return 0;
+}
+
+Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImporterIFC& importer, const ShapeTarget& target,
+             IFCExtrusion& extrusion) {
+    const Err outline = readOutline(profile, importer, extrusion);
+    if (outline && !(outline == kOpenProfile && acceptsOpenProfiles(target.record))) return outline;
+    const Err refusal = addToRecord(extrusion, solid, target.record);
+    if (refusal && !outline && target.group) return draw(extrusion, solid, *target.group);
+    return refusal ? refusal : outline;
+}
+
+}  // namespace
+
+Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position");
+    if (!profile.hasValue()) return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
+    IFCImportTrfScope scope(importer);
+    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
+
+    IFCExtrusion extrusion;
+    if (Err err = readPath(item, importer, target, extrusion)) return err;
+    return processIFCProfileParts(profile, importer, [&](const IFCAnyHandle& part) {
+        return readPart(item, part, importer, target, extrusion);
+    });
+}

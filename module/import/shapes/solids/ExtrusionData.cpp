@@ -1,0 +1,118 @@
+#include "module/import/shapes/solids/ExtrusionData.h"
+
+#include "host/geometry/solids/Solids.h"
+#include "module/common/CurveLoopShapes.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/profiles/LoopOrientation.h"
+
+IFCImportExtrusionData::~IFCImportExtrusionData() = default;
+IFCImportManyExtrusionData::~IFCImportManyExtrusionData() = default;
+
+bool IFCExtrusion::areHolesApart() const {
+    if (loops.size() < 2) return true;
+    Arr<CurveLoop> checked = loops;
+    return checkAndFlipCurveLoops(checked, direction) == 0;
+}
+
+std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion) {
+    std::array<int, 4> corners;
+    if (extrusion.isOblique() || !isRectangularCurveLoop(extrusion.loops, corners)) return {};
+    const auto at = [&](int i) { return extrusion.loops[0][corners[i]].getEnd(1); };
+    return ExtrudedBox{at(0), {at(1) - at(0), at(3) - at(0), extrusion.getPath()}};
+}
+
+Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
+    const XYZ path = extrusion.getPath();
+    const double length = vecLength(path);
+    if (extrusion.areHolesApart()) return geometry.extrudeCurveLoops(extrusion.loops, path, length);
+
+    Geometry solid;
+    if (Err err = solid.extrudeCurveLoops({&extrusion.loops[0], 1}, path, length)) return err;
+    for (std::size_t i = 1; i < extrusion.loops.size(); ++i) {
+        Geometry hole;
+        if (Err err = hole.extrudeCurveLoops({&extrusion.loops[i], 1}, path, length)) return err;
+        if (Err err = booleanSolidsCopySecondOperand(solid, hole, BooleanType::Difference)) return err;
+    }
+    if (solid.isEmpty()) return kEmptyShape;    // nothing but holes
+    geometry.addGeometry(solid);
+    return 0;
+}
+
+Outline getExtent(const IFCExtrusion& extrusion) {
+    Outline box;
+    for (const CurveLoop& loop : extrusion.loops) box.add(loop.getBBox());
+    const XYZ path = extrusion.getPath();
+    Outline far = box;
+    far.min += path, far.max += path;
+    box.add(far);
+    return box;
+}
+
+Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {
+    if (!(extrusion.depth >= kMinDepth) || (extrusion.isOblique() && !rules_.obliqueAllowed)) return kRecordRefused;
+    IFCExtrusion added = extrusion;
+    normalizeFullCircleLoops(added.loops);
+    const CheckAndFlipCurveLoopsOptions options{.closedOnly = !rules_.openProfileAccepted, .holesInside = false};
+    if (checkAndFlipCurveLoops(added.loops, added.direction, options)) return kRecordRefused;
+    extrusions_.push_back(std::move(added));
+    return 0;
+}
+
+Err IFCImportExtrusionData::addCut(const IFCExtrusion& cut) {
+    IFCExtrusion added = cut;
+    normalizeFullCircleLoops(added.loops);
+    if (checkAndFlipCurveLoops(added.loops, added.direction, {.holesInside = false})) return kRecordRefused;
+    extrusions_.push_back(std::move(added));
+    return 0;
+}
+
+int IFCImportExtrusionData::getNumCuts() const {
+    return static_cast<int>(std::ranges::count_if(extrusions_, [](const IFCExtrusion& e) { return e.cut != IFCCut::None; }));
+}
+
+void IFCImportExtrusionData::transform(const Trf& trf) {
+    for (IFCExtrusion& extrusion : extrusions_) {
+        for (CurveLoop& loop : extrusion.loops) loop.transform(trf);
+        extrusion.direction = trf.vector(extrusion.direction);
+        extrusion.normal = trf.vector(extrusion.normal);
+    }
+}
+
+void IFCImportExtrusionData::turnUpwards() {
+    for (IFCExtrusion& extrusion : extrusions_) {
+        if (extrusion.direction.z >= -kTolerance) continue;
+        const XYZ path = extrusion.getPath();
+        for (CurveLoop& loop : extrusion.loops) loop.move(path), loop.flip();
+        extrusion.direction = -extrusion.direction;
+        extrusion.normal = -extrusion.normal;
+    }
+}
+
+Err IFCImportExtrusionData::makeSolid(Geometry& geometry) const {
+    Geometry solid;
+    if (Err err = addExtrusionToGeometry(extrusions_[0], solid)) return err;
+    for (const IFCExtrusion& cut : extrusions_) {
+        if (cut.cut == IFCCut::None) continue;
+        Geometry tool;
+        if (Err err = addExtrusionToGeometry(cut, tool)) return err;
+        if (Err err = booleanSolidsCopySecondOperand(solid, tool, BooleanType::Difference)) return err;
+    }
+    if (getMatId().isValid())
+        for (Face& face : solid.faces()) face.setMaterialId(getMatId());
+    geometry.addGeometry(solid);
+    return 0;
+}
+
+int IFCImportManyExtrusionData::getInstNum() const {
+    for (const IFCImportExtrusionData& record : records_)
+        if (record.getInstNum() != -1) return record.getInstNum();
+    return -1;
+}
+
+Err IFCImportManyExtrusionData::setMatId(const ElementId& id) { return records_.empty() ? 0 : records_.back().setMatId(id); }
+
+IFCImportExtrusionData& IFCImportManyExtrusionData::addExtrusionData() {
+    IFCImportExtrusionData& added = records_.emplace_back(rules_);
+    added.setTolerance(getTolerance());
+    return added;
+}

@@ -1,0 +1,115 @@
+// Extruded solids for importers that want to know rather than to draw: the footprint and height of a wall, the outline
+// and thickness of a slab, what a family is built from.
+//
+//   IFCImportManyExtrusionData body;
+//   if (Err err = processIFCRepresentation(representation, importer, {.record = &body})) return err;
+//   for (const IFCImportExtrusionData& solid : body.getAllExtrusions()) use(solid.getExtrusion(0));
+//
+// Lengths are in feet, and everything is where the transforms on the importer's stack put it.
+#pragma once
+
+#include "host/geometry/solids/Geometry.h"
+#include "module/import/shapes/solids/GenSweepData.h"
+
+// What is taken away from a solid, and how the file says so.
+enum class IFCCut { None, HalfSpace, BoundedHalfSpace, Solid };
+
+struct IFCExtrusion {
+    Arr<CurveLoop> loops;    // the outer one runs counter-clockwise about the direction, its holes clockwise
+    XYZ direction, normal;   // of length 1; the normal of the loops is exactly the direction unless the solid leans
+    double depth = 0;        // along the normal
+    IFCCut cut = IFCCut::None;
+
+    // Holes may reach over the edge or into each other, as they were cut one after the other.
+    bool areHolesApart() const;
+    bool isOblique() const { return direction != normal; }
+    XYZ getPath() const { return direction * (depth / vecDot(direction, normal)); }    // from one end to the other
+};
+
+// Three edges from one corner, at right angles.
+struct ExtrudedBox {
+    XYZ corner;
+    std::array<XYZ, 3> edges;
+    XYZ getOppositeCorner() const { return corner + edges[0] + edges[1] + edges[2]; }
+};
+std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // nothing for other solids
+
+// Adds the solid. Fails, and adds nothing, for loops that enclose none.
+Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
+Outline getExtent(const IFCExtrusion& extrusion);    // a box around it
+
+// What an importer can use.
+struct ExtrusionRules {
+    bool obliqueAllowed = true;
+    bool openProfileAccepted = false;    // walls are told from the line that they were drawn with, too
+    bool warnOnNotFound = true;          // the user hears of items that are no such solids
+};
+
+// One solid, or several that belong together, and then what is cut from them.
+class IFCImportExtrusionData final : public IFCImportGenSweepData {
+public:
+    // A sixteenth of an inch: users can't edit thinner solids.
+    static constexpr double kMinDepth = 1. / 192;
+
+    explicit IFCImportExtrusionData(const ExtrusionRules& rules = {}) : rules_(rules) {}
+    ~IFCImportExtrusionData() override;
+    IFCImportExtrusionData(const IFCImportExtrusionData&) = default;
+    IFCImportExtrusionData(IFCImportExtrusionData&&) noexcept = default;
+    IFCImportExtrusionData& operator=(const IFCImportExtrusionData&) = default;
+    IFCImportExtrusionData& operator=(IFCImportExtrusionData&&) noexcept = default;
+
+    IFCImportExtrusionData* asIFCImportExtrusionData() override { return this; }
+    std::unique_ptr<IFCImportGenSweepData> copy() const override { return std::make_unique<IFCImportExtrusionData>(*this); }
+    int getNumGenSweeps() const override { return getNumExtrusions(); }
+    bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
+    bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
+
+    int getNumExtrusions() const { return static_cast<int>(extrusions_.size()); }
+    const IFCExtrusion& getExtrusion(int i) const { return extrusions_[i]; }
+    // kRecordRefused, with nothing added, for what the rules exclude, thin solids, and loops that can't be extruded.
+    Err addExtrusion(const IFCExtrusion& extrusion);
+    // Fails for one that takes nothing away.
+    Err addCut(const IFCExtrusion& cut);
+    int getNumCuts() const;
+    void transform(const Trf& trf);    // which may only turn and move
+    // What goes down from its outline goes up to it instead.
+    void turnUpwards();
+    // The first solid without what is cut from it.
+    Err makeSolid(Geometry& geometry) const;
+
+private:
+    Arr<IFCExtrusion> extrusions_;
+    ExtrusionRules rules_;
+};
+
+// A record for each solid of a representation.
+class IFCImportManyExtrusionData final : public IFCImportGenSweepData {
+public:
+    IFCImportManyExtrusionData() = default;
+    explicit IFCImportManyExtrusionData(const ExtrusionRules& rules) : rules_(rules) {}
+    ~IFCImportManyExtrusionData() override;
+    IFCImportManyExtrusionData(const IFCImportManyExtrusionData&) = default;
+    IFCImportManyExtrusionData(IFCImportManyExtrusionData&&) noexcept = default;
+    IFCImportManyExtrusionData& operator=(const IFCImportManyExtrusionData&) = default;
+    IFCImportManyExtrusionData& operator=(IFCImportManyExtrusionData&&) noexcept = default;
+
+    IFCImportManyExtrusionData* asIFCImportManyExtrusionData() override { return this; }
+    std::unique_ptr<IFCImportGenSweepData> copy() const override { return std::make_unique<IFCImportManyExtrusionData>(*this); }
+    int getNumGenSweeps() const override { return static_cast<int>(records_.size()); }
+    int getInstNum() const override;                          // of the first solid that has one
+    Err setMatId(const ElementId& id) override;               // of the last solid
+    bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
+    bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
+
+    const Arr<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
+    Arr<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }
+    Arr<IFCImportExtrusionData> takeAllExtrusions() { return std::exchange(records_, {}); }
+    IFCImportExtrusionData* getCurrentExtrusionData() { return records_.empty() ? nullptr : &records_.back(); }
+    // A new last record, with these rules. It holds until the next one is added.
+    IFCImportExtrusionData& addExtrusionData();
+    void removeExtrusionData() { records_.pop_back(); }
+
+private:
+    Arr<IFCImportExtrusionData> records_;
+    ExtrusionRules rules_;
+};

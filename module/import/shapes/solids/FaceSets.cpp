@@ -1,0 +1,150 @@
+// Bodies of faces: furniture, doors, and whatever a program couldn't describe better.
+#include <unordered_map>
+
+#include "ImporterIFC.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/GPolyMesh.h"
+#include "host/geometry/solids/PolygonShell.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/ImportData.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/looks/StyledItems.h"
+
+namespace {
+
+// From here on a shell is only looked at.
+constexpr std::size_t kLargeShell = 256;
+
+class ShellReader {
+public:
+    explicit ShellReader(ImporterIFC& importer) : importer_(importer) {}
+
+    // Adds to the shell. Faces that can't be read leave a hole, and the user is told. Fails when none can.
+    Err read(const IFCAnyHandle& faceSet) {
+        if (!faceSet.hasValue()) return giveExpectedValueWarning(faceSet, kNoHandle), kNotImported;
+        const std::size_t before = shell_.numFaces();
+        ElementId material;    // each shell of a chair may have its own, and each face
+        processIFCStyledByItem(faceSet, importer_, StyleKind::Surface, {.styleId = &material});
+        for (const IFCAnyHandle& face : getCfsFaces(faceSet)) readFace(face, material);
+        return shell_.numFaces() > before ? 0 : kNotImported;
+    }
+    const PolygonShell& getShell() const { return shell_; }
+
+private:
+    void readFace(const IFCAnyHandle& face, ElementId material) {
+        IFCHandleSet bounds;
+        face.get("Bounds", bounds);
+        std::vector<PolygonShell::Ring> rings;
+        for (const IFCAnyHandle& bound : bounds) {
+            PolygonShell::Ring ring;
+            if (readRing(bound.get("Bound"), ring)) return;
+            const bool isOuter = bound.isType(IFCEntityType::IfcFaceOuterBound);
+            rings.insert(isOuter ? rings.begin() : rings.end(), std::move(ring));
+        }
+        processIFCStyledByItem(face, importer_, StyleKind::Surface, {.styleId = &material});
+        if (!rings.empty() && shell_.addFace(std::move(rings), material))
+            importer_.addNumberToUserWarning(AString::loadString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), face.stepId());
+    }
+
+    Err readRing(const IFCAnyHandle& loop, PolygonShell::Ring& ring) {
+        if (!loop.isType(IFCEntityType::IfcPolyLoop)) return importer_.warnNotImported(loop), kNotImported;
+        IFCHandles points;
+        loop.get("Polygon", points);
+        if (points.size() < 3) {
+            importer_.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()), loop.stepId()));
+            return kNotImported;
+        }
+        for (const IFCAnyHandle& point : points) {
+            const auto [known, isNew] = points_.try_emplace(point.stepId(), -1);
+            XYZ place;
+            if (isNew && processIFCCartesianPoint(point, importer_.getImportInfoIFC(), place) == 0) known->second = shell_.addPoint(place);
+            if (known->second < 0) return kNotImported;
+            ring.push_back(known->second);
+        }
+        return 0;
+    }
+
+    ImporterIFC& importer_;
+    PolygonShell shell_;
+    std::unordered_map<int, int> points_;    // by their numbers in the file
+};
+
+Err readShell(const IFCAnyHandle& faceSet, ImporterIFC& importer, std::unique_ptr<Geometry>& made) {
+    ShellReader reader(importer);
+    if (Err err = reader.read(faceSet)) return err;
+    made = reader.getShell().makeGeometry();
+    return 0;
+}
+
+void draw(std::unique_ptr<Geometry> shell, const ShapeTarget& target) {
+    const std::span<const Face> faces = std::as_const(*shell).faces();
+    const bool isLarge = faces.size() >= kLargeShell && !target.noMeshForLargeShells;
+    // All of a mesh has one material.
+    if (!isLarge || std::ranges::any_of(faces, [&](const Face& face) { return face.getMaterialId() != faces[0].getMaterialId(); }))
+        return target.group->attachSubNode(std::move(shell));
+    auto mesh = std::make_unique<GPolyMesh>(shell->getFacets());
+    mesh->setMaterialId(faces[0].getMaterialId());
+    target.group->attachSubNode(std::move(mesh));
+}
+
+// Of the ground, its edge and the points within.
+void survey(const FacetedTopology& facets, IFCImportSiteData& site) {
+    std::vector<bool> isOnEdge(facets.points.size());
+    std::size_t list = site.getPointLists().size();
+    for (const std::vector<std::int32_t>& boundary : facets.getBoundaries()) {
+        for (std::int32_t point : boundary) site.addPointToList(list, facets.points[point]), isOnEdge[point] = true;
+        ++list;
+    }
+    for (std::size_t i = 0; i < facets.points.size(); ++i)
+        if (!isOnEdge[i]) site.addPoint(facets.points[i]);
+}
+
+// Some programs write a chair as hundreds of shells with a face or two, which close only together.
+Err readShells(const IFCHandleSet& shells, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCImportSiteDataArr* const sites = target.record ? target.record->asIFCImportSiteDataArr() : nullptr;
+    if (!target.group && !sites) return kNotImported;
+    ShellReader reader(importer);
+    for (const IFCAnyHandle& faceSet : shells)
+        if (reader.read(faceSet)) importer.warnNotImported(faceSet);
+    if (reader.getShell().numFaces() == 0) return kEmptyShape;
+    std::unique_ptr<Geometry> shell = reader.getShell().makeGeometry();
+    if (sites) survey(shell->getFacets(), sites->addSiteData());
+    else draw(std::move(shell), target);
+    return 0;
+}
+
+}  // namespace
+
+Err readFacetedBrep(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    if (!target.group) return kNotImported;
+    std::unique_ptr<Geometry> solid;
+    if (Err err = readShell(item.get("Outer"), importer, solid)) return err;
+    if (item.isType(IFCEntityType::IfcFacetedBrepWithVoids)) {
+        IFCHandleSet voids;
+        item.get("Voids", voids);
+        for (const IFCAnyHandle& hollow : voids) {
+            std::unique_ptr<Geometry> inside;
+            if (readShell(hollow, importer, inside)) continue;
+            inside->flipOrientation();
+            solid->addGeometry(*inside);
+        }
+    }
+    draw(std::move(solid), target);
+    return 0;
+}
+
+Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCHandleSet shells;
+    item.get("FbsmFaces", shells);
+    return readShells(shells, importer, target);
+}
+
+Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    IFCHandleSet shells;
+    item.get("SbsmBoundary", shells);
+    return readShells(shells, importer, target);
+}

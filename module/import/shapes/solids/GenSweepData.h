@@ -1,0 +1,44 @@
+// What all records of swept solids have in common. So far there are records of extrusions; see ExtrusionData.h.
+#pragma once
+
+#include <memory>
+
+#include "module/import/shapes/ImportData.h"
+
+class IFCImportExtrusionData;
+class IFCImportManyExtrusionData;
+
+class IFCImportGenSweepData : public IFCImportData {
+public:
+    ~IFCImportGenSweepData() override;
+
+    IFCImportGenSweepData* asIFCImportGenSweepData() final { return this; }
+    Err setMatId(const ElementId& id) override { return material_ = id, 0; }
+    ElementId getMatId() const override { return material_; }
+
+    virtual std::unique_ptr<IFCImportGenSweepData> copy() const = 0;
+    virtual int getNumGenSweeps() const = 0;
+    // The number of the solid in the file, or -1.
+    virtual int getInstNum() const { return stepId_; }
+    void setInstNum(int stepId) { stepId_ = stepId; }
+
+    // Whether it keeps the loops of a profile that doesn't close. Readers answer kOpenProfile then.
+    virtual bool acceptsOpenProfiles() const { return false; }
+
+    virtual IFCImportExtrusionData* asIFCImportExtrusionData() { return nullptr; }
+    virtual IFCImportManyExtrusionData* asIFCImportManyExtrusionData() { return nullptr; }
+
+protected:
+    IFCImportGenSweepData() = default;
+    IFCImportGenSweepData(const IFCImportGenSweepData&) = default;
+    IFCImportGenSweepData& operator=(const IFCImportGenSweepData&) = default;
+
+private:
+    ElementId material_;
+    int stepId_ = -1;
+};
+
+// The record behind a record; null for another kind, and for none.
+IFCImportExtrusionData* asExtrusionData(IFCImportData* record);
+IFCImportManyExtrusionData* asManyExtrusionData(IFCImportData* record);
+bool acceptsOpenProfiles(IFCImportData* record);

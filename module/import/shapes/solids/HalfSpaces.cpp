@@ -1,0 +1,103 @@
+#include "module/import/shapes/solids/HalfSpaces.h"
+
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/curves/Curves.h"
+
+namespace {
+
+constexpr double kReach = 1;    // how far the prism goes beyond the box, in feet
+
+// The normal points into the half space.
+Err readBasePlane(const IFCAnyHandle& halfSpace, ImporterIFC& importer, Plane& plane) {
+    const IFCAnyHandle surface = halfSpace.get("BaseSurface");
+    if (!surface.isType(IFCEntityType::IfcElementarySurface)) return kNotImported;
+    IFCImportTrfScope scope(importer);
+    if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
+    const Trf frame = scope.getTrf();
+    XYZ normal = vecCross(frame.x, frame.y);
+    if (vecUnit(normal)) return kNotImported;
+    bool agreement = false;
+    halfSpace.get("AgreementFlag", agreement);
+    const bool isAlongNormal = vecDot(normal, frame.z) > 0;
+    plane = Plane(isAlongNormal == agreement ? -normal : normal, frame.origin);
+    return 0;
+}
+
+// How far the box reaches in, measured along the normal.
+double getDepth(const Plane& plane, const Outline& extent) {
+    double depth = -1e300;
+    for (int corner = 0; corner < 8; ++corner) {
+        const XYZ p(corner & 1 ? extent.max.x : extent.min.x, corner & 2 ? extent.max.y : extent.min.y, corner & 4 ? extent.max.z : extent.min.z);
+        depth = std::max(depth, plane.signedDistance(p));
+    }
+    return depth;
+}
+
+CurveLoop makeSquare(const Plane& plane, const Outline& extent) {
+    const XYZ middle = plane.projectPntToPlane(extent.getCenter());
+    const double reach = vecDist(extent.min, extent.max) + kReach;
+    const XYZ x = plane.getXVec() * reach, y = vecCross(plane.getNorm(), plane.getXVec()) * reach;
+    return CurveLoop::polygon({middle - x - y, middle + x - y, middle + x + y, middle - x + y});
+}
+
+// Where the plane runs along the axis of the boundary, it cuts off a part of the prism over it.
+Err cutPrism(const CurveLoop& boundary, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
+    std::vector<XYZ> kept;
+    for (const GCurve& side : boundary) {
+        if (side.curveType() != CurveType::Line) return kNotImported;
+        const XYZ from = side.getEnd(0), to = side.getEnd(1);
+        const double start = plane.signedDistance(from), end = plane.signedDistance(to);
+        if (start > 0) kept.push_back(from);
+        if ((start > 0) != (end > 0)) kept.push_back(from + (to - from) * (start / (start - end)));
+    }
+    if (kept.size() < 3) return 0;
+    CurveLoop base = CurveLoop::polygon(kept);
+    volume.normal = volume.direction;
+    const double below = getDepth(Plane(-volume.direction, kept[0]), extent) + kReach;
+    base.move(volume.direction * -below);
+    volume.depth = below + getDepth(Plane(volume.direction, kept[0]), extent) + kReach;
+    volume.loops.push_back(std::move(base));
+    return 0;
+}
+
+// The boundary is drawn elsewhere, and bounds the half space along the axis of its own frame.
+Err readBoundary(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
+    const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
+    if (!position.hasValue() || !boundary.hasValue()) return giveExpectedValueWarning(halfSpace, kSomeArgument), kNotImported;
+    IFCImportTrfScope scope(importer);
+    if (processIFCAxis2Placement(position, scope)) return kNotImported;
+    volume.direction = scope.getTrf().z;
+    if (vecUnit(volume.direction)) return kNotImported;
+    CurveLoop drawn, projected;
+    if (Err err = processIFCBoundedCurve(boundary, drawn, importer)) return err;
+    const double cosine = vecDot(volume.direction, plane.getNorm());
+    if (std::abs(cosine) <= kTolerance) return cutPrism(drawn, plane, extent, volume);
+    if (cosine < 0) volume.direction = -volume.direction;
+    if (projectCurveLoopOntoSurface(plane, drawn, volume.direction, projected)) return kNotImported;
+    if (removeShortCurvesFromLoop(projected)) {
+        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
+        return kDegenerateCurve;
+    }
+    volume.loops.push_back(std::move(projected));
+    return 0;
+}
+
+}  // namespace
+
+Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Outline& extent, IFCExtrusion& volume) {
+    Plane plane;
+    if (Err err = readBasePlane(halfSpace, importer, plane)) return err;
+    volume = {};
+    volume.normal = volume.direction = plane.getNorm();
+    const double depth = getDepth(plane, extent);
+    if (depth <= kVertexTolerance) return 0;
+    volume.depth = depth + kReach;
+    const bool isBounded = halfSpace.isType(IFCEntityType::IfcPolygonalBoundedHalfSpace);
+    volume.cut = isBounded ? IFCCut::BoundedHalfSpace : IFCCut::HalfSpace;
+    if (isBounded) return readBoundary(halfSpace, importer, plane, extent, volume);
+    volume.loops.push_back(makeSquare(plane, extent));
+    return 0;
+}

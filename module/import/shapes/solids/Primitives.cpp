@@ -1,0 +1,90 @@
+// Blocks, cylinders, cones and balls. Each is made at the origin and then put where the file has it.
+#include "ImporterIFC.h"
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/Solids.h"
+#include "module/common/EntityRows.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/curves/Points.h"
+
+namespace {
+
+constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
+
+using Sizes = std::array<double, 3>;    // in the order of their attributes, in feet
+
+CurveLoop arcs(double radius, double end) {
+    CurveLoop loop(end < 2 * kPi);
+    loop.append(GArc({}, radius, kX, kY, 0, kPi));
+    if (end > kPi) loop.append(GArc({}, radius, kX, kY, kPi, end));
+    return loop;
+}
+
+Err makeBlock(const Sizes& sizes, Geometry& solid) {
+    const CurveLoop base = CurveLoop::polygon({{}, {sizes[0], 0, 0}, {sizes[0], sizes[1], 0}, {0, sizes[1], 0}});
+    return solid.extrudeCurveLoops({&base, 1}, kZ, sizes[2]);
+}
+
+Err makeCylinder(const Sizes& sizes, Geometry& solid) {
+    const CurveLoop base = arcs(sizes[1], 2 * kPi);
+    return solid.extrudeCurveLoops({&base, 1}, kZ, sizes[0]);
+}
+
+Err makeCone(const Sizes& sizes, Geometry& solid) {
+    const CurveLoop half = CurveLoop::polygon({{}, {sizes[1], 0, 0}, {0, 0, sizes[0]}});
+    return createRevolvedSolid({}, kZ, {&half, 1}, 0, 2 * kPi, solid);
+}
+
+Err makeSphere(const Sizes& sizes, Geometry& solid) {
+    CurveLoop half = arcs(sizes[0], kPi);
+    half.append(GLine({-sizes[0], 0, 0}, {sizes[0], 0, 0}));
+    half.updateOpenStatus();
+    return createRevolvedSolid({}, kX, {&half, 1}, 0, 2 * kPi, solid);
+}
+
+constexpr struct PrimitiveRow {
+    IFCEntityType type;
+    std::array<const char*, 3> sizes;
+    Err (*make)(const Sizes& sizes, Geometry& solid);
+} kPrimitives[] = {
+    {IFCEntityType::IfcBlock,                 {"XLength", "YLength", "ZLength"}, &makeBlock},
+    {IFCEntityType::IfcRightCircularCylinder, {"Height", "Radius"},              &makeCylinder},
+    {IFCEntityType::IfcRightCircularCone,     {"Height", "BottomRadius"},        &makeCone},
+    {IFCEntityType::IfcSphere,                {"Radius"},                        &makeSphere},
+};
+
+// Fails for what has no size.
+Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, Sizes& sizes) {
+    for (std::size_t i = 0; i < sizes.size() && row.sizes[i]; ++i) {
+        sizes[i] = item.getReal(row.sizes[i]) * scale;
+        if (!(sizes[i] >= kTolerance) || !std::isfinite(sizes[i])) return kEmptyShape;
+    }
+    return 0;
+}
+
+}  // namespace
+
+Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    if (!target.group) return kNotImported;
+    const PrimitiveRow* const row = findRow(kPrimitives, item);
+    if (!row) return importer.warnNotImported(item), kUnsupported;
+    IFCImportTrfScope scope(importer);
+    if (processIFCAxis2Placement(item.get("Position"), scope)) return kNotImported;
+    Sizes sizes{};
+    if (Err err = readSizes(item, *row, importer.getLengthScale(), sizes)) return err;
+
+    auto solid = std::make_unique<Geometry>();
+    if (row->make(sizes, *solid) || solid->transform(getLocalFrame(importer.getImportInfoIFC()))) return kNotImported;
+    target.group->attachSubNode(std::move(solid));
+    return 0;
+}
+
+// Nothing but a name for the primitive or the boolean result in it.
+Err readCsgSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    const IFCAnyHandle tree = item.get("TreeRootExpression");
+    return tree.hasValue() ? processIFCRepresentationItem(tree, importer, target) : kNotImported;
+}

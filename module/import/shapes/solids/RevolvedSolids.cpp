@@ -1,0 +1,62 @@
+// Bends of pipes, domes, balusters: an outline that was turned about an axis.
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/Solids.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/profiles/Profiles.h"
+
+namespace {
+
+struct Axis {
+    XYZ origin, direction;
+};
+
+Err readAxis(const IFCAnyHandle& axis, const ImportInfoIFC& info, Axis& out) {
+    if (processIFCCartesianPoint(axis.get("Location"), info, out.origin)) return kNotImported;
+    const IFCAnyHandle direction = axis.get("Axis");
+    out.direction = info.transformVectorIfNecessary({0, 0, 1});
+    return direction.hasValue() && processIFCDirection(direction, info, out.direction) ? kNotImported : 0;
+}
+
+// The solid is turned where it was drawn and placed afterwards: what a mapped item mirrors turns the other way, and what it
+// stretches no longer turns at all.
+Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const ImportInfoIFC& info, Geometry& solid) {
+    const Trf toDocument = getLocalFrame(info);
+    Trf toDrawing = toDocument;
+    if (Err err = toDrawing.invert()) return err;
+    for (CurveLoop& loop : loops)
+        if (Err err = loop.transform(toDrawing)) return err;
+    XYZ direction = toDrawing.vector(axis.direction);
+    if (Err err = vecUnit(direction)) return err;
+    if (Err err = createRevolvedSolid(toDrawing.point(axis.origin), direction, loops, 0, angle, solid)) return err;
+    return solid.transform(toDocument);
+}
+
+}  // namespace
+
+Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+    if (!target.group) return kNotImported;
+    const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position"), axisPlacement = item.get("Axis");
+    if (!profile.hasValue() || !axisPlacement.hasValue()) return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
+    const ImportInfoIFC& info = importer.getImportInfoIFC();
+    IFCImportTrfScope scope(importer);
+    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
+
+    Axis axis;
+    if (Err err = readAxis(axisPlacement, info, axis)) return err;
+    const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
+    const double angle = importer.getAngleScale() * item.getReal("Angle");
+    return processIFCProfileParts(profile, importer, [&](const IFCAnyHandle& part) -> Err {
+        Arr<CurveLoop> loops;
+        if (Err err = processIFCProfileDef(part, normal, importer, loops)) return err;
+        auto solid = std::make_unique<Geometry>();
+        if (revolve(loops, axis, angle, info, *solid)) return kNotImported;
+        target.group->attachSubNode(std::move(solid));
+        return 0;
+    });
+}

@@ -1,0 +1,34 @@
+#include "module/import/walk/PostalAddress.h"
+
+#include "ImporterIFC.h"
+#include "host/elements/terrain/GeoLocation.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/walk/ProjectParameters.h"
+
+static AString join(const AString& separator, const Arr<AString>& parts) {
+    AString joined;
+    for (const AString& part : parts) {
+        if (!joined.empty() && !part.empty()) joined += separator;
+        joined += part;
+    }
+    return joined;
+}
+
+void processIFCPostalAddress(const IFCAnyHandle& address, ImporterIFC& importer) {
+    if (!address.hasValue()) return giveExpectedValueWarning(address, kNoHandle);
+    ADocument& document = *importer.getDocument();
+
+    Arr<AString> lines;
+    address.get("AddressLines", lines);
+    lines.push_back(address.getString("PostalBox"));
+    if (const AString text = join("\n", lines); !text.empty()) setProjectParameter(document, PROJECT_ADDRESS, text);
+    if (const AString code = address.getString("PostalCode"); !code.empty()) setProjectParameter(document, PROJECT_POSTAL_CODE, code);
+
+    const AString land = join(" ", {address.getString("Region"), address.getString("Country")});
+    const AString place = join(", ", {address.getString("Town"), land});
+    if (place.empty()) return;
+    GeoLocation& location = GeoLocation::getActiveLocationForWrite(document);
+    GeoSite site = location.getGeoSite();
+    site.placeName = place;
+    location.setGeoSite(site);
+}

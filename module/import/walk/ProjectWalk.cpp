@@ -1,0 +1,271 @@
+// Depth first, the contents of a spatial element before its parts, and its own shape last. All of the spatial structure is
+// walked here and nowhere else, so each of its elements is met once however its shape is imported.
+#include "module/import/walk/ProjectWalk.h"
+
+#include <cmath>
+
+#include "ImporterIFC.h"
+#include "host/base/Resources.h"
+#include "host/document/model/ProjectInfo.h"
+#include "host/elements/terrain/GeoLocation.h"
+#include "module/common/CurveIds.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/LevelElementCreator.h"
+#include "module/import/creation/PropertyParameters.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ProgressIndicatorWrapper.h"
+#include "module/import/session/ReadingGuard.h"
+#include "module/import/session/Relations.h"
+#include "module/import/session/UnitReader.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/walk/PostalAddress.h"
+#include "module/import/walk/ProjectParameters.h"
+
+namespace {
+
+constexpr AttributeGetter<IFCHandleSet> getIsDecomposedBy{"IsDecomposedBy"};
+constexpr AttributeGetter<IFCHandleSet> getContainsElements{"ContainsElements"};
+constexpr AttributeGetter<IFCHandleSet> getRelatedElements{"RelatedElements"};
+
+// --- the project -----------------------------------------------------------------------------------------------------
+
+// How the direction of north on paper turns the earth under the project.
+Trf readTrueNorth(const IFCAnyHandle& project) {
+    IFCHandleSet contexts;
+    project.get("RepresentationContexts", contexts);
+    for (const IFCAnyHandle& context : contexts) {
+        if (!context.isType(IFCEntityType::IfcGeometricRepresentationContext)) continue;
+        const IFCAnyHandle north = context.get("TrueNorth");
+        const Arr<double> ratios = north.hasValue() ? getDirectionRatios(north) : Arr<double>();
+        if (ratios.size() < 2 || !(std::hypot(ratios[0], ratios[1]) > kTolerance)) continue;
+        return Trf::rotation({0, 0, 1}, std::atan2(ratios[1], ratios[0]) - kPi / 2);
+    }
+    return {};
+}
+
+// The document begins where the site does. Some files place it at the origin and say apart how high it lies.
+Trf readSitePlacement(ImporterIFC& importer) {
+    IFCHandles sites;
+    importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, sites, IFCSubtypes::Include);
+    if (sites.empty()) return {};
+    const IFCAnyHandle placement = getObjectPlacement(sites.front());
+    Trf toSite;
+    if (placement.hasValue() && setIFCSitePlacement(placement, importer) == 0) toSite = importer.getImportInfoIFC().getTrfToSite();
+    if (toSite.isIdentity(kTolerance)) toSite.origin.z = -sites.front().getReal("RefElevation", IFCAnyHandle::IfUnset::Quiet);
+    toSite.origin *= importer.getLengthScale();
+    return toSite;
+}
+
+// An export finds there what the import has left out.
+void readLocation(const IFCAnyHandle& project, ImporterIFC& importer) {
+    const Trf fromEarth = Trf::concatTrf(readSitePlacement(importer), readTrueNorth(project));
+    if (!fromEarth.isIdentity(kTolerance)) GeoLocation::getActiveLocationForWrite(*importer.getDocument()).setTrf(fromEarth);
+}
+
+// --- spatial elements ------------------------------------------------------------------------------------------------
+
+// In feet above the site.
+double getPlacedHeight(const IFCAnyHandle& element, ImporterIFC& importer) {
+    const IFCAnyHandle placement = getObjectPlacement(element);
+    IFCImportTrfScope scope(nullptr, 1, kTolerance);
+    if (!placement.hasValue() || processIFCObjectPlacement(placement, importer, scope)) return 0;
+    return scope.getTrf().origin.z * importer.getLengthScale();
+}
+
+// Storeys count from the ground floor of their building. Some files give nothing but a placement.
+double getStoreyElevation(const IFCAnyHandle& storey, ImporterIFC& importer) {
+    const double elevation = storey.getReal("Elevation", IFCAnyHandle::IfUnset::Quiet) * importer.getLengthScale();
+    if (!(std::abs(elevation) > kTolerance)) return getPlacedHeight(storey, importer);
+    const IFCAnyHandle building = findBuilding(storey);
+    return elevation + (building.hasValue() ? getPlacedHeight(building, importer) : 0);
+}
+
+void addLevel(const IFCAnyHandle& storey, ImporterIFC& importer, ProductImportOptions& options) {
+    ElementCreatorSet& creators = importer.getElemCreatorSet();
+    const double elevation = getStoreyElevation(storey, importer);
+    IFCPropertyMap properties;
+    processIFCPropertyDefinitions(importer, storey, properties);
+    options.level = creators.addCreator(
+        storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
+                                                               storey.getString("GlobalId"), std::move(properties)));
+    creators.setElevationForLevel(options.level, elevation);
+    options.setContentFound();
+}
+
+// Every building has a ground floor. Levels that share a name get that of their building, the first one too: otherwise users
+// would have to guess whose it is.
+void nameLevelsByBuilding(ImporterIFC& importer) {
+    struct NamedLevel {
+        LevelElementCreator* creator;
+        AString building;
+    };
+    crs::Map<AString, Arr<NamedLevel>, AStringLessNoCase> byName;
+    IFCHandles storeys;
+    importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuildingStorey, storeys, IFCSubtypes::Include);
+    for (const IFCAnyHandle& storey : storeys) {
+        auto* creator = importer.getElemCreatorSet().getCreatorAs<LevelElementCreator>(storey.stepId());
+        if (!creator || creator->getName().empty()) continue;
+        const IFCAnyHandle building = findBuilding(storey);
+        byName[creator->getName()].push_back({creator, building.hasValue() ? building.getString("Name") : AString()});
+    }
+    for (const auto& [name, levels] : byName) {
+        const AString& first = levels.front().building;
+        if (std::ranges::all_of(levels, [&](const NamedLevel& level) { return level.building.compareNoCase(first) == 0; })) continue;
+        for (const auto& [creator, building] : levels)
+            if (!building.empty()) creator->setName(AString::format("%s (%s)", creator->getName(), building));
+    }
+}
+
+// Degrees, minutes, seconds and, in newer files, millionths of a second. Nothing for any other list, nor beyond the poles.
+std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute, double limit) {
+    constexpr double kParts[] = {1, 60, 3600, 3600e6};
+    Arr<int> numbers;
+    site.get(attribute, numbers);
+    if (numbers.empty()) return {};
+    double degrees = 0;
+    for (std::size_t i = 0; i < std::min(numbers.size(), std::size(kParts)); ++i) degrees += numbers[i] / kParts[i];
+    if (numbers.size() <= std::size(kParts) && std::abs(degrees) <= limit) return degrees * kPi / 180;
+    dbgWarn("IFC: %s of IfcSite #%d is no place on earth, ignoring.", attribute, site.stepId());
+    return {};
+}
+
+// Most sites have no shape, so what the file says of them is kept with the project.
+void readSite(const IFCAnyHandle& site, ImporterIFC& importer) {
+    const IFCAnyHandle address = site.get("SiteAddress");
+    if (address.hasValue()) processIFCPostalAddress(address, importer);
+    setProjectParameter(*importer.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
+    IFCPropertyMap properties;
+    ProjectInfo* project = ProjectInfo::getProjectInfo(*importer.getDocument());
+    if (project && processIFCPropertyDefinitions(importer, site, properties) == 0)
+        PropertyParameters(importer).write(*importer.getDocument(), *project, properties);
+    const std::optional<double> latitude = readAngle(site, "RefLatitude", 90), longitude = readAngle(site, "RefLongitude", 180);
+    if (!latitude && !longitude) return;
+    GeoLocation& location = GeoLocation::getActiveLocationForWrite(*importer.getDocument());
+    GeoSite place = location.getGeoSite();
+    place.latitude = latitude.value_or(place.latitude), place.longitude = longitude.value_or(place.longitude);
+    location.setGeoSite(place);
+}
+
+void readBuilding(const IFCAnyHandle& building, ImporterIFC& importer) {
+    const IFCAnyHandle address = building.get("BuildingAddress");
+    if (address.hasValue()) processIFCPostalAddress(address, importer);
+    setProjectParameter(*importer.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
+}
+
+// Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
+Err importProduct(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions inside) {
+    const Err err = processIFCProduct(product, importer, inside);
+    if (err && err != kImportCancelled) giveErrorProcessingWarning(product);
+    return err == kImportCancelled ? err : 0;
+}
+
+// Openings come with what they are cut from. The oldest schema has no word for such elements in general.
+bool isCutOut(const IFCAnyHandle& element) {
+    return element.isType(IFCEntityType::IfcFeatureElementSubtraction) || element.isType(IFCEntityType::IfcOpeningElement);
+}
+
+Err importContents(const IFCAnyHandle& spatial, ImporterIFC& importer, const ProductImportOptions& options) {
+    for (const IFCAnyHandle& relation : getContainsElements(spatial))
+        for (const IFCAnyHandle& element : getRelatedElements(relation)) {
+            if (isCutOut(element) || !element.isType(IFCEntityType::IfcProduct)) continue;
+            if (Err err = importProduct(element, importer, optionsInside(options, spatial))) return err;
+        }
+    return 0;
+}
+
+// Of a storey that the walk has been to; the default level for any other container.
+ElementCreatorId getLevel(const IFCAnyHandle& container, ImporterIFC& importer) {
+    const bool isStorey = container.hasValue() && importer.getElemCreatorSet().getCreatorAs<LevelElementCreator>(container.stepId());
+    return isStorey ? container.stepId() : defaultLevelCreatorId;
+}
+
+// Openings come with what they are cut from, and rooms and storeys are walked.
+Arr<IFCAnyHandle> findStrayProducts(const ImporterIFC& importer) {
+    Arr<IFCAnyHandle> found;
+    for (const IFCEntityType type : {IFCEntityType::IfcElement, IFCEntityType::IfcAnnotation, IFCEntityType::IfcGrid, IFCEntityType::IfcProxy}) {
+        IFCHandles all;
+        importer.getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
+        for (const IFCAnyHandle& product : all)
+            if (!importer.wasProductStarted(product) && !isCutOut(product)) found.push_back(product);
+    }
+    return found;
+}
+
+// Some programs put a door into its wall and into no storey. Called when the walk is over.
+Err importStrayProducts(ImporterIFC& importer, const ProductImportOptions& options) {
+    // Parts come with their wholes. In the second round are those that would wait for ever, as two that are parts of each other.
+    for (const bool isPart : {false, true})
+        for (const IFCAnyHandle& product : findStrayProducts(importer)) {
+            if (importer.wasProductStarted(product)) continue;
+            IFCAnyHandle container = findContainer(product);
+            if (!container.hasValue()) container = findContainer(findVoidedElement(findFilledOpening(product)));
+            ProductImportOptions inside = optionsInside(options, container);
+            inside.level = getLevel(container, importer);
+            if (isPart) inside.aggregate = findWhole(product);
+            if (Err err = importProduct(product, importer, inside)) return err;
+        }
+    return 0;
+}
+
+// The options are those of what is around it.
+Err importSpatialElement(const IFCAnyHandle& spatial, ImporterIFC& importer, const ProductImportOptions& around) {
+    const ReadingScope reading(importer, Reading::Spatial, spatial);
+    if (!reading || !importer.startProduct(spatial)) return 0;
+    ProductImportOptions options = around;
+    if (spatial.isType(IFCEntityType::IfcBuildingStorey)) addLevel(spatial, importer, options);
+    if (spatial.isType(IFCEntityType::IfcBuilding)) readBuilding(spatial, importer);
+    if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, importer);
+    if (Err err = importContents(spatial, importer, options)) return err;
+    ProductImportOptions parts = optionsInside(options, spatial);
+    if (Err err = processIFCDecomposition(getIsDecomposedBy(spatial), importer, parts)) return err;
+    // A room without a shape is missed, unlike that of a storey.
+    if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
+    importer.giveProductBack(spatial);    // its shape is still to come
+    return importProduct(spatial, importer, options);
+}
+
+}  // namespace
+
+Err processIFCDecomposition(const IFCHandleSet& relationships, ImporterIFC& importer, ProductImportOptions& options) {
+    for (const IFCAnyHandle& relation : relationships)
+        for (const IFCAnyHandle& part : getRelatedObjects(relation)) {
+            Err err = 0;
+            if (part.isType(IFCEntityType::IfcSpatialStructureElement)) {
+                err = importSpatialElement(part, importer, options);
+            } else if (part.isType(IFCEntityType::IfcProduct)) {
+                // Some programs put the parts into storeys, and what they make up into none.
+                ProductImportOptions own = options;
+                if (own.level == defaultLevelCreatorId) own.level = getLevel(findContainer(part), importer);
+                err = processIFCProduct(part, importer, own);
+            } else {
+                warnUnhandledEntity(part);
+            }
+            if (err == kImportCancelled) return err;
+        }
+    return 0;
+}
+
+Err processIFCProject(const IFCAnyHandle& project, ImporterIFC& importer) {
+    ProgressIndicatorWrapper indicator(AString::loadString(IDS_PROGRESS_IMPORT));
+    if (Err err = indicator.setRange(0, 1000)) return err;
+    resetCurveIdCounter();
+    processIFCUnitAssignment(project.get("UnitsInContext"), importer);
+    readLocation(project, importer);
+    setProjectParameter(*importer.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
+    if (Err err = indicator.setPosition(200)) return err;
+
+    const int products = importer.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProduct, IFCSubtypes::Include);
+    ImportProgress progress{&indicator, 0, progressInterval(products, 800)};
+    bool contentFound = false;
+    ProductImportOptions options;
+    options.progress = &progress;
+    options.contentFound = &contentFound;
+    if (Err err = processIFCDecomposition(getIsDecomposedBy(project), importer, options)) return err;
+    if (Err err = importStrayProducts(importer, options)) return err;
+    nameLevelsByBuilding(importer);
+    return contentFound ? 0 : kUnsupported;
+}

@@ -1,0 +1,52 @@
+#include "module/import/walk/TemporaryLevels.h"
+
+#include <algorithm>
+
+#include "host/document/model/Names.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
+
+namespace {
+
+// Its plans and what they are drawn on are nobody's loss.
+bool isUnused(ADocument& document, ElementId level) {
+    return std::ranges::all_of(document.withChildren({&level, 1}), [&](ElementId id) {
+        const Element* element = document.getElement(id);
+        return id == level || dynamic_cast<const DBView*>(element) || dynamic_cast<const SketchPlane*>(element);
+    });
+}
+
+}  // namespace
+
+void TemporaryLevels::moveAside(ADocument& document, bool keepLowest) {
+    const std::vector<Level*> levels = findAllLevels(document);
+    for (std::size_t i = keepLowest ? 1 : 0; i < levels.size(); ++i) {
+        const AString name = AString::format("<Temp. Level %d>", static_cast<int>(i + 1));
+        levels_.push_back(levels[i]->getId());
+        for (ElementId id : getViewsForLevel(document, levels[i]->getId())) {
+            DBView& view = *document.getElementAs<DBView>(id);
+            names_.emplace_back(id, view.getName());
+            view.renameView_(name);
+        }
+        names_.emplace_back(levels[i]->getId(), levels[i]->getName());
+        levels[i]->setText(name);
+    }
+}
+
+void TemporaryLevels::removeUnused(ADocument& document) {
+    std::vector<ElementId> unused;
+    std::ranges::copy_if(levels_, std::back_inserter(unused), [&](ElementId level) { return isUnused(document, level); });
+    if (!unused.empty()) document.deleteElementsAndChildren(unused);
+    restoreNames(document);
+}
+
+void TemporaryLevels::restoreNames(ADocument& document) {
+    for (const auto& [id, name] : std::exchange(names_, {})) {
+        if (DBView* view = document.getElementAs<DBView>(id)) view->renameView_(name);
+        if (Level* level = document.getElementAs<Level>(id)) level->setText(makeNameUnique<Level>(document, name));
+    }
+    levels_.clear();
+}
+
+bool TemporaryLevels::contains(ElementId level) const { return std::ranges::find(levels_, level) != levels_.end(); }

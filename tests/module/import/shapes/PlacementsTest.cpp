@@ -1,0 +1,120 @@
+// Where products, mapped items and contexts put what they hold.
+#include "module/common/DirectionSnapping.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/import/shapes/ObjectPlacements.h"
+#include "module/import/shapes/RepresentationContext.h"
+#include "module/import/shapes/TransformationOperator.h"
+#include "tests/module/import/shapes/StepGeometry.h"
+
+namespace {
+
+TEST(DirectionSnapping, MovesNothingThatIsMeant) {
+    const auto turned = [](double angle) { return XYZ(std::cos(angle), std::sin(angle), 0); };
+    const double half = std::sqrt(0.5);
+    struct Case { const char* name; XYZ direction, expected; };
+    const Case cases[] = {
+        {"nearly x",             turned(5e-7),               {1, 0, 0}},
+        {"nearly -y",            turned(-kPi / 2 + 5e-7),    {0, -1, 0}},
+        {"nearly 30 degrees",    turned(kPi / 6 - 5e-7),     {0.8660254037844386, 0.5, 0}},
+        {"nearly 135 degrees",   turned(kPi * .75 + 5e-7),   {-half, half, 0}},
+        {"upright but for dust", {3e-7, -4e-7, 1},           {0, 0, 1}},
+        {"two millionths off",   turned(2e-6),               turned(2e-6)},
+        {"a tenth of a degree",  turned(kPi / 1800),         turned(kPi / 1800)},
+        {"askew",                {.48, .6, .64},             {.48, .6, .64}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        XYZ direction = c.direction;
+        fixImportDirection(direction);
+        EXPECT_TRUE(vecAlmostEqual(direction, c.expected, 1e-15)) << ::testing::PrintToString(direction);
+    }
+}
+
+class ImportPlacements : public StepGeometry {
+protected:
+    int local(int parent, const XYZ& origin, const XYZ& x = {1, 0, 0}) {
+        const int relative = placement(origin, x);
+        return parent ? add("IFCLOCALPLACEMENT(#%d,#%d)", parent, relative) : add("IFCLOCALPLACEMENT($,#%d)", relative);
+    }
+    // Where a point of the product lies, in metres.
+    XYZ place(int number, const XYZ& point, Err expected = 0) {
+        IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+        EXPECT_EQ(processIFCObjectPlacement(number ? entity(number) : IFCAnyHandle(), importer, scope), expected);
+        return importer.getImportInfo()->transformPointIfNecessary(point) / kFeetPerMetre;
+    }
+};
+
+// Two buildings on a site that is turned and far from the origin, and a tree that somebody placed without the site.
+TEST_F(ImportPlacements, BeginAtTheSite) {
+    const int site = local(0, {600000, 200000, 400}, {0, 1, 0});
+    const int first = local(site, {10, 0, 0}), second = local(site, {0, 30, 0}, {0, 1, 0}), wall = local(second, {1, 2, 3});
+    const int tree = local(0, {600000 - 5, 200000, 400});
+    const int circle = add("IFCLOCALPLACEMENT(#%d,#%d)", last + 1, placement({}));
+    const int onGrid = add("IFCGRIDPLACEMENT($,$)");
+    open();
+    EXPECT_THAT(place(site, {1, 0, 0}), Near(XYZ(600000, 200001, 400)));
+    ASSERT_EQ(setIFCSitePlacement(entity(site), importer), 0);
+    EXPECT_THAT(place(site, {1, 0, 0}), Near(XYZ(1, 0, 0)));
+    EXPECT_THAT(place(first, {1, 0, 0}), Near(XYZ(11, 0, 0)));
+    EXPECT_THAT(place(wall, {1, 0, 0}), Near(XYZ(-2, 32, 3)));
+    EXPECT_THAT(place(tree, {}), Near(XYZ(0, 5, 0)));
+    EXPECT_THAT(place(0, {600000, 200000, 400}), Near(XYZ()));
+    place(circle, {}, 1);
+    place(onGrid, {}, 1);
+    EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 2, 3}), Near(XYZ(1, 2, 3) * kFeetPerMetre));
+}
+
+TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
+    const int x = direction({2, 0, 0}), y = direction({0, 3, 0}), minusY = direction({0, -1, 0}), z = direction({0, 0, 1}), origin = point({1, 0, 0});
+    const int flatX = add("IFCDIRECTION((1.,0.))"), flatMinusY = add("IFCDIRECTION((0.,-1.))"), flatOrigin = add("IFCCARTESIANPOINT((1.,0.))");
+    struct Case { const char* name; int op; Err err; XYZ expected; };    // of the point (1, 2, 3)
+    const Case cases[] = {
+        {"nothing said",     add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", origin), 0, {2, 2, 3}},
+        {"scaled",           add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", origin), 0, {3, 4, 6}},
+        {"not scaled by 0",  add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,0.,$)", origin), 0, {2, 2, 3}},
+        {"turned",           add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", y, origin, z), 0, {-1, 1, 3}},
+        {"first axis alone", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,$)", y, origin), 0, {-1, 1, 3}},
+        {"second axis alone", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,#%d,#%d,$,$)", direction({-3, 4, 0}), origin), 0, {2, 2, 3}},
+        {"mirrored",         add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", x, minusY, origin, z), 0, {2, -2, 3}},
+        {"mirrored, third axis unset", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, minusY, origin), 0, {2, -2, 3}},
+        {"lying",            add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, z, origin), 0, {2, -3, 2}},
+        {"stretched",        add("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,3.,$)", origin), 0, {3, 6, 6}},
+        {"flat",             add("IFCCARTESIANTRANSFORMATIONOPERATOR2D(#%d,#%d,#%d,2.)", flatX, flatMinusY, flatOrigin), 0, {3, -4, 3}},
+        {"axes in line",     add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", z, origin, z), 1, {1, 2, 3}},
+        {"out of this world", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,1E300,$)", origin), 1, {1, 2, 3}},
+    };
+    open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+        EXPECT_EQ(processIFCCartesianTransformationOperator(entity(c.op), scope), c.err);
+        EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 2, 3}), Near(c.expected * kFeetPerMetre));
+    }
+}
+
+TEST_F(ImportPlacements, OfContextsComeFromTheirParents) {
+    const int world = placement({5, 0, 0});
+    const int context = add("IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,0.001,#%d,$)", world);
+    const int plan = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,50.,.PLAN_VIEW.,$)", context);
+    const int circle = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,$,.PLAN_VIEW.,$)", last + 1);
+    const int turned = local(0, {1, 2, 3}, {0, 1, 0});
+    open();
+    {
+        IFCImportTrfScope around(nullptr, importer.getImportInfo(), kTolerance);
+        IFCContextSettings unused;
+        ASSERT_EQ(processIFCObjectPlacement(entity(turned), importer, around), 0);
+        ASSERT_EQ(processIFCGeometricRepresentationContext(entity(context), importer, unused, &around), 0);
+        EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 0, 0}), Near(XYZ(6, 3, 3) * kFeetPerMetre));
+    }
+    IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+    IFCContextSettings settings;
+    ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), importer, settings, &scope), 0);
+    EXPECT_EQ(settings.targetScale, 50);
+    EXPECT_EQ(settings.dimension, 3);
+    EXPECT_NEAR(settings.precision, 0.001 * kFeetPerMetre, 1e-12);
+    EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({}), Near(XYZ(5 * kFeetPerMetre, 0, 0)));
+    EXPECT_NE(processIFCGeometricRepresentationContext(entity(circle), importer, settings), 0);
+    EXPECT_NE(processIFCGeometricRepresentationContext({}, importer, settings), 0);
+}
+
+}  // namespace

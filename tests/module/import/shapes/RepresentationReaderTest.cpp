@@ -1,0 +1,121 @@
+#include "module/import/shapes/RepresentationReader.h"
+
+#include "host/base/Resources.h"
+#include "host/document/display/GGroup.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/ImportData.h"
+#include "tests/module/common/Near.h"
+#include "tests/module/import/ImportFile.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+// Lengths are in feet.
+class Representations : public ImportFile {
+protected:
+    void open(const std::string& items, const std::string& more = "") {
+        begin("#1=IFCSHAPEREPRESENTATION(#2,$,$,(" + items + "));"
+              "#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,$,3,0.001,#3,$);#3=IFCAXIS2PLACEMENT3D(#4,$,$);#4=IFCCARTESIANPOINT((10.,0.,0.));"
+              "#10=IFCPOLYLINE((#11,#12));#11=IFCCARTESIANPOINT((0.,0.));#12=IFCCARTESIANPOINT((4.,0.));"
+              "#20=IFCPOLYLINE((#11,#12,#21));#21=IFCCARTESIANPOINT((4.,3.));#30=IFCBOUNDINGBOX(#4,1.,1.,1.);"
+              "#40=IFCRECTANGULARPYRAMID(#3,1.,1.,1.);#41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);" + more);
+    }
+    // Each map shows the next one twice, and the last one a line.
+    static std::string nestedMaps(int depth) {
+        std::string text = "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#12,2.,$);";
+        for (int i = 100; i < 100 + 10 * depth; i += 10) {
+            const auto id = [&](int offset) { return "#" + std::to_string(i + offset); };
+            const std::string items = i + 10 < 100 + 10 * depth ? id(12) + "," + id(13) : "#10";
+            text += id(0) + "=IFCREPRESENTATIONMAP(#3," + id(1) + ");" + id(1) + "=IFCSHAPEREPRESENTATION(#2,$,$,(" + items + "));" +
+                    id(2) + "=IFCMAPPEDITEM(" + id(0) + ",#90);" + id(3) + "=IFCMAPPEDITEM(" + id(0) + ",#90);";
+        }
+        return text;
+    }
+    std::vector<AString> warnings() const { return {importer->getGenericUserWarnings().begin(), importer->getGenericUserWarnings().end()}; }
+};
+
+TEST_F(Representations, GiveWhatCanBeRead) {
+    const AString pyramids = AString::format(AString::loadString(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
+    struct Case { const char* name; const char* items; Err err; int nodes; std::vector<AString> warnings; };
+    const Case cases[] = {
+        {"curves",            "#10,#20",     0,            3, {}},
+        {"a box",             "#30,#10",     0,            1, {}},
+        {"a box alone",       "#30",         kNotImported, 0, {}},
+        {"an unknown kind",   "#40,#10,#41", 0,            1, {pyramids + " #40 #41"}},
+        {"unknown kinds",     "#40",         kUnsupported, 0, {pyramids + " #40"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        open(c.items);
+        GGroup group;
+        EXPECT_EQ(processIFCRepresentation(entity(1), *importer, {.group = &group}), c.err);
+        EXPECT_EQ(group.numSubNodes(), c.nodes);
+        EXPECT_EQ(warnings(), c.warnings);
+        importer.reset();
+    }
+}
+
+TEST_F(Representations, FillRecords) {
+    open("#10");
+    IFCImportCurveData axis(false);
+    ASSERT_EQ(processIFCRepresentation(entity(1), *importer, {.record = &axis}), 0);
+    ASSERT_TRUE(axis.getSingleCurve());
+    EXPECT_THAT(axis.getSingleCurve()->getEnd(1), Near(XYZ(14, 0, 0)));    // in the frame of the context
+    EXPECT_EQ(axis.getTolerance(), 0.001);
+
+    IFCImportInstanceData instance;
+    EXPECT_EQ(processIFCRepresentation(entity(1), *importer, {.record = &instance}), kNotImported);    // no mapped item
+    EXPECT_EQ(instance.getRepresentation(), entity(1));
+    EXPECT_THAT(warnings(), IsEmpty());
+
+    EXPECT_EQ(processIFCRepresentation(entity(1), *importer, {}), kRecordRefused);
+    EXPECT_EQ(processIFCRepresentation({}, *importer, {.record = &axis}), kNotImported);
+}
+
+// The line runs from 0 to 4, 10 from the origin of its map; the map is shown twice as large at 4. The context, which
+// both representations have, adds 10.
+TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
+    open("#102", nestedMaps(1));
+    GGroup group;
+    ASSERT_EQ(processIFCRepresentation(entity(1), *importer, {.group = &group}), 0);
+    ASSERT_EQ(group.numSubNodes(), 1);
+    const auto& line = dynamic_cast<const GCurve&>(*group.getSubNode(0));
+    EXPECT_THAT(line.getEnd(0), Near(XYZ(10 + 4 + 2 * 10, 0, 0)));
+    EXPECT_THAT(line.getEnd(1), Near(XYZ(10 + 4 + 2 * (10 + 4), 0, 0)));
+
+    IFCImportInstanceData instance;
+    ASSERT_EQ(processIFCRepresentation(entity(1), *importer, {.record = &instance}), 0);
+    EXPECT_EQ(instance.getRepresentation(), entity(101));
+    EXPECT_THAT(instance.getInstanceTrf().origin, Near(XYZ(34, 0, 0)));
+}
+
+TEST_F(Representations, EndHoweverMapsAreNested) {
+    struct Case { const char* name; int depth; int nodes; bool warned; };
+    for (const Case& c : {Case{"four", 3, 4, false}, {"a billion", 31, 0, true}}) {
+        SCOPED_TRACE(c.name);
+        open("#102", nestedMaps(c.depth));
+        GGroup group;
+        processIFCRepresentation(entity(1), *importer, {.group = &group});
+        EXPECT_TRUE(c.warned || group.numSubNodes() == c.nodes) << group.numSubNodes();
+        EXPECT_EQ(!warnings().empty(), c.warned);
+        importer.reset();
+    }
+    open("#102", "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);#100=IFCREPRESENTATIONMAP(#3,#101);"
+                 "#101=IFCSHAPEREPRESENTATION($,$,$,(#102));#102=IFCMAPPEDITEM(#100,#90);");
+    GGroup group;
+    EXPECT_NE(processIFCRepresentation(entity(1), *importer, {.group = &group}), 0);
+    EXPECT_FALSE(warnings().empty());
+}
+
+TEST(ImportData, RectanglesNeedTwoDirections) {
+    struct Case { XYZ corner; Err err; };
+    for (const Case& c : {Case{{1, 0, 0}, 1}, {{0, 0, 5}, 1}, {{1, 0, 1}, 0}, {{1, 1, 0}, 0}, {{0, 0, 0}, 1}}) {
+        IFCRectangularProfileDefSubData rectangle;
+        EXPECT_EQ(rectangle.setPoints({}, c.corner), c.err);
+        EXPECT_EQ(rectangle.isValid(), c.err == 0);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,218 @@
+#include "module/import/shapes/curves/Curves.h"
+
+#include "module/common/IFCImportTrfScope.h"
+#include "module/import/session/ImportResult.h"
+#include "tests/module/import/shapes/StepGeometry.h"
+
+namespace {
+
+using ::testing::Each;
+using ::testing::ElementsAreArray;
+using ::testing::SizeIs;
+
+class Curves : public StepGeometry {
+protected:
+    // Where its curves begin, and where the last one ends, in metres.
+    static Arr<XYZ> corners(const CurveLoop& loop) {
+        Arr<XYZ> points;
+        for (const GCurve& curve : loop) points.push_back(curve.getEnd(0) / kFeetPerMetre);
+        if (loop.isOpen()) points.push_back(loop.last()->getEnd(1) / kFeetPerMetre);
+        return points;
+    }
+    int segment(int curve, const char* sameSense = ".T.") {
+        return add("IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,%s,#%d)", sameSense, curve);
+    }
+    int composite(const Arr<int>& segments) {
+        std::string list;
+        for (const int s : segments) list += (list.empty() ? "#" : ",#") + std::to_string(s);
+        return add("IFCCOMPOSITECURVE((%s),.F.)", AString(list.c_str()));
+    }
+    int arc(int circle, double from, double to) {
+        return add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(%f)),(IFCPARAMETERVALUE(%f)),.T.,.PARAMETER.)", circle, from, to);
+    }
+};
+
+MATCHER_P(AllNear, expected, "") {
+    return arg.size() == expected.size() &&
+           std::equal(arg.begin(), arg.end(), expected.begin(), [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b, 1e-8); });
+}
+
+TEST_F(Curves, AreTrimmedByParametersAndPoints) {
+    const int east = point({4, 2, 0}), north = point({1, 5, 0}), away = point({9, 9, 0}), up3 = point({1, 3, 0}), up5 = point({1, 5, 0}), nearEast = point({4.004, 2, 0});
+    const int circle = add("IFCCIRCLE(#%d,3.)", placement({1, 2, 0}));
+    const int ellipse = add("IFCELLIPSE(#%d,4.,2.)", placement({1, 2, 0}));
+    // Its parameter counts in steps of two metres.
+    const int line = add("IFCLINE(#%d,#%d)", point({1, 0, 0}), add("IFCVECTOR(#%d,2.)", direction({0, 3, 0})));
+
+    const auto p = [](double value) { return AString::format("IFCPARAMETERVALUE(%.17g)", value); };
+    const auto at = [](int point) { return AString::format("#%d", point); };
+    const auto both = [](const AString& a, const AString& b) { return AString::format("%s,%s", a, b); };
+    const auto onCircle = [](double degrees) { return XYZ(1 + 3 * std::cos(degrees * kPi / 180), 2 + 3 * std::sin(degrees * kPi / 180), 0); };
+    const double half = std::sqrt(0.5);
+    struct Case { const char* name; int basis; AString from, to; const char* sense; const char* master; Err err; XYZ start, middle, end; };
+    const Case cases[] = {
+        {"parameters",              circle, p(0), p(90),    ".T.", "PARAMETER", 0, onCircle(0), onCircle(45), onCircle(90)},
+        {"against the circle",      circle, p(0), p(90),    ".F.", "PARAMETER", 0, onCircle(0), onCircle(225), onCircle(90)},
+        {"past the start",          circle, p(270), p(90),  ".T.", "PARAMETER", 0, onCircle(270), onCircle(0), onCircle(90)},
+        {"negative",                circle, p(-90), p(0),   ".T.", "PARAMETER", 0, onCircle(270), onCircle(315), onCircle(0)},
+        {"points",                  circle, at(east), at(north), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(45), onCircle(90)},
+        {"points against it",       circle, at(east), at(north), ".F.", "CARTESIAN", 0, onCircle(0), onCircle(225), onCircle(90)},
+        {"points first",            circle, both(at(east), p(45)), both(at(north), p(135)), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(45), onCircle(90)},
+        {"parameters first",        circle, both(at(east), p(45)), both(at(north), p(135)), ".T.", "PARAMETER", 0, onCircle(45), onCircle(90), onCircle(135)},
+        {"a point beside it",       circle, both(at(east), p(45)), both(at(away), p(135)),  ".T.", "CARTESIAN", 0, onCircle(45), onCircle(90), onCircle(135)},
+        {"nothing but such points", circle, at(east), at(away), ".T.", "CARTESIAN", 1, {}, {}, {}},
+        {"points a little off",     circle, at(nearEast), at(north), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(45), onCircle(90)},
+        {"points, though not said", circle, at(east), at(north), ".T.", "PARAMETER", 0, onCircle(0), onCircle(45), onCircle(90)},
+        {"a full turn",             circle, p(0), p(360),   ".T.", "PARAMETER", 0, onCircle(0), onCircle(180), onCircle(0)},
+        {"a full turn to a point",  circle, both(at(east), p(0)), both(at(east), p(360)), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(180), onCircle(0)},
+        {"no turn",                 circle, p(30), p(30),   ".T.", "PARAMETER", kDegenerateCurve, {}, {}, {}},
+        {"turns without end",       circle, p(0), p(1e18),  ".T.", "PARAMETER", 0, onCircle(0), onCircle(180), onCircle(0)},
+        {"ellipse",                 ellipse, p(0), p(90),   ".T.", "PARAMETER", 0, {5, 2, 0}, {1 + 4 * half, 2 + 2 * half, 0}, {1, 4, 0}},
+        {"line",                    line, p(1), p(3),       ".T.", "PARAMETER", 0, {1, 2, 0}, {1, 4, 0}, {1, 6, 0}},
+        {"line backwards",          line, p(3), p(1),       ".F.", "PARAMETER", 0, {1, 6, 0}, {1, 4, 0}, {1, 2, 0}},
+        {"line between points",     line, at(up3), at(up5), ".T.", "CARTESIAN", 0, {1, 3, 0}, {1, 4, 0}, {1, 5, 0}},
+        {"line to the stars",       line, p(0), p(1e18),    ".T.", "PARAMETER", kDegenerateCurve, {}, {}, {}},
+    };
+    Arr<int> curves;
+    for (const Case& c : cases)
+        curves.push_back(add("IFCTRIMMEDCURVE(#%d,(%s),(%s),%s,.%s.)", c.basis, c.from, c.to, c.sense, c.master));
+    open();
+    for (std::size_t i = 0; i < curves.size(); ++i) {
+        const Case& c = cases[i];
+        SCOPED_TRACE(c.name);
+        CurveLoop loop(true);
+        ASSERT_EQ(processIFCCurve(entity(curves[i]), loop, importer), c.err);
+        if (c.err) continue;
+        ASSERT_EQ(loop.numCurves(), 1);
+        const Arr<XYZ> points{loop[0].getEnd(0), loop[0].evaluate(0.5, true).point, loop[0].getEnd(1)};
+        EXPECT_THAT(points, AllNear(Arr<XYZ>{c.start * kFeetPerMetre, c.middle * kFeetPerMetre, c.end * kFeetPerMetre}));
+    }
+}
+
+// A window drawn once and shown twice as wide.
+TEST_F(Curves, AreStretchedBeforeTheyAreTrimmed) {
+    const int quarter = arc(add("IFCCIRCLE(#%d,1.)", placement({0, 0, 0}, {1, 1, 0})), 0, 90);
+    open();
+    IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+    scope.pushTrf({{2, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}});
+    CurveLoop loop(true);
+    ASSERT_EQ(processIFCCurve(entity(quarter), loop, importer), 0);
+    const double half = std::sqrt(0.5);
+    EXPECT_THAT(corners(loop), AllNear(Arr<XYZ>{{2 * half, half, 0}, {-2 * half, half, 0}}));
+    EXPECT_THAT(loop[0].evaluate(0.5, true).point, Near(XYZ(0, kFeetPerMetre, 0)));
+}
+
+TEST_F(Curves, ArePolylines) {
+    struct Case { const char* name; Arr<XYZ> points; bool isOutline; Err err; std::size_t warnings; Arr<XYZ> corners; };
+    const Case cases[] = {
+        {"open",              {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {2, 1, 0}},                      false, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
+        {"outline",           {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 0, 0}},                      true,  0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
+        {"a side is missing", {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}},                                 true,  0, 1, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
+        {"and again",         {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}},                                 true,  0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},    // counted there
+        {"nearly closed",     {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1e-5, 0, 0}},                   true,  0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
+        {"repeated points",   {{0, 0, 0}, {0, 0, 0}, {2, 0, 0}, {2, 1e-6, 0}, {2, 1, 0}},        false, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
+        {"with a spike",      {{0, 0, 0}, {2, 0, 0}, {3, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 0, 0}}, true, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
+        {"drawn too far",     {{0, 0, 0}, {2, 0, 0}, {2, 1.01, 0}, {2, 1, 0}, {0, 1, 0}, {-0.01, 1, 0}, {0, 1, 0}, {0, 0, 0}}, true, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}},
+        {"round a hill",      {{0, 0, 0}, {2, 0, 1}, {2, 2, 0}, {0, 2, 1}, {0, 0, 0}},           true,  0, 0, {{0, 0, 0}, {2, 0, 1}, {2, 2, 0}, {0, 2, 1}}},
+        {"bow tie",           {{0, 0, 0}, {1, 1, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 1, {}},
+        {"uneven bow tie",    {{0, 0, 0}, {3, 3, 0}, {3, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 0, {}},    // in the same warning
+        {"there and back",    {{0, 0, 0}, {1, 0, 0}, {0, 0, 0}},                                 true,  kDegenerateCurve, 1, {}},
+        {"one place",         {{1, 1, 0}, {1, 1, 0}},                                            false, kDegenerateCurve, 1, {}},
+        {"out of this world", {{0, 0, 0}, {1e300, 0, 0}, {0, 1, 0}},                             true,  1, 0, {}},
+    };
+    Arr<int> polylines;
+    for (const Case& c : cases) polylines.push_back(polyline(c.points));
+    open();
+    for (std::size_t i = 0; i < polylines.size(); ++i) {
+        const Case& c = cases[i];
+        SCOPED_TRACE(c.name);
+        const std::size_t before = importer.getGenericUserWarnings().size();
+        CurveLoop loop(!c.isOutline);
+        ASSERT_EQ(processIFCCurve(entity(polylines[i]), loop, importer), c.err);
+        EXPECT_THAT(importer.getGenericUserWarnings(), SizeIs(before + c.warnings));
+        if (c.err) continue;
+        EXPECT_EQ(loop.isOpen(), !c.isOutline);
+        EXPECT_THAT(corners(loop), AllNear(c.corners));
+    }
+}
+
+// Files round to a few digits. A footprint whose sides are square on paper is square to the host, at the short ends too.
+TEST_F(Curves, OfRoundedRectanglesAreSquare) {
+    const int wall = polyline({{0, 0, 0}, {40, 0.000004, 0}, {40, 0.3, 0}, {0, 0.300003, 0}, {0, 0, 0}});
+    open();
+    CurveLoop loop;
+    ASSERT_EQ(processIFCCurve(entity(wall), loop, importer), 0);
+    ASSERT_EQ(loop.numCurves(), 4);
+    for (int i = 0; i < 4; ++i) {
+        const XYZ direction = static_cast<const GLine&>(loop[i]).getDirection();
+        EXPECT_NEAR(std::abs(i % 2 == 0 ? direction.x : direction.y), 1, 1e-15) << i;
+        EXPECT_LT(std::abs(i % 2 == 0 ? direction.y : direction.x), 1e-12) << i;
+    }
+}
+
+TEST_F(Curves, AreComposed) {
+    const int circle = add("IFCCIRCLE(#%d,1.)", placement({2, 1, 0}));
+    const int bottom = polyline({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}), top = polyline({{0, 2, 0}, {2, 2, 0}}), side = polyline({{0, 2, 0}, {0, 0, 0}});
+    const int almostBottom = polyline({{0, 0.004, 0}, {2.004, 0, 0}});
+    const int round = arc(circle, -90, 90), point = polyline({{5, 5, 0}, {5, 5, 0}});
+    struct Case { const char* name; int curve; Err err; bool isOpen; Arr<XYZ> corners; };
+    const Case cases[] = {
+        {"outline",         composite({segment(bottom), segment(round), segment(top, ".F."), segment(side)}), 0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"wrong senses",    composite({segment(bottom), segment(round), segment(top), segment(side)}),        0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"rounded",         composite({segment(almostBottom), segment(round), segment(top), segment(side)}),  0, false, {{0, 0.004, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"without a side",  composite({segment(bottom), segment(round), segment(top)}),                       0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"with a mere point", composite({segment(bottom), segment(point), segment(round)}),                   0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}}},
+        {"quarters",        composite({segment(arc(circle, 0, 90)), segment(arc(circle, 90, 180)), segment(arc(circle, 180, 270)),
+                                       segment(arc(circle, 270, 360))}),                                      0, false, {{3, 1, 0}}},
+        {"with a gap",      composite({segment(bottom), segment(top)}),                                       1, true,  {}},
+        {"of points",       composite({segment(point)}),                                                      kDegenerateCurve, true, {}},
+    };
+    open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        CurveLoop loop;
+        ASSERT_EQ(processIFCCurve(entity(c.curve), loop, importer), c.err);
+        if (c.err) continue;
+        EXPECT_EQ(loop.isOpen(), c.isOpen);
+        EXPECT_THAT(corners(loop), AllNear(c.corners));
+    }
+}
+
+// To the left of the curve, also when it is seen in a mirror.
+TEST_F(Curves, AreOffset) {
+    const int square = polyline({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}, {0, 0, 0}});
+    const int inside = add("IFCOFFSETCURVE2D(#%d,1.,.F.)", square);
+    const int outside = add("IFCOFFSETCURVE3D(#%d,1.,.F.,#%d)", square, direction({0, 0, -1}));
+    open();
+    for (const double mirror : {1., -1.}) {
+        IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+        scope.pushTrf({{mirror, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}});
+        CurveLoop loop, other;
+        ASSERT_EQ(processIFCCurve(entity(inside), loop, importer), 0);
+        ASSERT_EQ(processIFCCurve(entity(outside), other, importer), 0);
+        EXPECT_THAT(corners(loop), AllNear(Arr<XYZ>{{mirror, 1, 0}, {mirror * 9, 1, 0}, {mirror * 9, 9, 0}, {mirror, 9, 0}}));
+        EXPECT_THAT(corners(other), AllNear(Arr<XYZ>{{-mirror, -1, 0}, {mirror * 11, -1, 0}, {mirror * 11, 11, 0}, {-mirror, 11, 0}}));
+    }
+}
+
+TEST_F(Curves, WithoutEndAreRefused) {
+    // Each names itself: the curve comes after its segment.
+    const int loopInItself = last + 2;
+    add("IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#%d)", loopInItself);
+    add("IFCCOMPOSITECURVE((#%d),.F.)", loopInItself - 1);
+    const int offsetOfItself = add("IFCOFFSETCURVE2D(#%d,1.,.F.)", last + 1);
+    const int trimmedFromItself = arc(last + 1, 0, 90);
+    int doubled = polyline({{5, 5, 0}, {5, 5, 0}});
+    for (int level = 0; level < 60; ++level) doubled = composite({segment(doubled), segment(doubled)});
+    const int zeroRadius = add("IFCCIRCLE(#%d,0.)", placement({}));
+    const int farAway = add("IFCOFFSETCURVE2D(#%d,-1E18,.F.)", add("IFCCIRCLE(#%d,1.)", placement({})));
+    open();
+    for (const int number : {loopInItself, offsetOfItself, trimmedFromItself, doubled, zeroRadius, farAway}) {
+        CurveLoop loop;
+        EXPECT_NE(processIFCCurve(entity(number), loop, importer), 0) << number;
+    }
+    CurveLoop loop;
+    EXPECT_NE(processIFCCurve({}, loop, importer), 0);
+}
+
+}  // namespace

@@ -1,0 +1,167 @@
+// Materials of a file on their way into the document.
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/shells/VWall.h"
+#include "module/import/shapes/looks/Materials.h"
+#include "tests/module/import/products/ProductFile.h"
+
+namespace {
+
+class Materials : public ProductFile {
+protected:
+    // Of the layers of a wall.
+    std::vector<const Material*> importWall(const std::string& layers, const std::string& more, const std::string& association = "#121") {
+        importProducts("#100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Built',#50,#101,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));"
+                       "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
+                       "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
+                       "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100)," + association + ");#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);"
+                       "#122=IFCMATERIALLAYERSET((" + layers + "),$);" + more, "#100");
+        std::vector<const Material*> found;
+        const std::vector<VWall*> walls = document->getElements<VWall>();
+        if (walls.size() != 1) return ADD_FAILURE() << "no wall", found;
+        for (const CompoundStructureLayer& layer : walls[0]->getHostObjAttr_()->getCompoundStructure().getLayers())
+            found.push_back(document->getStyleSettings()->getMaterialTable()->get(layer.materialId));
+        return found;
+    }
+    // The look of the material #130, with the elements of its surface style.
+    static std::string look(const std::string& elements) {
+        return "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));#133=IFCSTYLEDITEM($,(#134),$);"
+               "#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCSURFACESTYLE($,.BOTH.,(" + elements + "));#136=IFCCOLOURRGB($,0.5,1.01,-0.2);";
+    }
+};
+
+TEST_F(Materials, OfLayersAreSharedByName) {
+    const std::vector<const Material*> layers =
+        importWall("#123,#124,#125,#126", "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#130,0.05,$);#125=IFCMATERIALLAYER($,0.05,.U.);"
+                                          "#126=IFCMATERIALLAYER(#127,0.05,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('');");
+    ASSERT_EQ(layers.size(), 4u);
+    for (const Material* material : layers) ASSERT_TRUE(material);
+    EXPECT_EQ(layers[0]->name, "Brick");
+    EXPECT_EQ(layers[1], layers[0]);
+    EXPECT_EQ(layers[2]->name, "(none)");
+    EXPECT_EQ(layers[3], layers[2]);
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
+// Not all programs say how the layers lie in the wall, and some leave it all to its type.
+TEST_F(Materials, AreFoundWithoutUsage) {
+    const std::string materials = "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#127,0.15,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Stone');";
+    const std::string type = "#141=IFCWALLTYPE('t',$,'',$,$,$,$,$,$,.STANDARD.);#142=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#141);"
+                             "#143=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#141),#140);";
+    struct Case { std::string association, ofWall; std::vector<std::string> layers; };
+    const Case cases[] = {
+        {"#140=IFCMATERIALLAYERSET((#123,#124),$);",        "#140", {"Brick", "Stone"}},
+        {"#140=IFCMATERIALLIST((#127,#130));",              "#140", {"Stone"}},
+        {"#140=IFCMATERIALLAYERSET((#123,#124),$);" + type, "$",    {"Brick", "Stone"}},
+        {"#140=IFCMATERIALLAYERSET((#123),$);" + type,      "#127", {"Stone"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.association);
+        document.reset();
+        std::vector<std::string> names;
+        for (const Material* material : importWall("#123", materials + c.association, c.ofWall)) names.push_back(material->name.toUtf8());
+        EXPECT_EQ(names, c.layers);
+    }
+}
+
+TEST_F(Materials, LookAsTheirSurfaceStyleSays) {
+    const Material plain{};
+    struct Case { const char* name; std::string elements, more; PackedColor color; float transparency, smoothness; int shininess; };
+    const Case cases[] = {
+        {"shading", "#137", "#137=IFCSURFACESTYLESHADING(#136);", packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
+        {"rendering", "#137", "#137=IFCSURFACESTYLERENDERING(#136,0.25,$,$,$,$,IFCNORMALISEDRATIOMEASURE(0.5),IFCSPECULAREXPONENT(10.9),.FLAT.);",
+         packColor(128, 255, 0), 0.25f, 64, 10},
+        {"out of bounds", "#137", "#137=IFCSURFACESTYLERENDERING(#136,-3.,$,$,$,$,IFCNORMALISEDRATIOMEASURE(7.),$,.FLAT.);",
+         packColor(128, 255, 0), 0, 128, plain.shininess},
+        {"words for a number", "#137", "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,IFCLABEL('0.5'),IFCLABEL('10.9'),.FLAT.);",
+         packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
+        {"as bright as its highlights", "#137", "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,#136,IFCSPECULARROUGHNESS(0.1),.FLAT.);",
+         packColor(128, 255, 0), 0, 128, plain.shininess},
+        {"beside a light", "#137,#138", "#137=IFCSURFACESTYLESHADING(#136);#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);",
+         packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
+        {"nothing but a light", "#138", "#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);", plain.color, 0, plain.smoothness, plain.shininess},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        const std::vector<const Material*> layers =
+            importWall("#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');" + look(c.elements) + c.more);
+        ASSERT_TRUE(layers.size() == 1 && layers[0]);
+        EXPECT_EQ(layers[0]->color, c.color);
+        EXPECT_EQ(layers[0]->transparency, c.transparency);
+        EXPECT_NEAR(layers[0]->smoothness, c.smoothness, 1e-4);
+        EXPECT_EQ(layers[0]->shininess, c.shininess);
+    }
+}
+
+// Black is the colour of the ink.
+TEST_F(Materials, AreInTheColourOfTheirHatch) {
+    for (const auto& [ink, color] : {std::pair{"1.,0.,0.", packColor(255, 0, 0)}, {"0.,0.,0.", Material().color}}) {
+        document.reset();
+        const std::vector<const Material*> layers = importWall(
+            "#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);"
+                    "#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));"
+                    "#135=IFCFILLAREASTYLE($,(#136));#136=IFCCOLOURRGB($," + std::string(ink) + ");");
+        ASSERT_TRUE(layers.size() == 1 && layers[0]);
+        EXPECT_TRUE(layers[0]->cutPatternId.isValid());
+        EXPECT_EQ(layers[0]->color, color);
+    }
+}
+
+// Many files colour their walls, and not what these are built of. The user's own bricks keep their colour then.
+TEST_F(Materials, WithoutColorLookLikeTheWall) {
+    const std::string brick = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
+    const std::string red = "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
+                            "#143=IFCSURFACESTYLERENDERING(#144,0.25,$,$,$,$,$,$,.FLAT.);#144=IFCCOLOURRGB($,1.,0.,0.);";
+    const Material plain{.name = "Brick"}, same{.name = "Brick", .color = packColor(255, 0, 0), .transparency = 0.25f};
+    struct Case { const char* name; const Material* users; std::string layer; const char* material; PackedColor color; float transparency; };
+    const Case cases[] = {
+        {"no colour",       nullptr, brick, "Brick", packColor(255, 0, 0), 0.25f},
+        {"one of its own",  nullptr, brick + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick", packColor(128, 255, 0), 0},
+        {"that of a cut",   nullptr, brick + "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));"
+                                   "#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCFILLAREASTYLE($,(#136));"
+                                   "#136=IFCCOLOURRGB($,0.,0.,0.);", "Brick", packColor(255, 0, 0), 0.25f},
+        {"the user's own",  &plain, brick, "Brick 1", packColor(255, 0, 0), 0.25f},
+        {"one like it",     &same, brick, "Brick", packColor(255, 0, 0), 0.25f},
+        {"no material",     nullptr, "#123=IFCMATERIALLAYER($,0.2,$);", "Paint", packColor(255, 0, 0), 0.25f},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document = createNewProject();
+        MaterialTableInterface& own = *document->getStyleSettingsForWrite()->getMaterialTableForWrite();
+        const ElementId users = c.users ? own.add(*c.users) : ElementId();
+        const std::vector<const Material*> walls = importWall("#123", c.layer + red);
+        ASSERT_TRUE(walls.size() == 1 && walls[0]);
+        EXPECT_EQ(walls[0]->name, c.material);
+        EXPECT_EQ(walls[0]->color, c.color);
+        EXPECT_EQ(walls[0]->transparency, c.transparency);
+        EXPECT_TRUE(!c.users || *own.get(users) == *c.users);
+        EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    }
+}
+
+// A beam of bricks, of which the file says no more, and then a red wall.
+TEST_F(Materials, OfTheUserStayForAllProducts) {
+    document = createNewProject();
+    const ElementId users = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
+    begin(building("$"));
+    EXPECT_EQ(findOrAddMaterial("Brick", {}, *importer, UsersMaterial::Keep), users);
+    EXPECT_NE(findOrAddMaterial("Brick", {.color = packColor(255, 0, 0)}, *importer, UsersMaterial::Keep), users);
+    EXPECT_EQ(document->getStyleSettings()->getMaterialTable()->get(users)->color, Material().color);
+}
+
+// The user's own bricks turn green, and the user hears of it.
+TEST_F(Materials, OfTheDocumentLookAsTheFileSays) {
+    const std::string wall = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
+    for (const bool hasLook : {false, true}) {
+        document = createNewProject();
+        document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick", .color = packColor(200, 90, 60), .shininess = 7});
+        const std::vector<const Material*> layers =
+            importWall("#123", wall + (hasLook ? look("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
+        ASSERT_TRUE(layers.size() == 1 && layers[0]);
+        EXPECT_EQ(layers[0]->color, hasLook ? packColor(128, 255, 0) : packColor(200, 90, 60));
+        EXPECT_EQ(layers[0]->shininess, 7);
+        EXPECT_EQ(warnings().size(), hasLook);
+    }
+}
+
+}  // namespace

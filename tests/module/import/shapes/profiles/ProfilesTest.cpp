@@ -1,0 +1,150 @@
+#include "module/import/shapes/profiles/Profiles.h"
+
+#include "module/import/session/ImportResult.h"
+#include "tests/module/import/shapes/StepGeometry.h"
+
+namespace {
+
+using ::testing::IsEmpty;
+
+class Profiles : public StepGeometry {
+protected:
+    static double area(const Arr<CurveLoop>& loops) {
+        double feet = 0;
+        EXPECT_EQ(CurveLoopUtilities::computeAreaOfCurveLoops(loops, feet), 0);
+        return feet / kFeetPerMetre / kFeetPerMetre;
+    }
+};
+
+// The area that a rounded corner loses, or a filled one wins.
+double spandrel(double radius) { return (1 - kPi / 4) * radius * radius; }
+
+TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
+    const double t5 = std::tan(5 * kPi / 180);
+    // What an angle lacks of its box: a square from the root, and a triangle along each leg.
+    const double root = -1.8 / (1 + t5), toe = -1.8 - 2 * t5, lack = (2 - root) * (2 - root) + (2 - root) * (root - toe);
+    struct Case { const char* shape; double area; double width, depth; std::size_t loops = 1; };
+    const Case cases[] = {
+        {"IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)",                              8, 4, 2},
+        {"IFCROUNDEDRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.,.5)",                    8 - 4 * spandrel(.5), 4, 2},
+        {"IFCROUNDEDRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.,1.5)",                   8, 4, 2},
+        {"IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,4.,2.,.2,$,.5)",                8 - 4 * spandrel(.5) - 3.6 * 1.6, 4, 2, 2},
+        {"IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,4.,2.,1.,$,$)",                 8, 4, 2},
+        {"IFCCIRCLEPROFILEDEF(.AREA.,$,#%d,2.)",                                    4 * kPi, 4, 4},
+        {"IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#%d,2.,.5)",                           (4 - 2.25) * kPi, 4, 4, 2},
+        {"IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#%d,2.,2.)",                           4 * kPi, 4, 4},
+        {"IFCELLIPSEPROFILEDEF(.AREA.,$,#%d,2.,1.)",                                2 * kPi, 4, 2},
+        {"IFCISHAPEPROFILEDEF(.AREA.,$,#%d,2.,4.,.1,.2,$)",                         2 * 2 * .2 + 3.6 * .1, 2, 4},
+        {"IFCISHAPEPROFILEDEF(.AREA.,$,#%d,2.,4.,.1,.2,.15)",                       2 * 2 * .2 + 3.6 * .1 + 4 * spandrel(.15), 2, 4},
+        {"IFCASYMMETRICISHAPEPROFILEDEF(.AREA.,$,#%d,2.,4.,.1,.2,$,1.,.3,$,$)",     2 * .2 + 1 * .3 + 3.5 * .1, 2, 4},
+        {"IFCCSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.5,$,.3)",                      4 * .1 + 2 * 1.9 * .1 + 2 * .4 * .1, 2, 4},
+        {"IFCCSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.5,.2,$)",                      4 * .1 + 2 * 1.9 * .1 + 2 * .4 * .1 - 4 * (spandrel(.3) - spandrel(.2)), 2, 4},
+        {"IFCUSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,.7)",                  4 * .1 + 2 * 1.9 * .2, 2, 4},
+        {"IFCUSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,5.,$)",                  4 * .1 + 2 * 1.9 * (.2 - .05 * t5), 2, 4},
+        {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.2,$,$,$,.3,.3)",                  4 * .2 + 1.8 * .2, 2, 4},
+        {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.2,$,$,$)",                   4 * .2 + 3.8 * .2 + spandrel(.3) - 2 * spandrel(.2), 4, 4},
+        {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,$,$,5.,$,$)",                    16 - lack, 4, 4},
+        {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,$,.4)",              2 * .2 + 3.8 * .1, 2, 4},
+        {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,5.,$)",              2 * (.95 * .2 - .02375 * t5) + 4 * .1, 2, 4},
+        {"IFCZSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,.15,.1)",                    4 * .1 + 2 * 1.9 * .2 + 2 * spandrel(.15) - 2 * spandrel(.1), 3.9, 4},
+    };
+    // Turned by a quarter and moved, so that width and depth change places.
+    const int position = add("IFCAXIS2PLACEMENT2D(#%d,#%d)", add("IFCCARTESIANPOINT((7.,8.))"), add("IFCDIRECTION((0.,1.))"));
+    Arr<int> profiles;
+    for (const Case& c : cases) profiles.push_back(add(c.shape, position));
+    open();
+    for (std::size_t i = 0; i < profiles.size(); ++i) {
+        const Case& c = cases[i];
+        SCOPED_TRACE(c.shape);
+        Arr<CurveLoop> loops;
+        ASSERT_EQ(processIFCProfileDef(entity(profiles[i]), {0, 0, 1}, importer, loops), 0);
+        ASSERT_EQ(loops.size(), c.loops);
+        EXPECT_NEAR(area(loops), c.area, 1e-9);
+        const Outline box = loops[0].getBBox();
+        EXPECT_THAT(box.min / kFeetPerMetre, Near(XYZ(7 - c.depth / 2, 8 - c.width / 2, 0)));
+        EXPECT_THAT(box.max / kFeetPerMetre, Near(XYZ(7 + c.depth / 2, 8 + c.width / 2, 0)));
+        for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
+    }
+}
+
+// There, rectangles and circles have no type in common.
+TEST_F(Profiles, OfTheFirstSchemaAreRead) {
+    schema = "IFC2X_FINAL";
+    const int position = add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((7.,8.))"));
+    const int rectangle = add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", position);
+    open();
+    Arr<CurveLoop> loops;
+    ASSERT_EQ(processIFCProfileDef(entity(rectangle), {0, 0, 1}, importer, loops), 0);
+    EXPECT_NEAR(area(loops), 8, 1e-9);
+}
+
+TEST_F(Profiles, AreDrawnByCurves) {
+    const int outer = polyline({{0, 0, 0}, {0, 3, 0}, {4, 3, 0}, {4, 0, 0}, {0, 0, 0}});    // clockwise
+    const int hole = polyline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}});
+    const int circle = add("IFCCIRCLE(#%d,.5)", placement({3, 1.5, 0}));
+    const int half = add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(180.)),.T.,.PARAMETER.)", circle);
+    const int holed = add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d))", outer, hole, circle);
+    const int mirror = add("IFCCARTESIANTRANSFORMATIONOPERATOR2D(#%d,#%d,#%d,2.)", add("IFCDIRECTION((-1.,0.))"),
+                           add("IFCDIRECTION((0.,1.))"), add("IFCCARTESIANPOINT((0.,0.))"));
+    const int keyhole = polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}, {0, 1, 0}, {1, 1, 0}, {1, 2, 0}, {2, 2, 0}, {2, 1, 0}, {1, 1, 0}, {0, 1, 0}});
+    const int triangles = polyline({{0, 0, 0}, {1, 1, 0}, {2, 2, 0}, {2, 0, 0}, {1, 1, 0}, {0, 2, 0}});
+    const double net = 12 - 1 - kPi / 4;
+    struct Case { const char* name; int profile; Err err; std::size_t loops; double area; };
+    const Case cases[] = {
+        {"holes",           holed, 0, 3, net},
+        {"mirrored, twice as large", add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", holed, mirror), 0, 3, 4 * net},
+        {"a slit to a hole", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", keyhole), 0, 2, 11},
+        {"two triangles",   add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", triangles), kSelfIntersecting, 0, -1},
+        {"a kerb",          add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,.2)", polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}})), 0, 1, 7 * .2},
+        {"a kerb all round", add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,.2)", outer), 0, 2, 14 * .2},
+        {"a kerb of nothing", add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,0.)", outer), 1, 0, -1},
+        {"doesn't close",   add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", half), kOpenProfile, 1, -1},
+        {"need not close",  add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", half), 0, 1, -1},
+        {"own parent",      add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", last + 1, mirror), 1, 0, -1},
+        {"no outline",      add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,$)"), 1, 0, -1},
+        {"negative size",   add("IFCRECTANGLEPROFILEDEF(.AREA.,$,$,-4.,2.)"), 1, 0, -1},
+        {"no size",         add("IFCRECTANGLEPROFILEDEF(.AREA.,$,$,$,2.)"), 1, 0, -1},
+        {"flanges too thick", add("IFCISHAPEPROFILEDEF(.AREA.,$,$,2.,4.,.1,2.5,$)"), 1, 0, -1},
+        {"no radius",       add("IFCCIRCLEPROFILEDEF(.AREA.,$,$,0.)"), 1, 0, -1},
+        {"larger than the earth", add("IFCCIRCLEPROFILEDEF(.AREA.,$,$,1E300)"), 1, 0, -1},
+        {"of a kind that nobody reads", add("IFCTRAPEZIUMPROFILEDEF(.AREA.,$,$,4.,2.,3.,0.)"), 1, 0, -1},
+    };
+    open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Arr<CurveLoop> loops;
+        ASSERT_EQ(processIFCProfileDef(entity(c.profile), {0, 0, 1}, importer, loops), c.err);
+        ASSERT_EQ(loops.size(), c.loops);
+        if (c.area < 0) continue;
+        EXPECT_NEAR(area(loops), c.area, 1e-9);
+        for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
+    }
+}
+
+// Openings in walls are made from their corners.
+TEST_F(Profiles, AreRectanglesAlongTheAxesOrNot) {
+    const auto at = [&](const char* x) {
+        return add("IFCAXIS2PLACEMENT2D(#%d,#%d)", add("IFCCARTESIANPOINT((7.,8.))"), add("IFCDIRECTION((%s))", x));
+    };
+    struct Case { const char* name; int profile; bool isRectangle; };
+    const Case cases[] = {
+        {"turned by a quarter", add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", at("0.,1.")), true},
+        {"turned by less",      add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", at("1.,1.")), false},
+        {"drawn", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", polyline({{6, 6, 0}, {8, 6, 0}, {8, 10, 0}, {6, 10, 0}, {6, 6, 0}})), true},
+        {"slanted", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", polyline({{6, 6, 0}, {7, 6, 0}, {8, 10, 0}, {6, 10, 0}, {6, 6, 0}})), false},
+        {"round", add("IFCCIRCLEPROFILEDEF(.AREA.,$,#%d,2.)", at("0.,1.")), false},
+    };
+    open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Arr<CurveLoop> loops;
+        ASSERT_EQ(processIFCProfileDef(entity(c.profile), {0, 0, 1}, importer, loops), 0);
+        const IFCRectangularProfileDefSubData rectangle = getRectangle(loops[0]);
+        ASSERT_EQ(rectangle.isValid(), c.isRectangle);
+        if (!c.isRectangle) continue;
+        EXPECT_THAT(rectangle.getFirst() / kFeetPerMetre, Near(XYZ(6, 6, 0)));
+        EXPECT_THAT(rectangle.getSecond() / kFeetPerMetre, Near(XYZ(8, 10, 0)));
+    }
+}
+
+}  // namespace

@@ -1,0 +1,74 @@
+// Bodies that are given by their faces.
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/GPolyMesh.h"
+#include "module/import/shapes/RepresentationReader.h"
+#include "tests/module/import/shapes/StepGeometry.h"
+
+namespace {
+
+class FaceSets : public StepGeometry {
+protected:
+    static std::string list(const std::vector<int>& numbers) {
+        std::string text;
+        for (int number : numbers) text += (text.empty() ? "#" : ",#") + std::to_string(number);
+        return text;
+    }
+    int face(const std::vector<XYZ>& points) {
+        std::vector<int> numbers;
+        for (const XYZ& p : points) numbers.push_back(point(p));
+        return add("IFCFACE((#%d))", add("IFCFACEOUTERBOUND(#%d,.T.)", add("IFCPOLYLOOP((%s))", AString(list(numbers).c_str()))));
+    }
+    // Each side in so many squares each way.
+    std::vector<int> cube(double from, double size, int pieces = 1) {
+        const XYZ corner{from, from, from}, axes[] = {{size, 0, 0}, {0, size, 0}, {0, 0, size}};
+        std::vector<int> faces;
+        for (int i = 0; i < 3; ++i)
+            for (const XYZ& start : {corner, corner + axes[i]})
+                for (int u = 0; u < pieces; ++u)
+                    for (int v = 0; v < pieces; ++v) {
+                        const auto at = [&](int a, int b) { return start + axes[(i + 1) % 3] * (double(u + a) / pieces) + axes[(i + 2) % 3] * (double(v + b) / pieces); };
+                        faces.push_back(face({at(0, 0), at(1, 0), at(1, 1), at(0, 1)}));
+                    }
+        return faces;
+    }
+    int shell(const char* kind, const std::vector<int>& faces) { return add((std::string(kind) + "((%s))").c_str(), AString(list(faces).c_str())); }
+};
+
+TEST_F(FaceSets, BecomeSolidsOrMeshes) {
+    const std::vector<int> whole = cube(0, 1), open(whole.begin() + 1, whole.end());
+    std::vector<int> shells, spoiled = open;
+    for (int side : whole) shells.push_back(shell("IFCOPENSHELL", {side}));
+    spoiled.push_back(face({{0, 0, 0}, {0, 0, 0}, {0, 1, 0}}));
+    const int outer = shell("IFCCLOSEDSHELL", whole);
+    struct Case { const char* name; int item; double volume; GNodeType type; std::size_t warnings = 0; };
+    const Case cases[] = {
+        {"a solid",            add("IFCFACETEDBREP(#%d)", outer),                                                      1,     GNodeType::BRep},
+        {"hollow",             add("IFCFACETEDBREPWITHVOIDS(#%d,(#%d))", outer, shell("IFCCLOSEDSHELL", cube(0.25, 0.5))), 0.875, GNodeType::BRep},
+        {"a shell for each face", add("IFCSHELLBASEDSURFACEMODEL((%s))", AString(list(shells).c_str())),               1,     GNodeType::BRep},
+        {"sets of faces",      add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", whole)),            1,     GNodeType::BRep},
+        {"many faces",         add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))),                     1,     GNodeType::PolyMesh},
+        {"many faces, cut",    add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))),
+                                   add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0.5, 1, 7)))),              0.875, GNodeType::BRep},
+        {"open",               add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", open)),                              0,     GNodeType::BRep},
+        {"a face without area", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", spoiled)),                          0,     GNodeType::BRep, 1},
+    };
+    const int empty = add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", {face({{0, 0, 0}, {1, 0, 0}})}));
+    this->open();
+    std::size_t warnings = 0;
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        GGroup group;
+        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), importer, {.group = &group}), 0);
+        ASSERT_EQ(group.numSubNodes(), 1);
+        ASSERT_EQ(group.getSubNode(0)->getGNodeType(), c.type);
+        const auto* mesh = dynamic_cast<const GPolyMesh*>(group.getSubNode(0));
+        const double volume = mesh ? mesh->getFacetedTopology().getVolume() : dynamic_cast<const Geometry&>(*group.getSubNode(0)).getVolume();
+        EXPECT_NEAR(volume * std::pow(0.3048, 3), c.volume, 1e-9);
+        EXPECT_EQ(importer.getGenericUserWarnings().size(), warnings += c.warnings);
+    }
+    GGroup group;
+    EXPECT_NE(processIFCRepresentationItem(entity(empty), importer, {.group = &group}), 0);
+    EXPECT_EQ(group.numSubNodes(), 0);
+}
+
+}  // namespace

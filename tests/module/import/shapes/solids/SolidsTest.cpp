@@ -1,0 +1,323 @@
+#include "host/document/display/GGroup.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/sketch/Sketch.h"
+#include "module/import/creation/families/ExtrusionBuilder.h"
+#include "module/import/session/ImportResult.h"
+#include "module/import/shapes/RepresentationReader.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
+#include "tests/module/import/shapes/StepGeometry.h"
+
+namespace {
+
+// In metres.
+class Solids : public StepGeometry {
+protected:
+    struct Shape {
+        double volume = 0;
+        Outline box;
+        int solids = 0;
+    };
+
+    int frame(const XYZ& origin, const XYZ& z, const XYZ& x) {
+        return add("IFCAXIS2PLACEMENT3D(#%d,#%d,#%d)", point(origin), direction(z), direction(x));
+    }
+    int rectangle(double width, double depth, double x = 0, double y = 0) {
+        const int middle = add("IFCCARTESIANPOINT((%.17g,%.17g))", x, y);
+        return add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,%.17g,%.17g)", add("IFCAXIS2PLACEMENT2D(#%d,$)", middle), width, depth);
+    }
+    int hollow(double width, double depth, double thickness) {
+        const int middle = add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))"));
+        return add("IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,%.17g,%.17g,%.17g,$,$)", middle, width, depth, thickness);
+    }
+    // 4 by 4, with a hole of 2 by 1 that reaches over the edge, and another one outside.
+    int holesAnywhere() {
+        const auto square = [&](double x, double y) { return polyline({{x, 1, 0}, {y, 1, 0}, {y, 2, 0}, {x, 2, 0}, {x, 1, 0}}); };
+        const int outline = polyline({{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {0, 4, 0}, {0, 0, 0}});
+        return add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d))", outline, square(3, 5), square(7, 8));
+    }
+    int extrude(int profile, double depth, const XYZ& along = {0, 0, 1}, int position = 0) {
+        return add("IFCEXTRUDEDAREASOLID(#%d,#%d,#%d,%.17g)", profile, position ? position : placement({}), direction(along), depth);
+    }
+    // A quarter of a ring. Its section, a circle, lies in the plane z = 0 and turns about a line beside it.
+    int bend(double radius, double section) {
+        const int circle = add("IFCCIRCLEPROFILEDEF(.AREA.,$,#%d,%.17g)",
+                               add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))")), section);
+        return add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", circle, placement({}),
+                   add("IFCAXIS1PLACEMENT(#%d,#%d)", point({radius, 0, 0}), direction({0, 1, 0})));
+    }
+    // Along x and then along y.
+    int followCorner(int profile, int surface) {
+        return add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,0.,2.,#%d)", profile, placement({}),
+                   polyline({{0, 0, 0}, {3, 0, 0}, {3, 4, 0}}), surface);
+    }
+    int show(int item, const std::string& target) {
+        const int representation = add("IFCSHAPEREPRESENTATION($,$,$,(#%d))", item);
+        const int map = add("IFCREPRESENTATIONMAP(#%d,#%d)", placement({}), representation);
+        return add("IFCMAPPEDITEM(#%d,#%d)", map, add(target.c_str()));
+    }
+
+    static Shape measure(const GGroup& group) {
+        Shape shape;
+        for (int i = 0; i < group.numSubNodes(); ++i) {
+            const auto& solid = dynamic_cast<const Geometry&>(*group.getSubNode(i));
+            Outline box;
+            EXPECT_EQ(solid.computeBBoxes(box), 0);
+            shape.box.add(box);
+            shape.volume += solid.getVolume() * std::pow(0.3048, 3);
+            ++shape.solids;
+        }
+        shape.box.min *= 0.3048, shape.box.max *= 0.3048;
+        return shape;
+    }
+};
+
+TEST_F(Solids, AreWhereTheFileWantsThem) {
+    const int wall = extrude(rectangle(4, 0.2), 3), corner = extrude(rectangle(2, 1, 3, 0), 1);
+    const int unit[] = {direction({1, 0, 0}), direction({0, 1, 0}), direction({0, 0, 1})};
+    const int left = direction({-1, 0, 0}), down = direction({0, 0, -1}), origin = point({}), away = point({5, 0, 0});
+    const auto to = [](const char* format, auto... arguments) { return AString::format(AString(format), arguments...).toUtf8(); };
+    const int parts = add("IFCCOMPOSITEPROFILEDEF(.AREA.,$,(#%d,#%d),$)", rectangle(1, 1), rectangle(1, 1, 4, 0));
+    const int twice = add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", parts,
+                          add("IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#%d,2.)", add("IFCCARTESIANPOINT((0.,0.))")));
+    const double bendVolume = kPi * 0.01 * kPi / 2;
+    const int ground = add("IFCPLANE(#%d)", placement({})), rail = rectangle(0.2, 0.1);
+    const int upright = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), unit[2]);
+    const int line = add("IFCLINE(#%d,#%d)", origin, add("IFCVECTOR(#%d,2.)", unit[1]));
+    struct Case { const char* name; int item; double volume; XYZ min, max; int solids = 1; };
+    const Case cases[] = {
+        {"upright",          wall,                                                                    2.4,   {-2, -0.1, 0}, {2, 0.1, 3}},
+        {"downwards",        extrude(rectangle(4, 0.2), 3, {0, 0, -2}),                               2.4,   {-2, -0.1, -3}, {2, 0.1, 0}},
+        {"placed",           extrude(rectangle(4, 0.2), 3, {0, 0, 1}, placement({10, 20, 30}, {0, 1, 0})), 2.4, {9.9, 18, 30}, {10.1, 22, 33}},
+        {"lying",            extrude(rectangle(4, 0.2), 3, {0, 0, 1}, frame({}, {1, 0, 0}, {0, 1, 0})), 2.4, {0, -2, -0.1}, {3, 2, 0.1}},
+        {"leaning",          extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}),                            3.2,   {-2, -0.1, 0}, {2, 3.1, 4}},
+        {"leaning a little", extrude(rectangle(1, 1), 10, {0, 0.001, 1}),                             10,    {-0.5, -0.5, 0}, {0.5, 0.51, 10}},
+        {"with a hole",      extrude(hollow(4, 2, 0.5), 3),                                           15,    {-2, -1, 0}, {2, 1, 3}},
+        {"holes anywhere",   extrude(holesAnywhere(), 3),                                             45,    {0, 0, 0}, {4, 4, 3}},
+        {"leaning, hollow",  extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}),                            20,    {-2, -1, 0}, {2, 4, 4}},
+        {"thin",             extrude(rectangle(1, 1), 0.001),                                         0.001, {-0.5, -0.5, 0}, {0.5, 0.5, 0.001}},
+        {"in two parts",     extrude(parts, 2),                                                       4,     {-0.5, -0.5, 0}, {4.5, 0.5, 2}, 2},
+        {"in scaled parts",  extrude(twice, 2),                                                       16,    {-1, -1, 0}, {9, 1, 2}, 2},
+        {"larger",           show(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", away)), 2.4 * 8, {1, -0.2, 0}, {9, 0.2, 6}},
+        {"stretched",        show(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+                                                                                                      2.4 * 6, {-4, -0.1, 0}, {4, 0.1, 9}},
+        {"mirrored",         show(corner, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
+                                                                                                      2,     {-4, -0.5, 0}, {-2, 0.5, 1}},
+        {"a block",          add("IFCBLOCK(#%d,2.,3.,4.)", placement({1, 0, 0})),                     24,    {1, 0, 0}, {3, 3, 4}},
+        {"a cylinder",       add("IFCRIGHTCIRCULARCYLINDER(#%d,3.,0.5)", placement({1, 0, 0})),       0.75 * kPi, {0.5, -0.5, 0}, {1.5, 0.5, 3}},
+        {"a cone",           add("IFCRIGHTCIRCULARCONE(#%d,3.,1.)", placement({1, 0, 0})),            kPi,   {0, -1, 0}, {2, 1, 3}},
+        {"a ball",           add("IFCSPHERE(#%d,1.)", placement({1, 0, 0})),                          4 * kPi / 3, {0, -1, -1}, {2, 1, 1}},
+        {"a ball in a tree", add("IFCCSGSOLID(#%d)", add("IFCSPHERE(#%d,1.)", placement({1, 0, 0}))), 4 * kPi / 3, {0, -1, -1}, {2, 1, 1}},
+        {"a bend",           bend(1, 0.1),                                                            bendVolume, {-0.1, -0.1, 0}, {1, 0.1, 1.1}},
+        {"a mirrored bend",  show(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", unit[0], unit[1], origin, down)),
+                                                                                                      bendVolume, {-0.1, -0.1, -1.1}, {1, 0.1, 0}},
+        {"a stretched bend", show(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+                                                                                                      bendVolume * 6, {-0.2, -0.1, 0}, {2, 0.1, 3.3}},
+        {"bends in parts",   add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", parts, placement({}), add("IFCAXIS1PLACEMENT(#%d,#%d)", point({-1, 0, 0}), unit[1])),
+                                                                                                      3 * kPi, {-1, -0.5, -5.5}, {4.5, 0.5, 0}, 2},
+        {"on the ground",    followCorner(rail, ground),                                              0.14,  {0, -0.05, -0.1}, {3.05, 4, 0.1}},
+        {"on a wall",        followCorner(rail, upright),                                             0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
+        {"along a line",     add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,1.,2.,#%d)", rail, placement({0, 0, 5}), line, ground),
+                                                                                                      0.04,  {-0.05, 2, 4.9}, {0.05, 4, 5.1}},
+    };
+    open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        GGroup group;
+        EXPECT_EQ(processIFCRepresentationItem(entity(c.item), importer, {.group = &group}), 0);
+        const Shape shape = measure(group);
+        EXPECT_EQ(shape.solids, c.solids);
+        EXPECT_NEAR(shape.volume, c.volume, 1e-6 + 1e-4 * c.volume);
+        EXPECT_TRUE(vecAlmostEqual(shape.box.min, c.min, 1e-5)) << ::testing::PrintToString(shape.box.min);
+        EXPECT_TRUE(vecAlmostEqual(shape.box.max, c.max, 1e-5)) << ::testing::PrintToString(shape.box.max);
+    }
+}
+
+// Solids with cuts can be kept as such or, as for a beam of many parts, be combined at once.
+TEST_F(Solids, AreCutByPlanesAndSolids) {
+    const int wall = extrude(rectangle(4, 0.2), 3), block = extrude(rectangle(2, 1, 2, 0), 1), slope = direction({0.6, 0, 0.8});
+    const auto plane = [&](double z) { return add("IFCPLANE(#%d)", placement({0, 0, z})); };
+    const auto combine = [&](const char* operation, int first, int second) {
+        return add("IFCBOOLEANRESULT(.%s.,#%d,#%d)", operation, first, second);
+    };
+    const int above = add("IFCHALFSPACESOLID(#%d,.F.)", plane(1)), below = add("IFCHALFSPACESOLID(#%d,.T.)", plane(1));
+    const int roof = add("IFCHALFSPACESOLID(#%d,.F.)", add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({0, 0, 1}), slope)));
+    const int notch = add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)", plane(2), placement({0.5, 0, 7}),
+                          polyline({{-0.5, -1, 0}, {0.5, -1, 0}, {0.5, 1, 0}, {-0.5, 1, 0}, {-0.5, -1, 0}}));
+    const int end = add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
+                        add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1, 0, 0}), direction({1, 0, 0}))), placement({0, 0, 7}),
+                        polyline({{-9, -1, 0}, {9, -1, 0}, {9, 0, 0}, {-9, 0, 0}, {-9, -1, 0}}));
+    struct Case { const char* name; int item; double volume; XYZ min, max; };
+    const Case cases[] = {
+        {"above a plane",    combine("DIFFERENCE", wall, above),                       0.8,     {-2, -0.1, 0},   {2, 0.1, 1}},
+        {"below it",         combine("DIFFERENCE", wall, below),                       1.6,     {-2, -0.1, 1},   {2, 0.1, 3}},
+        {"a plane far away", combine("DIFFERENCE", wall, add("IFCHALFSPACESOLID(#%d,.F.)", plane(500))), 2.4, {-2, -0.1, 0}, {2, 0.1, 3}},
+        {"under a roof",     combine("DIFFERENCE", wall, roof),                        5. / 6,  {-2, -0.1, 0},   {4. / 3, 0.1, 2.5}},
+        {"a notch",          combine("DIFFERENCE", wall, notch),                       2.2,     {-2, -0.1, 0},   {2, 0.1, 3}},
+        {"an end, half as thick", combine("DIFFERENCE", wall, end),                    2.1,     {-2, -0.1, 0},   {2, 0.1, 3}},
+        {"a solid",          combine("DIFFERENCE", wall, block),                       2.2,     {-2, -0.1, 0},   {2, 0.1, 3}},
+        {"twice",            combine("difference", combine("DIFFERENCE", wall, block), above), 0.6, {-2, -0.1, 0}, {1, 0.1, 1}},
+        {"common",           combine("INTERSECTION", wall, block),                     0.2,     {1, -0.1, 0},    {2, 0.1, 1}},
+        {"both",             combine("UNION", wall, block),                            4.2,     {-2, -0.5, 0},   {3, 0.5, 3}},
+    };
+    open();
+    for (const Case& c : cases) {
+        for (const bool isKept : {false, true}) {
+            SCOPED_TRACE(std::string(c.name) + (isKept ? ", kept" : ", combined"));
+            GGroup group;
+            IFCImportManyExtrusionData records;
+            EXPECT_EQ(processIFCRepresentationItem(entity(c.item), importer, {.group = &group, .record = isKept ? &records : nullptr}), 0);
+            for (const IFCImportExtrusionData& record : records.getAllExtrusions()) {
+                auto solid = std::make_unique<Geometry>();
+                EXPECT_EQ(record.makeSolid(*solid), 0);
+                group.attachSubNode(std::move(solid));
+            }
+            const Shape shape = measure(group);
+            EXPECT_NEAR(shape.volume, c.volume, 1e-6);
+            EXPECT_TRUE(vecAlmostEqual(shape.box.min, c.min, 1e-5)) << ::testing::PrintToString(shape.box.min);
+            EXPECT_TRUE(vecAlmostEqual(shape.box.max, c.max, 1e-5)) << ::testing::PrintToString(shape.box.max);
+        }
+    }
+}
+
+TEST_F(Solids, HaveTheUnitOfTheFile) {
+    const int solid = extrude(rectangle(4000, 200), 3000);
+    open();
+    importer.setLengthScale(kFeetPerMetre / 1000);
+    GGroup group;
+    ASSERT_EQ(processIFCRepresentationItem(entity(solid), importer, {.group = &group}), 0);
+    EXPECT_NEAR(measure(group).volume, 2.4, 1e-9);
+}
+
+TEST_F(Solids, ThatAreNoneAreRefused) {
+    const int corner = polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}});
+    const std::string stretch = "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#" + std::to_string(point({})) + ",2.,$,1.,3.)";
+    struct Case { const char* name; int item; Err err; };
+    const Case cases[] = {
+        {"no depth",           extrude(rectangle(1, 1), 0),                                       kEmptyShape},
+        {"endless",            extrude(rectangle(1, 1), 1e300),                                   kNotImported},
+        {"no direction",       extrude(rectangle(1, 1), 1, {}),                                   kNotImported},
+        {"along its outline",  extrude(rectangle(1, 1), 1, {1, 0, 0}),                            kDegenerateCurve},
+        {"nothing but holes",  extrude(add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d))", polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),
+                                           polyline({{-1, -1, 0}, {2, -1, 0}, {2, 2, 0}, {-1, 2, 0}, {-1, -1, 0}})), 1), kEmptyShape},
+        {"no parts",           extrude(add("IFCCOMPOSITEPROFILEDEF(.AREA.,$,(),$)"), 1),          kEmptyShape},
+        {"an open outline",    extrude(add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner), 1), kOpenProfile},
+        {"a ball without size", add("IFCSPHERE(#%d,0.)", placement({})),                          kEmptyShape},
+        {"a pyramid",          add("IFCRECTANGULARPYRAMID(#%d,1.,1.,1.)", placement({})),         kUnsupported},
+        {"nothing",            add("IFCEXTRUDEDAREASOLID($,$,$,$)"),                              kNotImported},
+        {"an empty bend",      add("IFCREVOLVEDAREASOLID($,$,$,$)"),                              kNotImported},
+        {"a stretched sweep",  show(followCorner(rectangle(0.2, 0.1), add("IFCPLANE(#%d)", placement({}))), stretch), kNotImported},
+        {"an empty sweep",     add("IFCSURFACECURVESWEPTAREASOLID($,$,$,0.,1.,$)"),               kNotImported},
+        {"cut from itself",    add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", last + 1, last + 1), kNotImported},
+        {"nothing in common",  add("IFCBOOLEANRESULT(.INTERSECTION.,#%d,#%d)", extrude(rectangle(1, 1), 1),
+                                   add("IFCHALFSPACESOLID(#%d,.F.)", add("IFCPLANE(#%d)", placement({0, 0, 5})))), kEmptyShape},
+    };
+    open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        GGroup group;
+        EXPECT_EQ(processIFCRepresentationItem(entity(c.item), importer, {.group = &group}), c.err);
+        EXPECT_EQ(group.numSubNodes(), 0);
+    }
+}
+
+// --- records ---------------------------------------------------------------------------------------------------------
+
+TEST_F(Solids, GoIntoRecordsThatCanTakeThem) {
+    const int leaning = extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}), thin = extrude(rectangle(1, 1), 0.001);
+    const int open = extrude(add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)",
+                                 add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(180.)),.T.,.PARAMETER.)",
+                                     add("IFCCIRCLE(#%d,1.)", placement({})))), 3);
+    struct Case { const char* name; int item; ExtrusionRules rules; Err err; int records; };
+    const Case cases[] = {
+        {"leaning",               leaning, {},                             0,              1},
+        {"leaning, not allowed",  leaning, {.obliqueAllowed = false},      kRecordRefused, 0},
+        {"thin",                  thin,    {},                             kRecordRefused, 0},
+        {"open",                  open,    {},                             kOpenProfile,   0},
+        {"open, allowed",         open,    {.openProfileAccepted = true},  kOpenProfile,   1},
+    };
+    this->open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        IFCImportManyExtrusionData record(c.rules);
+        EXPECT_EQ(processIFCRepresentationItem(entity(c.item), importer, {.record = &record}), c.err);
+        EXPECT_EQ(record.getNumGenSweeps(), c.records);
+        EXPECT_EQ(record.getInstNum(), c.records ? c.item : -1);
+    }
+    // Or are drawn.
+    GGroup group;
+    IFCImportManyExtrusionData record;
+    for (const int item : {leaning, thin}) EXPECT_EQ(processIFCRepresentationItem(entity(item), importer, {.group = &group, .record = &record}), 0);
+    EXPECT_EQ(record.getNumGenSweeps(), 1);
+    EXPECT_EQ(group.numSubNodes(), 1);
+}
+
+TEST_F(Solids, SurviveABadNeighbour) {
+    const int bad = extrude(rectangle(0, 0), 1), good = extrude(rectangle(1, 1), 1);
+    const int map = add("IFCREPRESENTATIONMAP(#%d,#%d)", placement({}), add("IFCSHAPEREPRESENTATION($,$,$,(#%d,#%d))", bad, good));
+    const int both = add("IFCMAPPEDITEM(#%d,#%d)", map, add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", point({})));
+    open();
+    GGroup group;
+    IFCImportManyExtrusionData record, half;
+    EXPECT_EQ(processIFCRepresentationItem(entity(both), importer, {.group = &group, .record = &record}), 0);
+    EXPECT_EQ(record.getInstNum(), good);
+    // Half a wall is no wall.
+    EXPECT_NE(processIFCRepresentationItem(entity(both), importer, {.record = &half}), 0);
+}
+
+TEST_F(Solids, BecomeSolidsOfFamilies) {
+    struct Case { const char* name; int item; double volume; Err err; };
+    const Case cases[] = {
+        {"upright",         extrude(rectangle(4, 0.2), 3),                        2.4, 0},
+        {"downwards",       extrude(rectangle(4, 0.2), 3, {0, 0, -1}),            2.4, 0},
+        {"round",           extrude(add("IFCCIRCLEPROFILEDEF(.AREA.,$,#%d,1.)", add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))"))), 1), kPi, 0},
+        {"with a hole",     extrude(hollow(4, 2, 0.5), 3),                        15,  0},
+        {"leaning",         extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}),         3.2, 0},
+        {"leaning, hollow", extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}),         0,   kUnsupported},
+        {"holes anywhere",  extrude(holesAnywhere(), 3),                          0,   kSketchCrosses},
+    };
+    open();
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_GenericModel, "Box");
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        GGroup drawn;
+        IFCImportExtrusionData record;
+        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), importer, {.record = &record}), 0);
+        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), importer, {.group = &drawn}), 0);
+        const std::size_t contents = family.getContents().size();
+        GenSweep* solid = nullptr;
+        ASSERT_EQ(createGenSweepFromExtrusionData(*document, family.getId(), record, 0, {}, solid), c.err);
+        EXPECT_EQ(family.getContents().size(), contents + (c.err ? 0 : 1));
+        if (c.err) continue;
+        ASSERT_TRUE(solid->getGeometry());
+        EXPECT_NEAR(solid->getGeometry()->getVolume() * std::pow(0.3048, 3), c.volume, 1e-6);
+        Outline made, expected;
+        solid->getGeometry()->computeBBoxes(made);
+        dynamic_cast<const Geometry&>(*drawn.getSubNode(0)).computeBBoxes(expected);
+        EXPECT_TRUE(vecAlmostEqual(made.min, expected.min, 1e-6) && vecAlmostEqual(made.max, expected.max, 1e-6));
+    }
+}
+
+// --- loose curves and points -----------------------------------------------------------------------------------------
+
+TEST_F(Solids, ComeWithLooseCurvesAndPoints) {
+    const int set = add("IFCGEOMETRICSET((#%d,#%d,#%d,#%d))", polyline({{0, 0, 0}, {1, 0, 0}}), polyline({{1, 0, 0}, {1, 1, 0}, {0, 1, 0}}),
+                        point({7, 8, 9}), add("IFCPLANE(#%d)", placement({})));
+    open();
+    GGroup group;
+    EXPECT_EQ(processIFCRepresentationItem(entity(set), importer, {.group = &group}), 0);
+    EXPECT_EQ(group.numSubNodes(), 3);
+    IFCImportCurveData axis(false);
+    EXPECT_EQ(processIFCRepresentationItem(entity(set), importer, {.record = &axis}), 0);
+    ASSERT_TRUE(axis.getCurveLoop());
+    EXPECT_EQ(axis.getCurveLoop()->numCurves(), 3);
+    IFCImportSiteDataArr sites;
+    EXPECT_EQ(processIFCRepresentationItem(entity(set), importer, {.record = &sites}), 0);
+    ASSERT_EQ(sites.getAll().size(), 1u);
+    EXPECT_EQ(sites.getAll()[0]->getCurveLoops().size(), 2u);
+    ASSERT_EQ(sites.getAll()[0]->getPoints().size(), 1u);
+    EXPECT_THAT(sites.getAll()[0]->getPoints()[0] * 0.3048, Near(XYZ(7, 8, 9)));
+}
+
+}  // namespace

@@ -58,10 +58,12 @@ public:
     const WallJoin& getJoin(int end) const { return joins_[end]; }
     void setJoin(int end, WallJoin join);                       // of this wall alone; see joinWalls
     std::vector<WallEnd> getWallsAtControlJoin_(int end) const; // the others
-    // Keeps the ends that an outline in plan has, whatever is joined there later. Fails, and changes nothing, when the
-    // outline doesn't run along both sides of the wall.
+    // Keeps the ends that an outline in plan has, whatever is joined there later. Once this wall and those that it is joined
+    // with have moved against each other, or one of them has another width, the joint decides. Fails, and changes nothing,
+    // when the outline doesn't run along both sides of the wall.
     Err keepEndsOf(const CurveLoop& outline);
-    bool keepsEnds() const { return !keptEnds_[0].empty(); }
+    bool keepsEnds() const { return !keptEnds_[0].outline.empty() || !keptEnds_[1].outline.empty(); }
+    void leaveEndToJoint(int end);
 
     // --- faces: see HostObj for how long they hold ---
     const Face* getSideFace_(int side) const;                   // 0 on the left, 1 on the right; null when nothing is left
@@ -93,6 +95,8 @@ private:
     using EndOutline = std::vector<XYZ>;
     EndOutline getSquareEnd(int end) const;
     EndOutline getKeptEnd(int end) const;
+    bool holdsKeptEnd(int end) const;
+    std::vector<double> measureJoint(int end) const;
     EndOutline getEndOutline(int end) const;
     std::array<EndOutline, 2> getEndOutlines() const;           // square where they would cross each other
 
@@ -100,7 +104,11 @@ private:
     double height_, baseOffset_ = 0, topOffset_ = 0;
     ElementId topLevelId_, elevationSketchId_;
     std::array<WallJoin, 2> joins_;
-    std::array<Panel::End, 2> keptEnds_;                        // how far beyond the line's end; to its left, in half widths
+    struct KeptEnd {
+        Panel::End outline;                                     // how far beyond the line's end; to its left, in half widths
+        std::vector<double> joint;                              // the measures of the joint that it fits
+    };
+    std::array<KeptEnd, 2> keptEnds_;
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
     bool flipped_ = false;
 };

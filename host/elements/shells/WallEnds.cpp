@@ -106,33 +106,61 @@ VWall::EndOutline VWall::getKeptEnd(int end) const {
     const CurvePoint at = getCurve_()->evaluate(end, true);
     const XYZ beyond = end == 0 ? -at.tangent : at.tangent, toLeft = vecCross(getZVec(), at.tangent) * (getWidth() / 2);
     EndOutline outline;
-    for (const UV p : keptEnds_[end]) outline.push_back(at.point + beyond * p.u + toLeft * p.v);
+    for (const UV p : keptEnds_[end].outline) outline.push_back(at.point + beyond * p.u + toLeft * p.v);
     return outline;
 }
 
+// How thick the walls of a joint are, and where they stand as seen from this end: a building that moves as a whole stays as
+// it is.
+std::vector<double> VWall::measureJoint(int end) const {
+    std::vector<double> measures;
+    const auto [foot, along] = getCurve_()->evaluate(end, true);
+    const XYZ toLeft = vecCross(getZVec(), along);
+    for (const WallEnd& at : joins_[end].ends) {
+        const auto* wall = getDocument()->getElementAs<VWall>(at.wallId);
+        if (!wall) continue;
+        measures.push_back(wall->getWidth());
+        for (const double share : {0., 0.5, 1.}) {
+            const XYZ place = wall->getCurve_()->evaluate(share, true).point - foot;
+            if (wall != this) measures.insert(measures.end(), {vecDot(place, along), vecDot(place, toLeft)});
+        }
+    }
+    return measures;
+}
+
+bool VWall::holdsKeptEnd(int end) const {
+    const auto isSame = [](double a, double b) { return std::abs(a - b) <= kVertexTolerance; };
+    return !keptEnds_[end].outline.empty() && std::ranges::equal(keptEnds_[end].joint, measureJoint(end), isSame);
+}
+
 VWall::EndOutline VWall::getEndOutline(int end) const {
-    if (!keptEnds_[end].empty()) return getKeptEnd(end);
+    if (holdsKeptEnd(end)) return getKeptEnd(end);
     if (joins_[end].isEmpty() || !getDocument()) return getSquareEnd(end);
 
     const Arm own(*this, end);
     std::vector<Arm> others;
     const VWall* passing = nullptr;
     bool isFirst = false;
-    double widest = own.halfWidth;
+    double widest = own.halfWidth, apart = 0;    // a wall that was moved takes the ends of others along
     for (const WallEnd& at : joins_[end].ends) {
         const auto* wall = getDocument()->getElementAs<VWall>(at.wallId);
         if (!wall) continue;
         widest = std::max(widest, wall->getWidth() / 2);
-        if (wall == this && at.end == end) isFirst = others.empty();
-        else if (at.end < 0) passing = wall;
+        if (wall == this && at.end == end) {
+            isFirst = others.empty();
+            continue;
+        }
+        if (at.end < 0) passing = wall;
         else others.emplace_back(*wall, at.end);
+        double unused = 0, distance = 0;
+        if (wall->getCurve_()->closestPoint(own.foot, unused, &distance) == 0) apart = std::max(apart, distance);
     }
     EndOutline outline;
     if (passing) outline = cutAlong(own, pickSide(own, *passing->getCurve_(), passing->getWidth() / 2, true).get());
     else if (others.size() == 1) outline = fitTwo(own, others[0], joins_[end].type, isFirst);
     else if (others.size() > 1) outline = fitMany(own, others);
 
-    const auto isFar = [&](const XYZ& p) { return !(vecDist(p, own.foot) <= kLongestTip * widest); };
+    const auto isFar = [&](const XYZ& p) { return !(vecDist(p, own.foot) <= apart + kLongestTip * widest); };
     if (outline.empty() || std::any_of(outline.begin(), outline.end(), isFar)) return getSquareEnd(end);
     if (end == 1) std::reverse(outline.begin(), outline.end());
     return outline;
@@ -141,8 +169,15 @@ VWall::EndOutline VWall::getEndOutline(int end) const {
 // --- joints ----------------------------------------------------------------------------------------------
 
 void VWall::setJoin(int end, WallJoin join) {
+    const bool staysAsGiven = holdsKeptEnd(end);
     change();
     joins_[end] = std::move(join);
+    keptEnds_[end] = staysAsGiven ? KeptEnd{std::move(keptEnds_[end].outline), measureJoint(end)} : KeptEnd();
+}
+
+void VWall::leaveEndToJoint(int end) {
+    change();
+    keptEnds_[end] = {};
 }
 
 std::vector<WallEnd> VWall::getWallsAtControlJoin_(int end) const {
@@ -155,6 +190,6 @@ void VWall::addShapeSteps(GeomStepList& steps) const {
     for (const int end : {0, 1}) {
         const std::vector<WallEnd> others = getWallsAtControlJoin_(end);
         if (!others.empty()) steps.add({GeomStep::JoinEnd, others.front().wallId});
-        else if (!keptEnds_[end].empty()) steps.add({GeomStep::JoinEnd});
+        else if (!keptEnds_[end].outline.empty()) steps.add({GeomStep::JoinEnd});
     }
 }

@@ -106,6 +106,6 @@ Err VWall::keepEndsOf(const CurveLoop& outline) {
     if (i != count) return 1;
     std::reverse(kept[1].begin(), kept[1].end());
     change();
-    keptEnds_ = std::move(kept);
+    for (const int end : {0, 1}) keptEnds_[end] = {std::move(kept[end]), measureJoint(end)};
     return 0;
 }

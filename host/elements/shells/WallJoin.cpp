@@ -19,6 +19,8 @@ Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType t
     WallJoin join = wall->getJoin(at.end);
     join.type = type;
     std::erase_if(join.ends, [&](const WallEnd& other) { return !document.getElement(other.wallId); });
+    for (const WallEnd& joined : join.ends)
+        if (joined.end >= 0) document.getElementAs<VWall>(joined.wallId)->leaveEndToJoint(joined.end);
     return joinWalls(document, join);
 }
 
@@ -82,8 +84,16 @@ private:
         return joint == -1 || (joint >= 0 && joints_[joint].ends.back().end >= 0);
     }
 
+    static bool endsIn(const Footing& wall, int end, const Footing& other) {
+        double at = 0, distance = 0;
+        return other.line->closestPoint(wall.line->getEnd(end), at, &distance) == 0 && distance <= other.halfWidth + kVertexTolerance;
+    }
+
+    // Some programs draw the lines of a corner as far as its outer sides.
     static bool endsMeet(const Footing& a, int i, const Footing& b, int j) {
-        return vecDist(a.line->getEnd(i), b.line->getEnd(j)) <= std::min(a.halfWidth, b.halfWidth) + kVertexTolerance;
+        const double apart = vecDist(a.line->getEnd(i), b.line->getEnd(j)) - kVertexTolerance;
+        return apart <= std::min(a.halfWidth, b.halfWidth) ||
+               (apart <= std::hypot(a.halfWidth, b.halfWidth) && endsIn(a, i, b) && endsIn(b, j, a));
     }
 
     void joinEnds(Footing& a, Footing& b) {
@@ -113,10 +123,7 @@ private:
         for (const int end : {0, 1}) {
             if (wall.joints[end] != -1) continue;
             if (!nearEndsToo && (endsMeet(wall, end, other, 0) || endsMeet(wall, end, other, 1))) continue;
-            double at = 0, distance = 0;
-            if (other.line->closestPoint(wall.line->getEnd(end), at, &distance)) continue;
-            if (distance <= other.halfWidth + kVertexTolerance)
-                wall.joints[end] = addJoint({{wall.wall->getId(), end}, {other.wall->getId(), -1}});
+            if (endsIn(wall, end, other)) wall.joints[end] = addJoint({{wall.wall->getId(), end}, {other.wall->getId(), -1}});
         }
     }
 

@@ -137,6 +137,44 @@ TEST(WallJoin, LeavesEndsThatWereGiven) {
     EXPECT_NEAR(volumeOf(c.thin), 80, 1e-9);
 }
 
+TEST(WallJoin, GivesUpEndsThatNoLongerFit) {
+    Corner c;
+    // Mitred at the start, and pointed at the end, where the other wall begins.
+    ASSERT_EQ(c.thin.keepEndsOf(CurveLoop::polygon({{0.5, 0.5, 10}, {10, 0.5, 10}, {11, 0, 10}, {10, -0.5, 10}, {-0.5, -0.5, 10}})), 0);
+    ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
+    const auto move = [](VWall& wall, const XYZ& by) {
+        std::unique_ptr<GCurve> line = wall.getCurve_()->copy();
+        line->move(by);
+        ASSERT_EQ(wall.setCurve_(std::move(line)), 0);
+    };
+    struct Case { const char* name; std::function<void()> change; double length; };
+    const Case cases[] = {
+        {"nothing",              [] {}, 10.5},
+        {"the neighbour moves",  [&] { move(c.other, {30, 0, 0}); }, 41},            // as far as its other side
+        {"both move",            [&] { move(c.other, {3, 1, 0}), move(c.thin, {3, 1, 0}); }, 10.5},
+        {"the neighbour grows",  [&] { c.thick.setWidth(4); }, 12},
+        {"another joint",        [&] { ASSERT_EQ(trySetControlJoinType(c.document, {c.thin.getId(), 1}, WallJoinType::Mitre), 0); }, 10},
+    };
+    for (const Case& k : cases) {
+        SCOPED_TRACE(k.name);
+        {
+            const Transaction transaction(c.document);
+            k.change();
+            EXPECT_NEAR(volumeOf(c.thin), k.length * 8, 1e-9);
+        }
+        EXPECT_NEAR(volumeOf(c.thin), 10.5 * 8, 1e-9);    // undone
+    }
+}
+
+// Lines that run to the outer sides of a corner.
+TEST(WallJoin, FillsACornerWhoseLinesOverlap) {
+    Building b;
+    const VWall &south = b.addWall({0, 0, 10}, {10, 0, 10}), &east = b.addWall({9.5, -0.5, 10}, {9.5, 10, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    EXPECT_NEAR(volumeOf(south) + volumeOf(east), (10 + 9.5) * 8, 1e-9);
+    expectBox(south, {0, -0.5, 10}, {10, 0.5, 18});
+}
+
 // A curved wall between two straight ones, with oblique ends.
 TEST(WallJoin, KeepsTheEndsOfACurvedWall) {
     Building b;

@@ -51,10 +51,19 @@ XYZ RoomElem::getPoint3d() const {
 void RoomElem::setBoundaryLoops(std::vector<CurveLoop> loops) {
     change();
     loops_ = std::move(loops);
+    enclosed_.reset();
 }
 
 Err RoomElem::getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops, const SpatialElementBoundaryOptions&) const {
-    if (loops_.empty()) return findWallsAround(loops);
+    const auto areWallsAsTheyWere = [&] {
+        const std::optional<Extent> now = measureEnclosed();
+        return now && now->isLike(*enclosed_, 1e-6, kVertexTolerance);
+    };
+    if (loops_.empty() || (enclosed_ && !areWallsAsTheyWere())) {
+        if (Err err = findEnclosed().err) return err;
+        loops = found_.loops;
+        return 0;
+    }
     loops = loops_;
     const double floor = getPoint3d().z;
     for (CurveLoop& loop : loops) {
@@ -96,6 +105,17 @@ std::vector<NearWall> listWalls(const ADocument& document, const XYZ& point) {
 
 }  // namespace
 
+// Everything in a building asks in which room it stands.
+const RoomElem::Found& RoomElem::findEnclosed() const {
+    const std::uint64_t now = getDocument() ? getDocument()->getMoment() : 0;
+    if (now == 0 || found_.moment != now) {
+        Found found{now};
+        found.err = findWallsAround(found.loops);
+        found_ = std::move(found);
+    }
+    return found_;
+}
+
 Err RoomElem::findWallsAround(std::vector<CurveLoop>& loops) const {
     if (!point_ || !getDocument()) return 1;
     const XYZ floor = getPoint3d();
@@ -119,6 +139,49 @@ Err RoomElem::findWallsAround(std::vector<CurveLoop>& loops) const {
         loops.push_back(CurveLoop::polygon(corners));
     }
     return 0;
+}
+
+RoomElem::Extent RoomElem::measure(const std::vector<CurveLoop>& loops) {
+    Extent extent;
+    for (std::size_t i = 0; i < loops.size(); ++i) {
+        const PlanOutline outline = toPlan(loops[i]);
+        const double sign = (signedArea(outline) > 0) == (i == 0) ? 1 : -1;    // all but the first are holes
+        const UV& from = outline[0];
+        for (std::size_t k = 2; k < outline.size(); ++k) {
+            const UV &a = outline[k - 1], &b = outline[k];
+            const double area = sign * ((a.u - from.u) * (b.v - from.v) - (a.v - from.v) * (b.u - from.u)) / 2;
+            extent.area += area;
+            extent.middle.u += area * (from.u + a.u + b.u) / 3;
+            extent.middle.v += area * (from.v + a.v + b.v) / 3;
+        }
+    }
+    extent.middle.u /= extent.area, extent.middle.v /= extent.area;
+    return extent;
+}
+
+bool RoomElem::Extent::isLike(const Extent& other, double partOfArea, double distance) const {
+    return std::abs(area - other.area) <= partOfArea * other.area &&
+           std::hypot(middle.u - other.middle.u, middle.v - other.middle.v) <= distance;
+}
+
+std::optional<RoomElem::Extent> RoomElem::measureEnclosed() const {
+    const Found& found = findEnclosed();
+    return found.err ? std::nullopt : std::optional(measure(found.loops));
+}
+
+void leaveToWalls(std::span<RoomElem* const> rooms) {
+    // All are measured before any is changed: each change makes what was found out about the walls out of date.
+    constexpr double kPartOfArea = 0.01, kDistance = 0.1;
+    std::vector<std::pair<RoomElem*, RoomElem::Extent>> enclosed;
+    for (RoomElem* room : rooms) {
+        if (room->isArea() || room->loops_.empty()) continue;
+        const std::optional<RoomElem::Extent> found = room->measureEnclosed();
+        if (found && found->isLike(RoomElem::measure(room->loops_), kPartOfArea, kDistance)) enclosed.emplace_back(room, *found);
+    }
+    for (const auto& [room, extent] : enclosed) {
+        room->change();
+        room->enclosed_ = extent;
+    }
 }
 
 bool RoomElem::contains(const XYZ& point) const {

@@ -41,8 +41,10 @@ public:
     // --- where it is ---
     void setPoint(UV point);
     XYZ getPoint3d() const;                          // on the room's floor
-    // Keeps an outline, with holes, in place of the walls around the point. No loops leave it to the walls again.
+    // Keeps an outline, with holes, in place of the walls around the point. No loops leave it to the walls again, and so does
+    // leaveToWalls when these change.
     void setBoundaryLoops(std::vector<CurveLoop> loops);
+    bool isLeftToWalls() const { return loops_.empty() || enclosed_.has_value(); }
     // The outer loop first. Fails for a room that isn't enclosed.
     Err getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops, const SpatialElementBoundaryOptions& options = {}) const;
     bool contains(const XYZ& point) const;
@@ -52,13 +54,34 @@ protected:
     std::span<const KindParameter> getKindParameters() const override;
 
 private:
+    friend void leaveToWalls(std::span<RoomElem* const> rooms);
+    struct Found {
+        std::uint64_t moment = 0;                    // of the document
+        Err err = 1;
+        std::vector<CurveLoop> loops;
+    };
+    // An area in plan, and its middle.
+    struct Extent {
+        double area = 0;
+        UV middle;
+        bool isLike(const Extent& other, double partOfArea, double distance) const;
+    };
+    static Extent measure(const std::vector<CurveLoop>& loops);
+    std::optional<Extent> measureEnclosed() const;
+    const Found& findEnclosed() const;               // by the walls around the point
     Err findWallsAround(std::vector<CurveLoop>& loops) const;
 
     ElementId areaTypeId_;
     std::optional<UV> point_;
     std::vector<CurveLoop> loops_;
+    std::optional<Extent> enclosed_;                 // by the walls, as long as the outline holds
+    mutable Found found_;
     double height_ = 8;
 };
+
+// Rooms that have an outline keep it until the walls around them change, and follow the walls from then on. Rooms that end
+// elsewhere than at walls keep it for good.
+void leaveToWalls(std::span<RoomElem* const> rooms);
 
 // The room that a point lies in, but no area; -1 when there is none. With a phase, only its rooms count.
 ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase = {});

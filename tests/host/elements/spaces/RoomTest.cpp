@@ -93,3 +93,25 @@ TEST(RoomElem, KeepsAnOutlineThatItIsGiven) {
     }
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
 }
+
+// Two rooms of a file: one as large as its walls let it be, to the millimetre; one that ends within the free area.
+TEST(RoomElem, FollowsTheWallsThatItsOutlineAgreesWith) {
+    Plan plan;
+    VWall& inner = plan.addWall({10, 0, 3}, {10, 10, 3});
+    const auto rectangle = [](double x, double toX) { return CurveLoop::polygon({{x, 0.5, 3}, {toX, 0.5, 3}, {toX, 9.5, 3}, {x, 9.5, 3}}); };
+    RoomElem &whole = plan.addRoom({5, 5}), &part = plan.addRoom({15, 5});
+    whole.setBoundaryLoops({rectangle(0.5, 9.49)});
+    part.setBoundaryLoops({rectangle(14, 18.5)});
+    RoomElem* const rooms[] = {&whole, &part};
+    leaveToWalls(rooms);
+    EXPECT_TRUE(whole.isLeftToWalls());
+    EXPECT_FALSE(part.isLeftToWalls());
+    EXPECT_NEAR(get(whole, HOST_AREA_COMPUTED), 8.99 * 9, 1e-9);    // as the file says
+    {
+        const Transaction transaction(plan.document);
+        ASSERT_EQ(inner.setCurve_(std::make_unique<GLine>(XYZ(13, 0, 3), XYZ(13, 10, 3))), 0);
+        EXPECT_NEAR(get(whole, HOST_AREA_COMPUTED), 12 * 9, 1e-6);
+        EXPECT_NEAR(get(part, HOST_AREA_COMPUTED), 4.5 * 9, 1e-9);
+    }
+    EXPECT_NEAR(get(whole, HOST_AREA_COMPUTED), 8.99 * 9, 1e-9);
+}

@@ -5,6 +5,8 @@ enum class ItfGenericError : int {
     Success = 0,
     SessionFailed = -1,
     ReadFailed = -2,
+    WriteFailed = -3,
+    NoPhases = 11,          // the document isn't whole
 };
 
 // The host's result code of most operations: 0 is success, what else there is the operation says.

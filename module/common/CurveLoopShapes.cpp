@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "ExporterIFC.h"
+#include "IFCFileOwner.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/circulation/Stairs.h"
 #include "module/common/GeometricEntities.h"
@@ -83,16 +83,14 @@ static const GArc* findCircle(const CurveLoop& loop) {
     return std::abs(turns - 1) < 0.5 ? &circle : nullptr;
 }
 
-bool getCircleFromCurveLoop(ExporterIFC& session, const Plane& plane, std::span<const CurveLoop> loops,
+bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane& plane, std::span<const CurveLoop> loops,
                             IFCAnyHandle* position, IFCMeasureValue* radius) {
     const GArc* const circle = loops.size() == 1 ? findCircle(loops[0]) : nullptr;
     if (!circle || !almostEqual(std::abs(vecDot(circle->getNorm(), plane.getNorm())), 1)) return false;
-    const double scale = session.getLinearScale();
-    if (radius) *radius = IFCMeasureValue::create(circle->getRadius() * scale);
+    if (radius) *radius = IFCMeasureValue::create(circle->getRadius() * linearScale);
     if (position) {
-        IFCFileOwner& file = session.getFileOwner();
         const UV center = plane.toUV(circle->getCenter());
-        *position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.u * scale, center.v * scale}),
+        *position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.u * linearScale, center.v * linearScale}),
                                                 createSnappedDirection(file, {1, 0}));
     }
     return true;

@@ -15,7 +15,7 @@
 #include "IFCMeasureValue.h"
 #include "host/geometry/curves/CurveLoop.h"
 
-class ExporterIFC;
+class IFCFileOwner;
 class Stairs_Legacy;
 
 // --- kinds of outline ------------------------------------------------------------------------------------------------
@@ -36,7 +36,7 @@ Err getRectangularCurveLoopSize(const CurveLoop& loop, double& width, double& he
 
 // A single loop of arcs that make one full circle, parallel to the plane. The position is an IfcAxis2Placement2D in the
 // plane and needs a transaction, the radius is in the file's unit; each may be null.
-bool getCircleFromCurveLoop(ExporterIFC& session, const Plane& plane, std::span<const CurveLoop> loops,
+bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane& plane, std::span<const CurveLoop> loops,
                             IFCAnyHandle* position, IFCMeasureValue* radius);
 
 // --- measures --------------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "module/common/GeometricEntities.h"
 
+#include "IFCMeasureValue.h"
 #include "host/base/Diagnostics.h"
 #include "module/common/NamedAttributes.h"
 #include "module/toolkit/EntityCache.h"
@@ -160,4 +161,16 @@ IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin, const XYZ& 
 
 IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const Trf& transform) {
     return createAxisFromVecs(*this, &transform.origin, &transform.z, &transform.x);
+}
+
+IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin) {
+    const IFCAnyHandle offset = file.createCartesianTransformationOperator3D({}, {}, createCartesianPoint3D(file, origin),
+                                                                             IFCMeasureValue::create(1), {});
+    return file.createMappedItem(representationMap, offset);
+}
+
+void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const crs::Set<IFCAnyHandle>& items) {
+    crs::Set<IFCAnyHandle> all = getItems(representation);
+    all.insert(items.begin(), items.end());
+    representation.set("Items", all);
 }

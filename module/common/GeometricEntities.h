@@ -47,3 +47,7 @@ IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin = nullptr,
 // An empty handle for fewer than two points. Closed, it ends with its first point.
 enum class PolylineEnds { Open, Closed };
 IFCAnyHandle createPolyline2D(IFCFileOwner& file, const Arr<UV>& points, PolylineEnds ends);
+
+// The shape of a type, seen at that point, in the file's unit.
+IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin);
+void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const crs::Set<IFCAnyHandle>& items);

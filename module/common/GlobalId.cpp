@@ -1,12 +1,14 @@
 #include "module/common/GlobalId.h"
 
 #include <cstring>
+#include <optional>
 #include <unordered_set>
 
 #include "IFCLabel.h"
 #include "host/base/FileUtil.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInParameters.h"
+#include "host/document/model/ProjectInfo.h"
 #include "module/common/DebugSwitches.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -41,10 +43,21 @@ AString encode(const Guid& guid) {
     return text;
 }
 
-// Users can write what they like into the parameter that keeps an id.
-bool isIFCGuid(const AString& text) {
+// Nothing for what is no id: users can write what they like into the parameter that keeps it.
+std::optional<Guid> decode(const AString& text) {
     const std::string bytes = text.toUtf8();
-    return bytes.size() == kLength && bytes.find_first_not_of(kDigits) == bytes.npos;
+    if (bytes.size() != kLength || bytes[0] > '3' || bytes.find_first_not_of(kDigits) != bytes.npos) return {};
+    const auto digits = [&bytes](std::size_t first, std::size_t count) {
+        int value = 0;
+        for (std::size_t i = first; i < first + count; ++i) value = value << 6 | static_cast<int>(kDigits.find(bytes[i]));
+        return value;
+    };
+    Guid guid{static_cast<unsigned char>(digits(0, 2))};
+    for (std::size_t i = 1, character = 2; i < guid.size(); i += 3, character += 4) {
+        const int group = digits(character, 4);
+        for (int byte = 0; byte < 3; ++byte) guid[i + byte] = group >> (16 - 8 * byte);
+    }
+    return guid;
 }
 
 }  // namespace
@@ -74,21 +87,54 @@ void forgetIssuedIFCGuids() { issuedIFCGuids().clear(); }
 
 // --- ids of elements -------------------------------------------------------------------------------------------------
 
-static AString findIFCGUID(const Element& element) {
-    const bool isType = dynamic_cast<const ElementType*>(&element);
-    const auto kept = element.getParameterValue(isType ? IFC_TYPE_GUID : IFC_GUID);
-    if (kept && isIFCGuid(kept->asString())) return kept->asString();
+// What an import has left, unless somebody else got it before.
+static AString takeKeptGUID(const Element& holder, ElementId parameter) {
+    const auto kept = holder.getParameterValue(parameter);
+    const auto guid = kept ? decode(kept->asString()) : std::nullopt;
+    return guid && issue(*guid) ? kept->asString() : AString();
+}
 
+static AString takeKeptGUID(const Element& element) {
+    return takeKeptGUID(element, dynamic_cast<const ElementType*>(&element) ? IFC_TYPE_GUID : IFC_GUID);
+}
+
+static AString orNewOne(const AString& id) { return id.empty() ? generateIFCGuid() : id; }
+
+static AString deriveGUID(const Element& element, std::uint16_t index) {
     if (!element.getDocument()) return {};
     const DocumentHistory& history = element.getDocument()->getHistory();
     const ElemRec record = history.getElemRec(element.getId());
-    const Guid* episode = history.getEpisode(record.episode);
-    return episode ? generateIFCGuid(*episode, record.number) : AString();
+    const Guid* const episode = history.getEpisode(record.episode);
+    return episode ? generateIFCGuid(*episode, record.number, index) : AString();
 }
 
 AString getIFCGUID(const Element& element) {
-    const AString id = findIFCGUID(element);
-    return id.empty() ? generateIFCGuid() : id;
+    const AString kept = takeKeptGUID(element);
+    return kept.empty() ? orNewOne(deriveGUID(element, 0)) : kept;
+}
+
+AString getParameterSetGUID(const Element& element, std::uint16_t index) { return orNewOne(deriveGUID(element, index)); }
+
+static AString deriveGUID(const ADocument& document, ElementId id) {
+    return generateIFCGuid(document.getHistory().detachGUID(), static_cast<std::uint32_t>(id.asInt()));
+}
+
+AString getAlternateIFCGUID(const Element& element) {
+    const AString kept = takeKeptGUID(element);
+    if (!kept.empty() || !element.getDocument()) return orNewOne(kept);
+    return orNewOne(deriveGUID(*element.getDocument(), element.getId()));
+}
+
+AString getIFCGUID(const ADocument& document, ElementId id) {
+    constexpr std::pair<ElementId, ElementId> kKept[] = {
+        {kProjectElementId, IFC_PROJECT_GUID}, {kBuildingElementId, IFC_BUILDING_GUID}, {kSiteElementId, IFC_SITE_GUID}};
+    if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document)) {
+        for (const auto& [special, parameter] : kKept) {
+            if (special != id) continue;
+            if (const AString kept = takeKeptGUID(*info, parameter); !kept.empty()) return kept;
+        }
+    }
+    return orNewOne(deriveGUID(document, id));
 }
 
 OwnerReturn<IFCLabel> IFCLabel::createGUID() { return create(generateIFCGuid()); }

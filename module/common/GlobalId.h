@@ -3,7 +3,7 @@
 //   AString id = getIFCGUID(wall);        // the same in every export
 //   AString other = generateIFCGuid();    // a new one
 //
-// No id is given out twice during an export. What an element keeps as its own is the exception: it always gets that.
+// No id is given out twice during an export.
 #pragma once
 
 #include <cstdint>
@@ -11,6 +11,7 @@
 #include "host/base/AString.h"
 #include "host/document/model/DocumentHistory.h"
 
+class ADocument;
 class Element;
 
 // A new id. An InvalidOperationException when the system has no random numbers to give. With the debug switch
@@ -23,8 +24,14 @@ AString generateIFCGuid(const Guid& base, std::uint32_t number);
 AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t index);
 
 // The one that the element has brought from an import or, failing that, one derived from its history; a new one when
-// neither can be had.
+// neither can be had. Of copies with one id the first keeps it.
 AString getIFCGUID(const Element& element);
+// The same for what an element becomes besides.
+AString getAlternateIFCGUID(const Element& element);
+// Of its property set with that number, from 1 on.
+AString getParameterSetGUID(const Element& element, std::uint16_t index);
+// Of the project, the building and the site, which are no elements: kProjectElementId and its like.
+AString getIFCGUID(const ADocument& document, ElementId id);
 
 // An export begins or ends: all ids may be given out again.
 void forgetIssuedIFCGuids();

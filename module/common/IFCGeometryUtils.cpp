@@ -1,7 +1,7 @@
 #include "IFCGeometryUtils.h"
 
 #include "module/common/NamedAttributes.h"
-#include "module/common/ShapeRepresentations.h"
+#include "module/common/GeometricEntities.h"
 
 bool IFCGeometryUtils::boundaryHasSameSense(const IFCAnyHandle& faceBound) { return getOrientation(faceBound); }
 

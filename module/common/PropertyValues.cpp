@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "ExporterIFC.h"
 #include "IFCFileOwner.h"
 #include "IFCLabel.h"
 #include "IFCValue.h"
@@ -13,9 +14,6 @@
 #include "module/toolkit/PublicCall.h"
 
 namespace {
-
-// Lengths below it are none, in whatever unit.
-constexpr double kTolerance = 1e-9;
 
 IFCAnyHandle createSingleValue(IFCFileOwner& file, const AString& name, const IFCValue& value) {
     return file.createPropertySingleValue(name, IFCLabel(), value, IFCAnyHandle());

@@ -9,6 +9,7 @@
 enum class FailureKind {
     IFCGenericImportWarning,
     IFCGenericZolviImportWarning,
+    IFCExportWarning,             // what an export left out, or why there is no file
     CannotJoinElementsWarn,
     CannotMakeGeometry,
 };

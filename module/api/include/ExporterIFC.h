@@ -1,22 +1,22 @@
-// The export session: the filter through which the host writes a document as an IFC file. The external exporter that is
-// registered with ExporterIFCRegistry does the writing; the session keeps what it needs for the length of one export.
+// The export session as the host and the external exporter see it. The host drives it: setIFCOptions, beginExport,
+// exportReset, doExport, endExport. The exporter that is registered with ExporterIFCRegistry writes the file meanwhile.
 //
 //   void MyExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBView* view) {
 //       IFCFileOwner& file = session.getFileOwner();
 //       double width = session.getLinearScale() * widthInFeet;
 //
-// So far it hands over to the exporter, keeps these records, and writes solids from outlines, curves and styles. Writing whole
-// elements is not built yet.
+// Handles and records belong to one export. Pointers to records are good until their record is removed or the export ends.
 #pragma once
 
+#include "IFCDoorWindowInfo.h"
 #include "IFCFileOwner.h"
 #include "IFCLevelInfo.h"
+#include "IFCStairRamp.h"
 #include "QuorbinApi.h"
 #include "host/document/interop/ItfFilter.h"
 
-class AllProjectPhases;
-class IFCInfo;
-struct ExportStyles;
+class ExportSession;
+class IFCProductWrapper;
 
 class QUORBIN_API ExporterIFC : public ItfExporter {
 public:
@@ -24,111 +24,126 @@ public:
     ~ExporterIFC() override;
 
     // --- what the host asks for ---------------------------------------------------------------------------
-    ItfExportInfo* getExportInfo() const override { return exportInfo_.get(); }
+    ItfExportInfo* getExportInfo() const override;
     // Writes graphics into the current record. With null it works for the current element; with an offset, in feet, everything
     // is written that far from where it is.
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter) override;
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, const XYZ& offset);
+    // Writes those elements that the module writes by itself, if the export wants them at all.
     Err exportElement(Exporter* exporter, Element* element, const GRep* graphics) override;
+    // Fails for a document without phases.
     ItfGenericError beginExport(const AUnits& units, int spaceBoundaryLevel) override;
     // An exporter that throws is not asked again: it is unregistered.
     void doExport(const AString& fileName, ADocument* document, DBView* view) override;
+    // Journals how many entities of each class were made. Fails, and tells the document why, when there is no file.
     ItfGenericError endExport(Exporter* exporter, const AString& text) override;
+    // The scale is that of the view. In the middle of an export it changes that alone.
     void exportReset(Exporter* exporter, double scale) override;
     // For the external exporter: the session itself knows no option.
     void setIFCOptions(const crs::Map<AString, AString>& options) override { options_ = options; }
-    const crs::Map<AString, AString>& getOptions() const { return options_; }
+    crs::Map<AString, AString> getOptions() const { return options_; }
 
     // --- the file -----------------------------------------------------------------------------------------
-    IFCFileOwner& getFileOwner() { return fileOwner_; }
-    const IFCFileOwner& getFileOwner() const { return fileOwner_; }
-    const AString& getFileName() const { return fileName_; }
+    IFCFileOwner& getFileOwner();
+    const IFCFileOwner& getFileOwner() const { return const_cast<ExporterIFC*>(this)->getFileOwner(); }
+    void setFileOwner(const IFCFileOwner& other);                // takes over its open model
+    AString getFileName() const { return fileName_; }
     // File units per foot.
-    double getLinearScale() const { return importExportInfo_.getLinearScale(); }
-    void setLinearScale(double scale) { importExportInfo_.setLinearScale(scale); }
+    double getLinearScale() const;
+    void setLinearScale(double scale);
+    // Who wrote the file; belongs to everything that has a GlobalId.
+    IFCAnyHandle getOwnerHistoryHndForAPI() const;
+    void setOwnerHistoryHandle(const IFCAnyHandle& ownerHistory);
     // The context for three-dimensional shapes of that kind, such as "Body"; empty when there is none.
     IFCAnyHandle get3DContextHandle(const AString& identifier) const;
-    void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) { contexts_[identifier] = context; }
+    void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier);
     // The one for drawings.
-    const IFCAnyHandle& get2DContextHandle() const { return context2D_; }
-    void set2DContextHandle(const IFCAnyHandle& context) { context2D_ = context; }
+    IFCAnyHandle get2DContextHandle() const;
+    void set2DContextHandle(const IFCAnyHandle& context);
 
-    // Who wrote the file; belongs to everything that has a GlobalId.
-    const IFCAnyHandle& getOwnerHistoryHandle() const { return ownerHistory_; }
-    void setOwnerHistoryHandle(const IFCAnyHandle& ownerHistory) { ownerHistory_ = ownerHistory; }
-
+    // --- what the type of file asks for -------------------------------------------------------------------
     IFCVersion getFileVersion() const { return IFCExportOptions::getFileVersionForInterfaceType_(getFileType()); }
     bool exportAs2x2() const;
-
-    // --- the element being written ------------------------------------------------------------------------
-    Exporter& getCurrentExporter() { return exporter_; }
-    // What collects its geometry: the record pushed last, null without one. Records stay their owners'.
-    IFCInfo* getCurrIFCInfo() const { return infos_.empty() ? nullptr : infos_.back(); }
-    void pushIFCInfo(IFCInfo* info) { infos_.push_back(info); }
-    void popIFCInfo() { if (!infos_.empty()) infos_.pop_back(); }
+    bool exportAs2x3() const;
+    bool getExportQTO() const;                                   // quantities
+    bool splitWallsAndColumns() const;                           // a piece for each storey
+    int getSpaceBoundaryLevel() const;
 
     // --- the building -------------------------------------------------------------------------------------
-    // By level, in the order of their ids.
-    const crs::Map<ElementId, IFCLevelInfo>& getBuildingStoreys() const { return storeys_; }
-    crs::Map<ElementId, IFCLevelInfo>& getBuildingStoreysForWrite() { return storeys_; }
-    // The first storey takes what stands on a level that isn't written. Without a level the record is empty.
-    const IFCLevelInfo& getBuildingStorey(ElementId level) const;
-    IFCLevelInfo* getBuildingStoreyForWrite(ElementId level);    // null for a level that isn't written
+    IFCAnyHandle getProject() const;
+    IFCAnyHandle getSite() const;
+    IFCAnyHandle getBuilding() const;
+    void setProject(const IFCAnyHandle& project);
+    void setSite(const IFCAnyHandle& site);
+    void setBuilding(const IFCAnyHandle& building);
 
-    IFCAnyHandle getRoomHnd(ElementId room) const;               // empty for a room that wasn't written
-    void setRoomHnd(ElementId room, const IFCAnyHandle& space) { rooms_[room] = space; }
+    // The level's earlier record is replaced, and what belonged to it is dropped.
+    void addBuildingStorey(ElementId level, const IFCLevelInfo& storey);
+    void removeBuildingStorey(ElementId level);
+    IFCLevelInfo* getBuildingStoreyForWrite(ElementId level);    // null for a level that isn't written
+    crs::Map<ElementId, IFCLevelInfo*> getBuildingStoreysForAPI();
+    // What belongs to no storey.
+    SetReturn<IFCAnyHandle> getRelatedProductsForAPI() const;
+    SetReturn<IFCAnyHandle> getRelatedElementsForAPI() const;
+
+    // Rooms, and what stands in them.
+    void registerSpatialElementHandle(ElementId room, const IFCAnyHandle& space);
+    IFCAnyHandle findSpatialElementHandle(ElementId room) const;    // empty for a room that wasn't written
+    void relateSpatialElement(ElementId room, const IFCAnyHandle& element);
 
     // Walls and floors, which others are cut out of, may be written in one piece for each level. -1 is no level.
-    void registerHostObject(ElementId element, ElementId level, const IFCAnyHandle& piece) { hostObjects_[level][element] = piece; }
-    // The piece on that level or, failing that, the one on none; empty without either.
-    IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
+    void registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, ElementId element, ElementId level);
+    // The piece on that level or, failing that, the first that was written; empty without any.
+    IFCAnyHandle findSpaceBoundingElementHandle(ElementId element, ElementId level) const;
+    ArrReturn<crs::Map<ElementId, IFCAnyHandle>> getHostObjects() const;    // a map for each level
 
-    const AllProjectPhases* getAllProjectPhases() const;         // null when the document has none
-    // Views whose own elements, such as texts, are written, with their levels.
-    crs::Map<ElementId, ElementId>& getDBViewsToExportForWrite() { return views_; }
-    // Shapes by the name of the layer that they are drawn on. Some may have been deleted since.
-    crs::Map<AString, crs::Set<IFCAnyHandle>>& getPresentationLayerSetMapForWrite() { return presentationLayers_; }
+    // Doors and windows whose openings are made when everything else is there.
+    void addNeedUpdateOpening(const IFCDoorWindowInfo& info);
+    void registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written);
+    crs::Map<ElementId, IFCStairRamp*> getStairRampContainers();
 
-    // Lines of views by what their exporter knows them by: an element, and whatever else it has chosen.
-    using CurveAnnotationKey = std::pair<ElementId, IFCAnyHandle>;
-    crs::Map<CurveAnnotationKey, IFCAnyHandle>& getCurveAnnotationMapForWrite() { return curveAnnotations_; }
+    // --- what objects share: the exporter makes relations of it -------------------------------------------
+    using HandleRelations = crs::Map<IFCAnyHandle, crs::Set<IFCAnyHandle>>;
+    HandleRelations getMaterialRelationMap() const;              // material: objects
+    HandleRelations getMaterialLayerRelationMap() const;         // usage of a layer set: objects
+    HandleRelations getTypeRelationMap() const;                  // type object: objects
+    HandleRelations getTypeProperties() const;                   // property set of a type: objects
+    void addMaterialRelation(const IFCAnyHandle& material, const IFCAnyHandle& object);
+    void addTypeRelation(const IFCAnyHandle& type, const IFCAnyHandle& object);
+    // The IfcMaterial, with its look; -1 gives the one for everything without a material.
+    IFCAnyHandle getOrCreateMaterialName(ElementId material);
 
-    // --- how things look: each is written once and shared -------------------------------------------------
-    // All need a transaction. They return an empty handle for what the document doesn't have. What is drawn on paper is
-    // scaled to the size that it has in the building.
-    IFCAnyHandle getOrCreateMaterialStyle(ElementId material);                                    // IfcSurfaceStyle
-    IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle, double scale);                        // IfcCurveStyle
-    IFCAnyHandle getOrCreateFillPattern(ElementId pattern, std::uint32_t colour, double scale);   // IfcFillAreaStyle
-    IFCAnyHandle getOrCreateTextStyle(ElementId textType);                                        // IfcPresentationStyleAssignment
-    // Says in the file how the material looks, whole and cut. Once is enough.
-    void associateMaterialAndStyle(ElementId material, const IFCAnyHandle& written);
+    // --- views and looks ----------------------------------------------------------------------------------
+    // A view whose own elements, such as texts, are written, with its level.
+    void addViewIdToExport(ElementId view, ElementId level);
+    SetReturn<ElementId> getViewIdsToExport() const;
+    // Notes the shape for the layer that the element is drawn on.
+    void registerShapeForPresentationLayer(const Element* element, ElementId category, const IFCAnyHandle& shape);
+    IFCAnyHandle getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double scale);    // IfcFillAreaStyle
 
-    // --- doors, as developers want them: what their switches said when the session was made -----------------
-    bool warnOnBadDoorStyleOperation() const { return warnOnBadDoorStyleOperation_; }
-    bool calcDoorStyleOperation() const { return calcDoorStyleOperation_; }
+    // --- the element being written ------------------------------------------------------------------------
+    // Its names, material and style hold until popExportState. Elements nest.
+    void pushExportState(const Element* element, const GRep* graphics);
+    void popExportState();
+    Exporter& getCurrentExporter();
+    AString getNameFromExporter() const;
+    AString getFamilyNameFromExporter() const;
+    ElementId getMaterialId() const;
+    void setMaterialId(ElementId material) const;
 
-    // An export begins or ends: forgets what was written, and every GlobalId may be given out again.
-    void clearMaps();
+    // --- GlobalIds: the same in every export --------------------------------------------------------------
+    static IFCLabel getIFCGUIDAsLabel(const ADocument* document, const Element* element);
+    // Also of project, building and site, by their special ids.
+    static IFCLabel getIFCGUIDAsLabel(const ADocument* document, const ElementId& id);
+    // A second one, for what an element becomes besides.
+    static IFCLabel getAlternateIFCGUIDAsLabel(const ADocument* document, const Element* element);
+
+    // The session inside the module.
+    ExportSession& getSession() const { return *session_; }
 
 private:
-    IFCAnyHandle getOrCreateContinuousCurveFont();
-    IFCAnyHandle getOrCreateCurveFont(ElementId linePattern, double scale);
-
-    const bool warnOnBadDoorStyleOperation_, calcDoorStyleOperation_;
-    ItfImportExportInfo importExportInfo_;
-    const std::unique_ptr<ItfExportInfo> exportInfo_ = std::make_unique<ItfExportInfo>(importExportInfo_);
+    const std::unique_ptr<ExportSession> session_;
     crs::Map<AString, AString> options_;
-    IFCFileOwner fileOwner_;
     AString fileName_;
-    crs::Map<AString, IFCAnyHandle> contexts_;
-    IFCAnyHandle context2D_, ownerHistory_;
-    Exporter exporter_;
-    Arr<IFCInfo*> infos_;
-    crs::Map<ElementId, IFCLevelInfo> storeys_;
-    crs::Map<ElementId, IFCAnyHandle> rooms_;
-    crs::Map<ElementId, crs::Map<ElementId, IFCAnyHandle>> hostObjects_;    // by level
-    crs::Map<ElementId, ElementId> views_;
-    crs::Map<AString, crs::Set<IFCAnyHandle>> presentationLayers_;
-    crs::Map<CurveAnnotationKey, IFCAnyHandle> curveAnnotations_;
-    const std::unique_ptr<ExportStyles> styles_;
+    AString failure_;    // why there is no file
 };

@@ -2,11 +2,29 @@
 #pragma once
 
 #include "IFCAnyHandle.h"
+#include "QuorbinApi.h"
+#include "host/base/OwnerReturn.h"
 #include "host/base/Set.h"
 
-struct IFCLevelInfo {
+class QUORBIN_API IFCLevelInfo {
+public:
+    // Height and elevation are in feet; the scale tells the file's units per foot.
+    static OwnerReturn<IFCLevelInfo> create(const IFCAnyHandle& storey, const IFCAnyHandle& placement, double height,
+                                            double elevation, double scale, bool isBuildingStorey);
+
+    const IFCAnyHandle& getBuildingStorey() const { return storey; }
+    double getHeightNonScaled() const { return height; }
+    double getElevationNonScaled() const { return elevation; }
+    double getHeight() const { return height * scale; }              // in the file's unit
+    double getElevation() const { return elevation * scale; }
+    SetReturn<IFCAnyHandle> getRelatedProducts() const { return relatedProducts; }
+    SetReturn<IFCAnyHandle> getRelatedElements() const { return relatedElements; }
+
     IFCAnyHandle storey;
     IFCAnyHandle placement;                       // what stands on the storey is placed relative to it
     double elevation = 0, height = 0;             // feet
-    crs::Set<IFCAnyHandle> relatedProducts, relatedElements;
+    double scale = 1;
+    bool isBuildingStorey = false;
+    crs::Set<IFCAnyHandle> relatedProducts;       // parts of it, such as rooms
+    crs::Set<IFCAnyHandle> relatedElements;       // what it contains
 };

@@ -1,5 +1,6 @@
 #include "module/export/geometry/ExtrudedSolids.h"
 
+#include "ExporterIFC.h"
 #include "IFCTransaction.h"
 #include "IFCValue.h"
 #include "host/base/Diagnostics.h"
@@ -41,7 +42,7 @@ Trf getExportedFrame(const ItfExportInfo& info, const Plane& plane) {
 }
 
 // A solid without its colour is better than none.
-void setStyleIfPossible(ExporterIFC& session, const IFCAnyHandle& solid) {
+void setStyleIfPossible(ExportSession& session, const IFCAnyHandle& solid) {
     try {
         IFCTransaction style(session.getFileOwner());
         setStyleForRepresentationItem(session, {}, solid);
@@ -53,7 +54,7 @@ void setStyleIfPossible(ExporterIFC& session, const IFCAnyHandle& solid) {
 
 }  // namespace
 
-Err createExtrudedSolidFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
+Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
                                      const XYZ& direction, double depth, IFCAnyHandle& solid) {
     XYZ along = direction;
     if (outlines.empty() || !(depth >= kTolerance) || !std::isfinite(depth) || vecUnit(along)) return 1;
@@ -63,8 +64,8 @@ Err createExtrudedSolidFromCurveLoop(ExporterIFC& session, std::span<const Curve
     if (!profile.hasValue()) return 1;
 
     IFCFileOwner& file = session.getFileOwner();
-    const Trf frame = getExportedFrame(*session.getExportInfo(), plane);
-    const XYZ exported = session.getExportInfo()->projectVector(along);
+    const Trf frame = getExportedFrame(session.getExportInfo(), plane);
+    const XYZ exported = session.getExportInfo().projectVector(along);
     const XYZ inFrame(vecDot(exported, frame.x), vecDot(exported, frame.y), vecDot(exported, frame.z));
     solid = file.createExtrudedAreaSolid(profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x),
                                          createDirection3D(file, inFrame),
@@ -79,6 +80,6 @@ IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC& exporte
     requireArgument(element, "pElem");
     requireTransaction(isTransactionStarted());
     IFCAnyHandle solid;
-    if (::createExtrudedSolidFromCurveLoop(exporterIFC, loops, plane, direction, depth, solid)) return {};
+    if (::createExtrudedSolidFromCurveLoop(exporterIFC.getSession(), loops, plane, direction, depth, solid)) return {};
     return solid;
 }

@@ -13,8 +13,8 @@
 
 #include <span>
 
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 #include "host/geometry/curves/CurveLoop.h"
 
-Err createExtrudedSolidFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
+Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
                                      const XYZ& direction, double depth, IFCAnyHandle& solid);

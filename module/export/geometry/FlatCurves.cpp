@@ -33,7 +33,7 @@ static IFCHandleOrValue toTrim(double angle) {
     return IFCHandleOrValue(IFCValue::createAsParameterValue(putInRange(angle, kPi, 2 * kPi) * 180 / kPi));
 }
 
-static IFCAnyHandle createConic(ExporterIFC& session, const GConic& given) {
+static IFCAnyHandle createConic(ExportSession& session, const GConic& given) {
     const std::unique_ptr<GCurve> copy = given.copy();
     auto& conic = static_cast<GConic&>(*copy);
     if (isClockwise(conic)) conic.flip();
@@ -53,7 +53,7 @@ static IFCAnyHandle createConic(ExporterIFC& session, const GConic& given) {
                                    IFCTrimmingPreference::Parameter);
 }
 
-IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat, const FlatCurveOptions& options) {
+IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options) {
     const bool isKnownToFile = flat.curveType() == CurveType::Arc || (isConic(flat) && !session.exportAs2x2());
     if (isKnownToFile && !options.tessellateConics) return createConic(session, static_cast<const GConic&>(flat));
     const GCurve* const curve = &flat;
@@ -62,7 +62,7 @@ IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat, const Fla
 
 // --- several curves --------------------------------------------------------------------------------------------------
 
-static void appendSegment(ExporterIFC& session, const GCurve& flat, Arr<IFCAnyHandle>& segments) {
+static void appendSegment(ExportSession& session, const GCurve& flat, Arr<IFCAnyHandle>& segments) {
     if (isFullTurn(flat)) {
         // A segment needs two ends, and trims that are equal enclose nothing. Two halves have them.
         const double start = flat.getEndParam(0);
@@ -80,13 +80,13 @@ static void appendSegment(ExporterIFC& session, const GCurve& flat, Arr<IFCAnyHa
         session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous, EDMBoolean(!isReversed), curve));
 }
 
-IFCAnyHandle createCompositeCurve(ExporterIFC& session, std::span<const GCurve* const> flat) {
+IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flat) {
     Arr<IFCAnyHandle> segments;
     for (const GCurve* curve : flat) appendSegment(session, *curve, segments);
     return segments.empty() ? IFCAnyHandle() : session.getFileOwner().createCompositeCurve(segments, EDMLogical(IFCLogical::False));
 }
 
-IFCAnyHandle createPolylineAlong(ExporterIFC& session, std::span<const GCurve* const> flat, bool isClosed,
+IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve* const> flat, bool isClosed,
                                  const TessEpsCntrl& tessellation) {
     std::vector<XYZ> points;
     for (const GCurve* curve : flat) {

@@ -10,7 +10,7 @@
 
 #include <span>
 
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 #include "host/geometry/curves/CurveLoop.h"
 
 // Moves points along the direction onto the plane, and into its coordinates. Fails for a direction along the plane.
@@ -23,7 +23,7 @@ struct FlatCurveOptions {
 // A line becomes an IfcPolyline of two points. An arc or ellipse becomes an IfcCircle or IfcEllipse, trimmed unless it goes
 // all the way round, and always running counter-clockwise. Anything else becomes an IfcPolyline along the curve; points that the
 // host repeats in one of its own stay. An empty handle for a curve without length.
-IFCAnyHandle createFlatCurve(ExporterIFC& session, const GCurve& flat, const FlatCurveOptions& options = {});
+IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options = {});
 
 // Whether the file has to say that the curve runs the other way than its entity.
 bool isClockwise(const GCurve& flat);
@@ -32,6 +32,6 @@ bool isFullTurn(const GCurve& curve);
 
 // Curves head to tail, as one curve: an IfcCompositeCurve, or an IfcPolyline through points along them. An empty handle
 // when there are none.
-IFCAnyHandle createCompositeCurve(ExporterIFC& session, std::span<const GCurve* const> flat);
-IFCAnyHandle createPolylineAlong(ExporterIFC& session, std::span<const GCurve* const> flat, bool isClosed,
+IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flat);
+IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve* const> flat, bool isClosed,
                                  const TessEpsCntrl& tessellation = {});

@@ -58,7 +58,7 @@ void IFCGNodeExporter::exportInstance(const GNode& node) {
     if (!instance.getSymbolGRep()) return;
     Trf placement = instance.getTrf();
     placement.origin += offset_;
-    const PushedTransform frame(*session_.getExportInfo(), placement);
+    const PushedTransform frame(session_.getExportInfo(), placement);
     IFCGNodeExporter(session_, exporter_, XYZ()).visit(*instance.getSymbolGRep());
 }
 
@@ -106,7 +106,7 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
     if (!info || !info->getExportPlane() || (exporter_->suppressCurvesAndFaces && canBeSuppressed(curve))) return;
     if (curve.curveType() == CurveType::Line && !curve.isBound()) return dbgWarn("Trying to export unbound line");
 
-    const ItfExportInfo& now = *session_.getExportInfo();
+    const ItfExportInfo& now = session_.getExportInfo();
     const std::unique_ptr<GCurve> moved = curve.copy();
     moved->move(offset_);
     if (info->isExporting2d()) {
@@ -127,10 +127,4 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
 void IFCGNodeExporter::exportPolyLine(const GNode& node) {
     const IFCInfo* const info = session_.getCurrIFCInfo();
     if (info && !info->isBodyTraversal()) exportCurve(node);
-}
-
-std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter) { return createGNodeExporter(exporter, {}); }
-
-std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter, const XYZ& offset) {
-    return std::make_unique<IFCGNodeExporter>(*this, exporter ? *exporter : getCurrentExporter(), offset);
 }

@@ -8,13 +8,13 @@
 // meshes are passed over with a warning. A transaction is needed.
 #pragma once
 
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 #include "host/document/display/GVisitor.h"
 
 class IFCGNodeExporter final : public GVisitor {
 public:
     // Everything is written that far from where it is, in feet.
-    IFCGNodeExporter(ExporterIFC& session, const Exporter& exporter, const XYZ& offset = {})
+    IFCGNodeExporter(ExportSession& session, const Exporter& exporter, const XYZ& offset = {})
         : IFCGNodeExporter(session, std::make_shared<const Exporter>(exporter), offset) {}
 
     void visit(const GNode& node) override;
@@ -22,7 +22,7 @@ public:
     bool isExcluded(const GNode& node) const override;
 
 private:
-    IFCGNodeExporter(ExporterIFC& session, const std::shared_ptr<const Exporter>& exporter, const XYZ& offset)
+    IFCGNodeExporter(ExportSession& session, const std::shared_ptr<const Exporter>& exporter, const XYZ& offset)
         : session_(session), exporter_(exporter), offset_(offset) {}
     static const GVisitorActionMap<IFCGNodeExporter>& actions();
 
@@ -32,7 +32,7 @@ private:
     void exportPolyLine(const GNode& node);
     void passOver(const GNode& node);
 
-    ExporterIFC& session_;
+    ExportSession& session_;
     const std::shared_ptr<const Exporter> exporter_;    // as it was at the root
     const XYZ offset_;
 };

@@ -2,7 +2,7 @@
 
 #include "host/base/Diagnostics.h"
 
-IFCInfo::IFCInfo(Arr<IFCAnyHandle>& curves, const ExporterIFC& session, const Plane& plane, const XYZ& direction,
+IFCInfo::IFCInfo(Arr<IFCAnyHandle>& curves, const ExportSession& session, const Plane& plane, const XYZ& direction,
                  IFCCurveChoice choice)
     : curves_(&curves), isExporting2d_(choice == IFCCurveChoice::InPlane) {
     setPlane(session, plane, direction);
@@ -12,15 +12,15 @@ IFCInfo::IFCInfo(Arr<Handles>& faceSets, double mergeTolerance) : faceSets_(&fac
 
 IFCInfo::IFCInfo(Handles& surfaces, double mergeTolerance) : surfaces_(&surfaces) { pointCache_.emplace(mergeTolerance); }
 
-IFCInfo::IFCInfo(Arr<Handles>& faceSets, Handles* subObjects, const ExporterIFC& session, const Plane& plane,
+IFCInfo::IFCInfo(Arr<Handles>& faceSets, Handles* subObjects, const ExportSession& session, const Plane& plane,
                  const XYZ& direction, double mergeTolerance)
     : faceSets_(&faceSets), subObjects_(subObjects), isBodyTraversal_(true) {
     pointCache_.emplace(mergeTolerance);
     setPlane(session, plane, direction);
 }
 
-void IFCInfo::setPlane(const ExporterIFC& session, const Plane& plane, const XYZ& direction) {
-    const ItfExportInfo& info = *session.getExportInfo();
+void IFCInfo::setPlane(const ExportSession& session, const Plane& plane, const XYZ& direction) {
+    const ItfExportInfo& info = session.getExportInfo();
     exportPlane_.emplace(info.projectVector(plane.getXVec()), info.projectVector(plane.getYVec()),
                          info.projectVector(plane.getNorm()), info.projectPoint(plane.getOrigin()));
     exportDirection_ = info.projectVector(direction);
@@ -45,4 +45,14 @@ void IFCInfo::addSubObject(const IFCAnyHandle& item) { addTo(subObjects_, item);
 void IFCInfo::addFaceArr() {
     if (faceSets_) faceSets_->emplace_back();
     else dbgWarn("IFC: Trying to add BRep without proper container");
+}
+
+ExporterIFCCurrInfoSetter::ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info)
+    : session_(session), info_(info) {
+    session_.pushIFCInfo(info_);
+}
+
+ExporterIFCCurrInfoSetter::~ExporterIFCCurrInfoSetter() {
+    if (session_.getCurrIFCInfo() == info_) session_.popIFCInfo();
+    else dbgWarn("Unmatched push/pop in ExporterIFCCurrInfoSetter");
 }

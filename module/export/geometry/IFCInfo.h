@@ -2,8 +2,8 @@
 //
 //   Arr<IFCAnyHandle> curves;
 //   IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
-//   const ExporterIFCCurrInfoSetter collector(&session, &info);
-//   session.createGNodeExporter(nullptr)->visit(*element.getGRep());
+//   const ExporterIFCCurrInfoSetter collector(session, &info);
+//   IFCGNodeExporter(session, session.getCurrentExporter()).visit(*element.getGRep());
 //
 // The record that the session got last receives everything. What has no container of its own there goes to the sub-objects,
 // and without those it is dropped. The containers stay their owner's, and must live longer than the record.
@@ -13,7 +13,7 @@
 
 #include <optional>
 
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 #include "host/geometry/curves/Surface.h"
 #include "module/common/Faces.h"
 
@@ -26,14 +26,14 @@ public:
 
     // Curves, in the order in which they are made. They are seen along the direction and written in the coordinates of the
     // plane.
-    IFCInfo(Arr<IFCAnyHandle>& curves, const ExporterIFC& session, const Plane& plane, const XYZ& direction,
+    IFCInfo(Arr<IFCAnyHandle>& curves, const ExportSession& session, const Plane& plane, const XYZ& direction,
             IFCCurveChoice choice = IFCCurveChoice::All);
     // Faces: a set for each solid or shell.
     IFCInfo(Arr<Handles>& faceSets, double mergeTolerance);
     // Surfaces.
     IFCInfo(Handles& surfaces, double mergeTolerance);
     // A whole body: its faces and, unless it is null, everything else.
-    IFCInfo(Arr<Handles>& faceSets, Handles* subObjects, const ExporterIFC& session, const Plane& plane, const XYZ& direction,
+    IFCInfo(Arr<Handles>& faceSets, Handles* subObjects, const ExportSession& session, const Plane& plane, const XYZ& direction,
             double mergeTolerance);
 
     // --- receiving: handles without value are ignored ---
@@ -54,7 +54,7 @@ public:
     const XYZ& getExportDirection() const { return exportDirection_; }
 
 private:
-    void setPlane(const ExporterIFC& session, const Plane& plane, const XYZ& direction);
+    void setPlane(const ExportSession& session, const Plane& plane, const XYZ& direction);
     void addTo(Handles* receiver, const IFCAnyHandle& item);
 
     Arr<IFCAnyHandle>* curves_ = nullptr;
@@ -64,4 +64,18 @@ private:
     XYZ exportDirection_;
     std::optional<IFCPointHandleCache> pointCache_;
     bool isBodyTraversal_ = false, isExporting2d_ = false;
+};
+
+// Collects geometry in another record for as long as it lives.
+class ExporterIFCCurrInfoSetter {
+public:
+    ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info);
+    // Leaves the session alone, with a warning, when another record is the current one.
+    ~ExporterIFCCurrInfoSetter();
+    ExporterIFCCurrInfoSetter(const ExporterIFCCurrInfoSetter&) = delete;
+    ExporterIFCCurrInfoSetter& operator=(const ExporterIFCCurrInfoSetter&) = delete;
+
+private:
+    ExportSession& session_;
+    IFCInfo* info_;
 };

@@ -2,7 +2,7 @@
 
 #include "module/common/CurveLoopShapes.h"
 
-ArcForm getArcForm(const ExporterIFC& session, const Plane& plane, const XYZ& direction) {
+ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& direction) {
     return session.exportAs2x2() && !isStraightExtrusion(plane, direction) ? ArcForm::Polyline : ArcForm::Kept;
 }
 
@@ -15,21 +15,21 @@ std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane
     return flat;
 }
 
-IFCAnyHandle createCurveFromFlatLoop(ExporterIFC& session, const CurveLoop& flat, ArcForm arcs) {
+IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& flat, ArcForm arcs) {
     Arr<const GCurve*> curves;
     for (const GCurve& curve : flat) curves.push_back(&curve);
     if (arcs == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(curves)) return createCompositeCurve(session, curves);
     return createPolylineAlong(session, curves, !flat.isOpen());
 }
 
-IFCAnyHandle createCurveFromCurveLoop(ExporterIFC& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction) {
+IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction) {
     Trf toPlane;
     if (getTrfToPlane(plane, direction, toPlane)) return {};
     const std::unique_ptr<CurveLoop> flat = flattenLoop(loop, toPlane);
     return flat ? createCurveFromFlatLoop(session, *flat, getArcForm(session, plane, direction)) : IFCAnyHandle();
 }
 
-IFCAnyHandle createCurveFromCurves(ExporterIFC& session, std::span<const GCurve* const> curves, const Plane& plane,
+IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> curves, const Plane& plane,
                                    const XYZ& direction) {
     CurveLoop loop;
     for (const GCurve* curve : curves)
@@ -38,7 +38,7 @@ IFCAnyHandle createCurveFromCurves(ExporterIFC& session, std::span<const GCurve*
     return createCurveFromCurveLoop(session, loop, plane, direction);
 }
 
-IFCAnyHandle createCurvesFromCurveLoops(ExporterIFC& session, std::span<const CurveLoop> loops, const Plane& plane,
+IFCAnyHandle createCurvesFromCurveLoops(ExportSession& session, std::span<const CurveLoop> loops, const Plane& plane,
                                         const XYZ& direction, crs::Set<IFCAnyHandle>& innerCurves) {
     if (loops.empty()) return {};
     for (const CurveLoop& inner : loops.subspan(1)) {

@@ -9,12 +9,12 @@
 
 #include "module/export/geometry/FlatCurves.h"
 
-IFCAnyHandle createCurveFromCurveLoop(ExporterIFC& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction);
+IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction);
 // Closed when the last curve ends where the first one starts.
-IFCAnyHandle createCurveFromCurves(ExporterIFC& session, std::span<const GCurve* const> curves, const Plane& plane,
+IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> curves, const Plane& plane,
                                    const XYZ& direction);
 // Returns the curve of the first loop and adds those of the others. One that can't be written is left out.
-IFCAnyHandle createCurvesFromCurveLoops(ExporterIFC& session, std::span<const CurveLoop> loops, const Plane& plane,
+IFCAnyHandle createCurvesFromCurveLoops(ExportSession& session, std::span<const CurveLoop> loops, const Plane& plane,
                                         const XYZ& direction, crs::Set<IFCAnyHandle>& innerCurves);
 
 // --- in two steps ----------------------------------------------------------------------------------------------------
@@ -24,6 +24,6 @@ std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane
 
 // IFC2x2 has arcs only in what leaves its plane straight. Elsewhere they become polylines.
 enum class ArcForm { Kept, Polyline };
-ArcForm getArcForm(const ExporterIFC& session, const Plane& plane, const XYZ& direction);
+ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& direction);
 
-IFCAnyHandle createCurveFromFlatLoop(ExporterIFC& session, const CurveLoop& flat, ArcForm arcs);
+IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& flat, ArcForm arcs);

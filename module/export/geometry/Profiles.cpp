@@ -10,7 +10,7 @@ static bool isUpright(const Plane& plane) {
     return std::abs(plane.getYVec().z) > std::abs(plane.getXVec().z);
 }
 
-bool getRectangleFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop> flat, const Plane& plane,
+bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane,
                                RectangleProfile& rectangle) {
     std::array<int, 4> lines;    // each ends in a corner
     if (!isRectangularCurveLoop(flat, lines)) return false;
@@ -30,7 +30,7 @@ bool getRectangleFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop> 
     return true;
 }
 
-static IFCAnyHandle createArbitraryProfile(ExporterIFC& session, std::span<CurveLoop> flat, ArcForm arcs) {
+static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<CurveLoop> flat, ArcForm arcs) {
     for (CurveLoop& loop : flat)
         if (loop.isCCW({0, 0, 1}) != (&loop == &flat[0])) loop.flip();
     IFCFileOwner& file = session.getFileOwner();
@@ -45,13 +45,13 @@ static IFCAnyHandle createArbitraryProfile(ExporterIFC& session, std::span<Curve
     return file.createArbitraryProfileDefWithVoids(IFCProfileType::Area, {}, outer, holes);
 }
 
-IFCAnyHandle createProfile(ExporterIFC& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs) {
+IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs) {
     IFCFileOwner& file = session.getFileOwner();
     if (RectangleProfile r; getRectangleFromCurveLoop(session, flat, plane, r))
         return file.createRectangleProfileDef(IFCProfileType::Area, {}, r.position, r.width, r.height);
     IFCAnyHandle position;
     IFCMeasureValue radius;
-    if (getCircleFromCurveLoop(session, Plane(), flat, &position, &radius))
+    if (getCircleFromCurveLoop(session.getFileOwner(), session.getLinearScale(), Plane(), flat, &position, &radius))
         return file.createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
     return createArbitraryProfile(session, flat, arcs);
 }

@@ -12,7 +12,7 @@
 // An IfcRectangleProfileDef or IfcCircleProfileDef where the loops are one, as other programs like to edit those. Otherwise
 // an IfcArbitraryClosedProfileDef, with voids when there are holes; that one turns the loops as files have them. An empty
 // handle without an outer curve.
-IFCAnyHandle createProfile(ExporterIFC& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs);
+IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs);
 
 struct RectangleProfile {
     IFCAnyHandle position;            // its centre and the direction of its width
@@ -20,5 +20,5 @@ struct RectangleProfile {
 };
 // The width is the side that the loop starts with, or the other one where the y axis of the plane rises. False for anything but
 // one rectangle.
-bool getRectangleFromCurveLoop(ExporterIFC& session, std::span<const CurveLoop> flat, const Plane& plane,
+bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane,
                                RectangleProfile& rectangle);

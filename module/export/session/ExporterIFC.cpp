@@ -1,113 +1,232 @@
 #include "ExporterIFC.h"
 
 #include "ExporterIFCRegistry.h"
+#include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
-#include "host/document/model/Phases.h"
-#include "module/common/DebugSwitches.h"
+#include "host/base/Journal.h"
+#include "host/document/model/ADocument.h"
 #include "module/common/GlobalId.h"
-#include "module/export/styles/ExportStyles.h"
+#include "module/export/geometry/ShapeRepresentations.h"
+#include "module/export/geometry/IFCGNodeExporter.h"
+#include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 
-namespace {
-
-// The value under that key, or an empty one.
-template <class Map>
-typename Map::mapped_type find(const Map& map, const typename Map::key_type& key) {
-    const auto found = map.find(key);
-    return found == map.end() ? typename Map::mapped_type() : found->second;
-}
-
-}  // namespace
-
 ExporterIFC::ExporterIFC(InterfaceFileType fileType, ADocument* document)
-    : ItfExporter(fileType, FilterKind::Export, document),
-      warnOnBadDoorStyleOperation_(DebugSwitches::IFCWarnOnBadDoorOperationTypes.isSet()),
-      calcDoorStyleOperation_(DebugModes::IFCCalculateDoorOperationTypes.isSet()),
-      styles_(std::make_unique<ExportStyles>()) {
-    exporter_.layerTable = &getExportLayerTableForWrite();
-    clearMaps();
-}
+    : ItfExporter(fileType, FilterKind::Export, document), session_(std::make_unique<ExportSession>(fileType, document)) {}
 
 ExporterIFC::~ExporterIFC() = default;
 
 // --- what the host asks for --------------------------------------------------------------------------------
 
+ItfExportInfo* ExporterIFC::getExportInfo() const { return &session_->getExportInfo(); }
+
+std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter) { return createGNodeExporter(exporter, {}); }
+
+std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter, const XYZ& offset) {
+    return std::make_unique<IFCGNodeExporter>(*session_, exporter ? *exporter : getCurrentExporter(), offset);
+}
+
+ItfGenericError ExporterIFC::beginExport(const AUnits& units, int spaceBoundaryLevel) {
+    if (!session_->getAllProjectPhases()) {
+        dbgWarn("Can't find project phases -- serious problem with this file.");
+        return ItfGenericError::NoPhases;
+    }
+    session_->clear();
+    session_->entityCounts.clear();
+    session_->getExportInfo().setAUnits(units);
+    session_->spaceBoundaryLevel = spaceBoundaryLevel;
+    failure_.clear();
+    return ItfGenericError::Success;
+}
+
 void ExporterIFC::doExport(const AString& fileName, ADocument* document, DBView* view) {
     fileName_ = fileName;
     IExporterIFC* const exporter = ExporterIFCRegistry::getIExporterIFC();
     if (!exporter) {
-        ZolviAPILinkBinder::exportIFC(document, *this, view);
+        if (ZolviAPILinkBinder::exportIFC(document, *this, view)) failure_ = "There is no exporter for IFC files.";
         return;
     }
     try {
         exporter->exportIFC(document, this, view);
+        return;
+    } catch (const std::exception& error) {
+        failure_ = AString(error.what());
     } catch (...) {
-        // It may throw whatever it likes, and may have unregistered itself.
-        dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");
-        if (ExporterIFCRegistry::isIFCExporterRegistered()) ExporterIFCRegistry::unregisterCurrentIFCExporter();
+        failure_ = "The exporter failed.";
     }
-}
-
-Err ExporterIFC::exportElement(Exporter*, Element*, const GRep*) {
-    throw InvalidOperationException(FunctionId::here(), "Writing elements is not built yet.");
-}
-
-ItfGenericError ExporterIFC::beginExport(const AUnits&, int) {
-    throw InvalidOperationException(FunctionId::here(), "Beginning an export is not built yet.");
+    // It may throw whatever it likes, and may have unregistered itself.
+    dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");
+    if (ExporterIFCRegistry::getIExporterIFC() == exporter) ExporterIFCRegistry::unregisterCurrentIFCExporter();
 }
 
 ItfGenericError ExporterIFC::endExport(Exporter*, const AString&) {
-    throw InvalidOperationException(FunctionId::here(), "Ending an export is not built yet.");
-}
-
-void ExporterIFC::exportReset(Exporter*, double) {
-    throw InvalidOperationException(FunctionId::here(), "Exporting at another scale is not built yet.");
-}
-
-// --- the records -------------------------------------------------------------------------------------------
-
-bool ExporterIFC::exportAs2x2() const {
-    return getFileVersion() == IFCVersion::IFC2x2 || getFileVersion() == IFCVersion::IFC2x2Coordination;
-}
-
-IFCAnyHandle ExporterIFC::get3DContextHandle(const AString& identifier) const { return find(contexts_, identifier); }
-
-const IFCLevelInfo& ExporterIFC::getBuildingStorey(ElementId level) const {
-    static const IFCLevelInfo none;
-    if (!level.isValid() || storeys_.empty()) return none;
-    const auto storey = storeys_.find(level);
-    return storey == storeys_.end() ? storeys_.begin()->second : storey->second;
-}
-
-IFCLevelInfo* ExporterIFC::getBuildingStoreyForWrite(ElementId level) {
-    const auto storey = storeys_.find(level);
-    return storey == storeys_.end() ? nullptr : &storey->second;
-}
-
-IFCAnyHandle ExporterIFC::getRoomHnd(ElementId room) const { return find(rooms_, room); }
-
-IFCAnyHandle ExporterIFC::findHostObjectHandle(ElementId element, ElementId level) const {
-    for (const ElementId known : {level, kNoElement}) {
-        const auto pieces = hostObjects_.find(known);
-        if (pieces == hostObjects_.end()) continue;
-        if (const IFCAnyHandle piece = find(pieces->second, element); piece.hasValue()) return piece;
+    // What the exporter left open on its way out: an entity in it would otherwise hold the model.
+    session_->getFileOwner().close();
+    if (!failure_.empty()) {
+        FailureMessage message(FailureKind::IFCExportWarning);
+        message.setMessageString(AString::format("The IFC file was not written. %s", failure_));
+        session_->getDocument().postFailure(message);
+        return ItfGenericError::WriteFailed;
     }
-    return {};
+    for (const auto& [entity, count] : session_->entityCounts) Journal::comment("%s: %d", entity, count);
+    return ItfGenericError::Success;
 }
 
-const AllProjectPhases* ExporterIFC::getAllProjectPhases() const {
-    if (!getDocument()) return nullptr;
-    const auto* info = dynamic_cast<AllProjectPhasesInfo*>(AppInfo::getAppInfoFW(*getDocument(), AllProjectPhasesInfo::kInfoType));
-    return info ? getDocument()->getElementAs<AllProjectPhases>(info->phasesId) : nullptr;
+void ExporterIFC::exportReset(Exporter*, double scale) { session_->setViewScale(scale); }
+
+// --- the file ------------------------------------------------------------------------------------------------
+
+IFCFileOwner& ExporterIFC::getFileOwner() { return session_->getFileOwner(); }
+void ExporterIFC::setFileOwner(const IFCFileOwner& other) { session_->getFileOwner() = other; }
+double ExporterIFC::getLinearScale() const { return session_->getLinearScale(); }
+void ExporterIFC::setLinearScale(double scale) { session_->setLinearScale(scale); }
+IFCAnyHandle ExporterIFC::getOwnerHistoryHndForAPI() const { return session_->getOwnerHistoryHandle(); }
+void ExporterIFC::setOwnerHistoryHandle(const IFCAnyHandle& history) { session_->setOwnerHistoryHandle(history); }
+IFCAnyHandle ExporterIFC::get3DContextHandle(const AString& identifier) const { return session_->get3DContextHandle(identifier); }
+void ExporterIFC::set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) {
+    session_->set3DContextHandle(context, identifier);
+}
+IFCAnyHandle ExporterIFC::get2DContextHandle() const { return session_->get2DContextHandle(); }
+void ExporterIFC::set2DContextHandle(const IFCAnyHandle& context) { session_->set2DContextHandle(context); }
+
+// --- what the type of file asks for --------------------------------------------------------------------------
+
+namespace {
+
+// Types of file with switches of their own. What isn't here is IFC2x3 with whole walls and without quantities.
+struct FileTypeRow { int type; bool hasQuantities, splitsWallsAndColumns; };
+constexpr FileTypeRow kFileTypes[] = {
+    {10, false, true}, {18, false, true},
+    {21, true, false}, {22, true, false}, {29, true, false}, {34, true, false},
+    {23, true, true},  {24, true, true},  {30, true, true},  {36, true, true},
+    {35, false, true},
+};
+
+FileTypeRow findFileType(InterfaceFileType type) {
+    const auto row = std::ranges::find(kFileTypes, static_cast<int>(type), &FileTypeRow::type);
+    return row == std::end(kFileTypes) ? FileTypeRow{} : *row;
 }
 
-void ExporterIFC::clearMaps() {
-    rooms_.clear();
-    hostObjects_.clear();
-    views_.clear();
-    presentationLayers_.clear();
-    styles_->texts = {};    // their size depends on the scale of the view
-    forgetIssuedIFCGuids();
+}  // namespace
+
+bool ExporterIFC::exportAs2x2() const { return session_->exportAs2x2(); }
+bool ExporterIFC::exportAs2x3() const {
+    return getFileVersion() == IFCVersion::IFC2x3 || getFileVersion() == IFCVersion::IFC2x3COBie;
+}
+bool ExporterIFC::getExportQTO() const { return findFileType(getFileType()).hasQuantities; }
+bool ExporterIFC::splitWallsAndColumns() const { return findFileType(getFileType()).splitsWallsAndColumns; }
+int ExporterIFC::getSpaceBoundaryLevel() const { return session_->spaceBoundaryLevel; }
+
+// --- the building ----------------------------------------------------------------------------------------------
+
+IFCAnyHandle ExporterIFC::getProject() const { return session_->project; }
+IFCAnyHandle ExporterIFC::getSite() const { return session_->site; }
+IFCAnyHandle ExporterIFC::getBuilding() const { return session_->building; }
+void ExporterIFC::setProject(const IFCAnyHandle& project) { session_->project = project; }
+void ExporterIFC::setSite(const IFCAnyHandle& site) { session_->site = site; }
+void ExporterIFC::setBuilding(const IFCAnyHandle& building) { session_->building = building; }
+
+void ExporterIFC::addBuildingStorey(ElementId level, const IFCLevelInfo& storey) { session_->storeys.add(level, storey); }
+void ExporterIFC::removeBuildingStorey(ElementId level) { session_->storeys.remove(level); }
+IFCLevelInfo* ExporterIFC::getBuildingStoreyForWrite(ElementId level) { return session_->storeys.find(level); }
+
+crs::Map<ElementId, IFCLevelInfo*> ExporterIFC::getBuildingStoreysForAPI() {
+    crs::Map<ElementId, IFCLevelInfo*> storeys;
+    for (const auto& [level, storey] : session_->storeys.getAll()) storeys[level] = session_->storeys.find(level);
+    return storeys;
+}
+SetReturn<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.getProductsWithoutStorey(); }
+SetReturn<IFCAnyHandle> ExporterIFC::getRelatedElementsForAPI() const { return session_->storeys.getElementsWithoutStorey(); }
+
+void ExporterIFC::registerSpatialElementHandle(ElementId room, const IFCAnyHandle& space) {
+    session_->relations.rooms[room].space = space;
+}
+IFCAnyHandle ExporterIFC::findSpatialElementHandle(ElementId room) const { return session_->relations.findRoom(room); }
+void ExporterIFC::relateSpatialElement(ElementId room, const IFCAnyHandle& element) {
+    session_->relations.rooms[room].elements.insert(element);
+}
+
+void ExporterIFC::registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, ElementId element, ElementId level) {
+    session_->relations.addHostObject(element, level, piece);
+}
+IFCAnyHandle ExporterIFC::findSpaceBoundingElementHandle(ElementId element, ElementId level) const {
+    return session_->relations.findHostObject(element, level);
+}
+ArrReturn<crs::Map<ElementId, IFCAnyHandle>> ExporterIFC::getHostObjects() const { return session_->relations.getHostObjects(); }
+
+void ExporterIFC::addNeedUpdateOpening(const IFCDoorWindowInfo& info) { session_->openings.delayed.push_back(info); }
+void ExporterIFC::registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written) {
+    session_->openings.needed[element] = written;
+}
+crs::Map<ElementId, IFCStairRamp*> ExporterIFC::getStairRampContainers() {
+    crs::Map<ElementId, IFCStairRamp*> stairs;
+    for (auto& [element, record] : session_->stairs) stairs[element] = &record;
+    return stairs;
+}
+
+// --- what objects share ------------------------------------------------------------------------------------------
+
+ExporterIFC::HandleRelations ExporterIFC::getMaterialRelationMap() const { return session_->relations.materials; }
+ExporterIFC::HandleRelations ExporterIFC::getMaterialLayerRelationMap() const { return session_->relations.materialLayers; }
+ExporterIFC::HandleRelations ExporterIFC::getTypeRelationMap() const { return session_->relations.types; }
+ExporterIFC::HandleRelations ExporterIFC::getTypeProperties() const {
+    HandleRelations properties;
+    for (const auto& [type, info] : session_->relations.typeProperties)
+        for (const IFCAnyHandle& set : info.propertySets) properties[set].insert(info.objects.begin(), info.objects.end());
+    return properties;
+}
+void ExporterIFC::addMaterialRelation(const IFCAnyHandle& material, const IFCAnyHandle& object) {
+    session_->relations.materials[material].insert(object);
+}
+void ExporterIFC::addTypeRelation(const IFCAnyHandle& type, const IFCAnyHandle& object) {
+    session_->relations.types[type].insert(object);
+}
+IFCAnyHandle ExporterIFC::getOrCreateMaterialName(ElementId material) { return ::getOrCreateMaterialName(*session_, material); }
+
+// --- views and looks -----------------------------------------------------------------------------------------------
+
+void ExporterIFC::addViewIdToExport(ElementId view, ElementId level) { session_->views[view] = level; }
+SetReturn<ElementId> ExporterIFC::getViewIdsToExport() const {
+    SetReturn<ElementId> views;
+    for (const auto& [view, level] : session_->views) views.insert(view);
+    return views;
+}
+void ExporterIFC::registerShapeForPresentationLayer(const Element* element, ElementId category, const IFCAnyHandle& shape) {
+    requireArgument(element, "pElement");
+    ::registerShapeForPresentationLayer(*session_, *element, category, shape);
+}
+IFCAnyHandle ExporterIFC::getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double scale) {
+    return session_->getOrCreateFillPattern(pattern, colour, scale);
+}
+
+// --- the element being written -------------------------------------------------------------------------------------
+
+void ExporterIFC::pushExportState(const Element* element, const GRep* graphics) {
+    requireArgument(element, "Elem");
+    session_->pushExportState(*element, graphics);
+}
+void ExporterIFC::popExportState() { session_->popExportState(); }
+Exporter& ExporterIFC::getCurrentExporter() { return session_->getCurrentExporter(); }
+AString ExporterIFC::getNameFromExporter() const { return session_->getCurrentExporter().elementName; }
+AString ExporterIFC::getFamilyNameFromExporter() const { return session_->getCurrentExporter().familyName; }
+ElementId ExporterIFC::getMaterialId() const { return session_->getCurrentExporter().materialId; }
+void ExporterIFC::setMaterialId(ElementId material) const { session_->getCurrentExporter().materialId = material; }
+
+// --- GlobalIds -------------------------------------------------------------------------------------------------------
+
+IFCLabel ExporterIFC::getIFCGUIDAsLabel(const ADocument* document, const Element* element) {
+    requireArgument(document, "pADoc");
+    requireArgument(element, "pElem");
+    return getIFCGUID(*element);
+}
+IFCLabel ExporterIFC::getIFCGUIDAsLabel(const ADocument* document, const ElementId& id) {
+    requireArgument(document, "pADoc");
+    return getIFCGUID(*document, id);
+}
+IFCLabel ExporterIFC::getAlternateIFCGUIDAsLabel(const ADocument* document, const Element* element) {
+    requireArgument(document, "pADoc");
+    requireArgument(element, "pElem");
+    return getAlternateIFCGUID(*element);
 }
 
 // --- for constructors that take the session ------------------------------------------------------------------

@@ -7,13 +7,13 @@
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
-#include "module/common/PlacementSetter.h"
-#include "module/common/ShapeRepresentations.h"
+#include "IFCPlacementSetter.h"
+#include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/styles/ExportStyles.h"
 
 // --- what they share -------------------------------------------------------------------------------------------------
 
-static IFCAnyHandle createAnnotation(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& item,
+static IFCAnyHandle createAnnotation(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& item,
                                      const IFCAnyHandle& placement) {
     IFCFileOwner& file = session.getFileOwner();
     IFCAnyHandleOwner drawing;
@@ -25,9 +25,9 @@ static IFCAnyHandle createAnnotation(ExporterIFC& session, const Element& elemen
 
 // --- texts -----------------------------------------------------------------------------------------------------------
 
-IFCAnyHandle ExporterIFC::getOrCreateTextStyle(ElementId id) {
+IFCAnyHandle ExportSession::getOrCreateTextStyle(ElementId id) {
     return styles_->texts.findOrCreate(fileOwner_, id, [&]() -> IFCAnyHandle {
-        const auto* const type = getDocument() ? getDocument()->getElementAs<TextNoteAttributes>(id) : nullptr;
+        const auto* const type = getDocument().getElementAs<TextNoteAttributes>(id);
         if (!type) return {};
         const double size = type->getStyle().size * importExportInfo_.getViewScale() * getLinearScale();
         const IFCAnyHandle font = fileOwner_.createTextStyleFontModel("Text Font", {type->getStyle().font}, {}, {}, {},
@@ -59,14 +59,13 @@ struct BoxAlignment {
 
 }  // namespace
 
-Err createTextAnnotation(ExporterIFC& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey) {
+Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey) {
     if (note.getTextString().empty()) return 1;
     const IFCAnyHandle style = session.getOrCreateTextStyle(note.getTypeId());
     if (!style.hasValue()) return 1;
 
-    IFCAnyHandle placement;
-    const IFCPlacementSetter setter(session, note, placement);
-    const ItfExportInfo& info = *session.getExportInfo();
+    const IFCPlacementSetter setter(session, note);
+    const ItfExportInfo& info = session.getExportInfo();
     const TextData& data = note.getTextData();
     const double width = data.getLineWidth() * session.getLinearScale() * kPaperScale;
     const double height = data.getHeight() * session.getLinearScale() * kPaperScale;
@@ -84,14 +83,14 @@ Err createTextAnnotation(ExporterIFC& session, const TextNote& note, IFCAnyHandl
                                                                IFCTextPath::Left, file.createPlanarExtent(width, height),
                                                                alignment.name());
     file.createStyledItem(text, {style}, {});
-    annotation = createAnnotation(session, note, note.getCategoryId(), text, placement);
+    annotation = createAnnotation(session, note, note.getCategoryId(), text, setter.getPlacement());
     storey = setter.getLevelInfo();
     return 0;
 }
 
 // --- curves ----------------------------------------------------------------------------------------------------------
 
-IFCAnyHandle createCurveAnnotation(ExporterIFC& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
+IFCAnyHandle createCurveAnnotation(ExportSession& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
                                    const IFCAnyHandle& placement, const CurveAnnotationInfo& info) {
     XYZ origin = plane.getOrigin();
     const XYZ normal = plane.getNorm(), x = plane.getXVec();
@@ -99,7 +98,7 @@ IFCAnyHandle createCurveAnnotation(ExporterIFC& session, const Element& element,
     origin *= session.getLinearScale();
     setRelativePlacement(placement, createAxisFromVecs(session.getFileOwner(), &origin, &normal, &x));
     const IFCAnyHandle annotation = createAnnotation(session, element, info.category, curve, placement);
-    session.getCurveAnnotationMapForWrite()[info.key] = annotation;
+    session.curveAnnotations[info.key] = annotation;
     if (info.storey) info.storey->relatedElements.insert(annotation);
     return annotation;
 }

@@ -6,21 +6,21 @@
 //   if (storey) storey->relatedElements.insert(annotation);
 #pragma once
 
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 
 class Element;
 class Plane;
 class TextNote;
 
 // Hands out the storey that the text is placed on, null without one. Fails for an empty text, and for one without a type.
-Err createTextAnnotation(ExporterIFC& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey);
+Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey);
 
 struct CurveAnnotationInfo {
     ElementId category;                         // says the layer that the curve is drawn on
-    ExporterIFC::CurveAnnotationKey key;        // finds the annotation again; a later one takes its place
+    ExportSession::CurveAnnotationKey key;        // finds the annotation again; a later one takes its place
     IFCLevelInfo* storey = nullptr;             // gets the annotation
 };
 // Of a curve that was written in the coordinates of the plane. The placement is moved there. Exporters give level planes as they
 // lie above their storey, and all others as they stand in the model.
-IFCAnyHandle createCurveAnnotation(ExporterIFC& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
+IFCAnyHandle createCurveAnnotation(ExportSession& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
                                    const IFCAnyHandle& placement, const CurveAnnotationInfo& info);

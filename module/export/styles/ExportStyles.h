@@ -1,6 +1,6 @@
 // The styles that an export has written. A style that was rolled back is written again when somebody asks for it.
 //
-// Functions that create one are operations of ExporterIFC: MaterialStyles.cpp, LineStyles.cpp, FillStyles.cpp and
+// Functions that create one are operations of ExportSession: MaterialStyles.cpp, LineStyles.cpp, FillStyles.cpp and
 // Annotations.cpp.
 #pragma once
 

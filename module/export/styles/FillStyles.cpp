@@ -1,4 +1,4 @@
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
@@ -34,10 +34,10 @@ IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCA
 
 }  // namespace
 
-IFCAnyHandle ExporterIFC::getOrCreateFillPattern(ElementId id, std::uint32_t colour, double paperScale) {
+IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t colour, double paperScale) {
     return styles_->fills.findOrCreate(fileOwner_, {id, colour, paperScale}, [&]() -> IFCAnyHandle {
         const FillPattern* const pattern =
-            getDocument() ? getDocument()->getStyleSettings()->getFillPatternTable()->get(id) : nullptr;
+            getDocument().getStyleSettings()->getFillPatternTable()->get(id);
         if (!pattern) return {};
         const IFCAnyHandle ink = createColour(fileOwner_, colour);
         if (pattern->grids.empty()) return fileOwner_.createFillAreaStyle(pattern->name, {ink});

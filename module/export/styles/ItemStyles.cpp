@@ -1,5 +1,6 @@
 #include "module/export/styles/ItemStyles.h"
 
+#include "ExporterIFC.h"
 #include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
 #include "module/common/EntityRows.h"
@@ -21,7 +22,7 @@ static constexpr ItemKind kItemKinds[] = {
     {IFCEntityType::IfcAnnotationFillArea,     false,    true,  true},
 };
 
-IFCAnyHandle setStyleForRepresentationItem(ExporterIFC& session, const ItemFill& fill, const IFCAnyHandle& item) {
+IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemFill& fill, const IFCAnyHandle& item) {
     if (!item.hasValue() || session.exportAs2x2()) return {};
     const ItemKind* const kind = findRow(kItemKinds, item);
     if (!kind) {
@@ -49,5 +50,5 @@ IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHan
                                        const ElementId& fillPatternId) {
     requireArgument(repItem, "repItem");
     requireTransaction(isTransactionStarted());
-    return publicCall([&] { return setStyleForRepresentationItem(exporterIFC, {fillPatternId, colour}, *repItem); });
+    return publicCall([&] { return setStyleForRepresentationItem(exporterIFC.getSession(), {fillPatternId, colour}, *repItem); });
 }

@@ -6,7 +6,7 @@
 // its line style. IFC2x2 files have no styles. A transaction is needed.
 #pragma once
 
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 
 // Of a filled area.
 struct ItemFill {
@@ -15,4 +15,4 @@ struct ItemFill {
 };
 
 // Returns the line style that the item got; an empty handle when it got none.
-IFCAnyHandle setStyleForRepresentationItem(ExporterIFC& session, const ItemFill& fill, const IFCAnyHandle& item);
+IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemFill& fill, const IFCAnyHandle& item);

@@ -1,4 +1,4 @@
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 #include "IFCLabel.h"
 #include "IFCValue.h"
 #include "host/base/Diagnostics.h"
@@ -24,13 +24,13 @@ static bool hasPairs(const LinePattern& pattern) {
     return !segments.empty();
 }
 
-IFCAnyHandle ExporterIFC::getOrCreateContinuousCurveFont() {
+IFCAnyHandle ExportSession::getOrCreateContinuousCurveFont() {
     return styles_->continuousFont.findOrCreate(fileOwner_, 0,
                                                 [&] { return fileOwner_.createDraughtingPreDefinedCurveFont("continuous"); });
 }
 
-IFCAnyHandle ExporterIFC::getOrCreateCurveFont(ElementId id, double scale) {
-    const LinePattern* const pattern = getDocument()->getStyleSettings()->getLinePatternTable()->get(id);
+IFCAnyHandle ExportSession::getOrCreateCurveFont(ElementId id, double scale) {
+    const LinePattern* const pattern = getDocument().getStyleSettings()->getLinePatternTable()->get(id);
     if (!pattern || !hasPairs(*pattern)) return getOrCreateContinuousCurveFont();
     const double toFile = getLinearScale() * scale;
     Arr<IFCAnyHandle> pairs;
@@ -54,10 +54,9 @@ static AString getStyleName(const AString& category, GStyleKind kind) {
     return AString::format("%s %d", category, ++number);
 }
 
-IFCAnyHandle ExporterIFC::getOrCreateGStyle(ElementId id, double scale) {
+IFCAnyHandle ExportSession::getOrCreateGStyle(ElementId id, double scale) {
     return styles_->lines.findOrCreate(fileOwner_, {id, scale}, [&]() -> IFCAnyHandle {
-        if (!getDocument()) return {};
-        const CategoryTableInterface& categories = *getDocument()->getStyleSettings()->getCategoryTable();
+        const CategoryTableInterface& categories = *getDocument().getStyleSettings()->getCategoryTable();
         const GStyleElem* const style = categories.getGStyle(id);
         const Category* const category = style ? categories.getCategory(style->getOwnerCategoryId()) : nullptr;
         if (!category) return {};

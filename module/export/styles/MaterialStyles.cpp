@@ -1,4 +1,4 @@
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
 #include "host/document/model/ADocument.h"
@@ -11,9 +11,8 @@ IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color) {
     return file.createColourRgb({}, part(0), part(8), part(16));
 }
 
-static const Material* findMaterial(const ExporterIFC& session, ElementId id) {
-    const ADocument* const document = session.getDocument();
-    return document ? document->getStyleSettings()->getMaterialTable()->get(id) : nullptr;
+static const Material* findMaterial(const ExportSession& session, ElementId id) {
+    return session.getDocument().getStyleSettings()->getMaterialTable()->get(id);
 }
 
 static IFCAnyHandle createSurfaceStyle(IFCFileOwner& file, const Material& material) {
@@ -25,14 +24,14 @@ static IFCAnyHandle createSurfaceStyle(IFCFileOwner& file, const Material& mater
     return file.createSurfaceStyle(material.name, IFCSurfaceSide::Both, {rendering});
 }
 
-IFCAnyHandle ExporterIFC::getOrCreateMaterialStyle(ElementId id) {
+IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
     return styles_->materials.findOrCreate(fileOwner_, id, [&] {
         const Material* const material = findMaterial(*this, id);
         return material ? createSurfaceStyle(fileOwner_, *material) : IFCAnyHandle();
     });
 }
 
-void ExporterIFC::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
+void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
     const Material* const material = findMaterial(*this, id);
     if (!material || !written.hasValue() || exportAs2x2()) return;
     crs::Set<IFCAnyHandle> representations;

@@ -4,7 +4,7 @@
 #include "host/elements/circulation/Stairs.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
-#include "tests/module/common/ExportSession.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
 
 namespace {
@@ -112,10 +112,10 @@ TEST(CurveLoopShapes, TurnLeftOrRight) {
     EXPECT_TRUE(isCurveLoopCCW(circle, {0, 0, 1}));
 }
 
-using Circles = ExportSession;
+using Circles = OpenFile;
 
 TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
-    const IFCTransaction transaction(file);
+    const IFCTransaction transaction(*file);
     const Plane plane({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {1, 2, 7}), upright({0, 1, 0}, {});
     const auto line = std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0));
     struct Case { const char* name; CurveLoop loop; bool isCircle; };
@@ -134,9 +134,9 @@ TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
         SCOPED_TRACE(c.name);
         IFCAnyHandle position;
         IFCMeasureValue radius;
-        EXPECT_EQ(getCircleFromCurveLoop(session, plane, {&c.loop, 1}, &position, &radius), c.isCircle);
+        EXPECT_EQ(getCircleFromCurveLoop(*file, 0.3048, plane, {&c.loop, 1}, &position, &radius), c.isCircle);
         EXPECT_EQ(position.hasValue(), c.isCircle);
-        EXPECT_FALSE(getCircleFromCurveLoop(session, upright, {&c.loop, 1}, nullptr, nullptr));
+        EXPECT_FALSE(getCircleFromCurveLoop(*file, 0.3048, upright, {&c.loop, 1}, nullptr, nullptr));
         if (!c.isCircle) continue;
         EXPECT_DOUBLE_EQ(radius.getValue().value, 2 * 0.3048);
         // The centre, seen from (1, 2) along the turned axes.

@@ -108,11 +108,11 @@ TEST_F(GlobalIds, ComeFromTheFileThatTheElementCameFrom) {
     thing.addParamAString(IFC_GUID, kept);
     type.addParamAString(IFC_GUID, "not a type's");
     type.addParamAString(IFC_TYPE_GUID, kept);
-    for (int i = 0; i < 2; ++i) {
-        EXPECT_EQ(getIFCGUID(thing), kept);
-        EXPECT_EQ(getIFCGUID(type), kept);
-    }
-    for (const char* damaged : {"damaged", "3Ep4PWnPf5fwpTTxGNkx9v2", "3Ep4 PWnPf5fwpTTxGNkx9", "3Ep4PWnPf5fwpTTxGNkx9é"}) {
+    EXPECT_EQ(getIFCGUID(thing), kept);
+    EXPECT_NE(getIFCGUID(type), kept) << "the first of two keeps it";
+    forgetIssuedIFCGuids();
+    EXPECT_EQ(getIFCGUID(type), kept);
+    for (const char* damaged : {"damaged", "4Ep4PWnPf5fwpTTxGNkx9v", "3Ep4PWnPf5fwpTTxGNkx9v2", "3Ep4 PWnPf5fwpTTxGNkx9", "3Ep4PWnPf5fwpTTxGNkx9é"}) {
         thing.setParameterValue(IFC_GUID, StringParameterValue(damaged));
         const AString replacement = getIFCGUID(thing);
         EXPECT_EQ(replacement.size(), 22u);

@@ -1,12 +1,12 @@
 #include "module/common/LocalPlacements.h"
 
 #include "host/document/display/GGroup.h"
-#include "module/common/ExportScopes.h"
+#include "IFCTmpTrfSetter.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
-#include "tests/module/common/ExportSession.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
 
 namespace {
@@ -14,7 +14,7 @@ namespace {
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
-class LocalPlacements : public ExportSession {
+class LocalPlacements : public OpenExport {
 protected:
     IFCAnyHandle place(const IFCAnyHandle& relativeTo, const Trf& frame) {
         return createLocalPlacementFromVecs(file, relativeTo, &frame.origin, &frame.z, &frame.x);
@@ -71,9 +71,9 @@ TEST_F(LocalPlacements, ThatCantBeReadRelateToNothing) {
 }
 
 TEST_F(LocalPlacements, TellWhatIsWrittenNow) {
-    session.getExportInfo()->pushTransform(kTurned);
-    const Trf now = getExportTransform(*session.getExportInfo());
-    session.getExportInfo()->popTransform();
+    session.getExportInfo().pushTransform(kTurned);
+    const Trf now = getExportTransform(session.getExportInfo());
+    session.getExportInfo().popTransform();
     EXPECT_THAT(now, Near(Trf(kTurned.x, kTurned.y, kTurned.z, {3.048, 0, 0})));
 }
 
@@ -91,7 +91,7 @@ protected:
     }
     // Where the file shows a point of the host that is written now.
     XYZ shownAt(const XYZ& point, const IFCAnyHandle& placement) const {
-        return inWorld(placement).point(session.getExportInfo()->projectPoint(point));
+        return inWorld(placement).point(session.getExportInfo().projectPoint(point));
     }
 };
 
@@ -116,24 +116,24 @@ TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
             const IFCAnyHandle neighbour = copyLocalPlacement(file, original);
             const GRep graphics = boxBetween(c.low, c.high);
             const GNode* const nodes[] = {&graphics};
-            session.getExportInfo()->pushTransform(c.frame);
-            const XYZ before = shownAt(c.high, original), cornerBefore = session.getExportInfo()->projectPoint(c.low);
+            session.getExportInfo().pushTransform(c.frame);
+            const XYZ before = shownAt(c.high, original), cornerBefore = session.getExportInfo().projectPoint(c.low);
             {
                 IFCAnyHandle placement = original;
                 XYZ location(-1, -1, -1);
                 IFCTmpTrfSetter setter;
-                setter.initializeFromBoundingBox(&session, nodes, placement,
+                setter.initializeFromBoundingBox(session, nodes, placement,
                                                  {.allowVerticalOffset = c.vertical, .reusePlacement = reuse}, &location);
                 EXPECT_THAT(shownAt(c.high, placement), Near(before));
-                EXPECT_THAT(session.getExportInfo()->projectPoint(c.low), Near(c.corner * 0.3048));
+                EXPECT_THAT(session.getExportInfo().projectPoint(c.low), Near(c.corner * 0.3048));
                 EXPECT_EQ(placement == original, reuse);
                 EXPECT_EQ(getPlacementRelTo(placement), c.moves && !reuse ? original : storey);
                 const XYZ moved = cornerBefore - c.corner * 0.3048;
                 EXPECT_THAT(location, Near(!c.moves ? XYZ(-1, -1, -1) : reuse ? kTurned.point(moved) : moved));
             }
             EXPECT_THAT(inWorld(neighbour), Near(Trf::concatTrf(kUpright, kTurned)));
-            EXPECT_THAT(session.getExportInfo()->projectPoint(c.low), Near(cornerBefore));
-            session.getExportInfo()->popTransform();
+            EXPECT_THAT(session.getExportInfo().projectPoint(c.low), Near(cornerBefore));
+            session.getExportInfo().popTransform();
         }
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
@@ -154,14 +154,14 @@ TEST_F(BoundingBoxes, LeavePlacementsThatTheyCantMove) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         IFCTmpTrfSetter setter;
-        if (c.isUsed) static_cast<void>(setter.initialize(&session, &aside, nullptr, nullptr));
-        const XYZ before = session.getExportInfo()->projectPoint({});
+        if (c.isUsed) static_cast<void>(setter.initialize(session, &aside, nullptr, nullptr));
+        const XYZ before = session.getExportInfo().projectPoint({});
         const IFCAnyHandle relative = getRelativePlacement(c.placement);
         IFCAnyHandle placement = c.placement;
-        setter.initializeFromBoundingBox(&session, c.nodes, placement, {.reusePlacement = true});
+        setter.initializeFromBoundingBox(session, c.nodes, placement, {.reusePlacement = true});
         EXPECT_EQ(placement, c.placement);
         EXPECT_EQ(getRelativePlacement(placement), relative);
-        EXPECT_THAT(session.getExportInfo()->projectPoint({}), Near(before));
+        EXPECT_THAT(session.getExportInfo().projectPoint({}), Near(before));
     }
 }
 

@@ -11,6 +11,7 @@
 #include "host/base/Exceptions.h"
 #include "host/document/model/Phases.h"
 #include "module/common/DebugSwitches.h"
+#include "module/export/session/ExportSession.h"
 
 namespace {
 
@@ -72,55 +73,58 @@ TEST_F(ExporterIFCTest, ThereIsOneExternalExporter) {
 
 // --- the records ---------------------------------------------------------------------------------------------
 
-TEST_F(ExporterIFCTest, ElementsFindTheirStoreys) {
-    EXPECT_FALSE(session.getBuildingStorey(ElementId(7)).storey.hasValue());
-    session.getBuildingStoreysForWrite()[ElementId(9)].storey = IFCAnyHandle(90);
-    session.getBuildingStoreysForWrite()[ElementId(7)].storey = IFCAnyHandle(70);
-    struct Case { int level; std::uint32_t storey; bool isWritten; };
-    for (const Case& c : {Case{7, 70, true}, {9, 90, true}, {8, 70, false}, {-1, 0, false}}) {
-        SCOPED_TRACE(c.level);
-        EXPECT_EQ(session.getBuildingStorey(ElementId(c.level)).storey, IFCAnyHandle(c.storey));
-        EXPECT_EQ(session.getBuildingStoreyForWrite(ElementId(c.level)) != nullptr, c.isWritten);
-    }
+TEST_F(ExporterIFCTest, CountsStoreysThatHoldAnything) {
+    const auto addStorey = [this](int level, double elevation) {
+        session.addBuildingStorey(ElementId(level), *IFCLevelInfo::create(IFCAnyHandle(level), {}, 0, elevation, 0.3048, true));
+        return session.getBuildingStoreyForWrite(ElementId(level));
+    };
+    for (IFCLevelInfo* storey : {addStorey(7, 0), addStorey(8, 10), addStorey(9, 10 + 1e-12)})
+        storey->relatedElements.insert(storey->storey);
+    addStorey(10, 20);
+    EXPECT_EQ(session.getSession().storeys.countUsed(), 2) << "two lie at one height, and one is empty";
+    EXPECT_NEAR(session.getBuildingStoreyForWrite(ElementId(8))->getElevation(), 3.048, 1e-12);
+    addStorey(8, 30);
+    EXPECT_TRUE(session.getBuildingStoreyForWrite(ElementId(8))->relatedElements.empty()) << "it is another storey now";
+    EXPECT_FALSE(session.getBuildingStoreyForWrite(ElementId(11)));
 }
 
 TEST_F(ExporterIFCTest, OpeningsFindThePieceOfTheirWall) {
     constexpr ElementId kWall{1}, kTower{2}, kGround{10}, kUpper{11};
-    session.registerHostObject(kWall, kGround, IFCAnyHandle(100));
-    session.registerHostObject(kWall, kNoElement, IFCAnyHandle(101));
-    session.registerHostObject(kTower, kUpper, IFCAnyHandle(102));
+    session.registerSpaceBoundingElementHandle(IFCAnyHandle(100), kWall, kGround);
+    session.registerSpaceBoundingElementHandle(IFCAnyHandle(101), kWall, kNoElement);
+    session.registerSpaceBoundingElementHandle(IFCAnyHandle(102), kTower, kUpper);
     struct Case { ElementId element, level; std::uint32_t piece; };
     const Case cases[] = {
         {kWall,      kGround,    100},
-        {kWall,      kUpper,     101},
+        {kWall,      kUpper,     100},
         {kWall,      kNoElement, 101},
         {kTower,     kUpper,     102},
-        {kTower,     kGround,    0},
+        {kTower,     kGround,    102},
         {kNoElement, kGround,    0},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.piece);
-        EXPECT_EQ(session.findHostObjectHandle(c.element, c.level), IFCAnyHandle(c.piece));
+        EXPECT_EQ(session.findSpaceBoundingElementHandle(c.element, c.level), IFCAnyHandle(c.piece));
     }
-    session.getDBViewsToExportForWrite()[ElementId(20)] = kGround;
-    session.clearMaps();
-    EXPECT_FALSE(session.findHostObjectHandle(kWall, kGround).hasValue());
-    EXPECT_TRUE(session.getDBViewsToExportForWrite().empty());
+    session.addViewIdToExport(ElementId(20), kGround);
+    ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
+    EXPECT_FALSE(session.findSpaceBoundingElementHandle(kWall, kGround).hasValue());
+    EXPECT_TRUE(session.getViewIdsToExport().empty());
 }
 
 TEST_F(ExporterIFCTest, KnowsThePhasesOfItsDocument) {
-    EXPECT_THAT(document.getElements<AllProjectPhases>(), ElementsAre(session.getAllProjectPhases()));
+    EXPECT_THAT(document.getElements<AllProjectPhases>(), ElementsAre(session.getSession().getAllProjectPhases()));
     ADocument family(ADocument::Kind::Family);
-    EXPECT_FALSE(ExporterIFC({}, &family).getAllProjectPhases());
-    EXPECT_FALSE(ExporterIFC({}, nullptr).getAllProjectPhases());
+    EXPECT_EQ(ExporterIFC({}, &family).beginExport({}, 0), ItfGenericError::NoPhases);
+    EXPECT_EQ(ExporterIFC({}, nullptr).beginExport({}, 0), ItfGenericError::NoPhases);
 }
 
 TEST_F(ExporterIFCTest, TakesTheSwitchesForDoorsAsTheyWereAtItsStart) {
     const DebugModes::DebugModeScope warn(DebugSwitches::IFCWarnOnBadDoorOperationTypes, true);
     const DebugModes::DebugModeScope calculate(DebugModes::IFCCalculateDoorOperationTypes, true);
-    EXPECT_FALSE(session.warnOnBadDoorStyleOperation() || session.calcDoorStyleOperation());
+    EXPECT_FALSE(session.getSession().warnOnBadDoorStyleOperation || session.getSession().calcDoorStyleOperation);
     const ExporterIFC next({}, nullptr);
-    EXPECT_TRUE(next.warnOnBadDoorStyleOperation() && next.calcDoorStyleOperation());
+    EXPECT_TRUE(next.getSession().warnOnBadDoorStyleOperation && next.getSession().calcDoorStyleOperation);
 }
 
 TEST_F(ExporterIFCTest, SaysWhetherItsFileHasATransaction) {

@@ -9,9 +9,9 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/project/NewProject.h"
 #include "module/common/GlobalId.h"
-#include "module/common/ShapeRepresentations.h"
+#include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/styles/Annotations.h"
-#include "tests/module/common/ExportSession.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
 
 namespace {
@@ -43,7 +43,7 @@ CurveLoop circle(const XYZ& center, double radius) {
     return loop;
 }
 
-class WrittenBuilding : public ExportSession {
+class WrittenBuilding : public OpenExport {
 protected:
     struct Thing final : ElementKind<Thing> {};
 
@@ -149,7 +149,7 @@ TEST_F(WrittenBuilding, ComesBackAsItWas) {
 
 TEST_F(WrittenBuilding, SaysTheSameTexts) {
     session.setLinearScale(304.8);
-    session.getExportInfo()->getImportExportInfo().setViewScale(100);
+    session.getExportInfo().getImportExportInfo().setViewScale(100);
     const TextStyle style{.font = "Courier", .size = 0.01, .color = packColor(255, 0, 0)};
     const ElementId type = document.add(std::make_unique<TextNoteAttributes>("Small", style)).getId();
     const TextData data{{5, 6, 0}, kY, -kX, 0.1, 0.02};

@@ -6,9 +6,9 @@
 #include "host/document/model/StyleSettings.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
-#include "module/common/ShapeRepresentations.h"
+#include "module/export/geometry/ShapeRepresentations.h"
 #include "module/import/shapes/RepresentationReader.h"
-#include "tests/module/common/ExportSession.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
 
@@ -42,7 +42,7 @@ CurveLoop rounded() {
 }
 CurveLoop triangle() { return CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}}); }
 
-class ExtrudedSolids : public ExportSession {
+class ExtrudedSolids : public OpenExport {
 protected:
     struct Thing final : ElementKind<Thing> {};
 
@@ -52,7 +52,7 @@ protected:
     IFCAnyHandle extrude(const std::vector<CurveLoop>& loops, const Plane& plane, const XYZ& direction, double depth) {
         Arr<const CurveLoop*> outlines;
         for (const CurveLoop& loop : loops) outlines.push_back(&loop);
-        return file.createExtrudedSolidFromCurveLoop(session, &element, OST_Walls, outlines, plane, direction,
+        return file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, outlines, plane, direction,
                                                      depth * session.getLinearScale());
     }
 
@@ -159,11 +159,11 @@ TEST_F(ExtrudedSolids, AreSeenFromTheFrameOfTheExport) {
     struct Case { const char* name; Trf frame; XYZ min, max; };
     for (const Case& c : {Case{"turned", turned, {-3, 0, 10}, {0, 4, 12}}, {"mirrored", mirrored, {-4, 0, 0}, {0, 3, 2}}}) {
         SCOPED_TRACE(c.name);
-        session.getExportInfo()->pushTransform(c.frame);
+        session.getExportInfo().pushTransform(c.frame);
         Outline box;
         double volume = 0;
         ASSERT_NO_FATAL_FAILURE(readBack(extrude({triangle()}, kGround, kUp, 2), box, volume));
-        session.getExportInfo()->popTransform();
+        session.getExportInfo().popTransform();
         EXPECT_NEAR(volume, 12, 1e-9);
         EXPECT_THAT(box.min, Near(c.min));
         EXPECT_THAT(box.max, Near(c.max));
@@ -197,7 +197,7 @@ TEST_F(ExtrudedSolids, ThatAreNoneAreRefused) {
         SCOPED_TRACE(c.name);
         EXPECT_FALSE(extrude(c.loops, kGround, c.direction, c.depth).hasValue());
     }
-    EXPECT_FALSE(file.createExtrudedSolidFromCurveLoop(session, &element, OST_Walls, {nullptr}, kGround, kUp, 1).hasValue());
+    EXPECT_FALSE(file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, {nullptr}, kGround, kUp, 1).hasValue());
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before) << "nothing is left behind";
 }
 
@@ -227,9 +227,9 @@ TEST_F(ExtrudedSolids, CloseSmallGapsAlone) {
 TEST_F(ExtrudedSolids, LeaveTheOutlinesOfTheirCallerAlone) {
     const CurveLoop clockwise = flipped(rounded());
     const Arr<const CurveLoop*> loops{&clockwise};
-    ASSERT_TRUE(file.createExtrudedSolidFromCurveLoop(session, &element, OST_Walls, loops, kGround, kUp, 1).hasValue());
+    ASSERT_TRUE(file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, loops, kGround, kUp, 1).hasValue());
     EXPECT_FALSE(clockwise.isCCW(kUp));
-    EXPECT_REFUSED(file.createExtrudedSolidFromCurveLoop(session, nullptr, OST_Walls, loops, kGround, kUp, 1), ArgumentNullException,
+    EXPECT_REFUSED(file.createExtrudedSolidFromCurveLoop(exporter, nullptr, OST_Walls, loops, kGround, kUp, 1), ArgumentNullException,
                    ArgumentNullException(FunctionId::here(), "pElem").message());
 }
 

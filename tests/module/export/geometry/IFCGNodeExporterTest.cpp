@@ -2,9 +2,9 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/display/GVisitor.h"
 #include "host/geometry/curves/GSplines.h"
-#include "module/common/ExportScopes.h"
+#include "IFCTmpTrfSetter.h"
 #include "module/export/geometry/IFCInfo.h"
-#include "tests/module/common/ExportSession.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/export/geometry/CurveText.h"
 
 namespace {
@@ -33,15 +33,15 @@ Node withDisplayCode(Node node, int code) {
     return node;
 }
 
-class GraphicsNodes : public ExportSession {
+class GraphicsNodes : public OpenExport {
 protected:
     GraphicsNodes() { session.setLinearScale(2); }
 
     std::vector<std::string> write(const GNode& node, IFCCurveChoice choice, const Plane& plane = kGround, const XYZ& offset = {}) {
         Arr<IFCAnyHandle> curves;
         IFCInfo info(curves, session, plane, kUp, choice);
-        const ExporterIFCCurrInfoSetter collector(&session, &info);
-        session.createGNodeExporter(nullptr, offset)->visit(node);
+        const ExporterIFCCurrInfoSetter collector(session, &info);
+        exporter.createGNodeExporter(nullptr, offset)->visit(node);
         std::vector<std::string> texts;
         for (const IFCAnyHandle& curve : curves) texts.push_back(describe(curve));
         return texts;
@@ -121,10 +121,10 @@ TEST_F(GraphicsNodes, AreMovedTogether) {
 }
 
 TEST_F(GraphicsNodes, KeepTheirPlaceInAnotherFrame) {
-    session.getExportInfo()->pushTransform({kY, -kX, kUp, {100, 0, 0}});
+    session.getExportInfo().pushTransform({kY, -kX, kUp, {100, 0, 0}});
     const Plane plane(kX, kY, kUp, {1, 0, 0});
     EXPECT_THAT(write(GLine({1, 0, 0}, {3, 0, 0}), IFCCurveChoice::All, plane), ElementsAre("line 0,0 4,0"));
-    session.getExportInfo()->popTransform();
+    session.getExportInfo().popTransform();
 }
 
 // --- records ---------------------------------------------------------------------------------------------------------

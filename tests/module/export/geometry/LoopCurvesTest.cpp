@@ -1,7 +1,7 @@
 #include "module/export/geometry/LoopCurves.h"
 
 #include "host/geometry/curves/GSplines.h"
-#include "tests/module/common/ExportSession.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/export/geometry/CurveText.h"
 
 namespace {
@@ -22,7 +22,7 @@ CurveLoop loopOf(const Curves&... curves) {
 
 GArc arc(double from, double to, bool clockwise = false) { return GArc({}, 2, kX, clockwise ? -kY : kY, from, to); }
 
-class LoopCurves : public ExportSession {
+class LoopCurves : public OpenExport {
 protected:
     LoopCurves() { session.setLinearScale(1); }
 
@@ -77,7 +77,7 @@ TEST_F(LoopCurves, ThatFailLeaveTheOthers) {
 
 // They have arcs in upright solids alone, and no ellipses.
 TEST_F(LoopCurves, OfOldFilesMayBePolylines) {
-    ExporterIFC old(InterfaceFileType{8}, &document);
+    ExportSession old(InterfaceFileType{8}, &document);
     old.getFileOwner() = file;
     const IFCTransaction inOld(old.getFileOwner());
     const CurveLoop circle = loopOf(arc(0, kPi), arc(kPi, 2 * kPi));

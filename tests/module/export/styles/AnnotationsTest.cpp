@@ -7,8 +7,8 @@
 #include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
-#include "module/common/PlacementSetter.h"
-#include "tests/module/common/ExportSession.h"
+#include "IFCPlacementSetter.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
 
@@ -16,17 +16,18 @@ namespace {
 
 constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
 
-class Annotations : public ExportSession {
+class Annotations : public OpenExport {
 protected:
     Annotations() {
         session.setLinearScale(1);
         session.set2DContextHandle(file.createInstance("IfcGeometricRepresentationContext"));
         session.setOwnerHistoryHandle(file.createInstance("IfcOwnerHistory"));
+        session.storeys.add(level, {});
         storey().elevation = 10;
         storey().placement = file.createLocalPlacement({}, file.createAxis2Placement3D({0, 0, 10}));
     }
 
-    IFCLevelInfo& storey() { return session.getBuildingStoreysForWrite()[level]; }
+    IFCLevelInfo& storey() { return *session.storeys.find(level); }
     const TextNote& addNote(const AString& text, const TextData& data = {}, int align = kAlignDefault) {
         TextNote& note = document.add(std::make_unique<TextNote>(kNoElement, type, text, data, align));
         note.setAssocLevelId(level);
@@ -85,21 +86,20 @@ TEST_F(Annotations, WithoutTextOrTypeAreNone) {
 TEST_F(Annotations, OfCurvesStandInTheirPlane) {
     const Element& element = addNote("a line");
     const Plane level(kX, kY, kUp, {1, 2, 10}), upright(kY, kUp, kX, {1, 2, 13});
-    const ExporterIFC::CurveAnnotationKey key(element.getId(), {});
+    const ExportSession::CurveAnnotationKey key(element.getId(), {});
     struct Case { const char* name; Plane plane; XYZ origin; };
     IFCAnyHandle last;
     for (const Case& c : {Case{"level, above its storey", level, {1, 2, 10}}, {"upright, in the model", upright, {1, 2, 3}}}) {
         SCOPED_TRACE(c.name);
-        IFCAnyHandle placement;
-        const IFCPlacementSetter setter(session, element, placement);
+        const IFCPlacementSetter setter(session, element);
         const IFCAnyHandle curve = file.createInstance("IfcGeometricSet");
-        last = createCurveAnnotation(session, element, curve, c.plane, placement, {OST_Lines, key, setter.getLevelInfo()});
+        last = createCurveAnnotation(session, element, curve, c.plane, setter.getPlacement(), {OST_Lines, key, setter.getLevelInfo()});
         EXPECT_EQ(itemOf(last), curve);
-        EXPECT_EQ(getObjectPlacement(last), placement);
-        EXPECT_THAT(getCartesianPointXYZ(getRelativePlacement(placement).get("Location")), Near(c.origin));
+        EXPECT_EQ(getObjectPlacement(last), setter.getPlacement());
+        EXPECT_THAT(getCartesianPointXYZ(getRelativePlacement(setter.getPlacement()).get("Location")), Near(c.origin));
     }
     EXPECT_EQ(storey().relatedElements.size(), 2u);
-    EXPECT_EQ(session.getCurveAnnotationMapForWrite()[key], last);
+    EXPECT_EQ(session.curveAnnotations[key], last);
 }
 
 }  // namespace

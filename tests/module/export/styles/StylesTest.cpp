@@ -4,7 +4,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "module/export/styles/ItemStyles.h"
 #include "module/toolkit/IFCInverseManager.h"
-#include "tests/module/common/ExportSession.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
 
 namespace {
@@ -12,7 +12,7 @@ namespace {
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
-class Styles : public ExportSession {
+class Styles : public OpenExport {
 protected:
     Styles() { session.setLinearScale(1); }
 
@@ -71,7 +71,7 @@ TEST_F(Styles, OfMaterialsBelongToThemOnce) {
     struct Case { ElementId material; int fileType; const char* type; };
     for (const Case& c : {Case{plain, 10, "Material"}, {cut, 10, "Material and Cut Pattern"}, {cut, 21, "Material"}, {cut, 8, nullptr}}) {
         SCOPED_TRACE(c.fileType);
-        ExporterIFC other(InterfaceFileType{c.fileType}, &document);
+        ExportSession other(InterfaceFileType{c.fileType}, &document);
         other.getFileOwner() = file;
         IFCTransaction inOther(other.getFileOwner());
         const IFCAnyHandle material = other.getFileOwner().createMaterial("Some");
@@ -105,7 +105,7 @@ TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
         recorder.clear();
         const ElementId pattern = settings.getLinePatternTableForWrite()->add({c.name, c.segments});
         const ElementId style = categories.setGStyle(OST_Walls, GStyleKind::Projection, {.color = packColor(0, 255, 0), .linePatternId = pattern});
-        ExporterIFC other({}, &document);    // it remembers no style
+        ExportSession other({}, &document);    // it remembers no style
         other.getFileOwner() = file;
         IFCTransaction inOther(other.getFileOwner());
         const IFCAnyHandle curve = other.getOrCreateGStyle(style, 100);
@@ -208,7 +208,7 @@ TEST_F(Styles, OfItemsFitTheirKind) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.item);
         const IFCAnyHandle item = file.createInstance(c.item);
-        const IFCAnyHandle lines = file.createStyle(session, &item, 0, c.fill);
+        const IFCAnyHandle lines = file.createStyle(exporter, &item, 0, c.fill);
         std::vector<std::string> found;
         for (const IFCAnyHandle& styled : all(IFCEntityType::IfcStyledItem)) {
             if (styled.get("Item") != item) continue;
@@ -222,12 +222,12 @@ TEST_F(Styles, OfItemsFitTheirKind) {
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
                 ElementsAre("IFC: Attempting to set surface/curve/fill style for unknown item."));
-    EXPECT_THROW(file.createStyle(session, nullptr), ArgumentNullException);
+    EXPECT_THROW(file.createStyle(exporter, nullptr), ArgumentNullException);
 }
 
 TEST_F(Styles, AreNotWrittenWithoutNeed) {
     const IFCAnyHandle solid = file.createInstance("IfcExtrudedAreaSolid");
-    EXPECT_FALSE(file.createStyle(session, &solid).hasValue()) << "the element has no material";
+    EXPECT_FALSE(file.createStyle(exporter, &solid).hasValue()) << "the element has no material";
 
     ExporterIFC old(InterfaceFileType{9}, &document);
     old.getFileOwner() = file;

@@ -1,11 +1,11 @@
-#include "module/common/ProductCopies.h"
+#include "module/export/geometry/ProductCopies.h"
 
 #include "EDMSelect.h"
 #include "host/base/Diagnostics.h"
 #include "module/common/GlobalId.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
-#include "module/common/ShapeRepresentations.h"
+#include "module/export/geometry/ShapeRepresentations.h"
 
 static void copyAttribute(const char* attribute, const IFCAnyHandle& from, const IFCAnyHandle& to) {
     EDMSelect value;
@@ -13,7 +13,7 @@ static void copyAttribute(const char* attribute, const IFCAnyHandle& from, const
     if (value.getHasValue()) to.set(attribute, value);
 }
 
-IFCAnyHandle ProductCopier::operator()(ExporterIFC& session, const Element& element, ElementId category,
+IFCAnyHandle ProductCopier::operator()(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& source, const IFCAnyHandle& placement) const {
     if (!source.isValidType(IFCEntityType::IfcProduct)) return {};
     IFCFileOwner& file = session.getFileOwner();
@@ -27,20 +27,20 @@ IFCAnyHandle ProductCopier::operator()(ExporterIFC& session, const Element& elem
     return copy;
 }
 
-IFCAnyHandle copyOpeningElement(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& source) {
+IFCAnyHandle copyOpeningElement(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& source) {
     static constexpr ProductCopier copyOpening{"IfcOpeningElement"};
     return copyOpening(session, element, category, source, getObjectPlacement(source));
 }
 
 // --- their shapes ----------------------------------------------------------------------------------------------------
 
-IFCAnyHandle copyProductDefinitionShape(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& shape) {
+IFCAnyHandle copyProductDefinitionShape(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& shape) {
     if (!shape.hasValue()) return {};
     return session.getFileOwner().createProductDefinitionShape(getOptionalNameLabel(shape), getOptionalDescriptionLabel(shape),
                                                                copyRepresentations(session, element, category, shape));
 }
 
-static IFCAnyHandle copyRepresentation(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& source) {
+static IFCAnyHandle copyRepresentation(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& source) {
     static constexpr AttributeGetter<IFCLabel> getIdentifier{"RepresentationIdentifier"}, getType{"RepresentationType"};
     if (!source.isType(IFCEntityType::IfcShapeRepresentation)) {
         dbgWarn("IFC: Unexpected type of IFCAnyHandle on export for copy, using original.");
@@ -52,7 +52,7 @@ static IFCAnyHandle copyRepresentation(ExporterIFC& session, const Element& elem
     return copy.relinquish();
 }
 
-Arr<IFCAnyHandle> copyRepresentations(ExporterIFC& session, const Element& element, ElementId category,
+Arr<IFCAnyHandle> copyRepresentations(ExportSession& session, const Element& element, ElementId category,
                                       const IFCAnyHandle& productOrShape) {
     Arr<IFCAnyHandle> copies;
     for (const IFCAnyHandle& source : getRepresentations(productOrShape))

@@ -1,4 +1,4 @@
-#include "module/common/ElementStoreys.h"
+#include "module/export/session/ElementStoreys.h"
 
 #include <optional>
 
@@ -8,10 +8,10 @@
 #include "host/elements/circulation/Stairs.h"
 #include "host/elements/sketch/DatumPlane.h"
 
-ElementId findStoreyAtHeight(const ExporterIFC& session, double height) {
+ElementId findStoreyAtHeight(const ExportSession& session, double height) {
     ElementId nearest;
     double floor = 0;
-    for (const auto& [level, storey] : session.getBuildingStoreys()) {
+    for (const auto& [level, storey] : session.storeys.getAll()) {
         if (storey.elevation > height + kTolerance || (nearest.isValid() && storey.elevation < floor)) continue;
         nearest = level;
         floor = storey.elevation;
@@ -19,16 +19,15 @@ ElementId findStoreyAtHeight(const ExporterIFC& session, double height) {
     return nearest;
 }
 
-static ElementId findLowestStorey(const ExporterIFC& session) {
-    const auto& storeys = session.getBuildingStoreys();
+static ElementId findLowestStorey(const ExportSession& session) {
+    const auto& storeys = session.storeys.getAll();
     const auto lowest = std::ranges::min_element(storeys, {}, [](const auto& entry) { return entry.second.elevation; });
     return lowest == storeys.end() ? kNoElement : lowest->first;
 }
 
-ElementId findStoreyOfLevel(const ExporterIFC& session, ElementId id) {
-    if (session.getBuildingStoreys().contains(id)) return id;
-    const ADocument* const document = session.getDocument();
-    const Level* const level = document ? document->getElementAs<Level>(id) : nullptr;
+ElementId findStoreyOfLevel(const ExportSession& session, ElementId id) {
+    if (session.storeys.getAll().contains(id)) return id;
+    const Level* const level = session.getDocument().getElementAs<Level>(id);
     if (!level) return kNoElement;
     const ElementId storey = findStoreyAtHeight(session, level->getElevation());
     return storey.isValid() ? storey : findLowestStorey(session);
@@ -58,9 +57,9 @@ static std::optional<double> findLowestPoint(const Element& element) {
     return box.min.z;
 }
 
-ElementId findStoreyOfElement(ExporterIFC& session, const Element& element, StoreySearch search) {
+ElementId findStoreyOfElement(ExportSession& session, const Element& element, StoreySearch search) {
     if (element.isElementViewSpecific()) {
-        const auto& views = session.getDBViewsToExportForWrite();
+        const auto& views = session.views;
         const auto view = views.find(element.getOwnerDBViewId());
         if (view != views.end()) return findStoreyOfLevel(session, view->second);
         dbgWarn("Trying to export view-specific element in non-supported DBView");

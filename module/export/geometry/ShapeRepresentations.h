@@ -9,7 +9,7 @@
 
 #include <span>
 
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 #include "IFCAnyHandleOwner.h"
 
 class CurveLoop;
@@ -17,19 +17,15 @@ class Element;
 class Plane;
 
 // Makes a representation when the owner has none, and otherwise adds the items to the one that it has.
-void createOrExtendShapeRepresentation(ExporterIFC& session, const Element& element, ElementId category,
+void createOrExtendShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& context, const IFCLabel& identifier, const IFCLabel& type,
                                        const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation);
-void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const crs::Set<IFCAnyHandle>& items);
 
 // The table of the export says which layer a category is drawn on. Without a row for it, nothing happens.
-void registerShapeForPresentationLayer(ExporterIFC& session, const Element& element, ElementId category,
+void registerShapeForPresentationLayer(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& representation);
 
 // One solid, from outlines in a plane. The depth is in the file's unit. Fails when the outlines enclose none.
-Err createBodyShapeRepresentation(ExporterIFC& session, const Element& element, ElementId category,
+Err createBodyShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                   std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction, double depth,
                                   IFCAnyHandleOwner& representation);
-
-// The shape of a type, seen at that point, in the file's unit.
-IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin);

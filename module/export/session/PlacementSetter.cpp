@@ -1,13 +1,16 @@
-#include "module/common/PlacementSetter.h"
+#include "IFCPlacementSetter.h"
 
+#include "ExporterIFC.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/model/Phases.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/spaces/RoomElem.h"
-#include "module/common/ElementStoreys.h"
+#include "module/export/session/ElementStoreys.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/PublicCall.h"
 
 // Axes as a placement in a file can have them: at right angles, of length 1, right-handed.
 static Err straighten(Trf& frame) {
@@ -18,8 +21,7 @@ static Err straighten(Trf& frame) {
     return 0;
 }
 
-IFCPlacementSetter::IFCPlacementSetter(ExporterIFC& session, const Element& element, IFCAnyHandle& placement,
-                                       const IFCPlacementOptions& options)
+IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& element, const IFCPlacementOptions& options)
     : session_(session) {
     if (options.symbolTrf && options.frame) dbgWarn("Can handle one trf, not both.");
     ElementId own;
@@ -28,10 +30,12 @@ IFCPlacementSetter::IFCPlacementSetter(ExporterIFC& session, const Element& elem
         own = findStoreyOfElement(session, element, isPlaced ? StoreySearch::ByHeight : StoreySearch::ByLevel);
     }
     levelId_ = options.level.isValid() ? findStoreyOfLevel(session, options.level) : own;
-    levelInfo_ = session.getBuildingStoreyForWrite(levelId_);
-    const IFCLevelInfo& storey = session.getBuildingStorey(levelId_);    // an empty one without a level
-    offset_ = storey.elevation;
-    if (options.frame && !options.symbolTrf) baseOffset_ = session.getBuildingStorey(own).elevation;
+    levelInfo_ = session.storeys.find(levelId_);
+    offset_ = levelInfo_ ? levelInfo_->elevation : 0;
+    if (options.frame && !options.symbolTrf) {
+        const IFCLevelInfo* const storey = session.storeys.find(own);
+        baseOffset_ = storey ? storey->elevation : 0;
+    }
 
     const Trf onStorey = Trf::translation({0, 0, -offset_});
     Trf frame, toFrame;
@@ -47,16 +51,16 @@ IFCPlacementSetter::IFCPlacementSetter(ExporterIFC& session, const Element& elem
     }
     IFCFileOwner& file = session.getFileOwner();
     frame.origin *= session.getLinearScale();
-    placement = file.createLocalPlacement(storey.placement, file.createAxis2Placement3D(frame));
-    session.getExportInfo()->pushTransform(Trf::concatTrf(toFrame, onStorey));
+    placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(), file.createAxis2Placement3D(frame));
+    session.getExportInfo().pushTransform(Trf::concatTrf(toFrame, onStorey));
 }
 
-IFCPlacementSetter::~IFCPlacementSetter() { session_.getExportInfo()->popTransform(); }
+IFCPlacementSetter::~IFCPlacementSetter() { session_.getExportInfo().popTransform(); }
 
 IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double scale, IFCAnyHandle& storeyPlacement,
                                                            double& offsetFromStorey) const {
     const double height = offset_ + offset;
-    IFCLevelInfo* const storey = session_.getBuildingStoreyForWrite(findStoreyAtHeight(session_, height));
+    IFCLevelInfo* const storey = session_.storeys.find(findStoreyAtHeight(session_, height));
     if (!storey) return nullptr;
     storeyPlacement = storey->placement;
     offsetFromStorey = (height - storey->elevation) * scale;
@@ -84,7 +88,7 @@ ElementId IFCPlacementSetter::updateRoomRelativeCoordinates(const Element& eleme
         return {};
     }
     const ElementId room = findRoomOf(*instance, *phases);
-    const IFCAnyHandle space = session_.getRoomHnd(room);
+    const IFCAnyHandle space = session_.relations.findRoom(room);
     if (!space.hasValue()) return {};
     const IFCAnyHandle roomPlacement = getObjectPlacement(space);
     Trf inRoom;
@@ -92,4 +96,34 @@ ElementId IFCPlacementSetter::updateRoomRelativeCoordinates(const Element& eleme
     IFCFileOwner& file = session_.getFileOwner();
     placement = file.createLocalPlacement(roomPlacement, file.createAxis2Placement3D(inRoom));
     return room;
+}
+
+// --- for external exporters ------------------------------------------------------------------------------------------
+
+OwnerReturn<IFCAPIPlacementSetter> IFCAPIPlacementSetter::create(ExporterIFC* exporterIFC, const Element* element) {
+    return create(exporterIFC, element, nullptr, nullptr, {});
+}
+
+OwnerReturn<IFCAPIPlacementSetter> IFCAPIPlacementSetter::create(ExporterIFC* exporterIFC, const Element* element,
+                                                                 const Trf* symbolTrf, const Trf* frame, ElementId level) {
+    requireArgument(exporterIFC, "exporterIFC");
+    requireArgument(element, "element");
+    if (!IFCFileOwner::isTransactionStarted(exporterIFC))
+        throw ArgumentException(FunctionId::here(), "exporterIFC", "A transaction is required for this operation.");
+    const IFCPlacementOptions options{.symbolTrf = symbolTrf, .frame = frame, .level = level};
+    return std::make_unique<IFCAPIPlacementSetter>(exporterIFC->getSession(), *element, options);
+}
+
+IFCLevelInfo* IFCAPIPlacementSetter::getOffsetLevelInfoAndHndForAPI(double offset, double scale, IFCAnyHandle* storeyPlacement,
+                                                                    double* offsetFromStorey) const {
+    requireArgument(storeyPlacement, "pPlacementHnd");
+    requireArgument(offsetFromStorey, "pScaledOffsetFromNewLevel");
+    return getOffsetLevelInfoAndHnd(offset, scale, *storeyPlacement, *offsetFromStorey);
+}
+
+ElementId IFCAPIPlacementSetter::updateRoomRelativeCoordinatesForAPI(const Element* element, IFCAnyHandle* placement) const {
+    requireArgument(element, "element");
+    requireArgument(placement, "placementToUse");
+    *placement = getPlacement();
+    return updateRoomRelativeCoordinates(*element, *placement);
 }

@@ -3,17 +3,19 @@
 
 #include "ExporterIFC.h"
 #include "host/document/model/ADocument.h"
+#include "module/export/session/ExportSession.h"
 #include "tests/module/toolkit/OpenFile.h"
 
-class ExportSession : public OpenFile {
+class OpenExport : public OpenFile {
 protected:
-    ExportSession() {
+    OpenExport() {
         file = *OpenFile::file;
         session.setLinearScale(0.3048);
     }
 
     ADocument document;
-    ExporterIFC session{{}, &document};
+    ExporterIFC exporter{{}, &document};
+    ExportSession& session = exporter.getSession();
     IFCFileOwner& file = session.getFileOwner();
     DiagnosticRecorder recorder;
 };

@@ -1,12 +1,12 @@
 // Representations, and copies of products that share their items.
-#include "module/common/ShapeRepresentations.h"
+#include "module/export/geometry/ShapeRepresentations.h"
 
 #include "host/document/interop/Exporter.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
-#include "module/common/ProductCopies.h"
-#include "tests/module/common/ExportSession.h"
+#include "module/export/geometry/ProductCopies.h"
+#include "tests/module/export/session/OpenExport.h"
 
 namespace {
 
@@ -14,7 +14,7 @@ using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 using ::testing::Pair;
 
-class Shapes : public ExportSession {
+class Shapes : public OpenExport {
 protected:
     struct Thing final : ElementKind<Thing> {};
 
@@ -47,11 +47,11 @@ TEST_F(Shapes, GrowAndAreDrawnOnTheLayerOfTheirCategory) {
     EXPECT_EQ(getRepresentationTypeLabel(body.ptr()), "Brep");
     EXPECT_EQ(getContextOfItems(body.ptr()), context);
     EXPECT_TRUE(other.ptr().hasValue()) << "although no layer is known for walls";
-    EXPECT_THAT(session.getPresentationLayerSetMapForWrite(), ElementsAre(Pair(AString("A-STRS"), ElementsAre(body.ptr()))));
+    EXPECT_THAT(session.presentationLayers, ElementsAre(Pair(AString("A-STRS"), ElementsAre(body.ptr()))));
 
     session.getCurrentExporter().layerTable = nullptr;
     registerShapeForPresentationLayer(session, stairs, OST_Stairs, other.ptr());
-    EXPECT_THAT(session.getPresentationLayerSetMapForWrite()["A-STRS"], ElementsAre(body.ptr()));
+    EXPECT_THAT(session.presentationLayers["A-STRS"], ElementsAre(body.ptr()));
     body.use();
     other.use();
 }
@@ -100,7 +100,7 @@ TEST_F(Shapes, OfCopiesShareTheirItems) {
         EXPECT_THAT(getItems(getRepresentations(copy)[0]), ElementsAre(item));
         EXPECT_EQ(getNameLabel(getRepresentation(copy)), "shape");
     }
-    EXPECT_EQ(session.getPresentationLayerSetMapForWrite()["A-STRS"].size(), 2u);
+    EXPECT_EQ(session.presentationLayers["A-STRS"].size(), 2u);
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 

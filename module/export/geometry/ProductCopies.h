@@ -8,7 +8,7 @@
 // needed.
 #pragma once
 
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 
 class Element;
 
@@ -17,7 +17,7 @@ struct ProductCopier {
     const char* ownAttributes[4] = {};    // beside those that every element has
 
     // The copy's placement is one of its own, at the same place.
-    IFCAnyHandle operator()(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& source,
+    IFCAnyHandle operator()(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& source,
                             const IFCAnyHandle& placement) const;
 };
 
@@ -27,11 +27,11 @@ inline constexpr ProductCopier copySlab{"IfcSlab", {"PredefinedType"}};
 inline constexpr ProductCopier copyMember{"IfcMember"};
 
 // At the place of the source.
-IFCAnyHandle copyOpeningElement(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& source);
+IFCAnyHandle copyOpeningElement(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& source);
 
 // --- their shapes ----------------------------------------------------------------------------------------------------
 // An empty handle without a shape.
-IFCAnyHandle copyProductDefinitionShape(ExporterIFC& session, const Element& element, ElementId category, const IFCAnyHandle& shape);
+IFCAnyHandle copyProductDefinitionShape(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& shape);
 // Of a product or its shape. What isn't an IfcShapeRepresentation comes as it is, with a warning.
-Arr<IFCAnyHandle> copyRepresentations(ExporterIFC& session, const Element& element, ElementId category,
+Arr<IFCAnyHandle> copyRepresentations(ExportSession& session, const Element& element, ElementId category,
                                       const IFCAnyHandle& productOrShape);

@@ -1,19 +1,19 @@
 // On which storey of the file an element stands.
 #pragma once
 
-#include "ExporterIFC.h"
+#include "module/export/session/ExportSession.h"
 
 class Element;
 
 // The nearest storey whose floor is not above that height, in feet; -1 below all of them. How high the storeys are doesn't
 // matter: the topmost one often has no height, and others leave gaps.
-ElementId findStoreyAtHeight(const ExporterIFC& session, double height);
+ElementId findStoreyAtHeight(const ExportSession& session, double height);
 
 // Texts and other elements of a single view stand where the view is cut, railings with their stairs, assemblies with what
 // they consist of. The others have a level, or stand where their graphics begin; `ByHeight` doesn't ask for the level.
 // -1 without any storey.
 enum class StoreySearch { ByLevel, ByHeight };
-ElementId findStoreyOfElement(ExporterIFC& session, const Element& element, StoreySearch search);
+ElementId findStoreyOfElement(ExportSession& session, const Element& element, StoreySearch search);
 
 // A level itself when it is written, and otherwise the storey that it belongs to.
-ElementId findStoreyOfLevel(const ExporterIFC& session, ElementId level);
+ElementId findStoreyOfLevel(const ExportSession& session, ElementId level);

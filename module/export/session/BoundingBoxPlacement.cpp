@@ -1,10 +1,11 @@
+#include "IFCTmpTrfSetter.h"
 // What is far from the origin of its placement would be written with large numbers that differ in their last digits only.
 // So the placement moves to the lower corner of the graphics, and the graphics are written from there: nobody sees a
 // difference.
 #include <optional>
 
 #include "module/common/CurveLoopShapes.h"
-#include "module/common/ExportScopes.h"
+#include "module/export/session/ExportSession.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
@@ -30,11 +31,11 @@ static Err readRelativePlacement(const IFCAnyHandle& placement, Trf& frame) {
     return 0;
 }
 
-void IFCTmpTrfSetter::initializeFromBoundingBox(ExporterIFC* exporterIFC, std::span<const GNode* const> nodes,
+void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes,
                                                 IFCAnyHandle& placement, const BoundingBoxOptions& options, XYZ* location) {
-    IFCFileOwner& file = exporterIFC->getFileOwner();
-    const double scale = exporterIFC->getLinearScale();
-    Trf frame = getExportTransform(*exporterIFC->getExportInfo());
+    IFCFileOwner& file = session.getFileOwner();
+    const double scale = session.getLinearScale();
+    Trf frame = getExportTransform(session.getExportInfo());
     frame.origin *= 1 / scale;
     const std::optional<XYZ> way = findWayToCorner(nodes, frame, options.allowVerticalOffset);
 
@@ -44,7 +45,7 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExporterIFC* exporterIFC, std::s
         Trf toHost = frame;
         if (invertTrf(toHost)) return false;
         const XYZ back = toHost.vector(-*way);
-        return initialize(exporterIFC, &back, nullptr, nullptr) == 0;
+        return initialize(session, &back, nullptr, nullptr) == 0;
     };
     if (!way || !moveGeometry()) {
         if (!options.reusePlacement) placement = copyLocalPlacement(file, placement);

@@ -1,17 +1,21 @@
 // Places an element on its storey, and writes its geometry from there.
 //
-//   IFCAnyHandle placement;
-//   const IFCPlacementSetter setter(session, chair, placement);
+//   const IFCPlacementSetter setter(session, chair);
 //   const IFCAnyHandle body = ...;    // written relative to the storey
-//   file.createFurnishingElement(..., placement, body, ...);
+//   file.createFurnishingElement(..., setter.getPlacement(), body, ...);
 //
 // It works as long as it lives, and goes in the reverse order of other scopes of the export. A transaction is needed.
 #pragma once
 
-#include "ExporterIFC.h"
+#include "IFCLevelInfo.h"
+#include "QuorbinApi.h"
+#include "host/base/ElementId.h"
+#include "host/base/OwnerReturn.h"
 #include "host/geometry/curves/Trf.h"
 
 class Element;
+class ExporterIFC;
+class ExportSession;
 
 // Both transforms are in the host's coordinates. Of mirrored or oblique ones the axes z and x count.
 struct IFCPlacementOptions {
@@ -23,14 +27,14 @@ struct IFCPlacementOptions {
     ElementId level = {};
 };
 
-class IFCPlacementSetter {
+class QUORBIN_API IFCPlacementSetter {
 public:
-    // `placement` receives a new IfcLocalPlacement.
-    IFCPlacementSetter(ExporterIFC& session, const Element& element, IFCAnyHandle& placement,
-                       const IFCPlacementOptions& options = {});
+    IFCPlacementSetter(ExportSession& session, const Element& element, const IFCPlacementOptions& options = {});
     virtual ~IFCPlacementSetter();
     IFCPlacementSetter(const IFCPlacementSetter&) = delete;
     IFCPlacementSetter& operator=(const IFCPlacementSetter&) = delete;
+
+    const IFCAnyHandle& getPlacement() const { return placement_; }    // a new IfcLocalPlacement
 
     // --- the storey that the element is placed on ---
     ElementId getLevelId() const { return levelId_; }              // -1 when there is none
@@ -48,8 +52,29 @@ public:
     ElementId updateRoomRelativeCoordinates(const Element& element, IFCAnyHandle& placement) const;
 
 private:
-    ExporterIFC& session_;
+    ExportSession& session_;
+    IFCAnyHandle placement_;
     ElementId levelId_;
     IFCLevelInfo* levelInfo_ = nullptr;
     double offset_ = 0, baseOffset_ = 0;
+};
+
+// For external exporters.
+class QUORBIN_API IFCAPIPlacementSetter final : public IFCPlacementSetter {
+public:
+    // ArgumentNullExceptions say what is missing, an ArgumentException that there is no transaction.
+    static OwnerReturn<IFCAPIPlacementSetter> create(ExporterIFC* exporterIFC, const Element* element);
+    // The transforms may be null and the level -1; IFCPlacementOptions tells what they do.
+    static OwnerReturn<IFCAPIPlacementSetter> create(ExporterIFC* exporterIFC, const Element* element, const Trf* symbolTrf,
+                                                     const Trf* frame, ElementId level);
+
+    double getOffsetForAPI() const { return getOffset(); }
+    double getBaseOffsetForAPI() const { return getBaseOffset(); }
+    IFCLevelInfo* getLevelInfoForAPI() const { return getLevelInfo(); }
+    IFCLevelInfo* getOffsetLevelInfoAndHndForAPI(double offset, double scale, IFCAnyHandle* storeyPlacement,
+                                                 double* offsetFromStorey) const;
+    // Hands out the placement in the room, or the setter's own.
+    ElementId updateRoomRelativeCoordinatesForAPI(const Element* element, IFCAnyHandle* placement) const;
+
+    using IFCPlacementSetter::IFCPlacementSetter;
 };

@@ -1,16 +1,25 @@
-// Changes to the export session that last as long as a scope. Scopes end in the reverse order of their beginning.
+// Writes geometry in another frame for as long as a scope lasts. Scopes end in the reverse order of their beginning.
 #pragma once
 
 #include <span>
 
-#include "ExporterIFC.h"
+#include "IFCAnyHandle.h"
+#include "QuorbinApi.h"
+#include "host/base/Arr.h"
+#include "host/base/ItfGenericError.h"
+#include "host/base/OwnerReturn.h"
 #include "host/geometry/curves/Trf.h"
+
+class ExporterIFC;
+class ExportSession;
+class GNode;
+class IFCExportBodyParams;
 
 // Writes geometry in another frame.
 //
 //   IFCTmpTrfSetter frame;
-//   frame.initialize(exporter, &doorOrigin, &alongWall, &acrossWall);
-class IFCTmpTrfSetter {
+//   frame.initialize(session, &doorOrigin, &alongWall, &acrossWall);
+class QUORBIN_API IFCTmpTrfSetter {
 public:
     IFCTmpTrfSetter() = default;
     ~IFCTmpTrfSetter();
@@ -19,7 +28,7 @@ public:
 
     // Inside the frame that is there, in feet. What is null stays that of the frame around; z always does.
     // Fails for a setter that is in use, and changes nothing.
-    Err initialize(ExporterIFC* exporterIFC, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis);
+    Err initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis);
 
     // Moves a local placement to the lower corner of what is about to be written, so that the numbers there are small, and
     // writes from there. Nothing moves when the graphics lie at the host's origin or have no extent, when the placement
@@ -29,23 +38,19 @@ public:
         bool reusePlacement = false;    // else `placement` becomes a new one: relative to the old, or a copy when nothing moves
     };
     // `location`, which may be null, receives the point that the file says now, when something moved.
-    void initializeFromBoundingBox(ExporterIFC* exporterIFC, std::span<const GNode* const> nodes, IFCAnyHandle& placement,
+    void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCAnyHandle& placement,
                                    const BoundingBoxOptions& options, XYZ* location = nullptr);
 
 private:
-    ExporterIFC* exporterIFC_ = nullptr;    // null until something is pushed
+    ExportSession* session_ = nullptr;    // null until something is pushed
 };
 
-// Collects geometry in another record.
-class ExporterIFCCurrInfoSetter {
+// For external exporters.
+class QUORBIN_API IFCAPITmpTrfSetter final : public IFCTmpTrfSetter {
 public:
-    ExporterIFCCurrInfoSetter(ExporterIFC* exporterIFC, IFCInfo* info);
-    // Leaves the session alone, with a warning, when another record is the current one.
-    ~ExporterIFCCurrInfoSetter();
-    ExporterIFCCurrInfoSetter(const ExporterIFCCurrInfoSetter&) = delete;
-    ExporterIFCCurrInfoSetter& operator=(const ExporterIFCCurrInfoSetter&) = delete;
+    static OwnerReturn<IFCAPITmpTrfSetter> create() { return std::make_unique<IFCAPITmpTrfSetter>(); }
 
-private:
-    ExporterIFC* exporterIFC_;
-    IFCInfo* info_;
+    void initialize(ExporterIFC& session, const Trf& frame);
+    // The placement is that of the parameters. Returns how far it went.
+    Trf initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes, IFCExportBodyParams& parameters);
 };

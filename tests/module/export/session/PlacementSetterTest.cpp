@@ -1,4 +1,4 @@
-#include "module/common/PlacementSetter.h"
+#include "IFCPlacementSetter.h"
 
 #include "host/document/model/Groups.h"
 #include "host/document/model/Phases.h"
@@ -10,7 +10,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
 #include "tests/host/elements/components/Samples.h"
-#include "tests/module/common/ExportSession.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
 
 namespace {
@@ -18,7 +18,7 @@ namespace {
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
-class PlacementSetters : public ExportSession {
+class PlacementSetters : public OpenExport {
 protected:
     static std::unique_ptr<GRep> cubeFrom(double bottom) {
         const CurveLoop outline = CurveLoop::polygon({{0, 0, bottom}, {1, 0, bottom}, {1, 1, bottom}, {0, 1, bottom}});
@@ -39,18 +39,23 @@ protected:
     ElementId addStorey(double elevation, double height) {
         const ElementId level = addLevel(elevation);
         const XYZ origin(0, 0, elevation * 0.3048);
-        IFCLevelInfo& storey = session.getBuildingStoreysForWrite()[level];
+        session.storeys.add(level, {});
+        IFCLevelInfo& storey = *session.storeys.find(level);
         storey.placement = createLocalPlacementFromVecs(file, {}, &origin);
         storey.elevation = elevation;
         storey.height = height;
         return level;
     }
     ElementId findStorey(const Element& element, const IFCPlacementOptions& options = {}) {
-        IFCAnyHandle placement;
-        const IFCPlacementSetter setter(session, element, placement, options);
-        EXPECT_EQ(setter.getLevelInfo(), session.getBuildingStoreyForWrite(setter.getLevelId()));
-        EXPECT_EQ(getPlacementRelTo(placement), session.getBuildingStorey(setter.getLevelId()).placement);
+        const IFCPlacementSetter setter(session, element, options);
+        IFCAnyHandle placement = setter.getPlacement();
+        EXPECT_EQ(setter.getLevelInfo(), session.storeys.find(setter.getLevelId()));
+        EXPECT_EQ(getPlacementRelTo(placement), placementOf(setter.getLevelId()));
         return setter.getLevelId();
+    }
+    IFCAnyHandle placementOf(ElementId level) const {
+        const IFCLevelInfo* const storey = session.storeys.find(level);
+        return storey ? storey->placement : IFCAnyHandle();
     }
     static Trf inWorld(const IFCAnyHandle& placement) {
         IFCImportTrfScope scope(nullptr, 1, kTolerance);
@@ -86,7 +91,7 @@ TEST_F(PlacementSetters, AskWhatKnowsTheLevel) {
     stairs.setAssocLevelId(upper);
     const ElementId plan = DBViewPlan::create(document, upper, "Plan")->getId();
     const ElementId section = DBViewPlan::create(document, upper, "Another")->getId();
-    session.getDBViewsToExportForWrite()[plan] = upper;
+    session.views[plan] = upper;
 
     const auto draw = [&](double height) -> CurveElem& {
         const SketchPlane& plane = createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, height}));
@@ -139,16 +144,16 @@ TEST_F(PlacementSetters, ShowElementsWhereTheyAre) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        IFCAnyHandle placement;
         {
-            const IFCPlacementSetter setter(session, thing, placement, {.frame = c.frame, .level = upper});
-            const XYZ written = session.getExportInfo()->projectPoint(point);
+            const IFCPlacementSetter setter(session, thing, {.frame = c.frame, .level = upper});
+        IFCAnyHandle placement = setter.getPlacement();
+            const XYZ written = session.getExportInfo().projectPoint(point);
             EXPECT_THAT(written, Near(c.written * 0.3048));
             EXPECT_THAT(inWorld(placement).point(written), Near(point * 0.3048));
             EXPECT_EQ(setter.getOffset(), 10);
             EXPECT_EQ(setter.getBaseOffset(), c.frame ? 10 : 0);
         }
-        EXPECT_THAT(session.getExportInfo()->projectPoint(point), Near(point * 0.3048));
+        EXPECT_THAT(session.getExportInfo().projectPoint(point), Near(point * 0.3048));
     }
 }
 
@@ -157,26 +162,25 @@ TEST_F(PlacementSetters, PlaceSymbols) {
     addStorey(0, 10);
     const ElementId upper = addStorey(10, 10);
     const Trf turned({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {5, 6, 12}), elsewhere = Trf::translation({1, 1, 1});
-    IFCAnyHandle placement;
-    const IFCPlacementSetter setter(session, addThing(12), placement, {.symbolTrf = &turned, .frame = &elsewhere});
+    const IFCPlacementSetter setter(session, addThing(12), {.symbolTrf = &turned, .frame = &elsewhere});
+    IFCAnyHandle placement = setter.getPlacement();
     EXPECT_EQ(setter.getLevelId(), upper);
     EXPECT_THAT(inWorld(placement), Near(Trf(turned.x, turned.y, turned.z, turned.origin * 0.3048)));
-    EXPECT_THAT(session.getExportInfo()->projectPoint({3, 4, 12}), Near(XYZ(4, -3, 2) * 0.3048));
+    EXPECT_THAT(session.getExportInfo().projectPoint({3, 4, 12}), Near(XYZ(4, -3, 2) * 0.3048));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Can handle one trf, not both."));
 }
 
 TEST_F(PlacementSetters, FindStoreysAboveTheirOwn) {
     addStorey(-5, 0);
     const ElementId ground = addStorey(0, 10), upper = addStorey(10, 10);
-    IFCAnyHandle placement;
-    const IFCPlacementSetter setter(session, addThing(0), placement);
+    const IFCPlacementSetter setter(session, addThing(0));
     struct Case { double offset; ElementId storey; double above; };
     for (const Case& c : {Case{10, upper, 0}, {9.999999, ground, 9.999999}, {33, upper, 23}, {0, ground, 0}, {-6, {}, -1}}) {
         SCOPED_TRACE(c.offset);
         IFCAnyHandle storeyPlacement;
         double above = -1;
-        EXPECT_EQ(setter.getOffsetLevelInfoAndHnd(c.offset, 1, storeyPlacement, above), session.getBuildingStoreyForWrite(c.storey));
-        EXPECT_EQ(storeyPlacement, session.getBuildingStorey(c.storey).placement);
+        EXPECT_EQ(setter.getOffsetLevelInfoAndHnd(c.offset, 1, storeyPlacement, above), session.storeys.find(c.storey));
+        EXPECT_EQ(storeyPlacement, placementOf(c.storey));
         EXPECT_DOUBLE_EQ(above, c.above);
     }
 }
@@ -194,10 +198,10 @@ protected:
     // As a space that is turned a quarter and stands in the corner of the room.
     IFCAnyHandle write(const RoomElem& room, double x) {
         const XYZ origin(x * 0.3048, 0, 0), z(0, 0, 1), along(0, 1, 0);
-        const IFCAnyHandle placement = createLocalPlacementFromVecs(file, session.getBuildingStorey(ground).placement, &origin, &z, &along);
+        const IFCAnyHandle placement = createLocalPlacementFromVecs(file, placementOf(ground), &origin, &z, &along);
         const IFCAnyHandle space = file.createInstance("IfcSpace");
         setObjectPlacement(space, placement);
-        session.setRoomHnd(room.getId(), space);
+        session.relations.rooms[room.getId()].space = space;
         return placement;
     }
 
@@ -227,8 +231,8 @@ TEST_F(RoomPlacements, FollowTheRoomOfTheirPhase) {
         FamilyInstance& chair = FamilyInstance::create(document, table.symbol, Trf::translation({c.x, 3, 0}), ground);
         chair.setPhases(c.phase, {});
         const Trf there = chair.getTrf();
-        IFCAnyHandle placement;
-        const IFCPlacementSetter setter(session, chair, placement, {.symbolTrf = &there});
+        const IFCPlacementSetter setter(session, chair, {.symbolTrf = &there});
+        IFCAnyHandle placement = setter.getPlacement();
         const IFCAnyHandle before = placement;
         EXPECT_EQ(setter.updateRoomRelativeCoordinates(chair, placement), c.room);
         EXPECT_EQ(placement == before, !c.room.isValid());
@@ -237,7 +241,7 @@ TEST_F(RoomPlacements, FollowTheRoomOfTheirPhase) {
     }
     IFCAnyHandle placement;
     const Element& railing = addThing(1);
-    EXPECT_EQ(IFCPlacementSetter(session, railing, placement).updateRoomRelativeCoordinates(railing, placement), kNoElement);
+    EXPECT_EQ(IFCPlacementSetter(session, railing).updateRoomRelativeCoordinates(railing, placement), kNoElement);
 }
 
 }  // namespace

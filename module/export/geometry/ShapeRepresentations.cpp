@@ -1,4 +1,4 @@
-#include "module/common/ShapeRepresentations.h"
+#include "module/export/geometry/ShapeRepresentations.h"
 
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
@@ -8,8 +8,9 @@
 #include "module/common/ElementCategories.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
+#include "module/export/geometry/ExtrudedSolids.h"
 
-void createOrExtendShapeRepresentation(ExporterIFC& session, const Element& element, ElementId category,
+void createOrExtendShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& context, const IFCLabel& identifier, const IFCLabel& type,
                                        const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation) {
     if (representation.ptr().hasValue()) return addItemsToShapeRepresentation(representation.ptr(), items);
@@ -17,13 +18,7 @@ void createOrExtendShapeRepresentation(ExporterIFC& session, const Element& elem
     registerShapeForPresentationLayer(session, element, category, representation.ptr());
 }
 
-void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const crs::Set<IFCAnyHandle>& items) {
-    crs::Set<IFCAnyHandle> all = getItems(representation);
-    all.insert(items.begin(), items.end());
-    representation.set("Items", all);
-}
-
-void registerShapeForPresentationLayer(ExporterIFC& session, const Element& element, ElementId category,
+void registerShapeForPresentationLayer(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& representation) {
     const ExportLayerTable* const table = session.getCurrentExporter().layerTable;
     if (!table || !element.getDocument()) return;
@@ -31,24 +26,17 @@ void registerShapeForPresentationLayer(ExporterIFC& session, const Element& elem
     ExportLayerInfo row;
     table->lookup(names.category, names.subcategory, getSpecialNumberForElement(element, names.mainId), row);
     if (row.getLayerName_().empty()) return;
-    session.getPresentationLayerSetMapForWrite()[row.getLayerName_()].insert(representation);
+    session.presentationLayers[row.getLayerName_()].insert(representation);
 }
 
-Err createBodyShapeRepresentation(ExporterIFC& session, const Element& element, ElementId category,
+Err createBodyShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                   std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction, double depth,
                                   IFCAnyHandleOwner& representation) {
     Arr<const CurveLoop*> outlines;
     for (const CurveLoop& loop : loops) outlines.push_back(&loop);
-    const IFCAnyHandle solid =
-        session.getFileOwner().createExtrudedSolidFromCurveLoop(session, &element, category, outlines, plane, direction, depth);
-    if (!solid.hasValue()) return 1;
+    IFCAnyHandle solid;
+    if (Err err = createExtrudedSolidFromCurveLoop(session, outlines, plane, direction, depth, solid)) return err;
     createOrExtendShapeRepresentation(session, element, category, session.get3DContextHandle("Body"), "Body", "SweptSolid",
                                       {solid}, representation);
     return 0;
-}
-
-IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin) {
-    const IFCAnyHandle offset = file.createCartesianTransformationOperator3D({}, {}, createCartesianPoint3D(file, origin),
-                                                                             IFCMeasureValue::create(1), {});
-    return file.createMappedItem(representationMap, offset);
 }

@@ -1,7 +1,10 @@
+#include "IFCTmpTrfSetter.h"
+
 #include "host/base/DiagnosticListener.h"
 #include "host/document/interop/ItfInfo.h"
-#include "module/common/ExportScopes.h"
 #include "module/common/IFCImportTrfScope.h"
+#include "module/export/geometry/IFCInfo.h"
+#include "module/export/session/ExportSession.h"
 #include "tests/module/common/Near.h"
 
 namespace {
@@ -81,20 +84,20 @@ class ExportScopes : public ::testing::Test {
 protected:
     ExportScopes() { exporter.setLinearScale(0.3048); }    // metres
 
-    ExporterIFC exporter{{}, nullptr};
+    ExportSession exporter{{}, nullptr};
 };
 
 TEST_F(ExportScopes, WriteInAnotherFrameForAWhile) {
     const XYZ point(1, 0, 0), origin(10, 0, 0), x(0, 1, 0), y(-1, 0, 0);
     {
         IFCTmpTrfSetter door, unused;
-        EXPECT_EQ(door.initialize(&exporter, &origin, &x, &y), 0);
-        EXPECT_THAT(exporter.getExportInfo()->projectPoint(point), Near(XYZ(3.048, 0.3048, 0)));
-        EXPECT_NE(door.initialize(&exporter, &origin, nullptr, nullptr), 0) << "it is in use";
-        EXPECT_THAT(exporter.getExportInfo()->projectPoint(point), Near(XYZ(3.048, 0.3048, 0)));
-        EXPECT_THAT(exporter.getExportInfo()->projectVector(point), Near(XYZ(0, 1, 0)));
+        EXPECT_EQ(door.initialize(exporter, &origin, &x, &y), 0);
+        EXPECT_THAT(exporter.getExportInfo().projectPoint(point), Near(XYZ(3.048, 0.3048, 0)));
+        EXPECT_NE(door.initialize(exporter, &origin, nullptr, nullptr), 0) << "it is in use";
+        EXPECT_THAT(exporter.getExportInfo().projectPoint(point), Near(XYZ(3.048, 0.3048, 0)));
+        EXPECT_THAT(exporter.getExportInfo().projectVector(point), Near(XYZ(0, 1, 0)));
     }
-    EXPECT_THAT(exporter.getExportInfo()->projectPoint(point), Near(XYZ(0.3048, 0, 0)));
+    EXPECT_THAT(exporter.getExportInfo().projectPoint(point), Near(XYZ(0.3048, 0, 0)));
 }
 
 TEST_F(ExportScopes, CollectInTheRecordPushedLast) {
@@ -104,9 +107,9 @@ TEST_F(ExportScopes, CollectInTheRecordPushedLast) {
     auto* const inner = reinterpret_cast<IFCInfo*>(&second);
     DiagnosticRecorder recorder;
     {
-        const ExporterIFCCurrInfoSetter setter(&exporter, outer);
+        const ExporterIFCCurrInfoSetter setter(exporter, outer);
         {
-            const ExporterIFCCurrInfoSetter nested(&exporter, inner);
+            const ExporterIFCCurrInfoSetter nested(exporter, inner);
             EXPECT_EQ(exporter.getCurrIFCInfo(), inner);
         }
         EXPECT_EQ(exporter.getCurrIFCInfo(), outer);

@@ -1,0 +1,69 @@
+// What is known of a door or window before it is written: how it opens, what it stands in, and its opening there.
+//
+//   IFCDoorWindowInfo info = IFCDoorWindowInfo::createDoorInfo(session, door, symbol, wall, level, transform);
+//   ... write the door, placed relative to info.getLocalPlacement() ...
+//   if (info.getOpeningHandle().hasValue()) ...relate it... ;
+//   else if (info.setDelayedFamilyInstance(doorHandle, placement, level)) session.addNeedUpdateOpening(info);
+//
+// Lengths are in feet.
+#pragma once
+
+#include <optional>
+
+#include "IFCAnyHandle.h"
+#include "IFCEnumerations.h"
+#include "QuorbinApi.h"
+#include "host/base/ElementId.h"
+#include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/curves/Trf.h"
+
+class ExporterIFC;
+class FamilyInstance;
+class FamilySymbol;
+class HostObj;
+
+// An opening that is made at the end of the export, for its wall isn't written yet.
+struct IFCDelayedOpeningCreator {
+    bool isValid = false;
+    bool isOnPositiveSide = false;    // of the wall
+    double wallWidth = 0;
+    ElementId hostId, insertId;
+    XYZ direction;                    // of the cut
+    std::optional<CurveLoop> loop;    // the outline of the cut, in the document
+    IFCAnyHandle filling, placement;  // of the door or window, when it is written
+    ElementId levelId;
+};
+
+class QUORBIN_API IFCDoorWindowInfo {
+public:
+    // The level may be -1, and receives the storey that the door stands on. ArgumentNullExceptions say what is missing.
+    static IFCDoorWindowInfo createDoorInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
+                                            const HostObj* host, ElementId& level, const Trf& transform);
+    static IFCDoorWindowInfo createWindowInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
+                                              const HostObj* host, ElementId& level, const Trf& transform);
+
+    bool isValid() const { return isDoor || isWindow; }
+    ElementId getHostId() const { return hostId; }
+    ElementId getInsertId() const { return insertId; }
+    ElementId getSetterLevelId() const { return levelId; }
+    const IFCAnyHandle& getOpeningHandle() const { return opening; }
+    const IFCAnyHandle& getLocalPlacement() const { return placement; }
+    void setLocalPlacement(const IFCAnyHandle& value) { placement = value; }
+    IFCDoorStyleOperation::Enum getDoorOperationTypeForAPI() const {
+        return operation >= 1 && operation <= 17 ? IFCDoorStyleOperation::Enum(operation) : IFCDoorStyleOperation::NotDefined;
+    }
+    // Remembers the door for its opening at the end of the export; false when none is pending.
+    bool setDelayedFamilyInstance(const IFCAnyHandle& filling, const IFCAnyHandle& placement, ElementId level);
+
+    IFCDelayedOpeningCreator delayed;
+    int operation = IFCDoorStyleOperation::NotDefined;
+    IFCAnyHandle host;                // the piece of wall that it stands in
+    IFCAnyHandle opening, placement;  // of the opening; the door is placed relative to it
+    ElementId hostId, insertId, levelId;
+    bool isDoor = false, isWindow = false;
+    bool hasRealWallHost = false;     // a wall along a line or an arc
+    bool isFlippedX = false, isFlippedY = false;
+    bool flipSymbol = false;          // it faces the other side of its wall
+    bool needOpening = false;
+    double openingHeight = -1, openingWidth = -1;    // -1: unknown
+};

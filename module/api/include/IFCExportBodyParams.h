@@ -1,0 +1,69 @@
+// One body on its way into the file: which directions of extrusion are worth a try, and what was measured. Quantities and
+// properties read the measures here. Lengths and areas are in the file's unit.
+#pragma once
+
+#include <cmath>
+
+#include "IFCAnyHandle.h"
+#include "IFCExtrusionData.h"
+#include "QuorbinApi.h"
+#include "host/base/Arr.h"
+#include "host/geometry/curves/XYZ.h"
+
+class QUORBIN_API IFCExportBodyParams {
+public:
+    IFCExportBodyParams() = default;
+    explicit IFCExportBodyParams(const IFCAnyHandle& placement) : placement_(placement) {}
+
+    // --- before: how to write the body ---
+    // It may be replaced while the body is written, so that the numbers there stay small.
+    const IFCAnyHandle& getLocalPlacement() const { return placement_; }
+    void setLocalPlacement(const IFCAnyHandle& placement) { placement_ = placement; }
+    bool reuseLocalPlacement = false;         // changes the placement itself, rather than making one on it
+    bool allowVerticalOffsetOfBReps = true;
+    bool exportInnersAsOpenings = false;      // holes of the profile
+
+    // A set of IFCDirectionsToTry. The direction itself comes first, then Z, X and Y.
+    void setDirectionsToTry(int directions, const XYZ* custom = nullptr);
+    int getDirectionsToTry() const { return directions_; }
+    const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
+    void setPossibleExtrusionDirection(const XYZ& direction) { customDirection_ = direction; }
+
+    // --- after: what was found. What wasn't measured is 0 ---
+    // The name, and the value above which it counts.
+#define IFC_BODY_MEASURES(X) \
+    X(Length, 1e-9) X(Height, 1e-9) X(Width, 1e-9) X(InnerPerimeter, 1e-9) X(OuterPerimeter, 1e-9) X(Area, 1e-18)
+#define X(Name, least)                                                                   \
+    bool has##Name() const { return scaled##Name##_ > least; }                           \
+    double getScaled##Name() const { return has##Name() ? scaled##Name##_ : 0; }         \
+    void setScaled##Name(double value) { scaled##Name##_ = value; }
+    IFC_BODY_MEASURES(X)
+#undef X
+    // Degrees against the horizontal.
+    bool hasSlope() const { return scaledSlope_ != -HUGE_VAL; }
+    double getScaledSlope() const { return hasSlope() ? scaledSlope_ : 0; }
+    void setScaledSlope(double degrees) { scaledSlope_ = degrees; }
+
+    bool hasExtrusionDirection() const { return hasDirection_; }
+    const XYZ& getExtrusionDirection() const { return direction_; }
+    void setExtrusionDirection(const XYZ& direction) { direction_ = direction; hasDirection_ = true; }
+
+    // Openings that were found in the body and not cut: somebody has to write them.
+    const Arr<IFCExtrusionData>& getOpenings() const { return openings_; }
+    void addOpening(const IFCExtrusionData& opening) { openings_.push_back(opening); }
+    void clearOpenings() { openings_.clear(); }
+
+    // Takes over what was found, but for the openings.
+    void copyMeasures(const IFCExportBodyParams& from);
+
+private:
+    IFCAnyHandle placement_;
+    int directions_ = 0;
+    XYZ customDirection_, direction_;
+    bool hasDirection_ = false;
+#define X(Name, least) double scaled##Name##_ = 0;
+    IFC_BODY_MEASURES(X)
+#undef X
+    double scaledSlope_ = -HUGE_VAL;
+    Arr<IFCExtrusionData> openings_;
+};

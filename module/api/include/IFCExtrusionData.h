@@ -1,0 +1,44 @@
+// One extrusion that was found in the host's geometry: a body, or an opening in one.
+#pragma once
+
+#include "QuorbinApi.h"
+#include "host/base/Arr.h"
+#include "host/geometry/curves/CurveLoop.h"
+
+// Which directions an analysis tries: a set of these. None stands for all three axes.
+namespace IFCDirectionsToTry {
+enum Enum { None = 0, X = 1, Y = 2, Z = 4, Custom = 8 };
+}
+
+namespace IFCExtrusionBasis {
+enum Enum { None = -1, BasisX, BasisY, BasisZ, Custom };
+}
+
+class QUORBIN_API IFCExtrusionData {
+public:
+    // Whether there is a profile.
+    bool isDataValid() const { return !loops_.empty(); }
+    // The outline first, then its holes; in feet, where they stand in the document. Pointers are good until the loops change.
+    const Arr<CurveLoop>& getLoops() const { return loops_; }
+    Arr<CurveLoop*> getDataLoops();
+    void addLoop(const CurveLoop* loop);          // keeps a copy
+    void removeLoopAt(int index);                 // an ArgumentException for an index that there isn't
+    void clearLoops() { loops_.clear(); }
+
+    const XYZ& getExtrusionDirection() const { return direction_; }
+    void setExtrusionDirection(const XYZ& direction) { direction_ = direction; }
+    // Along the direction, in the file's unit.
+    double getScaledExtrusionSize() const { return scaledSize_; }
+    void setScaledExtrusionSize(double size) { scaledSize_ = size; }
+    // The direction that found it; for an opening, the axis next to its own.
+    IFCExtrusionBasis::Enum getExtrusionBasis() const { return basis_; }
+    void setExtrusionBasis(IFCExtrusionBasis::Enum basis) { basis_ = basis; }
+    int getExtrusionAxis() const { return basis_; }
+    void setExtrusionAxis(int axis) { basis_ = static_cast<IFCExtrusionBasis::Enum>(axis); }
+
+private:
+    Arr<CurveLoop> loops_;
+    XYZ direction_;
+    double scaledSize_ = 0;
+    IFCExtrusionBasis::Enum basis_ = IFCExtrusionBasis::None;
+};

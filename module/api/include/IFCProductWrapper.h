@@ -1,0 +1,90 @@
+// Collects what one element of the document becomes in the file, and tells its storey.
+//
+//   IFCProductWrapper wrapper(session, true);
+//   wrapper.addElement(wall, setter.getLevelInfo(), &measures, true);
+//   ... properties and quantities go to wrapper.getAllObjects() ...
+//
+// Wrappers nest: what a part became belongs to the whole, too, when the part's wrapper goes. The whole's wrapper then counts
+// everything for the journal.
+#pragma once
+
+#include "IFCExportBodyParams.h"
+#include "IFCLabel.h"
+#include "IFCLevelInfo.h"
+#include "QuorbinApi.h"
+#include "host/base/OwnerReturn.h"
+
+class ExporterIFC;
+class ExportSession;
+class IFCAPIPlacementSetter;
+
+class QUORBIN_API IFCProductWrapper {
+public:
+    IFCProductWrapper(ExportSession& session, bool relateToLevels) : session_(session), relateToLevels_(relateToLevels) {}
+    explicit IFCProductWrapper(IFCProductWrapper& parent) : IFCProductWrapper(parent, parent.relateToLevels_) {}
+    IFCProductWrapper(IFCProductWrapper& parent, bool relateToLevels)
+        : session_(parent.session_), parent_(&parent), relateToLevels_(relateToLevels) {}
+    virtual ~IFCProductWrapper();
+    IFCProductWrapper(const IFCProductWrapper&) = delete;
+    IFCProductWrapper& operator=(const IFCProductWrapper&) = delete;
+
+    // Handles without value are ignored. With `relate` the storey will contain it; without a storey, the building does.
+    void addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures, bool relate);
+    void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);
+    // A part of the storey, such as a room.
+    void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures, bool relate);
+    void addObject(const IFCAnyHandle& object) { if (object.hasValue()) products_.insert(object); }    // stands nowhere itself
+
+    // What the surfaces of a room are made of.
+    void addFinishMaterial(const IFCLabel& material) { finishMaterials_.push_back(material); }
+    const Arr<IFCLabel>& getFinishMaterials() const { return finishMaterials_; }
+    void clearFinishMaterials() { finishMaterials_.clear(); }
+
+    const crs::Set<IFCAnyHandle>& getElements() const { return elements_; }
+    const crs::Set<IFCAnyHandle>& getProducts() const { return products_; }
+    crs::Set<IFCAnyHandle> getAllObjects() const;
+    IFCAnyHandle getAnElement() const { return elements_.empty() ? IFCAnyHandle() : *elements_.begin(); }
+    int getNumObjects() const { return static_cast<int>(elements_.size() + products_.size()); }
+    // Null for what came without. Valid until the wrapper goes.
+    const IFCExportBodyParams* getParamsForElement(const IFCAnyHandle& element) const;
+
+    ExportSession& getSession() const { return session_; }
+    bool relatesToLevels() const { return relateToLevels_; }
+
+private:
+    void keepMeasures(const IFCAnyHandle& handle, const IFCExportBodyParams* measures);
+
+    ExportSession& session_;
+    IFCProductWrapper* const parent_ = nullptr;
+    const bool relateToLevels_;
+    crs::Set<IFCAnyHandle> elements_, products_;
+    crs::Map<IFCAnyHandle, IFCExportBodyParams> measures_;
+    Arr<IFCLabel> finishMaterials_;
+};
+
+// For external exporters.
+class QUORBIN_API IFCAPIProductWrapper final : public IFCProductWrapper {
+public:
+    // ArgumentNullExceptions say what is missing.
+    static OwnerReturn<IFCAPIProductWrapper> create(ExporterIFC* exporterIFC, bool relateToLevels);
+    static OwnerReturn<IFCAPIProductWrapper> create(IFCAPIProductWrapper* parent);
+    static OwnerReturn<IFCAPIProductWrapper> create(IFCAPIProductWrapper* parent, bool relateToLevels);
+
+    void addElementForAPI(const IFCAnyHandle& element, const IFCAPIPlacementSetter& setter,
+                          const IFCExportBodyParams* measures, bool relate);
+    void addElementForAPI(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures, bool relate);
+    void addAnnotationForAPI(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);
+    void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures, bool relate);
+    void addSite(const IFCAnyHandle& site) { addObject(site); }
+    void addFinishMaterialForAPI(const IFCAnyHandle& material);
+    void clearFinishMaterialsForAPI() { clearFinishMaterials(); }
+
+    SetReturn<IFCAnyHandle> getAllObjectsForAPI() const { return getAllObjects(); }
+    SetReturn<IFCAnyHandle> getProductsForAPI() const { return getProducts(); }
+    SetReturn<IFCAnyHandle> getElementsForAPI() const { return getElements(); }
+    IFCAnyHandle getAnElementForAPI() const { return getAnElement(); }
+    int getNumObjectsForAPI() const { return getNumObjects(); }
+    const IFCExportBodyParams* getParamsForElementForAPI(const IFCAnyHandle& element) const { return getParamsForElement(element); }
+
+    using IFCProductWrapper::IFCProductWrapper;
+};

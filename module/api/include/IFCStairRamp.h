@@ -1,0 +1,39 @@
+// A stair or ramp as it was written: one entity for each storey that it serves, each with its parts and its placement.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "QuorbinApi.h"
+#include "host/base/Arr.h"
+#include "host/base/ElementId.h"
+#include "host/base/OwnerReturn.h"
+
+class ExporterIFC;
+
+class QUORBIN_API IFCStairRamp {
+public:
+    static OwnerReturn<IFCStairRamp> create(const IFCAnyHandle& stair, const Arr<IFCAnyHandle>& components, const IFCAnyHandle* placement);
+    // The three arrays are as long as each other.
+    static OwnerReturn<IFCStairRamp> create(const Arr<IFCAnyHandle>& stairs, const Arr<Arr<IFCAnyHandle>>& components,
+                                            const Arr<IFCAnyHandle>& placements);
+
+    // An InvalidOperationException for an index that there isn't.
+    void addComponent(int index, const IFCAnyHandle& component);
+    IFCAnyHandle getLocalPlacement(int index) const;
+    ArrReturn<IFCAnyHandle> getComponentsForAPI(int index) const;
+    ArrReturn<IFCAnyHandle> getStairOrRampHandles() const;
+
+    // The session's record of an element.
+    static bool containsStairOrRamp(ExporterIFC& session, ElementId element);
+    static void addStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
+    static void appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
+    static OwnerReturn<IFCStairRamp> getContainerInfo(ExporterIFC& session, ElementId element);    // an empty one without any
+
+private:
+    struct Piece {
+        IFCAnyHandle stair, placement;
+        Arr<IFCAnyHandle> components;
+    };
+    const Piece& at(int index) const;
+
+    Arr<Piece> pieces_;
+};

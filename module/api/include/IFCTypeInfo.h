@@ -1,0 +1,34 @@
+// A type of elements that was written: its type object, its shapes, and its measures in the file's unit.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/base/ElementId.h"
+#include "host/geometry/curves/Trf.h"
+
+class IFCTypeInfo {
+public:
+    // Whether there is anything to refer to.
+    bool isValid() const { return style.hasValue() || map2D.hasValue() || map3D.hasValue(); }
+
+    // One line a field: its getter and setter.
+#define IFC_TYPE_FIELDS(X)                                                                              \
+    X(const IFCAnyHandle&, Style, style) X(const IFCAnyHandle&, 2DMapHandle, map2D)                     \
+    X(const IFCAnyHandle&, 3DMapHandle, map3D) X(ElementId, MaterialId, materialId)                     \
+    X(const Trf&, StyleTransform, styleTransform) X(double, ScaledArea, scaledArea)                     \
+    X(double, ScaledDepth, scaledDepth) X(double, ScaledInnerPerimeter, scaledInnerPerimeter)           \
+    X(double, ScaledOuterPerimeter, scaledOuterPerimeter)
+#define X(Type, Name, field)                   \
+    Type get##Name() const { return field; }   \
+    void set##Name(Type value) { field = value; }
+    IFC_TYPE_FIELDS(X)
+#undef X
+#undef IFC_TYPE_FIELDS
+
+    IFCAnyHandle style;              // the type object
+    IFCAnyHandle map2D, map3D;       // IfcRepresentationMap of its plan symbol and of its body
+    ElementId materialId;
+    Trf styleTransform;              // how the shape lies in the host's symbol
+    double scaledArea = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
+};
+
+using IFCAPITypeInfo = IFCTypeInfo;

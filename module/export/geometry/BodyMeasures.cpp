@@ -1,0 +1,36 @@
+#include "IFCExportBodyParams.h"
+#include "host/base/Exceptions.h"
+#include "module/toolkit/PublicCall.h"
+
+void IFCExportBodyParams::setDirectionsToTry(int directions, const XYZ* custom) {
+    directions_ = directions;
+    if (directions & IFCDirectionsToTry::Custom && custom) customDirection_ = *custom;
+}
+
+void IFCExportBodyParams::copyMeasures(const IFCExportBodyParams& from) {
+    direction_ = from.direction_;
+    hasDirection_ = from.hasDirection_;
+    scaledSlope_ = from.scaledSlope_;
+#define X(Name, least) scaled##Name##_ = from.scaled##Name##_;
+    IFC_BODY_MEASURES(X)
+#undef X
+}
+
+// --- one extrusion -----------------------------------------------------------------------------------------------------
+
+Arr<CurveLoop*> IFCExtrusionData::getDataLoops() {
+    Arr<CurveLoop*> loops;
+    for (CurveLoop& loop : loops_) loops.push_back(&loop);
+    return loops;
+}
+
+void IFCExtrusionData::addLoop(const CurveLoop* loop) {
+    requireArgument(loop, "pLoop");
+    loops_.push_back(*loop);
+}
+
+void IFCExtrusionData::removeLoopAt(int index) {
+    if (index < 0 || index >= static_cast<int>(loops_.size()))
+        throw ArgumentException(FunctionId::here(), "index", "There is no loop with that index.");
+    loops_.erase(loops_.begin() + index);
+}

@@ -1,0 +1,78 @@
+#include "module/export/session/ElementFilter.h"
+
+#include "host/base/Diagnostics.h"
+#include "host/document/model/Groups.h"
+#include "host/document/model/Phases.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/annotation/FilledRegion.h"
+#include "host/elements/annotation/TextNote.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/CurtainElements.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/shells/Openings.h"
+#include "host/elements/terrain/GeoLocation.h"
+#include "module/common/DebugSwitches.h"
+#include "module/common/ExportTypes.h"
+#include "module/export/session/ExportSession.h"
+
+namespace {
+
+template <class... Kinds>
+bool isAnyOf(const Element& element) {
+    return (... || dynamic_cast<const Kinds*>(&element));
+}
+
+// Texts and filled areas are worth writing when their view is.
+bool isInWantedView(const Element& element, const ElementFilterOptionsIFCAPI& options) {
+    if (!element.isElementViewSpecific()) return !options.exportAs2x2 || !isAnyOf<FilledRegion>(element);
+    return !options.exportAs2x2 && isAnyOf<FilledRegion, TextNote>(element) &&
+           options.views->contains(element.getOwnerDBViewId());
+}
+
+bool isInWantedPhase(const Element& element, const AllProjectPhases& phases) {
+    using Status = ElementOnPhaseStatus;
+    const Status status =
+        phases.getElementOnPhaseStatus(element.getCreatedPhaseId(), element.getDemolishedPhaseId(), phases.getLastPhaseId());
+    return status == Status::None || status == Status::Existing || status == Status::New;
+}
+
+// What other elements consist of, refer to or are drawn with.
+bool isWantedKind(const Element& element, bool exportAs2x2) {
+    if (exportAs2x2 && isAnyOf<CurveElem>(element)) return false;
+    return !isAnyOf<ElementType, GroupBase, GeoLocation, GStyleElem, CategoryElem, Family, SketchPlane, DBView, CurtainGridLine,
+                    MullionBase, OpeningBase, Sketch>(element) &&
+           element.getCategoryId() != OST_Parts;
+}
+
+ElementId getCategoryOf(const Element& element) {
+    if (const auto* instance = dynamic_cast<const FamilyInstance*>(&element))
+        if (const ElementType* const symbol = instance->getSymbol(); symbol && symbol->getCategoryId().isValid())
+            return symbol->getCategoryId();
+    return element.getCategoryId();
+}
+
+bool isWantedCategory(const Element& element, const Exporter& exporter) {
+    const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), getCategoryOf(element));
+    const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element);
+    if (row && row->className.compareNoCase("Default") == 0) return true;
+    const IFCExportType type = row ? getExportTypeFromClassName(row->className) : IFCExportType::None;
+    return (type != IFCExportType::None && type != IFCExportType::IfcOpeningElement) || DebugSwitches::TestIFCExportTable.isSet();
+}
+
+bool isExportedAlone(const Element& element) {
+    return !isAnyOf<FamilyInstance>(element) || getExportTypeFromCategoryId(getCategoryOf(element)).isExportedAlone;
+}
+
+}  // namespace
+
+bool shouldElementBeExported(const Element& element, const ElementFilterOptionsIFCAPI& options) {
+    return isInWantedView(element, options) && isInWantedPhase(element, *options.phases) &&
+           isWantedKind(element, options.exportAs2x2) && options.designOptions->contains(element.getDesignOptionId()) &&
+           isWantedCategory(element, *options.exporter) && isExportedAlone(element);
+}
+
+bool shouldElementBeExported(const ExportSession& session, const Element& element) {
+    const ElementFilterOptionsIFCAPI options{&session.getCurrentExporter(), &session.views, session.getAllProjectPhases(),
+                                             &session.designOptions, session.exportAs2x2()};
+    return options.isValid() && shouldElementBeExported(element, options);
+}

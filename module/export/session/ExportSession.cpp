@@ -1,0 +1,92 @@
+#include "module/export/session/ExportSession.h"
+
+#include "host/base/Exceptions.h"
+#include "host/document/model/DesignOptions.h"
+#include "host/document/model/Phases.h"
+#include "host/document/model/StyleSettings.h"
+#include "module/common/DebugSwitches.h"
+#include "module/common/GlobalId.h"
+#include "module/export/styles/ExportStyles.h"
+
+ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)
+    : warnOnBadDoorStyleOperation(DebugSwitches::IFCWarnOnBadDoorOperationTypes.isSet()),
+      calcDoorStyleOperation(DebugModes::IFCCalculateDoorOperationTypes.isSet()),
+      fileType_(fileType),
+      document_(document),
+      styles_(std::make_unique<ExportStyles>()) {
+    baseExporter_.layerTable = &getExportLayerTableForWrite();
+    clear();
+}
+
+ExportSession::~ExportSession() = default;
+
+ADocument& ExportSession::getDocument() const {
+    if (!document_) throw InvalidOperationException(FunctionId::here(), "The export has no document.");
+    return *document_;
+}
+
+bool ExportSession::exportAs2x2() const {
+    return getFileVersion() == IFCVersion::IFC2x2 || getFileVersion() == IFCVersion::IFC2x2Coordination;
+}
+
+IFCAnyHandle ExportSession::get3DContextHandle(const AString& identifier) const {
+    const auto context = contexts_.find(identifier);
+    return context == contexts_.end() ? IFCAnyHandle() : context->second;
+}
+
+const AllProjectPhases* ExportSession::getAllProjectPhases() const {
+    if (!document_) return nullptr;
+    const auto* info = dynamic_cast<AllProjectPhasesInfo*>(AppInfo::getAppInfoFW(*document_, AllProjectPhasesInfo::kInfoType));
+    return info ? document_->getElementAs<AllProjectPhases>(info->phasesId) : nullptr;
+}
+
+// --- the element being written -------------------------------------------------------------------------------------
+
+static AString join(const AString& first, const AString& second) {
+    if (first.empty() || second.empty()) return first.empty() ? second : first;
+    return AString::format("%s:%s", first, second);
+}
+
+void ExportSession::pushExportState(const Element& element, const GRep* graphics) {
+    Exporter exporter = baseExporter_;
+    const auto* const type = getDocument().getElementAs<ElementType>(element.getTypeId());
+    exporter.elementId = element.getId();
+    exporter.typeId = element.getTypeId();
+    if (graphics && graphics->getGStyleId().isValid()) {
+        exporter.gStyleId = graphics->getGStyleId();
+        if (const auto* const style = getDocument().getElementAs<GStyleElem>(exporter.gStyleId)) {
+            if (style->get().materialId.isValid()) exporter.materialId = style->get().materialId;
+            exporter.linePatternId = style->get().linePatternId;
+        }
+    }
+    exporter.familyName = type ? join(type->getFamilyName(), type->getName()) : AString();
+    exporter.elementName = join(join(exporter.familyName, element.getName()), AString::format("%d", element.getId().asInt()));
+    elements_.push_back(std::move(exporter));
+}
+
+// --- beginning and end -----------------------------------------------------------------------------------------------
+
+void ExportSession::clear() {
+    project = site = building = {};
+    storeys.clear();
+    relations.clear();
+    openings.clear();
+    stairs.clear();
+    views.clear();
+    presentationLayers.clear();
+    curveAnnotations.clear();
+    designOptions = {kNoElement};
+    if (const auto* options = document_ ? dynamic_cast<DesignOptionMgr*>(AppInfo::getAppInfoFW(*document_, DesignOptionMgr::kInfoType)) : nullptr) {
+        for (const ElementId id : options->setIds) {
+            const auto* const set = document_->getElementAs<DesignOptionSet>(id);
+            if (set && set->getPrimaryOptionId().isValid()) designOptions.insert(set->getPrimaryOptionId());
+        }
+    }
+    styles_->texts = {};    // their size depends on the scale of the view
+    forgetIssuedIFCGuids();
+}
+
+void ExportSession::setViewScale(double scale) {
+    importExportInfo_.setViewScale(scale);
+    styles_->texts = {};
+}

@@ -1,0 +1,122 @@
+// What one export knows: the file, the building so far, and the element that is being written. ExporterIFC is its public
+// face. The work on elements stands in the files around this one; they take the session, or only the part that they use.
+//
+//   const double width = session.getLinearScale() * widthInFeet;
+//   const IFCAnyHandle box = session.getFileOwner().createBoundingBox(...);
+#pragma once
+
+#include <cstdint>
+
+#include "IFCFileOwner.h"
+#include "IFCStairRamp.h"
+#include "host/document/interop/ItfFilter.h"
+#include "module/export/session/OpeningRecords.h"
+#include "module/export/session/Relations.h"
+#include "module/export/session/Storeys.h"
+
+class AllProjectPhases;
+class IFCInfo;
+struct ExportStyles;
+
+class ExportSession {
+public:
+    ExportSession(InterfaceFileType fileType, ADocument* document);
+    ~ExportSession();
+    ExportSession(const ExportSession&) = delete;
+    ExportSession& operator=(const ExportSession&) = delete;
+
+    ADocument& getDocument() const;                              // an InvalidOperationException when there is none
+    InterfaceFileType getFileType() const { return fileType_; }
+    IFCVersion getFileVersion() const { return IFCExportOptions::getFileVersionForInterfaceType_(fileType_); }
+    bool exportAs2x2() const;
+
+    // --- the file -----------------------------------------------------------------------------------------
+    IFCFileOwner& getFileOwner() { return fileOwner_; }
+    const IFCFileOwner& getFileOwner() const { return fileOwner_; }
+    // File units per foot.
+    double getLinearScale() const { return importExportInfo_.getLinearScale(); }
+    void setLinearScale(double scale) { importExportInfo_.setLinearScale(scale); }
+    // Where things are written, one frame inside the other.
+    ItfExportInfo& getExportInfo() { return exportInfo_; }
+    const ItfExportInfo& getExportInfo() const { return exportInfo_; }
+
+    // The context for three-dimensional shapes of that kind, such as "Body"; empty when there is none.
+    IFCAnyHandle get3DContextHandle(const AString& identifier) const;
+    void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) { contexts_[identifier] = context; }
+    // The one for drawings.
+    const IFCAnyHandle& get2DContextHandle() const { return context2D_; }
+    void set2DContextHandle(const IFCAnyHandle& context) { context2D_ = context; }
+    // Who wrote the file; belongs to everything that has a GlobalId.
+    const IFCAnyHandle& getOwnerHistoryHandle() const { return ownerHistory_; }
+    void setOwnerHistoryHandle(const IFCAnyHandle& ownerHistory) { ownerHistory_ = ownerHistory; }
+
+    // --- the element being written ------------------------------------------------------------------------
+    // Its names, material and graphics style; between elements what holds for all of them.
+    Exporter& getCurrentExporter() { return elements_.empty() ? baseExporter_ : elements_.back(); }
+    const Exporter& getCurrentExporter() const { return elements_.empty() ? baseExporter_ : elements_.back(); }
+    Exporter& getBaseExporter() { return baseExporter_; }
+    void pushExportState(const Element& element, const GRep* graphics);    // the graphics may be null
+    void popExportState() { if (!elements_.empty()) elements_.pop_back(); }
+    // What collects its geometry: the record pushed last, null without one. Records stay their owners'.
+    IFCInfo* getCurrIFCInfo() const { return infos_.empty() ? nullptr : infos_.back(); }
+    void pushIFCInfo(IFCInfo* info) { infos_.push_back(info); }
+    void popIFCInfo() { if (!infos_.empty()) infos_.pop_back(); }
+
+    // --- the building -------------------------------------------------------------------------------------
+    IFCAnyHandle project, site, building;
+    Storeys storeys;                  // with what stands on each
+    Relations relations;              // who has which type, material and room
+    OpeningRecords openings;          // of doors and windows, made and still to be made
+    crs::Map<ElementId, IFCStairRamp> stairs;
+
+    // --- what is wanted -----------------------------------------------------------------------------------
+    const AllProjectPhases* getAllProjectPhases() const;         // null when the document has none
+    crs::Set<ElementId> designOptions;                           // the main model's is -1
+    // Views whose own elements, such as texts, are written, with their levels.
+    crs::Map<ElementId, ElementId> views;
+    int spaceBoundaryLevel = 1;
+    // Doors, as developers want them: what their switches said when the session was made.
+    const bool warnOnBadDoorStyleOperation, calcDoorStyleOperation;
+
+    // --- drawings and layers ------------------------------------------------------------------------------
+    // Shapes by the name of the layer that they are drawn on. Some may have been deleted since.
+    crs::Map<AString, crs::Set<IFCAnyHandle>> presentationLayers;
+    // Lines of views by what their exporter knows them by: an element, and whatever else it has chosen.
+    using CurveAnnotationKey = std::pair<ElementId, IFCAnyHandle>;
+    crs::Map<CurveAnnotationKey, IFCAnyHandle> curveAnnotations;
+
+    // --- how things look: each is written once and shared -------------------------------------------------
+    // All need a transaction. They return an empty handle for what the document doesn't have. What is drawn on paper is
+    // scaled to the size that it has in the building.
+    IFCAnyHandle getOrCreateMaterialStyle(ElementId material);                                    // IfcSurfaceStyle
+    IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle, double scale);                        // IfcCurveStyle
+    IFCAnyHandle getOrCreateFillPattern(ElementId pattern, std::uint32_t colour, double scale);   // IfcFillAreaStyle
+    IFCAnyHandle getOrCreateTextStyle(ElementId textType);                                        // IfcPresentationStyleAssignment
+    // Says in the file how the material looks, whole and cut. Once is enough.
+    void associateMaterialAndStyle(ElementId material, const IFCAnyHandle& written);
+
+    // --- beginning and end --------------------------------------------------------------------------------
+    // Nothing is written yet, and every GlobalId may be given out again.
+    void clear();
+    // The view's scale changes: what was collected for relations at the end is left alone.
+    void setViewScale(double scale);
+
+    // How many entities of each class the elements have become, for the journal and whoever shows it.
+    crs::Map<AString, int> entityCounts;
+
+private:
+    IFCAnyHandle getOrCreateContinuousCurveFont();
+    IFCAnyHandle getOrCreateCurveFont(ElementId linePattern, double scale);
+
+    const InterfaceFileType fileType_;
+    ADocument* const document_;
+    ItfImportExportInfo importExportInfo_;
+    ItfExportInfo exportInfo_{importExportInfo_};
+    IFCFileOwner fileOwner_;
+    crs::Map<AString, IFCAnyHandle> contexts_;
+    IFCAnyHandle context2D_, ownerHistory_;
+    Exporter baseExporter_;
+    std::vector<Exporter> elements_;
+    Arr<IFCInfo*> infos_;
+    const std::unique_ptr<ExportStyles> styles_;
+};

@@ -1,0 +1,90 @@
+#include "ExporterIFC.h"
+#include "IFCPlacementSetter.h"
+#include "IFCProductWrapper.h"
+#include "module/common/NamedAttributes.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/PublicCall.h"
+
+IFCProductWrapper::~IFCProductWrapper() {
+    if (parent_) {
+        parent_->products_.merge(products_);
+        parent_->elements_.merge(elements_);
+        return;
+    }
+    for (const crs::Set<IFCAnyHandle>* handles : {&elements_, &products_})
+        for (const IFCAnyHandle& handle : *handles) ++session_.entityCounts[handle.getTypeName()];
+}
+
+void IFCProductWrapper::keepMeasures(const IFCAnyHandle& handle, const IFCExportBodyParams* measures) {
+    if (measures) measures_[handle].copyMeasures(*measures);
+}
+
+void IFCProductWrapper::addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
+                                   bool relate) {
+    addAnnotation(element, storey, relate);
+    if (element.hasValue()) keepMeasures(element, measures);
+}
+
+void IFCProductWrapper::addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate) {
+    if (!annotation.hasValue()) return;
+    if (relate && relateToLevels_) session_.storeys.relateElement(storey, annotation);
+    elements_.insert(annotation);
+}
+
+void IFCProductWrapper::addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
+                                   bool relate) {
+    if (!product.hasValue()) return;
+    if (relate && relateToLevels_) session_.storeys.relateProduct(storey, product);
+    products_.insert(product);
+    keepMeasures(product, measures);
+}
+
+crs::Set<IFCAnyHandle> IFCProductWrapper::getAllObjects() const {
+    crs::Set<IFCAnyHandle> all = elements_;
+    all.insert(products_.begin(), products_.end());
+    return all;
+}
+
+const IFCExportBodyParams* IFCProductWrapper::getParamsForElement(const IFCAnyHandle& element) const {
+    const auto known = measures_.find(element);
+    return known == measures_.end() ? nullptr : &known->second;
+}
+
+// --- for external exporters ------------------------------------------------------------------------------------------
+
+OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(ExporterIFC* exporterIFC, bool relateToLevels) {
+    requireArgument(exporterIFC, "ExporterIFC");
+    return std::make_unique<IFCAPIProductWrapper>(exporterIFC->getSession(), relateToLevels);
+}
+
+OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(IFCAPIProductWrapper* parent) {
+    requireArgument(parent, "pProductWrapper");
+    return std::make_unique<IFCAPIProductWrapper>(*parent, parent->relatesToLevels());
+}
+
+OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(IFCAPIProductWrapper* parent, bool relateToLevels) {
+    requireArgument(parent, "pProductWrapper");
+    return std::make_unique<IFCAPIProductWrapper>(*parent, relateToLevels);
+}
+
+void IFCAPIProductWrapper::addElementForAPI(const IFCAnyHandle& element, const IFCAPIPlacementSetter& setter,
+                                            const IFCExportBodyParams* measures, bool relate) {
+    addElement(element, setter.getLevelInfo(), measures, relate);
+}
+
+void IFCAPIProductWrapper::addElementForAPI(const IFCAnyHandle& element, IFCLevelInfo* storey,
+                                            const IFCExportBodyParams* measures, bool relate) {
+    addElement(element, storey, measures, relate);
+}
+
+void IFCAPIProductWrapper::addAnnotationForAPI(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate) {
+    addAnnotation(annotation, storey, relate);
+}
+
+void IFCAPIProductWrapper::addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
+                                      bool relate) {
+    requireArgument(storey, "pLevelInfo");
+    IFCProductWrapper::addProduct(product, storey, measures, relate);
+}
+
+void IFCAPIProductWrapper::addFinishMaterialForAPI(const IFCAnyHandle& material) { addFinishMaterial(getOptionalNameLabel(material)); }

@@ -1,0 +1,79 @@
+#include "module/export/session/Relations.h"
+
+#include "IFCLabel.h"
+#include "host/base/Diagnostics.h"
+#include "host/base/Resources.h"
+#include "host/document/model/ADocument.h"
+#include "module/common/GlobalId.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/EntityCache.h"
+
+void Relations::addNewTypeProperties(ElementId type, const crs::Set<IFCAnyHandle>& propertySets,
+                                     const crs::Set<IFCAnyHandle>& objects) {
+    if (!typeProperties.try_emplace(type, IFCTypePropertyInfo{propertySets, objects}).second)
+        dbgWarn("IFC: Expected no previous properties");
+}
+
+void Relations::addTypeProperties(ElementId type, const crs::Set<IFCAnyHandle>& objects) {
+    const auto known = typeProperties.find(type);
+    if (known == typeProperties.end()) return dbgWarn("IFC: Expected previous properties");
+    known->second.objects.insert(objects.begin(), objects.end());
+}
+
+IFCAnyHandle Relations::findRoom(ElementId room) const {
+    const auto known = rooms.find(room);
+    return known == rooms.end() ? IFCAnyHandle() : known->second.space;
+}
+
+void Relations::addHostObject(ElementId element, ElementId level, const IFCAnyHandle& piece) {
+    const auto [known, isNew] = hostLevels_.try_emplace(level, hostObjects_.size());
+    if (isNew) hostObjects_.emplace_back();
+    hostObjects_[known->second][element] = piece;
+}
+
+IFCAnyHandle Relations::findHostObject(ElementId element, ElementId level) const {
+    const auto find = [element](const crs::Map<ElementId, IFCAnyHandle>& pieces) {
+        const auto piece = pieces.find(element);
+        return piece == pieces.end() ? IFCAnyHandle() : piece->second;
+    };
+    if (const auto known = hostLevels_.find(level); known != hostLevels_.end())
+        if (const IFCAnyHandle piece = find(hostObjects_[known->second]); piece.hasValue()) return piece;
+    for (const auto& pieces : hostObjects_)
+        if (const IFCAnyHandle piece = find(pieces); piece.hasValue()) return piece;
+    return {};
+}
+
+// --- relations that are written at once --------------------------------------------------------------------------------
+
+void relateParts(ExportSession& session, const IFCAnyHandle& whole, const crs::Set<IFCAnyHandle>& parts) {
+    session.getFileOwner().createRelAggregates(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, whole, parts);
+}
+
+IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const crs::Set<IFCAnyHandle>& objects) {
+    return session.getFileOwner().createRelDefinesByProperties(generateIFCGuid(), session.getOwnerHistoryHandle(), propertySet, objects);
+}
+
+void relateType(ExportSession& session, const IFCAnyHandle& type, const crs::Set<IFCAnyHandle>& objects) {
+    session.getFileOwner().createRelDefinesByType(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, objects, type);
+}
+
+void relateFilling(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
+    session.getFileOwner().createRelFillsElement(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, opening, filling);
+}
+
+void relateOpening(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening) {
+    session.getFileOwner().createRelVoidsElement(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, element, opening);
+}
+
+static AString getMaterialName(const ExportSession& session, ElementId id) {
+    if (!id.isValid()) return AString::loadString(IDS_MATERIAL_SET_CUSTOM);
+    const Element* const material = session.getDocument().getElement(id);
+    return material ? material->getName() : AString();
+}
+
+IFCAnyHandle getOrCreateMaterialName(ExportSession& session, ElementId id) {
+    IFCAnyHandle& material = session.relations.materialNames[id];
+    if (!existsInModel(material)) material = session.getFileOwner().createMaterial(getMaterialName(session, id));
+    session.associateMaterialAndStyle(id, material);
+    return material;
+}

@@ -1,0 +1,74 @@
+#include "module/export/session/Storeys.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "host/elements/sketch/DatumPlane.h"
+#include "module/toolkit/IFCInverseManager.h"
+
+OwnerReturn<IFCLevelInfo> IFCLevelInfo::create(const IFCAnyHandle& storey, const IFCAnyHandle& placement, double height,
+                                               double elevation, double scale, bool isBuildingStorey) {
+    auto info = std::make_unique<IFCLevelInfo>();
+    info->storey = storey;
+    info->placement = placement;
+    info->height = height;
+    info->elevation = elevation;
+    info->scale = scale;
+    info->isBuildingStorey = isBuildingStorey;
+    return info;
+}
+
+void Storeys::add(ElementId level, const IFCLevelInfo& storey) {
+    IFCLevelInfo& added = byLevel_[level] = storey;
+    added.relatedProducts.clear();
+    added.relatedElements.clear();
+}
+
+void Storeys::clear() {
+    byLevel_.clear();
+    products_.clear();
+    elements_.clear();
+}
+
+IFCLevelInfo* Storeys::find(ElementId level) {
+    const auto storey = byLevel_.find(level);
+    return storey == byLevel_.end() ? nullptr : &storey->second;
+}
+
+static bool isPart(const IFCAnyHandle& object) {
+    crs::Set<IFCAnyHandle> wholes;
+    getIFCInverseManager().getInverse(object, "Decomposes", wholes);
+    return !wholes.empty();
+}
+
+static bool hasContent(const IFCLevelInfo& storey) {
+    return !std::ranges::all_of(storey.relatedProducts, isPart) || !std::ranges::all_of(storey.relatedElements, isPart);
+}
+
+int Storeys::countUsed() const {
+    std::vector<double> used;
+    for (const auto& [level, storey] : byLevel_)
+        if (hasContent(storey)) used.push_back(storey.elevation);
+    std::ranges::sort(used);
+    const auto same = std::ranges::unique(used, [](double a, double b) { return std::abs(a - b) < 1e-9; });
+    return static_cast<int>(used.size() - same.size());
+}
+
+double Storeys::getLevelOffset(const Element* element) const {
+    const auto* const level = dynamic_cast<const Level*>(element);
+    if (!level || level->hasViews()) return 0;
+    const double elevation = level->getElevation();
+    double below = -HUGE_VAL;
+    for (const auto& [id, storey] : byLevel_)
+        if (storey.elevation < elevation + 1e-9) below = std::max(below, storey.elevation);
+    return std::isfinite(below) ? elevation - below : 0;
+}
+
+void Storeys::relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product) {
+    (storey ? storey->relatedProducts : products_).insert(product);
+}
+
+void Storeys::relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element) {
+    if (element.isType(IFCEntityType::IfcFeatureElementSubtraction)) return;
+    (storey ? storey->relatedElements : elements_).insert(element);
+}

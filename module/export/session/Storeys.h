@@ -1,0 +1,35 @@
+// The storeys of the building, and what belongs to them. Whoever writes the relations at the end reads it here.
+#pragma once
+
+#include "IFCLevelInfo.h"
+#include "host/base/ElementId.h"
+
+class Element;
+
+class Storeys {
+public:
+    // Takes the place of the level's earlier record, whose products and elements are dropped.
+    void add(ElementId level, const IFCLevelInfo& storey);
+    void remove(ElementId level) { byLevel_.erase(level); }
+    void clear();
+
+    // By level, in the order of their ids.
+    const crs::Map<ElementId, IFCLevelInfo>& getAll() const { return byLevel_; }
+    IFCLevelInfo* find(ElementId level);                  // null for a level that isn't written
+    const IFCLevelInfo* find(ElementId level) const { return const_cast<Storeys*>(this)->find(level); }
+
+    // How many storeys contain anything but parts of something else. Those at one height count as one.
+    int countUsed() const;
+    // How far a level that is not written itself, for it has no views, lies above the storey below it, in feet; else 0.
+    double getLevelOffset(const Element* level) const;
+
+    // Where something belongs: to a storey or, with null, to none.
+    void relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product);
+    void relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element);    // openings aren't contained anywhere
+    const crs::Set<IFCAnyHandle>& getProductsWithoutStorey() const { return products_; }
+    const crs::Set<IFCAnyHandle>& getElementsWithoutStorey() const { return elements_; }
+
+private:
+    crs::Map<ElementId, IFCLevelInfo> byLevel_;
+    crs::Set<IFCAnyHandle> products_, elements_;
+};

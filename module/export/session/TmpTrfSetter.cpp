@@ -1,0 +1,39 @@
+#include "IFCTmpTrfSetter.h"
+
+#include "ExporterIFC.h"
+#include "IFCExportBodyParams.h"
+#include "module/export/session/ExportSession.h"
+
+IFCTmpTrfSetter::~IFCTmpTrfSetter() {
+    if (session_) session_->getExportInfo().popTransform();
+}
+
+Err IFCTmpTrfSetter::initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis) {
+    if (session_) return 1;
+    Trf frame;
+    if (origin) frame.origin = *origin;
+    if (xAxis) frame.x = *xAxis;
+    if (yAxis) frame.y = *yAxis;
+    session.getExportInfo().pushTransform(frame);
+    session_ = &session;
+    return 0;
+}
+
+// --- for external exporters ------------------------------------------------------------------------------------------
+
+void IFCAPITmpTrfSetter::initialize(ExporterIFC& session, const Trf& frame) {
+    (void)IFCTmpTrfSetter::initialize(session.getSession(), &frame.origin, &frame.x, &frame.y);    // a second one changes nothing
+}
+
+Trf IFCAPITmpTrfSetter::initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes,
+                                                  IFCExportBodyParams& parameters) {
+    Trf moved;
+    IFCAnyHandle placement = parameters.getLocalPlacement();
+    if (!placement.hasValue()) return moved;
+    IFCTmpTrfSetter::initializeFromBoundingBox(
+        session.getSession(), nodes, placement,
+        {.allowVerticalOffset = parameters.allowVerticalOffsetOfBReps, .reusePlacement = parameters.reuseLocalPlacement},
+        &moved.origin);
+    parameters.setLocalPlacement(placement);
+    return moved;
+}

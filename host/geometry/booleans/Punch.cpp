@@ -7,15 +7,9 @@
 #include "host/geometry/curves/ExtrudedSurf.h"
 #include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/GeometryBuilder.h"
+#include "host/geometry/solids/PrismReader.h"
 #include "host/geometry/solids/Profile.h"
 #include "host/geometry/solids/Skin.h"
-
-bool isAlong(const Face& side, const XYZ& way) {
-    if (side.isPlanar()) return vecsAreOrthogonal(side.getPlane().getNorm(), way);
-    if (const auto* cylinder = dynamic_cast<const CylSurf*>(&side.getSurface())) return vecsAreParallel(cylinder->getAxis(), way);
-    const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&side.getSurface());
-    return extruded && vecsAreParallel(extruded->getWay(), way);
-}
 
 namespace {
 

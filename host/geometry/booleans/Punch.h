@@ -6,6 +6,3 @@
 // Takes the tool out of the solid. Fails, and changes nothing, when the tool is no prism or comes near an edge or a
 // curved face of the solid: that takes a general boolean.
 Err punchHole(Geometry& solid, const Geometry& tool);
-
-// Whether a face could be the side of a prism that was extruded that way.
-bool isAlong(const Face& side, const XYZ& way);

@@ -3,46 +3,13 @@
 
 #include <algorithm>
 
-#include "host/geometry/booleans/Punch.h"
-#include "host/geometry/curves/ExtrudedSurf.h"
 #include "host/geometry/solids/GeometryBuilder.h"
+#include "host/geometry/solids/PrismReader.h"
 #include "host/geometry/solids/Profile.h"
 
 namespace {
 
 constexpr double kApart = 0.02;    // more than triangles stray from a curve
-
-bool findWay(const Geometry& solid, XYZ& way) {
-    for (const Face& face : solid.faces()) {
-        if (const auto* cylinder = dynamic_cast<const CylSurf*>(&face.getSurface())) return way = cylinder->getAxis(), true;
-        if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&face.getSurface())) return way = extruded->getWay(), true;
-    }
-    return false;
-}
-
-struct Prism {
-    const Face* ends[2] = {nullptr, nullptr};
-    XYZ way;    // from the first end to the other
-
-    Err read(const Geometry& solid) {
-        if (!findWay(solid, way) || vecUnit(way)) return 1;
-        int numEnds = 0, numSides = 0;
-        for (const Face& face : solid.faces()) {
-            if (isAlong(face, way)) {
-                if (face.numLoops() != 1 || face.getLoop(0).numEdges() != 4) return 1;
-                ++numSides;
-            } else if (numEnds == 2 || !face.isPlanar()) {
-                return 1;
-            } else {
-                ends[numEnds++] = &face;
-            }
-        }
-        if (numEnds != 2) return 1;
-        for (int l = 0; l < ends[0]->numLoops(); ++l) numSides -= ends[0]->getLoop(l).numEdges();
-        if (vecDot(ends[0]->getOutwardNormal(), way) > 0) way = -way;
-        return numSides == 0 ? 0 : 1;
-    }
-};
 
 bool lies(const std::vector<XYZ>& points, const Plane& plane, double from, double to) {
     return std::ranges::all_of(points, [&](const XYZ& p) {
@@ -125,15 +92,15 @@ Err makeRest(const Face& end, const XYZ& way, const Face& cutter, Geometry& rest
 }  // namespace
 
 Err trimEnd(Geometry& solid, const Geometry& tool) {
-    Prism prism;
-    if (prism.read(solid)) return 1;
+    PrismReader prism;
+    if (std::ranges::all_of(solid.faces(), &Face::isPlanar) || prism.read(solid)) return 1;
     const Face* const cutter = findCutter(solid, tool);
     if (!cutter) return 1;
     const Plane cut(cutter->getOutwardNormal(), cutter->getPlane().getOrigin());
     for (const int kept : {0, 1}) {
-        if (!lies(getBoundary(*prism.ends[kept]), cut, kApart, 1e300) || !lies(getBoundary(*prism.ends[1 - kept]), cut, -1e300, -kApart)) continue;
+        if (!lies(getBoundary(prism.getEnd(kept)), cut, kApart, 1e300) || !lies(getBoundary(prism.getEnd(1 - kept)), cut, -1e300, -kApart)) continue;
         Geometry rest;
-        if (Err err = makeRest(*prism.ends[kept], kept ? -prism.way : prism.way, *cutter, rest)) return err;
+        if (Err err = makeRest(prism.getEnd(kept), kept ? -prism.getWay() : prism.getWay(), *cutter, rest)) return err;
         solid = rest;
         return 0;
     }

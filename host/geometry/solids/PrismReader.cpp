@@ -1,0 +1,78 @@
+#include "host/geometry/solids/PrismReader.h"
+
+#include <algorithm>
+
+#include "host/geometry/curves/ExtrudedSurf.h"
+
+bool isAlong(const Face& side, const XYZ& way) {
+    if (side.isPlanar()) return vecsAreOrthogonal(side.getPlane().getNorm(), way);
+    if (const auto* cylinder = dynamic_cast<const CylSurf*>(&side.getSurface())) return vecsAreParallel(cylinder->getAxis(), way);
+    const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&side.getSurface());
+    return extruded && vecsAreParallel(extruded->getWay(), way);
+}
+
+namespace {
+
+// A round side knows the way. Of the three edges that meet in any corner of a flat prism, one runs along it.
+std::vector<XYZ> findWays(const Geometry& solid) {
+    for (const Face& face : solid.faces()) {
+        if (const auto* cylinder = dynamic_cast<const CylSurf*>(&face.getSurface())) return {cylinder->getAxis()};
+        if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&face.getSurface())) return {extruded->getWay()};
+        if (!face.isPlanar()) return {};
+    }
+    std::vector<XYZ> ways;
+    if (solid.edges().empty()) return ways;
+    const int corner = solid.edges().front().getEndNumber(0);
+    for (const Edge& edge : solid.edges())
+        if (edge.getEndNumber(0) == corner || edge.getEndNumber(1) == corner)
+            ways.push_back(solid.points()[edge.getEndNumber(1)] - solid.points()[edge.getEndNumber(0)]);
+    std::ranges::stable_partition(ways, [](const XYZ& way) { return vecsAreParallel(way, {0, 0, 1}); });
+    return ways;
+}
+
+}  // namespace
+
+Err PrismReader::read(const Geometry& solid, const XYZ& way) {
+    way_ = way;
+    if (Err err = vecUnit(way_)) return err;
+    const Face* ends[2] = {nullptr, nullptr};
+    int numEnds = 0, numSides = 0;
+    for (const Face& face : solid.faces()) {
+        if (isAlong(face, way_)) {
+            if (face.numLoops() != 1 || face.getLoop(0).numEdges() != 4) return 1;
+            ++numSides;
+        } else if (numEnds == 2 || !face.isPlanar()) {
+            return 1;
+        } else {
+            ends[numEnds++] = &face;
+        }
+    }
+    if (numEnds != 2) return 1;
+    for (int l = 0; l < ends[0]->numLoops(); ++l) numSides -= ends[0]->getLoop(l).numEdges();
+    if (numSides != 0) return 1;
+    if (vecDot(ends[0]->getOutwardNormal(), way_) > 0) way_ = -way_;
+    std::ranges::copy(ends, ends_);
+    return 0;
+}
+
+Err PrismReader::read(const Geometry& solid) {
+    for (const XYZ& way : findWays(solid))
+        if (read(solid, way) == 0) return 0;
+    return 1;
+}
+
+bool PrismReader::hasParallelEnds() const { return vecsAreParallel(ends_[0]->getPlane().getNorm(), ends_[1]->getPlane().getNorm()); }
+
+std::vector<CurveLoop> PrismReader::getProfile() const {
+    std::vector<const EdgeLoop*> outer, inner;
+    ends_[0]->getOuterLoops(outer, inner);
+    std::vector<CurveLoop> profile;
+    for (const auto* loops : {&outer, &inner})
+        for (const EdgeLoop* loop : *loops) profile.push_back(convertEdgeLoopToCurveLoop(*loop));
+    return profile;
+}
+
+double PrismReader::getDepth() const {
+    const XYZ normal = ends_[0]->getPlane().getNorm();
+    return vecDot(ends_[1]->getPlane().getOrigin() - ends_[0]->getPlane().getOrigin(), normal) / vecDot(way_, normal);
+}

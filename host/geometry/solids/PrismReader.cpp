@@ -33,24 +33,33 @@ std::vector<XYZ> findWays(const Geometry& solid) {
 }  // namespace
 
 Err PrismReader::read(const Geometry& solid, const XYZ& way) {
+    std::vector<const Face*> faces;
+    for (const Face& face : solid.faces()) {
+        if (face.numLoops() != 1 && isAlong(face, way)) return 1;
+        faces.push_back(&face);
+    }
+    return read(faces, way);
+}
+
+Err PrismReader::read(std::span<const Face* const> faces, const XYZ& way) {
     way_ = way;
     if (Err err = vecUnit(way_)) return err;
     const Face* ends[2] = {nullptr, nullptr};
     int numEnds = 0, numSides = 0;
-    for (const Face& face : solid.faces()) {
-        if (isAlong(face, way_)) {
-            if (face.numLoops() != 1 || face.getLoop(0).numEdges() != 4) return 1;
+    for (const Face* face : faces) {
+        if (isAlong(*face, way_)) {
+            if (face->getLoop(0).numEdges() != 4) return 1;    // the others are where holes begin
             ++numSides;
-        } else if (numEnds == 2 || !face.isPlanar()) {
+        } else if (numEnds == 2 || !face->isPlanar()) {
             return 1;
         } else {
-            ends[numEnds++] = &face;
+            ends[numEnds++] = face;
         }
     }
     if (numEnds != 2) return 1;
     for (int l = 0; l < ends[0]->numLoops(); ++l) numSides -= ends[0]->getLoop(l).numEdges();
     if (numSides != 0) return 1;
-    if (vecDot(ends[0]->getOutwardNormal(), way_) > 0) way_ = -way_;
+    if (vecDot(ends[0]->getOutwardNormal(), way_) > 0) std::swap(ends[0], ends[1]);
     std::ranges::copy(ends, ends_);
     return 0;
 }

@@ -11,8 +11,10 @@
 
 class PrismReader {
 public:
-    // Fails for what is no prism along that way, or against it.
+    // Fails for what is no prism along that way. The first end is the one where the way begins.
     [[nodiscard]] Err read(const Geometry& solid, const XYZ& way);
+    // The same for some of a solid's faces, as when others belong to holes.
+    [[nodiscard]] Err read(std::span<const Face* const> faces, const XYZ& way);
     // Finds the way itself. A box has three: it is read upright, if it can be.
     [[nodiscard]] Err read(const Geometry& solid);
 

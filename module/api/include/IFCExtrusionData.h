@@ -27,7 +27,7 @@ public:
 
     const XYZ& getExtrusionDirection() const { return direction_; }
     void setExtrusionDirection(const XYZ& direction) { direction_ = direction; }
-    // Along the direction, in the file's unit.
+    // At right angles to the profile, in the file's unit.
     double getScaledExtrusionSize() const { return scaledSize_; }
     void setScaledExtrusionSize(double size) { scaledSize_ = size; }
     // The direction that found it; for an opening, the axis next to its own.

@@ -1,0 +1,207 @@
+// A solid is an extrusion if all its faces but two can be carried along one direction. Holes that run another way are first
+// set aside: their walls hang on the inner loops of side faces.
+#include <algorithm>
+#include <set>
+
+#include "ExporterIFC.h"
+#include "ExtrusionExporter.h"
+#include "host/geometry/solids/PrismReader.h"
+#include "module/toolkit/PublicCall.h"
+
+CanExportExtrusionInfo::CanExportExtrusionInfo(bool inFaceRegions, bool drawAllFaceRegionEdges, int axes, const XYZ& customAxis,
+                                               double scale, bool onlyPerpendicular)
+    : inFaceRegions_(inFaceRegions),
+      drawAllFaceRegionEdges_(drawAllFaceRegionEdges),
+      axes_(axes),
+      customAxis_(axes & IFCDirectionsToTry::Custom ? customAxis : XYZ(1, 0, 0)),
+      scale_(scale),
+      onlyPerpendicular_(onlyPerpendicular) {}
+
+CanExportExtrusionInfo::CanExportExtrusionInfo(const ExporterIFC& session, int axes, const XYZ& customAxis, double scale)
+    : CanExportExtrusionInfo(const_cast<ExporterIFC&>(session).getCurrentExporter().inFaceRegions,
+                             const_cast<ExporterIFC&>(session).getCurrentExporter().drawAllFaceRegionEdges, axes, customAxis, scale,
+                             false) {}
+
+namespace {
+
+using Faces = Arr<const Face*>;
+
+// A hole that goes through the body, from a loop in one face to a loop in another.
+struct Hole {
+    const EdgeLoop *from = nullptr, *to = nullptr;
+    std::set<const Face*> walls;
+};
+
+const EdgeLoop* findLoopBeyond(const Face& wall, const std::set<const Face*>& walls, const EdgeLoop& from) {
+    const EdgeLoop* beyond = nullptr;
+    for (int l = 0; l < wall.numLoops(); ++l) {
+        for (int i = 0; i < wall.getLoop(l).numEdges(); ++i) {
+            const Edge& edge = wall.getLoop(l).getEdge(i);
+            const Face* const other = edge.getOtherFace(wall);
+            if (!other || walls.contains(other) || edge.getLoop(*other) == &from) continue;
+            if (beyond && beyond != edge.getLoop(*other)) return nullptr;
+            beyond = edge.getLoop(*other);
+        }
+    }
+    return beyond;
+}
+
+// Fails for recesses, and for holes with anything in them.
+Err readHole(const EdgeLoop& from, Hole& hole) {
+    if (!from.getFace().isPlanar()) return 1;
+    const XYZ way = from.getFace().getPlane().getNorm();
+    hole.from = &from;
+    for (int i = 0; i < from.numEdges(); ++i) {
+        const Face* const wall = from.getEdge(i).getOtherFace(from.getFace());
+        if (!wall || wall->numLoops() != 1 || !isAlong(*wall, way)) return 1;
+        hole.walls.insert(wall);
+    }
+    for (const Face* wall : hole.walls) {
+        const EdgeLoop* const beyond = findLoopBeyond(*wall, hole.walls, from);
+        if (!beyond || beyond->shouldBeCCW() || (hole.to && hole.to != beyond)) return 1;
+        hole.to = beyond;
+    }
+    const Face& end = hole.to->getFace();
+    return end.isPlanar() && vecsAreParallel(end.getPlane().getNorm(), way) ? 0 : 1;
+}
+
+// The holes through all faces that lie along the direction.
+Err readHoles(const Faces& faces, const XYZ& direction, Arr<Hole>& holes) {
+    std::set<const EdgeLoop*> known;
+    for (const Face* face : faces) {
+        if (!isAlong(*face, direction)) continue;
+        for (int l = 0; l < face->numLoops(); ++l) {
+            const EdgeLoop& loop = face->getLoop(l);
+            if (loop.shouldBeCCW() || known.contains(&loop)) continue;
+            Hole hole;
+            if (Err err = readHole(loop, hole)) return err;
+            known.insert({hole.from, hole.to});
+            holes.push_back(std::move(hole));
+        }
+    }
+    return 0;
+}
+
+struct Extrusion {
+    PrismReader prism;
+    Arr<Hole> holes;
+    IFCExtrusionBasis::Enum basis = IFCExtrusionBasis::None;
+
+    // At right angles to the profile.
+    double getLength() const { return prism.getDepth() * std::abs(vecDot(prism.getWay(), prism.getEnd(0).getPlane().getNorm())); }
+    bool isPerpendicular() const { return vecsAreParallel(prism.getWay(), prism.getEnd(0).getPlane().getNorm()); }
+};
+
+Err readAlong(const Faces& faces, const XYZ& direction, Extrusion& found) {
+    found.holes.clear();
+    if (Err err = readHoles(faces, direction, found.holes)) return err;
+    Faces body;
+    for (const Face* face : faces)
+        if (std::ranges::none_of(found.holes, [face](const Hole& hole) { return hole.walls.contains(face); })) body.push_back(face);
+    if (Err err = found.prism.read(body, direction)) return err;
+    std::vector<const EdgeLoop*> outlines, inner;
+    found.prism.getEnd(0).getOuterLoops(outlines, inner);
+    return outlines.size() == 1 && found.prism.hasParallelEnds() ? 0 : 1;
+}
+
+// Ends that look along the direction may have sides that don't: then the prism leans.
+Err readLeaning(const Faces& faces, const XYZ& direction, Extrusion& found) {
+    const Face* ends[2] = {};
+    for (const Face* face : faces) {
+        if (!face->isPlanar() || !vecsAreParallel(face->getPlane().getNorm(), direction)) continue;
+        const Face*& end = ends[vecDot(face->getOutwardNormal(), direction) > 0];
+        if (end) return 1;
+        end = face;
+    }
+    if (!ends[0] || !ends[1]) return 1;
+    for (int i = 0; i < ends[0]->getLoop(0).numEdges(); ++i) {
+        // An edge between two sides shows the way.
+        const Face* const side = ends[0]->getLoop(0).getEdge(i).getOtherFace(*ends[0]);
+        for (int j = 0; side && j < side->getLoop(0).numEdges(); ++j) {
+            const Edge& edge = side->getLoop(0).getEdge(j);
+            const Face* const other = edge.getOtherFace(*side);
+            if (!other || other == ends[0] || other == ends[1] || !edge.isLine()) continue;
+            XYZ from, to;
+            edge.getEndsXyz(from, to);
+            return readAlong(faces, to - from, found);
+        }
+    }
+    return 1;
+}
+
+bool analyse(const CanExportExtrusionInfo& options, const Faces& faces, Extrusion& best) {
+    const int axes = options.getExtrusionAxes() ? options.getExtrusionAxes() : IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
+    const struct { int bit; XYZ way; IFCExtrusionBasis::Enum basis; } order[] = {
+        {IFCDirectionsToTry::Custom, options.getCustomAxis(), IFCExtrusionBasis::Custom},
+        {IFCDirectionsToTry::Z, {0, 0, 1}, IFCExtrusionBasis::BasisZ},
+        {IFCDirectionsToTry::X, {1, 0, 0}, IFCExtrusionBasis::BasisX},
+        {IFCDirectionsToTry::Y, {0, 1, 0}, IFCExtrusionBasis::BasisY},
+    };
+    double length = 0;
+    for (const auto& [bit, way, basis] : order) {
+        Extrusion found{.basis = basis};
+        if (!(axes & bit) || (readAlong(faces, way, found) && (options.getOnlyPerpExtrusion() || readLeaning(faces, way, found)))) continue;
+        const bool isPerpendicular = found.isPerpendicular();
+        if ((options.getOnlyPerpExtrusion() && !isPerpendicular) || found.getLength() <= length) continue;
+        length = found.getLength();
+        best = std::move(found);
+        if (isPerpendicular) break;    // nothing says more
+    }
+    return length * options.getScale() >= 1e-9;
+}
+
+IFCExtrusionData describeBody(const Extrusion& extrusion, double scale) {
+    IFCExtrusionData body;
+    for (const CurveLoop& loop : extrusion.prism.getProfile()) body.addLoop(&loop);
+    body.setExtrusionDirection(extrusion.prism.getWay());
+    body.setScaledExtrusionSize(extrusion.getLength() * scale);
+    body.setExtrusionBasis(extrusion.basis);
+    return body;
+}
+
+IFCExtrusionData describeHole(const Hole& hole, double scale) {
+    const XYZ normal = hole.from->getFace().getPlane().getNorm();
+    const double depth = vecDot(hole.to->getStart(0) - hole.from->getStart(0), normal);
+    IFCExtrusionData opening;
+    const CurveLoop curves = convertEdgeLoopToCurveLoop(*hole.from);
+    opening.addLoop(&curves);
+    opening.setExtrusionDirection(depth > 0 ? normal : -normal);
+    opening.setScaledExtrusionSize(std::abs(depth) * scale);
+    opening.setExtrusionAxis(vecMaxCompIdx(normal));
+    return opening;
+}
+
+}  // namespace
+
+bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const Arr<const Face*>& faces,
+                                         Arr<IFCExtrusionData>& found) {
+    Extrusion extrusion;
+    if (faces.empty() || std::ranges::count(faces, nullptr) || !analyse(options, faces, extrusion)) return false;
+    found.push_back(describeBody(extrusion, options.getScale()));
+    for (const Hole& hole : extrusion.holes) found.push_back(describeHole(hole, options.getScale()));
+    return true;
+}
+
+bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node, Arr<IFCExtrusionData>& found) {
+    requireArgument(node, "pGNode");
+    const auto* const solid = dynamic_cast<const Geometry*>(node);
+    if (!solid || solid->isGeometryOpen()) return false;
+    Faces faces;
+    for (const Face& face : solid->faces()) faces.push_back(&face);
+    return isValidExtrusion(options, faces, found);
+}
+
+ArrReturn<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
+                                                                      const GNode* geometryObject) {
+    requireArgument(geometryObject, "geometryObject");
+    Arr<IFCExtrusionData> found;
+    isValidExtrusion(options, geometryObject, found);
+    return found;
+}
+
+ArrReturn<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
+                                                                      const Arr<const Face*>& faces) {
+    Arr<IFCExtrusionData> found;
+    isValidExtrusion(options, faces, found);
+    return found;
+}

@@ -1,0 +1,80 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "ExtrusionExporter.h"
+#include "host/geometry/solids/Solids.h"
+#include "tests/module/common/Near.h"
+
+namespace {
+
+constexpr XYZ kX{1, 0, 0}, kUp{0, 0, 1};
+
+std::unique_ptr<Geometry> extrude(std::initializer_list<XYZ> profile, const XYZ& way, double depth) {
+    auto solid = std::make_unique<Geometry>();
+    const CurveLoop loop = CurveLoop::polygon(profile);
+    EXPECT_EQ(solid->extrudeCurveLoops({&loop, 1}, way, depth), 0);
+    return solid;
+}
+
+std::unique_ptr<Geometry> box(const XYZ& a, const XYZ& b) {
+    return extrude({a, {b.x, a.y, a.z}, {b.x, b.y, a.z}, {a.x, b.y, a.z}}, kUp, b.z - a.z);
+}
+
+std::unique_ptr<Geometry> cut(std::unique_ptr<Geometry> solid, std::initializer_list<const Geometry*> tools) {
+    for (const Geometry* tool : tools) EXPECT_EQ(booleanSolidsCopySecondOperand(*solid, *tool, BooleanType::Difference), 0);
+    return solid;
+}
+
+std::unique_ptr<Geometry> barrel() {
+    CurveLoop profile;
+    profile.append(GLine({0, 0, 0}, {2, 0, 0}));
+    // Bulges by 1 between its ends, which are 4 apart.
+    profile.append(GArc({0.5, 0, 2}, 2.5, kX, kUp, -std::asin(0.8), std::asin(0.8)));
+    profile.append(GLine({2, 0, 4}, {0, 0, 4}));
+    profile.append(GLine({0, 0, 4}, {0, 0, 0}));
+    auto solid = std::make_unique<Geometry>();
+    EXPECT_EQ(createRevolvedSolid({}, kUp, {&profile, 1}, 0, 2 * kPi, *solid), 0);
+    return solid;
+}
+
+TEST(Extrusions, AreFoundInSolids) {
+    const auto upright = box({1, 1, -1}, {2, 2, 9}), sideways = box({3, -1, 1}, {4, 9, 2}), niche = box({3, -1, 1}, {4, 1, 2});
+    // A slab of 4 x 3 in plan, 1 thick, that rises by 3 over its length; sides upright.
+    const auto slope = extrude({{0, 0, 0}, {4, 0, 3}, {4, 3, 3}, {0, 3, 0}}, kUp, 1.25);
+    struct Case {
+        const char* name;
+        std::unique_ptr<Geometry> solid;
+        int directions;
+        std::vector<int> loops;     // of the body and its openings; empty for what is no extrusion
+        double size = 0;            // of the body
+        XYZ direction;
+    };
+    std::vector<Case> cases;
+    const auto add = [&](Case c) { cases.push_back(std::move(c)); };
+    add({"a box",                         box({}, {5, 6, 7}),                                             0, {1},       7, kUp});
+    add({"a hole upwards",                cut(box({}, {5, 6, 7}), {upright.get()}),                        0, {2},       7, kUp});
+    add({"a hole sideways",               cut(box({}, {5, 6, 7}), {sideways.get()}),                       0, {1, 1},    7, kUp});
+    add({"one upwards and one sideways",  cut(box({}, {5, 6, 7}), {upright.get(), sideways.get()}),        0, {2, 1},    7, kUp});
+    add({"a niche",                       cut(box({}, {5, 6, 7}), {niche.get()}),                          0, {}});
+    add({"a barrel",                      barrel(),                                                        0, {}});
+    add({"a sloped slab",                 slope->copy(),                             IFCDirectionsToTry::Z, {1},       1, kUp});
+    add({"a beam, only upright",          extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9), IFCDirectionsToTry::Z, {}});
+    add({"a beam",                        extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9),               0, {1},       9, kX});
+    add({"one that leans",                extrude({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, {3, 0, 4}, 5), IFCDirectionsToTry::Z, {1}, 4, {0.6, 0, 0.8}});
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const Arr<IFCExtrusionData> found = ExtrusionExporter::calculateExtrusionData({false, false, c.directions, {}, 2, false}, c.solid.get());
+        std::vector<int> loops;
+        for (const IFCExtrusionData& extrusion : found) loops.push_back(static_cast<int>(extrusion.getLoops().size()));
+        EXPECT_EQ(loops, c.loops);
+        if (found.empty()) continue;
+        EXPECT_NEAR(found[0].getScaledExtrusionSize(), 2 * c.size, 1e-9);
+        EXPECT_THAT(found[0].getExtrusionDirection(), Near(c.direction));
+        for (const IFCExtrusionData& opening : std::span(found).subspan(1)) {
+            EXPECT_NEAR(opening.getScaledExtrusionSize(), 2 * 6, 1e-9);
+            EXPECT_EQ(opening.getExtrusionBasis(), IFCExtrusionBasis::BasisY);
+        }
+    }
+}
+
+}  // namespace

@@ -1,0 +1,29 @@
+// What an external exporter needs besides the session: ids, the end of an export, whole elements and their parts, quantities,
+// and questions about the document.
+//
+//   const AString id = ExporterIFCUtils::createGUID(&wall);
+//   ...
+//   ExporterIFCUtils::endExportInternal(&session);
+//
+// All functions are static. An ArgumentNullException names a pointer that is missing. The declarations stand in a file for each
+// theme, in utils/.
+#pragma once
+
+#include "ElementFilterOptions.h"
+#include "IFCAnyHandle.h"
+#include "QuorbinApi.h"
+#include "host/base/AString.h"
+#include "host/base/ItfGenericError.h"
+
+class ADocument;
+class Element;
+class ExporterIFC;
+
+// What has a GlobalId without being an element.
+struct IFCProjectLevelGUIDType { enum Enum : int { Project, Building, Site }; };
+
+class QUORBIN_API ExporterIFCUtils {
+public:
+#include "utils/ids.inc"
+#include "utils/elements.inc"
+};

@@ -1,0 +1,95 @@
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCLabel.h"
+#include "host/base/Diagnostics.h"
+#include "module/common/GlobalId.h"
+#include "module/common/NamedAttributes.h"
+#include "module/export/session/ElementFilter.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/EntityCache.h"
+#include "module/toolkit/PublicCall.h"
+
+// --- GlobalIds -----------------------------------------------------------------------------------------------------------
+
+AString ExporterIFCUtils::createGUID() { return generateIFCGuid(); }
+
+AString ExporterIFCUtils::createGUID(const Element* element) {
+    requireArgument(element, "element");
+    return getIFCGUID(*element);
+}
+
+AString ExporterIFCUtils::createAlternateGUID(const Element* element) {
+    requireArgument(element, "pElement");
+    return getAlternateIFCGUID(*element);
+}
+
+AString ExporterIFCUtils::createParameterSetGUID(const Element* element, int index) {
+    requireArgument(element, "pElement");
+    return getParameterSetGUID(*element, static_cast<std::uint16_t>(index));
+}
+
+AString ExporterIFCUtils::createProjectLevelGUID(const ADocument* document, IFCProjectLevelGUIDType::Enum type) {
+    requireArgument(document, "document");
+    constexpr ElementId kIds[] = {kProjectElementId, kBuildingElementId, kSiteElementId};
+    const bool isKnown = type >= 0 && type < static_cast<int>(std::size(kIds));
+    if (!isKnown) dbgWarn("Wrong GUIDType!");
+    return getIFCGUID(*document, isKnown ? kIds[type] : kNoElement);
+}
+
+// --- the end of an export ------------------------------------------------------------------------------------------------
+
+namespace {
+
+// Some of what was collected may have been rolled back meanwhile.
+crs::Set<IFCAnyHandle> withoutDeleted(const crs::Set<IFCAnyHandle>& handles) {
+    crs::Set<IFCAnyHandle> left;
+    std::ranges::copy_if(handles, std::inserter(left, left.end()), existsInModel);
+    return left;
+}
+
+void containInRooms(ExportSession& session) {
+    for (const auto& [id, room] : session.relations.rooms) {
+        const crs::Set<IFCAnyHandle> elements = withoutDeleted(room.elements);
+        if (elements.empty() || !existsInModel(room.space)) continue;
+        session.getFileOwner().createRelContainedInSpatialStructure(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {},
+                                                                    elements, room.space);
+    }
+}
+
+void assignPresentationLayers(ExportSession& session) {
+    if (session.exportAs2x2()) return;
+    for (const auto& [name, shapes] : session.presentationLayers) {
+        const crs::Set<IFCAnyHandle> assigned = withoutDeleted(shapes);
+        if (!assigned.empty()) session.getFileOwner().createPresentationLayerAssignment(name, {}, assigned, {});
+    }
+}
+
+}  // namespace
+
+void ExporterIFCUtils::endExportInternal(ExporterIFC* exporterIFC) {
+    requireArgument(exporterIFC, "exporterIFC");
+    ExportSession& session = exporterIFC->getSession();
+    containInRooms(session);
+    session.getFileOwner().removeUnusedPointers();
+    assignPresentationLayers(session);
+    session.clear();
+}
+
+void ExporterIFCUtils::updateBuildingPlacement(ExporterIFC* exporterIFC) {
+    requireArgument(exporterIFC, "exporterIFC");
+    setPlacementRelTo(getObjectPlacement(exporterIFC->getBuilding()), getObjectPlacement(exporterIFC->getSite()));
+}
+
+int ExporterIFCUtils::getNumBuildingStoreys(ExporterIFC& exporterIFC) { return exporterIFC.getSession().storeys.countUsed(); }
+
+// --- which elements ------------------------------------------------------------------------------------------------------
+
+Err ExporterIFCUtils::shouldElementBeExported(const Element* element, const ElementFilterOptionsIFCAPI& options, bool* result) {
+    if (!element || !result || !options.isValid()) return 5;
+    *result = ::shouldElementBeExported(*element, options);
+    return 0;
+}
+
+bool ExporterIFCUtils::shouldElementBeExported(const ExporterIFC& exporterIFC, const Element& element) {
+    return ::shouldElementBeExported(exporterIFC.getSession(), element);
+}

@@ -1,0 +1,61 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "ExporterIFCUtils.h"
+#include "IFCLabel.h"
+#include "IFCTransaction.h"
+#include "module/common/GlobalId.h"
+#include "module/common/NamedAttributes.h"
+#include "module/toolkit/IFCInverseManager.h"
+#include "tests/module/export/session/OpenExport.h"
+
+namespace {
+
+class EndOfExport : public OpenExport {
+protected:
+    IFCAnyHandle getOnly(const IFCAnyHandle& entity, const char* inverse) {
+        crs::Set<IFCAnyHandle> found;
+        getIFCInverseManager().getInverse(entity, inverse, found);
+        EXPECT_LE(found.size(), 1u);
+        return found.empty() ? IFCAnyHandle() : *found.begin();
+    }
+};
+
+TEST_F(EndOfExport, RelatesWhatIsStillThere) {
+    constexpr ElementId kOffice{1}, kEmpty{2}, kUnwritten{3};
+    IFCTransaction transaction(file);
+    const auto create = [this](const char* entity) { return file.createInstance(entity); };
+    const IFCAnyHandle office = create("IfcSpace"), empty = create("IfcSpace"), chair = create("IfcFurnishingElement");
+    const IFCAnyHandle shape = create("IfcShapeRepresentation");
+    IFCAnyHandle lost;
+    {
+        const IFCTransaction failed(file);
+        lost = create("IfcFurnishingElement");
+    }
+    exporter.registerSpatialElementHandle(kOffice, office);
+    exporter.registerSpatialElementHandle(kEmpty, empty);
+    for (const IFCAnyHandle& element : {chair, lost}) exporter.relateSpatialElement(kOffice, element);
+    exporter.relateSpatialElement(kEmpty, lost);
+    exporter.relateSpatialElement(kUnwritten, create("IfcFurnishingElement"));
+    session.presentationLayers["A-FURN"] = {shape, lost};
+    session.presentationLayers["A-GONE"] = {lost};
+
+    ExporterIFCUtils::endExportInternal(&exporter);
+    crs::Set<IFCAnyHandle> contained;
+    getOnly(office, "ContainsElements").get("RelatedElements", contained);
+    EXPECT_THAT(contained, ::testing::ElementsAre(chair));
+    EXPECT_FALSE(getOnly(empty, "ContainsElements").hasValue());
+    EXPECT_EQ(getOnly(shape, "LayerAssignments").getString("Name"), "A-FURN");
+    EXPECT_FALSE(exporter.findSpatialElementHandle(kOffice).hasValue()) << "the session is ready for another file";
+}
+
+TEST_F(EndOfExport, IdsOfTheProjectAreNoElements) {
+    using Type = IFCProjectLevelGUIDType;
+    std::set<AString> ids;
+    for (const Type::Enum type : {Type::Project, Type::Building, Type::Site}) ids.insert(ExporterIFCUtils::createProjectLevelGUID(&document, type));
+    EXPECT_EQ(ids.size(), 3u);
+    forgetIssuedIFCGuids();
+    EXPECT_TRUE(ids.contains(ExporterIFCUtils::createProjectLevelGUID(&document, Type::Site))) << "the same in every export";
+}
+
+}  // namespace

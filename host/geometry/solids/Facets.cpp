@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "host/geometry/polygons/FacetShells.h"
 #include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/CurvedFacets.h"
 #include "host/geometry/solids/GPolyMesh.h"
@@ -116,13 +117,7 @@ Outline FacetedTopology::getBBox() const {
     return box;
 }
 
-double FacetedTopology::getVolume() const {
-    if (points.empty()) return 0;
-    const XYZ from = points.front();
-    double sum = 0;
-    for (const Triangle& t : triangles) sum += vecDot(points[t[0]] - from, vecCross(points[t[1]] - from, points[t[2]] - from));
-    return sum / 6;
-}
+double FacetedTopology::getVolume() const { return getEnclosedVolume(triangles, points); }
 
 double FacetedTopology::getArea() const {
     double sum = 0;

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "host/geometry/polygons/FacetShells.h"
 #include "host/geometry/solids/GeometryBuilder.h"
 #include "host/geometry/solids/Solids.h"
 
@@ -29,12 +30,6 @@ std::vector<int> findShells(const Geometry& solid, int& count) {
     return shells;
 }
 
-struct Shell {
-    double volume = 0;      // negative for the wall of a hollow
-    XYZ somePoint;
-    std::vector<Triangle> triangles;
-};
-
 }  // namespace
 
 std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid) {
@@ -44,26 +39,12 @@ std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid) {
     if (count == 1) pieces.push_back(solid.copy());
     if (count <= 1) return pieces;
 
-    const FacetedTopology& facets = solid.getFacets();
-    std::vector<Shell> shells(count);
+    std::vector<FacetShell> shells(count);
     for (std::size_t f = 0; f < shellOf.size(); ++f) {
-        Shell& shell = shells[shellOf[f]];
-        for (const Triangle& t : solid.faces()[f].getTriangles()) {
-            const XYZ a = facets.points[t[0]], from = facets.points[0];
-            shell.volume += vecDot(a - from, vecCross(facets.points[t[1]] - from, facets.points[t[2]] - from)) / 6;
-            shell.somePoint = a;
-            shell.triangles.push_back(t);
-        }
+        const std::span<const Triangle> triangles = solid.faces()[f].getTriangles();
+        shells[shellOf[f]].insert(shells[shellOf[f]].end(), triangles.begin(), triangles.end());
     }
-    // A hollow belongs to the smallest piece around it.
-    std::vector<int> pieceOf(count);
-    std::iota(pieceOf.begin(), pieceOf.end(), 0);
-    for (int h = 0; h < count; ++h) {
-        if (shells[h].volume >= 0) continue;
-        for (int s = 0; s < count; ++s)
-            if (shells[s].volume > 0 && isInside(shells[h].somePoint, shells[s].triangles, facets.points) &&
-                (pieceOf[h] == h || shells[s].volume < shells[pieceOf[h]].volume)) pieceOf[h] = s;
-    }
+    const std::vector<int> pieceOf = findOuterShells(shells, solid.getFacets().points);
     for (int piece = 0; piece < count; ++piece) {
         if (pieceOf[piece] != piece) continue;
         std::vector<bool> isKept;

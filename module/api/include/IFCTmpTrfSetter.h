@@ -40,6 +40,9 @@ public:
     // `location`, which may be null, receives the point that the file says now, when something moved.
     void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCAnyHandle& placement,
                                    const BoundingBoxOptions& options, XYZ* location = nullptr);
+    // The same for the placement of the parameters, and as they want it. Without a placement nothing moves.
+    void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCExportBodyParams& parameters,
+                                   XYZ* location = nullptr);
 
 private:
     ExportSession* session_ = nullptr;    // null until something is pushed

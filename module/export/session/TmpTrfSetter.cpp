@@ -19,6 +19,16 @@ Err IFCTmpTrfSetter::initialize(ExportSession& session, const XYZ* origin, const
     return 0;
 }
 
+void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes,
+                                                IFCExportBodyParams& parameters, XYZ* location) {
+    IFCAnyHandle placement = parameters.getLocalPlacement();
+    if (!placement.hasValue()) return;
+    initializeFromBoundingBox(
+        session, nodes, placement,
+        {.allowVerticalOffset = parameters.allowVerticalOffsetOfBReps, .reusePlacement = parameters.reuseLocalPlacement}, location);
+    parameters.setLocalPlacement(placement);
+}
+
 // --- for external exporters ------------------------------------------------------------------------------------------
 
 void IFCAPITmpTrfSetter::initialize(ExporterIFC& session, const Trf& frame) {
@@ -28,12 +38,6 @@ void IFCAPITmpTrfSetter::initialize(ExporterIFC& session, const Trf& frame) {
 Trf IFCAPITmpTrfSetter::initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes,
                                                   IFCExportBodyParams& parameters) {
     Trf moved;
-    IFCAnyHandle placement = parameters.getLocalPlacement();
-    if (!placement.hasValue()) return moved;
-    IFCTmpTrfSetter::initializeFromBoundingBox(
-        session.getSession(), nodes, placement,
-        {.allowVerticalOffset = parameters.allowVerticalOffsetOfBReps, .reusePlacement = parameters.reuseLocalPlacement},
-        &moved.origin);
-    parameters.setLocalPlacement(placement);
+    IFCTmpTrfSetter::initializeFromBoundingBox(session.getSession(), nodes, parameters, &moved.origin);
     return moved;
 }

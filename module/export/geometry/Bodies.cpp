@@ -1,0 +1,103 @@
+#include "module/export/geometry/Bodies.h"
+
+#include "IFCAggregate.h"
+#include "IFCExportBodyParams.h"
+#include "IFCLabel.h"
+#include "IFCTmpTrfSetter.h"
+#include "host/geometry/polygons/FacetShells.h"
+#include "module/export/geometry/ShapeRepresentations.h"
+#include "module/export/geometry/DominantMaterial.h"
+#include "module/export/geometry/Faces.h"
+#include "module/export/styles/ItemStyles.h"
+
+namespace {
+
+// Triangles of one solid or mesh, and the look of what is made of them.
+struct Part {
+    const FacetedTopology* facets;
+    ElementId material;
+};
+
+std::vector<Part> getParts(const ElementShape& shape) {
+    std::vector<Part> parts;
+    for (const auto& solid : shape.solids) parts.push_back({&solid->getFacets(), getDominantMaterialId(*solid)});
+    for (const GPolyMesh& mesh : shape.meshes) parts.push_back({&mesh.getFacetedTopology(), mesh.getMaterialId()});
+    std::erase_if(parts, [](const Part& part) { return part.facets->triangles.empty(); });
+    return parts;
+}
+
+bool isClosed(const Part& part) { return part.facets->triangles.size() >= 4 && part.facets->getBoundaries().empty(); }
+
+class FaceBodyWriter {
+public:
+    explicit FaceBodyWriter(ExportSession& session) : session_(session), file_(session.getFileOwner()) {}
+
+    // A brep for each solid.
+    void addBreps(const Part& part) {
+        FacetWriter writer(session_, *part.facets);
+        const std::vector<FacetShell> shells = getShells(*part.facets);
+        const std::vector<int> outerShells = findOuterShells(shells, part.facets->points);
+        std::vector<crs::Set<IFCAnyHandle>> hollows(shells.size());
+        for (std::size_t i = 0; i < shells.size(); ++i)
+            if (outerShells[i] != static_cast<int>(i)) hollows[outerShells[i]].insert(file_.createClosedShell(writer.createFaces(shells[i])));
+        for (std::size_t i = 0; i < shells.size(); ++i)
+            if (outerShells[i] == static_cast<int>(i)) addItem(createBrep(file_.createClosedShell(writer.createFaces(shells[i])), hollows[i]), part.material);
+    }
+
+    // A surface model for each material. Some readers join what a model consists of, and an open shell among closed ones would
+    // cost those their volume: closed ones have a model of their own.
+    void addSurfaceModels(std::span<const Part> parts) {
+        crs::Map<std::pair<ElementId, bool>, crs::Set<IFCAnyHandle>> faceSets;
+        for (const Part& part : parts)
+            faceSets[{part.material, isClosed(part)}].insert(file_.createConnectedFaceSet(FacetWriter(session_, *part.facets).createFaces(part.facets->triangles)));
+        for (const auto& [kind, sets] : faceSets) addItem(file_.createFaceBasedSurfaceModel(sets), kind.first);
+    }
+
+    const crs::Set<IFCAnyHandle>& getItems() const { return items_; }
+
+private:
+    IFCAnyHandle createBrep(const IFCAnyHandle& outer, const crs::Set<IFCAnyHandle>& hollows) {
+        if (hollows.empty()) return file_.createFacetedBrep(outer);
+        const IFCAnyHandle brep = file_.createInstance("IfcFacetedBrepWithVoids");
+        brep.set("Outer", outer);
+        brep.set("Voids", hollows);
+        return brep;
+    }
+
+    void addItem(const IFCAnyHandle& item, ElementId material) {
+        const MaterialScope scope(session_.getCurrentExporter(), material);
+        setStyleForRepresentationItem(session_, {}, item);
+        items_.insert(item);
+    }
+
+    ExportSession& session_;
+    IFCFileOwner& file_;
+    crs::Set<IFCAnyHandle> items_;
+};
+
+// So that the numbers in the file are small.
+void moveToCorner(ExportSession& session, const ElementShape& shape, IFCExportBodyParams& measures, IFCTmpTrfSetter& frame) {
+    std::vector<const GNode*> nodes;
+    for (const auto& solid : shape.solids) nodes.push_back(solid.get());
+    for (const GPolyMesh& mesh : shape.meshes) nodes.push_back(&mesh);
+    frame.initializeFromBoundingBox(session, nodes, measures);
+}
+
+}  // namespace
+
+Err exportBody(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
+               const BodyOptions&, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation) {
+    const std::vector<Part> parts = getParts(shape);
+    if (parts.empty()) return 1;
+    IFCTmpTrfSetter frame;
+    if (measures) moveToCorner(session, shape, *measures, frame);
+
+    // One that is open makes surfaces of all, as a representation has one kind of item.
+    const bool isBrep = std::ranges::all_of(parts, isClosed);
+    FaceBodyWriter writer(session);
+    if (isBrep) std::ranges::for_each(parts, [&](const Part& part) { writer.addBreps(part); });
+    else writer.addSurfaceModels(parts);
+    createOrExtendShapeRepresentation(session, element, category, session.get3DContextHandle("Body"), "Body",
+                                      isBrep ? "Brep" : "SurfaceModel", writer.getItems(), representation);
+    return 0;
+}

@@ -1,0 +1,29 @@
+// The body of an element: its solids and meshes as one representation.
+//
+//   const ElementShape shape = collectShape(*column.getGRep(), session.getCurrentExporter());
+//   IFCExportBodyParams measures(placement);
+//   IFCAnyHandleOwner body;
+//   if (Err err = exportBody(session, column, column.getCategoryId(), shape, {}, &measures, body)) return err;
+//   file.createColumn(..., measures.getLocalPlacement(), file.createProductDefinitionShape({}, {}, {body.relinquish()}), ...);
+//
+// Bodies are written in the frame of the session, and each item looks like the material that most of it has. A transaction is
+// needed.
+#pragma once
+
+#include "IFCAnyHandleOwner.h"
+#include "module/export/geometry/ElementShape.h"
+#include "module/export/session/ExportSession.h"
+
+class Element;
+class IFCExportBodyParams;
+
+struct BodyOptions {
+    bool tryExtrusion = true;    // in the directions of the measures
+};
+
+// Extrusions when all of it consists of them. Else breps when all of it is closed, and otherwise surface models. Fails, and writes nothing, for an empty shape.
+//
+// The measures, which may be null, hand out what was found. The placement there may move to the body, so that the numbers in
+// the file stay small: take it from them afterwards. A representation that the owner has already gets the items, too.
+Err exportBody(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
+               const BodyOptions& options, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation);

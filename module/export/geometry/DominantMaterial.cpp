@@ -1,0 +1,32 @@
+#include "module/export/geometry/DominantMaterial.h"
+
+#include "host/base/Set.h"
+
+ElementId getDominantMaterialId(const Geometry& solid) {
+    // Among equals, the first one to get there wins.
+    crs::Map<ElementId, int> counts;
+    ElementId best;
+    int most = 0;
+    for (const Face& face : solid.faces()) {
+        const ElementId material = face.getMaterialId();
+        if (!material.isValid()) continue;
+        if (const int count = ++counts[material]; count > most) most = count, best = material;
+    }
+    return best;
+}
+
+ElementId getCommonMaterialId(const ElementShape& shape) {
+    ElementId common;
+    for (const GPolyMesh& mesh : shape.meshes) {
+        const ElementId material = mesh.getMaterialId();
+        if (!common.isValid()) common = material;
+        else if (material.isValid() && material != common) return {};
+    }
+    for (const std::unique_ptr<Geometry>& solid : shape.solids) {
+        if (solid->isEmpty()) continue;
+        const ElementId material = getDominantMaterialId(*solid);
+        if (!common.isValid()) common = material;
+        else if (material != common) return {};
+    }
+    return common;
+}

@@ -1,0 +1,27 @@
+#include "module/export/geometry/Faces.h"
+
+#include "module/common/GeometricEntities.h"
+#include "module/common/LocalPlacements.h"
+
+FacetWriter::FacetWriter(ExportSession& session, const FacetedTopology& facets)
+    : session_(session), facets_(facets), isMirrored_(getExportTransform(session.getExportInfo()).determinant() < 0),
+      points_(facets.points.size()) {}
+
+const IFCAnyHandle& FacetWriter::getPoint(std::int32_t number) {
+    IFCAnyHandle& point = points_[number];
+    if (!point.hasValue())
+        point = createCartesianPoint3D(session_.getFileOwner(), session_.getExportInfo().projectPoint(facets_.points[number]));
+    return point;
+}
+
+crs::Set<IFCAnyHandle> FacetWriter::createFaces(std::span<const Triangle> triangles) {
+    IFCFileOwner& file = session_.getFileOwner();
+    crs::Set<IFCAnyHandle> faces;
+    Arr<IFCAnyHandle> corners(3);
+    for (const auto& [a, b, c] : triangles) {
+        corners = {getPoint(a), getPoint(isMirrored_ ? c : b), getPoint(isMirrored_ ? b : c)};
+        const IFCAnyHandle bound = file.createFaceOuterBound(file.createPolyLoop(corners), EDMBoolean(true));
+        faces.insert(faces.end(), file.createFace({bound}));
+    }
+    return faces;
+}

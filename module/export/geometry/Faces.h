@@ -1,0 +1,27 @@
+// Faces of the file from those of the host.
+#pragma once
+
+#include "host/geometry/polygons/FacetedTopology.h"
+#include "module/export/session/ExportSession.h"
+
+// A face for each triangle of a solid or mesh. Neighbours share their points.
+//
+//   FacetWriter writer(session, solid.getFacets());
+//   IFCAnyHandle shell = file.createClosedShell(writer.createFaces(solid.getFacets().triangles));
+//
+// They are written in the frame of the session. A transaction is needed.
+class FacetWriter {
+public:
+    FacetWriter(ExportSession& session, const FacetedTopology& facets);
+
+    // Some of the triangles of the facets.
+    crs::Set<IFCAnyHandle> createFaces(std::span<const Triangle> triangles);
+
+private:
+    const IFCAnyHandle& getPoint(std::int32_t number);
+
+    ExportSession& session_;
+    const FacetedTopology& facets_;
+    const bool isMirrored_;                // the frame turns triangles round
+    std::vector<IFCAnyHandle> points_;     // by number, without value until somebody needs one
+};

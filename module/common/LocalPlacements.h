@@ -23,3 +23,15 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
 // From the host's coordinates to those that are written now. The origin is in the file's unit and the axes are turned only:
 // a point p in feet goes to origin + scale * vector(p).
 Trf getExportTransform(const ItfExportInfo& info);
+
+// Writes geometry in a frame inside the one that there is, in feet, for as long as the scope lasts.
+class PushedTransform {
+public:
+    PushedTransform(ItfExportInfo& info, const Trf& trf) : info_(info) { info_.pushTransform(trf); }
+    ~PushedTransform() { info_.popTransform(); }
+    PushedTransform(const PushedTransform&) = delete;
+    PushedTransform& operator=(const PushedTransform&) = delete;
+
+private:
+    ItfExportInfo& info_;
+};

@@ -18,6 +18,10 @@
 class ADocument;
 class Element;
 class ExporterIFC;
+class GNode;
+class IFCAPIGeometryInfo;
+class Trf;
+struct XYZ;
 
 // What has a GlobalId without being an element.
 struct IFCProjectLevelGUIDType { enum Enum : int { Project, Building, Site }; };
@@ -26,4 +30,5 @@ class QUORBIN_API ExporterIFCUtils {
 public:
 #include "utils/ids.inc"
 #include "utils/elements.inc"
+#include "utils/geometry.inc"
 };

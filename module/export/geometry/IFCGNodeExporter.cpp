@@ -19,9 +19,9 @@ const GVisitorActionMap<IFCGNodeExporter>& IFCGNodeExporter::actions() {
         action[GNodeType::PolyCurve]     = &IFCGNodeExporter::exportCurve;
         action[GNodeType::HermiteSpline] = &IFCGNodeExporter::exportCurve;
         action[GNodeType::NurbSpline]    = &IFCGNodeExporter::exportCurve;
-        action[GNodeType::BRep]          = &IFCGNodeExporter::passOver;
-        action[GNodeType::Face]          = &IFCGNodeExporter::passOver;
-        action[GNodeType::PolyMesh]      = &IFCGNodeExporter::passOver;
+        action[GNodeType::BRep]          = &IFCGNodeExporter::exportBRep;
+        action[GNodeType::Face]          = &IFCGNodeExporter::exportFace;
+        action[GNodeType::PolyMesh]      = &IFCGNodeExporter::exportPolyMesh;
     });
     return map;
 }
@@ -34,24 +34,7 @@ bool IFCGNodeExporter::isExcluded(const GNode& node) const {
     return !exporter_->exportExcludedNodes && GVisitor::isExcluded(node);
 }
 
-void IFCGNodeExporter::passOver(const GNode&) { dbgWarn("IFC: Writing faces, solids and meshes is not built yet."); }
-
 // --- what holds other nodes ------------------------------------------------------------------------------------------
-
-namespace {
-
-class PushedTransform {
-public:
-    PushedTransform(ItfExportInfo& info, const Trf& trf) : info_(info) { info_.pushTransform(trf); }
-    ~PushedTransform() { info_.popTransform(); }
-    PushedTransform(const PushedTransform&) = delete;
-    PushedTransform& operator=(const PushedTransform&) = delete;
-
-private:
-    ItfExportInfo& info_;
-};
-
-}  // namespace
 
 void IFCGNodeExporter::exportInstance(const GNode& node) {
     const auto& instance = static_cast<const GInstance&>(node);

@@ -4,8 +4,7 @@
 //   IFCGNodeExporter writer(session, session.getCurrentExporter());
 //   writer.visit(*element.getGRep());
 //
-// The actions for the kinds of node stand in a table. So far it has groups, instances, filters and curves; faces, solids and
-// meshes are passed over with a warning. A transaction is needed.
+// The actions for the kinds of node stand in a table; those for faces are in FaceGraphics.cpp. A transaction is needed.
 #pragma once
 
 #include "module/export/session/ExportSession.h"
@@ -30,7 +29,9 @@ private:
     void visitFilter(const GNode& node);
     void exportCurve(const GNode& node);
     void exportPolyLine(const GNode& node);
-    void passOver(const GNode& node);
+    void exportBRep(const GNode& node);
+    void exportFace(const GNode& node);
+    void exportPolyMesh(const GNode& node);
 
     ExportSession& session_;
     const std::shared_ptr<const Exporter> exporter_;    // as it was at the root

@@ -43,7 +43,10 @@ public:
     void addSubObject(const IFCAnyHandle& item);
     void addFaceArr();                                        // begins a set; warns when there is nowhere to put it
 
-    // --- how to write ---
+    // --- what to write, and how ---
+    bool wantsFaces() const { return pointCache_.has_value(); }        // or surfaces
+    bool wantsSurfaces() const { return surfaces_ != nullptr; }
+    bool wantsMeshOutlines() const { return isBodyTraversal_ && subObjects_; }
     bool isBodyTraversal() const { return isBodyTraversal_; }
     bool isExporting2d() const { return isExporting2d_; }
     IFCPointHandleCache* getPointCache() { return pointCache_ ? &*pointCache_ : nullptr; }

@@ -1,0 +1,62 @@
+// What an external exporter wants of a piece of the host's graphics, and then what became of it in the file.
+//
+//   const auto shape = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale());
+//   ExporterIFCUtils::traverseGRep(session, shape.get(), *solid, {}, false);
+//   for (const crs::Set<IFCAnyHandle>& faces : shape->getFaces())
+//       breps.insert(file.createFacetedBrep(file.createClosedShell(faces)));
+//
+// Each further traversal adds to the results. Points that differ by no more than the tolerance, which is in the file's unit,
+// become one.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/geometry/curves/Surface.h"
+
+class ExporterIFC;
+class ExportSession;
+class IFCInfo;
+
+class QUORBIN_API IFCAPIGeometryInfo {
+public:
+    // Curves, seen along the direction and written in the coordinates of the plane. A plan view has only those that lie in it.
+    static OwnerReturn<IFCAPIGeometryInfo> createCurveGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
+                                                                   const XYZ& projectionDirection, bool planViewOnly);
+    // Surfaces: an IfcCurveBoundedPlane for each face.
+    static OwnerReturn<IFCAPIGeometryInfo> createSurfaceGeometryInfo(double tolerance);
+    // Faces. The host has one net of triangles for a curved face, whether coarse ones are wanted or not.
+    static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(double tolerance, bool coarse = false);
+    // Faces and, if wanted, all curves as above.
+    static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
+                                                                  const XYZ& projectionDirection, double tolerance,
+                                                                  bool withRepresentationItems);
+
+    // Wants the same, and has nothing yet.
+    IFCAPIGeometryInfo(const IFCAPIGeometryInfo& other) : request_(other.request_) {}
+    IFCAPIGeometryInfo* __cloneForAPIOnly() const { return new IFCAPIGeometryInfo(*this); }
+
+    ArrReturn<IFCAnyHandle> getCurves() const { return curves_; }                 // in the order in which they were made
+    SetReturn<IFCAnyHandle> getSurfaces() const { return surfaces_; }
+    ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }         // a set for each solid, shell or mesh
+    SetReturn<IFCAnyHandle> getRepresentations() const { return representations_; }
+
+    // A record that writes into this one, for the visitor.
+    IFCInfo makeCollector(const ExportSession& session);
+
+private:
+    enum class Kind { Curves, Surfaces, Faces, FacesAndCurves, ProjectedFaces };
+    struct Request {
+        Kind kind;
+        double tolerance = 0;
+        Plane plane;
+        XYZ direction;
+        bool planViewOnly = false;
+    };
+
+    explicit IFCAPIGeometryInfo(const Request& request) : request_(request) {}
+    static OwnerReturn<IFCAPIGeometryInfo> make(const Request& request);
+
+    const Request request_;
+    Arr<IFCAnyHandle> curves_;
+    Arr<crs::Set<IFCAnyHandle>> faces_;
+    crs::Set<IFCAnyHandle> surfaces_, representations_;
+};

@@ -1,0 +1,86 @@
+// What the visitor makes of solids, faces and meshes. Flat faces keep their outline and holes, others become triangles.
+#include "host/geometry/curves/GSplines.h"
+#include "host/geometry/solids/GPolyMesh.h"
+#include "module/common/LocalPlacements.h"
+#include "module/export/geometry/FaceLoops.h"
+#include "module/export/geometry/IFCGNodeExporter.h"
+#include "module/export/geometry/IFCInfo.h"
+#include "module/export/session/ExportSession.h"
+
+namespace {
+
+class PolygonWriter {
+public:
+    PolygonWriter(ExportSession& session, IFCInfo& info, const XYZ& offset)
+        : session_(session), info_(info), offset_(offset),
+          isMirrored_(getExportTransform(session.getExportInfo()).determinant() < 0) {}
+
+    void addFaces(const Geometry& solid) {
+        for (const Face& face : solid.faces()) {
+            if (face.isPlanar()) addFlatFace(face);
+            else addTriangles(face.getTriangles(), solid.getFacets().points);
+        }
+    }
+
+    void addTriangles(std::span<const Triangle> triangles, std::span<const XYZ> points) {
+        for (const auto& [a, b, c] : triangles) add(toFile({points[a], points[b], points[c]}), {});
+    }
+
+private:
+    void addFlatFace(const Face& face) {
+        for (const FaceOutline& outline : getOutlines(face)) {
+            Arr<Arr<XYZ>> holes;
+            for (const EdgeLoop* hole : outline.holes) holes.push_back(toFile(hole->getPoints()));
+            add(toFile(outline.outer->getPoints()), holes);
+        }
+    }
+
+    Arr<XYZ> toFile(std::vector<XYZ> polygon) const {
+        for (XYZ& point : polygon) point = session_.getExportInfo().projectPoint(point + offset_);
+        if (isMirrored_) std::ranges::reverse(polygon);
+        return polygon;
+    }
+
+    void add(const Arr<XYZ>& outline, const Arr<Arr<XYZ>>& holes) {
+        IFCFileOwner& file = session_.getFileOwner();
+        if (info_.wantsSurfaces()) info_.addSurfaceSubObject(file.createCurveBoundedPlane(outline, holes));
+        else info_.addFaceSubObject(createFaceFromPointLoops(file, info_.getPointCache(), outline, holes));
+    }
+
+    ExportSession& session_;
+    IFCInfo& info_;
+    const XYZ offset_;
+    const bool isMirrored_;    // the frame turns polygons round
+};
+
+}  // namespace
+
+void IFCGNodeExporter::exportBRep(const GNode& node) {
+    IFCInfo* const info = session_.getCurrIFCInfo();
+    if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
+    if (!info->wantsSurfaces()) info->addFaceArr();
+    PolygonWriter(session_, *info, offset_).addFaces(static_cast<const Geometry&>(node));
+}
+
+// One that belongs to no set of its own solid goes to the set begun last.
+void IFCGNodeExporter::exportFace(const GNode& node) {
+    IFCInfo* const info = session_.getCurrIFCInfo();
+    if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
+    PolygonWriter(session_, *info, offset_).addFaces(static_cast<const Geometry&>(*node.copyNode()));
+}
+
+void IFCGNodeExporter::exportPolyMesh(const GNode& node) {
+    IFCInfo* const info = session_.getCurrIFCInfo();
+    if (!info || !info->wantsFaces()) return;
+    const FacetedTopology& facets = static_cast<const GPolyMesh&>(node).getFacetedTopology();
+    if (!info->wantsSurfaces()) info->addFaceArr();
+    PolygonWriter(session_, *info, offset_).addTriangles(facets.triangles, facets.points);
+
+    if (!info->wantsMeshOutlines()) return;
+    const std::vector<std::vector<std::int32_t>> boundaries = facets.getBoundaries();
+    if (boundaries.empty()) return;
+    std::vector<XYZ> outline;
+    for (std::int32_t point : boundaries[0]) outline.push_back(facets.points[point]);
+    outline.push_back(outline[0]);
+    exportCurve(GPolyLine(outline));
+}

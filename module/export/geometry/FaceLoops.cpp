@@ -1,0 +1,42 @@
+#include "module/export/geometry/FaceLoops.h"
+
+#include "host/geometry/polygons/Polygon2d.h"
+
+static Polygon2d getPolygon(const EdgeLoop& loop) {
+    Polygon2d polygon;
+    for (const XYZ& point : loop.getPoints()) polygon.push_back(loop.getFace().getPlane().toUV(point));
+    return polygon;
+}
+
+// Of several outlines around a hole, one of which lies in a hole of another, it belongs to the smallest.
+static FaceOutline* findOutlineAround(std::span<FaceOutline> outlines, const EdgeLoop& hole) {
+    const UV corner = hole.getFace().getPlane().toUV(hole.getStart(0));
+    FaceOutline* around = nullptr;
+    double smallest = HUGE_VAL;
+    for (FaceOutline& outline : outlines) {
+        const Polygon2d polygon = getPolygon(*outline.outer);
+        const double area = std::abs(signedArea(polygon));
+        if (area < smallest && locatePoint(polygon, corner) != PointInPolygon::Outside) smallest = area, around = &outline;
+    }
+    return around;
+}
+
+std::vector<FaceOutline> getOutlines(const Face& face) {
+    std::vector<const EdgeLoop*> outer, holes;
+    face.getOuterLoops(outer, holes);
+    std::vector<FaceOutline> outlines;
+    for (const EdgeLoop* loop : outer) outlines.push_back({loop, {}});
+    if (outlines.size() == 1) {
+        outlines[0].holes = std::move(holes);
+        return outlines;
+    }
+    for (const EdgeLoop* hole : holes)
+        if (FaceOutline* outline = findOutlineAround(outlines, *hole)) outline->holes.push_back(hole);
+    return outlines;
+}
+
+std::vector<CurveLoop> getCurveLoops(const FaceOutline& outline) {
+    std::vector<CurveLoop> loops{convertEdgeLoopToCurveLoop(*outline.outer)};
+    for (const EdgeLoop* hole : outline.holes) loops.push_back(convertEdgeLoopToCurveLoop(*hole));
+    return loops;
+}

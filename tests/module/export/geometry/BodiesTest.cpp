@@ -1,0 +1,148 @@
+// Bodies of elements, written and read back.
+#include "module/export/geometry/Bodies.h"
+
+#include "ExporterIFCUtils.h"
+#include "IFCAPIGeometryInfo.h"
+#include "ImporterIFC.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/geometry/solids/Solids.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/shapes/RepresentationReader.h"
+#include "tests/module/common/Near.h"
+#include "tests/module/export/session/OpenExport.h"
+
+namespace {
+
+using ::testing::IsEmpty;
+
+constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
+
+Geometry prism(const std::vector<CurveLoop>& loops, double height) {
+    Geometry solid;
+    EXPECT_EQ(solid.extrudeCurveLoops(loops, kUp, height), 0);
+    return solid;
+}
+CurveLoop square(const XYZ& at, double side) {
+    return CurveLoop::polygon({at, at + kX * side, at + (kX + kY) * side, at + kY * side});
+}
+Geometry cube(const XYZ& at, double side) { return prism({square(at, side)}, side); }
+
+Geometry withHollow() {
+    Geometry solid = cube({}, 3), hollow = cube({1, 1, 1}, 1);
+    hollow.flipOrientation();
+    solid.addGeometry(hollow);
+    return solid;
+}
+Geometry barrel() {
+    CurveLoop half;
+    half.append(GLine({0, 0, 0}, {1, 0, 0}));
+    half.append(GArc({0, 0, 1}, std::sqrt(2), kX, kUp, -kPi / 4, kPi / 4));
+    half.append(GLine({1, 0, 2}, {0, 0, 2}));
+    half.append(GLine({0, 0, 2}, {0, 0, 0}));
+    Geometry solid;
+    EXPECT_EQ(createRevolvedSolid({}, kUp, {&half, 1}, 0, 2 * kPi, solid), 0);
+    return solid;
+}
+// A cube without its top.
+Geometry box() {
+    Geometry shell = cube({}, 2);
+    for (const Face& face : std::as_const(shell).faces())
+        if (face.getOutwardNormal().z > 0.9) return shell.removeFace(face), shell;
+    return shell;
+}
+
+class Bodies : public OpenExport {
+protected:
+    struct Thing final : ElementKind<Thing> {};
+
+    Bodies() { importer.getFileOwner() = file; }
+
+    struct Found {
+        std::string type;
+        std::size_t items = 0;
+        double volume = 0;
+        Outline box;
+    };
+    // In feet, as an import finds it.
+    Found readBack(const IFCAnyHandle& representation) {
+        importer.setLengthScale(1 / session.getLinearScale());
+        Found found{.type = getRepresentationTypeLabel(representation).toUtf8(), .items = getItems(representation).size()};
+        GRep rep;
+        for (const IFCAnyHandle& item : getItems(representation)) EXPECT_EQ(processIFCRepresentationItem(item, importer, {.group = &rep}), 0);
+        EXPECT_EQ(rep.getBBox(found.box), 0);
+        found.volume = rep.getVolume();
+        // Large solids come in as meshes.
+        forEachNode(rep, [&](const GNode& node, const Trf&) {
+            if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node); mesh && mesh->getFacetedTopology().getBoundaries().empty())
+                found.volume += mesh->getFacetedTopology().getVolume();
+        });
+        return found;
+    }
+
+    IFCAnyHandle write(const GNode& graphics) {
+        IFCAnyHandleOwner body;
+        EXPECT_EQ(exportBody(session, element, OST_GenericModel, collectShape(graphics, session.getCurrentExporter()), {}, nullptr, body), 0);
+        return body.relinquish();
+    }
+
+    const Element& element = document.add(std::make_unique<Thing>());
+    IFCTransaction transaction{file};
+    ImporterIFC importer;    // of the same model
+};
+
+TEST_F(Bodies, KeepTheirVolume) {
+    GRep twoCubes;
+    twoCubes.attachSubNode(cube({}, 1).copy());
+    twoCubes.attachSubNode(std::make_unique<GInstance>(std::make_shared<GRep>(twoCubes), Trf(kY, -kX, kUp, {10, 0, 0})));
+    GRep withOpenShell(twoCubes);
+    withOpenShell.attachSubNode(box().copy());
+    // Around the bulge, the volume of a slice is pi (2 - (z - 1)^2).
+    const double ofBarrel = kPi * (4 - 2.0 / 3);
+    const GPolyMesh ground({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}});
+    struct Case { const char* name; const GNode& graphics; const char* type; std::size_t items; double volume; XYZ max; };
+    const Geometry hollow = withHollow(), round = barrel(), open = box();
+    const Case cases[] = {
+        {"a hollow",                hollow,                        "Brep",         1, 26,       {3, 3, 3}},
+        {"a barrel",                round,                         "Brep",         1, ofBarrel, {std::sqrt(2), std::sqrt(2), 2}},
+        {"two cubes",               twoCubes,                      "Brep",         2, 2,        {10, 1, 1}},
+        {"a closed mesh",           GPolyMesh(hollow.getFacets()), "Brep",         1, 26,       {3, 3, 3}},
+        {"an open shell",           open,                          "SurfaceModel", 1, 0,        {2, 2, 2}},
+        {"an open one among cubes", withOpenShell,                 "SurfaceModel", 2, 2,        {10, 2, 2}},
+        {"terrain",                 ground,                        "SurfaceModel", 1, 0,        {3, 3, 1}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const Found found = readBack(write(c.graphics));
+        EXPECT_EQ(found.type, c.type);
+        EXPECT_EQ(found.items, c.items);
+        EXPECT_NEAR(found.volume, c.volume, 1e-2 * c.volume);
+        EXPECT_TRUE(vecAlmostEqual(found.box.max, c.max, 1e-2)) << ::testing::PrintToString(found.box.max);
+    }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+// What an external exporter does by itself. Flat faces keep their outlines and holes, so there are ten and not some triangles.
+TEST_F(Bodies, AreCollectedFaceByFace) {
+    const Geometry ring = prism({square({}, 3), square({1, 1, 0}, 1)}, 2), round = barrel();
+    const Trf up = Trf::translation({0, 0, 5});
+    const auto faces = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale());
+    ExporterIFCUtils::traverseGRep(exporter, faces.get(), ring, {}, false, up);
+    ExporterIFCUtils::traverseGRep(exporter, faces.get(), round, {10, 0, 0}, false);
+    const Arr<crs::Set<IFCAnyHandle>> sets = faces->getFaces();
+    ASSERT_EQ(sets.size(), 2u);
+    EXPECT_EQ(sets[0].size(), 10u);
+    crs::Set<IFCAnyHandle> breps;
+    for (const crs::Set<IFCAnyHandle>& set : sets) breps.insert(file.createFacetedBrep(file.createClosedShell(set)));
+    const Found found = readBack(file.createShapeRepresentation({}, "Body", "Brep", breps));
+    EXPECT_NEAR(found.volume, 16 + kPi * (4 - 2.0 / 3), 0.1);
+    EXPECT_TRUE(vecAlmostEqual(found.box.max, {10 + std::sqrt(2), 3, 7}, 1e-2)) << ::testing::PrintToString(found.box.max);
+
+    const auto surfaces = IFCAPIGeometryInfo::createSurfaceGeometryInfo(kVertexTolerance);
+    ExporterIFCUtils::traverseGRep(exporter, surfaces.get(), ring, {}, false);
+    EXPECT_EQ(surfaces->getSurfaces().size(), 10u);
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+}  // namespace

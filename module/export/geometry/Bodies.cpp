@@ -7,6 +7,7 @@
 #include "host/geometry/polygons/FacetShells.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/geometry/DominantMaterial.h"
+#include "module/export/geometry/ExtrudedBodies.h"
 #include "module/export/geometry/Faces.h"
 #include "module/export/styles/ItemStyles.h"
 
@@ -86,18 +87,24 @@ void moveToCorner(ExportSession& session, const ElementShape& shape, IFCExportBo
 }  // namespace
 
 Err exportBody(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
-               const BodyOptions&, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation) {
+               const BodyOptions& options, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation) {
+    const auto represent = [&](const char* type, const crs::Set<IFCAnyHandle>& items) {
+        createOrExtendShapeRepresentation(session, element, category, session.get3DContextHandle("Body"), "Body", type, items,
+                                          representation);
+        return 0;
+    };
+    crs::Set<IFCAnyHandle> extrusions;
+    if (options.tryExtrusion && exportExtrusions(session, shape, measures, extrusions) == 0)
+        return represent("SweptSolid", extrusions);
+
     const std::vector<Part> parts = getParts(shape);
     if (parts.empty()) return 1;
     IFCTmpTrfSetter frame;
     if (measures) moveToCorner(session, shape, *measures, frame);
-
     // One that is open makes surfaces of all, as a representation has one kind of item.
     const bool isBrep = std::ranges::all_of(parts, isClosed);
     FaceBodyWriter writer(session);
     if (isBrep) std::ranges::for_each(parts, [&](const Part& part) { writer.addBreps(part); });
     else writer.addSurfaceModels(parts);
-    createOrExtendShapeRepresentation(session, element, category, session.get3DContextHandle("Body"), "Body",
-                                      isBrep ? "Brep" : "SurfaceModel", writer.getItems(), representation);
-    return 0;
+    return represent(isBrep ? "Brep" : "SurfaceModel", writer.getItems());
 }

@@ -3,6 +3,7 @@
 
 #include "ExporterIFCUtils.h"
 #include "IFCAPIGeometryInfo.h"
+#include "IFCExportBodyParams.h"
 #include "ImporterIFC.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInCategories.h"
@@ -81,9 +82,9 @@ protected:
         return found;
     }
 
-    IFCAnyHandle write(const GNode& graphics) {
+    IFCAnyHandle write(const GNode& graphics, IFCExportBodyParams* measures = nullptr) {
         IFCAnyHandleOwner body;
-        EXPECT_EQ(exportBody(session, element, OST_GenericModel, collectShape(graphics, session.getCurrentExporter()), {}, nullptr, body), 0);
+        EXPECT_EQ(exportBody(session, element, OST_GenericModel, collectShape(graphics, session.getCurrentExporter()), {}, measures, body), 0);
         return body.relinquish();
     }
 
@@ -101,12 +102,15 @@ TEST_F(Bodies, KeepTheirVolume) {
     // Around the bulge, the volume of a slice is pi (2 - (z - 1)^2).
     const double ofBarrel = kPi * (4 - 2.0 / 3);
     const GPolyMesh ground({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}});
+    const Geometry corner = prism({CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, 2);
     struct Case { const char* name; const GNode& graphics; const char* type; std::size_t items; double volume; XYZ max; };
     const Geometry hollow = withHollow(), round = barrel(), open = box();
     const Case cases[] = {
+        {"a cube",                  cube({1, 2, 3}, 1),            "SweptSolid",   1, 1,        {2, 3, 4}},
+        {"an L-shape",              corner,                        "SweptSolid",   1, 6,        {2, 2, 2}},
         {"a hollow",                hollow,                        "Brep",         1, 26,       {3, 3, 3}},
         {"a barrel",                round,                         "Brep",         1, ofBarrel, {std::sqrt(2), std::sqrt(2), 2}},
-        {"two cubes",               twoCubes,                      "Brep",         2, 2,        {10, 1, 1}},
+        {"two cubes",               twoCubes,                      "SweptSolid",   2, 2,        {10, 1, 1}},
         {"a closed mesh",           GPolyMesh(hollow.getFacets()), "Brep",         1, 26,       {3, 3, 3}},
         {"an open shell",           open,                          "SurfaceModel", 1, 0,        {2, 2, 2}},
         {"an open one among cubes", withOpenShell,                 "SurfaceModel", 2, 2,        {10, 2, 2}},
@@ -121,6 +125,31 @@ TEST_F(Bodies, KeepTheirVolume) {
         EXPECT_TRUE(vecAlmostEqual(found.box.max, c.max, 1e-2)) << ::testing::PrintToString(found.box.max);
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
+}
+
+// 3 by 4 feet and 5 high, with a hole upwards, and one through its sides that the body can't say.
+TEST_F(Bodies, AreMeasured) {
+    Geometry block = prism({CurveLoop::polygon({{0, 0, 0}, {3, 0, 0}, {3, 4, 0}, {0, 4, 0}}), square({2.25, 3, 0}, 0.5)}, 5), drill;
+    const CurveLoop hole = CurveLoop::polygon({{1, -1, 1}, {2, -1, 1}, {2, -1, 2}, {1, -1, 2}});
+    ASSERT_EQ(drill.extrudeCurveLoops({&hole, 1}, kY, 6), 0);
+    ASSERT_EQ(booleanSolidsCopySecondOperand(block, drill, BooleanType::Difference), 0);
+
+    IFCExportBodyParams measures;
+    measures.setDirectionsToTry(IFCDirectionsToTry::Z);
+    const Found found = readBack(write(block, &measures));
+    EXPECT_EQ(found.type, "SweptSolid");
+    EXPECT_NEAR(found.volume, 60 - 1.25, 1e-6);
+    const double foot = session.getLinearScale();
+    EXPECT_NEAR(measures.getScaledLength(), 5 * foot, 1e-9);
+    EXPECT_NEAR(measures.getScaledArea(), 11.75 * foot * foot, 1e-9);
+    EXPECT_NEAR(measures.getScaledOuterPerimeter(), 14 * foot, 1e-9);
+    EXPECT_NEAR(measures.getScaledInnerPerimeter(), 2 * foot, 1e-9);
+    EXPECT_TRUE(measures.hasSlope());
+    EXPECT_NEAR(measures.getScaledSlope(), 0, 1e-9);
+    ASSERT_EQ(measures.getOpenings().size(), 1u);
+    EXPECT_NEAR(measures.getOpenings()[0].getScaledExtrusionSize(), 4 * foot, 1e-9);
+
+    EXPECT_EQ(readBack(write(block)).type, "Brep") << "as nobody would write the opening";
 }
 
 // What an external exporter does by itself. Flat faces keep their outlines and holes, so there are ten and not some triangles.

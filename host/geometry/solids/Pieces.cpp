@@ -1,6 +1,7 @@
 // The connected pieces of a solid.
 #include <algorithm>
 #include <numeric>
+#include <tuple>
 
 #include "host/geometry/polygons/FacetShells.h"
 #include "host/geometry/solids/GeometryBuilder.h"
@@ -30,26 +31,56 @@ std::vector<int> findShells(const Geometry& solid, int& count) {
     return shells;
 }
 
+struct Shells {
+    std::vector<int> ofFaces;
+    std::vector<int> outer;    // for each shell, the one around the same piece: itself, unless it bounds a hollow
+};
+
+Shells readShells(const Geometry& solid) {
+    int count = 0;
+    Shells shells{.ofFaces = findShells(solid, count)};
+    if (count <= 1) {
+        shells.outer.resize(count);
+        return shells;
+    }
+    std::vector<FacetShell> facets(count);
+    for (std::size_t f = 0; f < shells.ofFaces.size(); ++f) {
+        FacetShell& shell = facets[shells.ofFaces[f]];
+        const std::span<const Triangle> triangles = solid.faces()[f].getTriangles();
+        shell.insert(shell.end(), triangles.begin(), triangles.end());
+    }
+    shells.outer = findOuterShells(facets, solid.getFacets().points);
+    return shells;
+}
+
 }  // namespace
 
 std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid) {
     std::vector<std::unique_ptr<Geometry>> pieces;
-    int count = 0;
-    const std::vector<int> shellOf = findShells(solid, count);
-    if (count == 1) pieces.push_back(solid.copy());
-    if (count <= 1) return pieces;
-
-    std::vector<FacetShell> shells(count);
-    for (std::size_t f = 0; f < shellOf.size(); ++f) {
-        const std::span<const Triangle> triangles = solid.faces()[f].getTriangles();
-        shells[shellOf[f]].insert(shells[shellOf[f]].end(), triangles.begin(), triangles.end());
+    const Shells shells = readShells(solid);
+    if (shells.outer.size() == 1) {
+        pieces.push_back(solid.copy());
+        return pieces;
     }
-    const std::vector<int> pieceOf = findOuterShells(shells, solid.getFacets().points);
-    for (int piece = 0; piece < count; ++piece) {
-        if (pieceOf[piece] != piece) continue;
+    for (int piece = 0; piece < std::ssize(shells.outer); ++piece) {
+        if (shells.outer[piece] != piece) continue;
         std::vector<bool> isKept;
-        for (int shell : shellOf) isKept.push_back(pieceOf[shell] == piece);
+        for (int shell : shells.ofFaces) isKept.push_back(shells.outer[shell] == piece);
         pieces.push_back(GeometryBuilder::copyFaces(solid, isKept));
     }
     return pieces;
+}
+
+std::vector<std::vector<const Face*>> getShells(const Geometry& solid) {
+    const Shells shells = readShells(solid);
+    std::vector<std::vector<const Face*>> faces(shells.outer.size());
+    for (std::size_t f = 0; f < shells.ofFaces.size(); ++f) faces[shells.ofFaces[f]].push_back(&solid.faces()[f]);
+    if (faces.size() < 2) return faces;
+
+    std::vector<int> order(faces.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, {}, [&](int shell) { return std::tuple(shells.outer[shell], shells.outer[shell] != shell, shell); });
+    std::vector<std::vector<const Face*>> ordered;
+    for (int shell : order) ordered.push_back(std::move(faces[shell]));
+    return ordered;
 }

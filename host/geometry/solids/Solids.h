@@ -41,6 +41,8 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
 
 // The connected pieces, as solids of their own. A hollow stays with the piece around it.
 std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid);
+// The faces of each shell: the outside of a piece, those around its hollows, then the next piece.
+std::vector<std::vector<const Face*>> getShells(const Geometry& solid);
 
 // Solids that only touch are disjoint.
 bool areSolidsDisjoint(const Geometry& a, const Geometry& b);

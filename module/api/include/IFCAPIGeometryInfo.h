@@ -2,8 +2,8 @@
 //
 //   const auto shape = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale());
 //   ExporterIFCUtils::traverseGRep(session, shape.get(), *solid, {}, false);
-//   for (const crs::Set<IFCAnyHandle>& faces : shape->getFaces())
-//       breps.insert(file.createFacetedBrep(file.createClosedShell(faces)));
+//   const Arr<crs::Set<IFCAnyHandle>> shells = shape->getFaces();
+//   IFCAnyHandle brep = file.createFacetedBrep(file.createClosedShell(shells[0]));    // shells[1] and the next bound hollows
 //
 // Each further traversal adds to the results. Points that differ by no more than the tolerance, which is in the file's unit,
 // become one.
@@ -34,9 +34,10 @@ public:
     IFCAPIGeometryInfo(const IFCAPIGeometryInfo& other) : request_(other.request_) {}
     IFCAPIGeometryInfo* __cloneForAPIOnly() const { return new IFCAPIGeometryInfo(*this); }
 
-    ArrReturn<IFCAnyHandle> getCurves() const { return curves_; }                 // in the order in which they were made
+    ArrReturn<IFCAnyHandle> getCurves() const { return curves_; }    // in the order in which they were made
     SetReturn<IFCAnyHandle> getSurfaces() const { return surfaces_; }
-    ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }         // a set for each solid, shell or mesh
+    // A set for each mesh and each shell of a solid. The outer shell comes first, then those around hollows.
+    ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }
     SetReturn<IFCAnyHandle> getRepresentations() const { return representations_; }
 
     // A record that writes into this one, for the visitor.

@@ -1,6 +1,7 @@
 // What the visitor makes of solids, faces and meshes. Flat faces keep their outline and holes, others become triangles.
 #include "host/geometry/curves/GSplines.h"
 #include "host/geometry/solids/GPolyMesh.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/FaceLoops.h"
 #include "module/export/geometry/IFCGNodeExporter.h"
@@ -15,11 +16,9 @@ public:
         : session_(session), info_(info), offset_(offset),
           isMirrored_(getExportTransform(session.getExportInfo()).determinant() < 0) {}
 
-    void addFaces(const Geometry& solid) {
-        for (const Face& face : solid.faces()) {
-            if (face.isPlanar()) addFlatFace(face);
-            else addTriangles(face.getTriangles(), solid.getFacets().points);
-        }
+    void addFace(const Face& face, const Geometry& solid) {
+        if (face.isPlanar()) addFlatFace(face);
+        else addTriangles(face.getTriangles(), solid.getFacets().points);
     }
 
     void addTriangles(std::span<const Triangle> triangles, std::span<const XYZ> points) {
@@ -58,15 +57,21 @@ private:
 void IFCGNodeExporter::exportBRep(const GNode& node) {
     IFCInfo* const info = session_.getCurrIFCInfo();
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
-    if (!info->wantsSurfaces()) info->addFaceArr();
-    PolygonWriter(session_, *info, offset_).addFaces(static_cast<const Geometry&>(node));
+    const auto& solid = static_cast<const Geometry&>(node);
+    PolygonWriter writer(session_, *info, offset_);
+    for (const std::vector<const Face*>& shell : getShells(solid)) {
+        if (!info->wantsSurfaces()) info->addFaceArr();
+        for (const Face* face : shell) writer.addFace(*face, solid);
+    }
 }
 
-// One that belongs to no set of its own solid goes to the set begun last.
+// One that comes without its solid goes to the set begun last.
 void IFCGNodeExporter::exportFace(const GNode& node) {
     IFCInfo* const info = session_.getCurrIFCInfo();
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
-    PolygonWriter(session_, *info, offset_).addFaces(static_cast<const Geometry&>(*node.copyNode()));
+    const std::unique_ptr<GNode> alone = node.copyNode();
+    const auto& shell = static_cast<const Geometry&>(*alone);
+    PolygonWriter(session_, *info, offset_).addFace(shell.faces()[0], shell);
 }
 
 void IFCGNodeExporter::exportPolyMesh(const GNode& node) {

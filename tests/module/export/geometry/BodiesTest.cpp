@@ -168,6 +168,10 @@ TEST_F(Bodies, AreCollectedFaceByFace) {
     EXPECT_NEAR(found.volume, 16 + kPi * (4 - 2.0 / 3), 0.1);
     EXPECT_TRUE(vecAlmostEqual(found.box.max, {10 + std::sqrt(2), 3, 7}, 1e-2)) << ::testing::PrintToString(found.box.max);
 
+    const auto hollow = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance);
+    ExporterIFCUtils::traverseGRep(exporter, hollow.get(), withHollow(), {}, false);
+    ASSERT_EQ(hollow->getFaces().size(), 2u) << "the outside and the hollow";
+
     const auto surfaces = IFCAPIGeometryInfo::createSurfaceGeometryInfo(kVertexTolerance);
     ExporterIFCUtils::traverseGRep(exporter, surfaces.get(), ring, {}, false);
     EXPECT_EQ(surfaces->getSurfaces().size(), 10u);

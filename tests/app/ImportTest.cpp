@@ -84,6 +84,25 @@ TEST_F(ImportTest, ListsWhatConsistsOfPartsWithoutABody) {
     EXPECT_THAT(outcome.output, HasSubstr("\tPane\t2\t4999.8000\t"));
 }
 
+// The file that newcomers are sent to.
+TEST_F(ImportTest, TheExampleComesInWhole) {
+    fs::copy(inSourceTree("examples/cottage.ifc"), folder);
+    const Outcome outcome = run("import cottage.ifc --list");
+    const double front = 5.4 * 0.3 * 2.5, openings = (1 * 2 + 1.6 * 1) * 0.3, gable = (4 * 2.5 + 4 * 1 / 2.) * 0.3;
+    struct Product { const char* name; double volume; };
+    const Product products[] = {
+        {"Front",      front - openings}, {"Back",         front},           {"Left gable", gable},         {"Right gable", gable},
+        {"Front door", 1 * 2 * 0.05},     {"Front window", 1.6 * 1 * 0.05},  {"Floor slab", 6 * 4 * 0.2},   {"Roof",        5 * 0.2 * 7},
+        {"Parlour",    5.4 * 3.4 * 2.5},
+    };
+    for (const Product& product : products) {
+        std::ostringstream cells;
+        cells << '\t' << product.name << '\t' << product.volume << '\t';
+        EXPECT_THAT(outcome.output, HasSubstr(cells.str()));
+    }
+    EXPECT_EQ(std::ranges::count(outcome.output, '\n'), 1 + std::ssize(products)) << outcome.output;
+}
+
 TEST_F(ImportTest, TellsWhatCameInAndWhatDidNot) {
     const Outcome outcome = run("import building.ifc");
     EXPECT_EQ(outcome.exitCode, 0);

@@ -8,6 +8,7 @@ namespace {
 
 // A header of more than this isn't one.
 constexpr std::size_t kLongestHeader = std::size_t{16} << 20;
+constexpr std::uint64_t kMostDamaged = 100;
 
 class HeaderReader {
 public:
@@ -22,8 +23,8 @@ public:
         while (header_.dataBegin == 0) {
             const std::uint64_t statement = window_.placeOf(lexer_.at());
             if (readStatement()) continue;
-            if (!lexer_.isNearEnd() || !window_.extend(kLongestHeader)) return false;
-            goTo(statement);
+            if (lexer_.isNearEnd() && window_.extend(kLongestHeader)) goTo(statement);
+            else if (!recover(statement)) return false;
         }
         return true;
     }
@@ -55,6 +56,27 @@ private:
             if (c == 0 || (c == '\'' ? !lexer_.takeText(text, plain) : !lexer_.take(c))) return false;
         }
         return lexer_.take(';');
+    }
+
+    // Leaves out a damaged statement and goes on with the next that is known. An author called O'Brien has a quote too
+    // many, so there is no telling what stands in texts; and the semicolon may be what is missing.
+    bool recover(std::uint64_t damaged) {
+        goTo(damaged);
+        lexer_.next();    // goes to its first letter
+        damaged = window_.placeOf(lexer_.at());
+        header_.findings.add({.fault = FileFault::Unreadable, .place = damaged});
+        if (header_.findings.errors() > kMostDamaged) return false;
+        const std::string_view text(window_.at(damaged), window_.end());
+        for (std::size_t end = 0; (end = text.find_first_of(";\r\n", end)) != text.npos;) {
+            const std::uint64_t next = damaged + ++end;
+            goTo(next);
+            const std::string_view keyword = lexer_.takeKeyword();
+            const bool isRecord = headerSchema()->findEntity(keyword) != kNone && lexer_.next() == '(';
+            const bool isMark = (sameName(keyword, "ENDSEC") || sameName(keyword, "DATA")) && lexer_.next() == ';';
+            goTo(next);
+            if (isRecord || isMark) return true;
+        }
+        return false;
     }
 
     void keep(const Instance& instance) {

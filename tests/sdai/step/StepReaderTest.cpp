@@ -39,6 +39,9 @@ TEST_F(StepReaderTest, KeepsValuesAndCountsFaults) {
         {"integers for reals",     "#1=POINT((1,-2,+3));\n", "#1=POINT((1.,-2.,3.));\n"},
         {"type of the attribute",  "#1=POINT((0.));\n#2=WALL(LABEL('x'),#1,.T.,$);\n",
                                    "#1=POINT((0.));\n#2=WALL('x',#1,.T.,$);\n"},
+        {"shifted quotes",         "#1=WALL('\\S\\'5',$,.T.,$);\n#2=WALL('\\S\\'',$,.T.,$);\n#3=WALL('\\\\S\\',$,.T.,$);\n",
+                                   "#1=WALL('\\X2\\00A7\\X0\\5',$,.T.,$);\n#2=WALL('\\X2\\00A7\\X0\\',$,.T.,$);\n"
+                                   "#3=WALL('\\\\S\\\\',$,.T.,$);\n"},
         {"text full of syntax",    "#1=WALL('a;\n#2=POINT((1.));/* '')',$,.T.,$);\n",
                                    "#1=WALL('a;\\X2\\000A\\X0\\#2=POINT((1.));/* '')',$,.T.,$);\n"},
         {"large numbers",          "#268437012=POINT((0.));\n#4294967295=LINE((#268437012,#007));\n#7=POINT((1.));\n",
@@ -170,6 +173,23 @@ TEST_F(StepReaderTest, TakesHeadersInAllTheirWays) {
         const StepCopy result = copy(c.text);
         EXPECT_EQ(result.records, "#1=POINT((1.));\n");
         EXPECT_EQ(result.errors + result.warnings, 0) << result.log;
+    }
+}
+
+// Only the schema is needed, to know what the data mean.
+TEST_F(StepReaderTest, ADamagedHeaderCostsNothingElse) {
+    const std::string records = "#1=POINT((1.));\n", good = stepFileOf(records);
+    struct Damage { const char* old; const char* broken; };
+    const Damage cases[] = {
+        {"(''),(''),'','',''", "('O'Brien'),('A; B'),'','',''"}, {"(''),(''),'','',''", "('O''),('A;'),'','',''"},
+        {"FILE_NAME('','',(''),(''),'','','');", "FILE_NAME(/*"}, {"'2;1');", "'2;1'"},
+    };
+    for (const Damage& c : cases) {
+        SCOPED_TRACE(c.broken);
+        std::string text = good;
+        const StepCopy result = copy(text.replace(text.find(c.old), std::string(c.old).size(), c.broken));
+        EXPECT_EQ(result.records, records);
+        EXPECT_EQ(result.errors, 1) << result.log;
     }
 }
 

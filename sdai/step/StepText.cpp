@@ -1,5 +1,8 @@
 #include "sdai/step/StepText.h"
 
+#include <algorithm>
+
+#include "sdai/files/Utf8.h"
 #include "sdai/step/Iso8859.h"
 
 namespace sdai {
@@ -20,33 +23,11 @@ void appendUtf8(char32_t c, std::string& out) {
     for (int i = following - 1; i >= 0; --i) out += static_cast<char>(0x80 | (c >> 6 * i & 0x3F));
 }
 
-// The next character of UTF-8, and how many bytes it took; 0 when they are none.
-std::size_t readUtf8(std::string_view text, char32_t& c) {
-    const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
-    const unsigned char lead = byte(0);
-    const std::size_t length = lead < 0x80   ? 1
-                               : lead < 0xC2 ? 0
-                               : lead < 0xE0 ? 2
-                               : lead < 0xF0 ? 3
-                               : lead < 0xF5 ? 4
-                                             : 0;
-    if (length == 0 || text.size() < length) return 0;
-    c = length == 1 ? lead : lead & (0x7F >> length);
-    for (std::size_t i = 1; i < length; ++i) {
-        if ((byte(i) & 0xC0) != 0x80) return 0;
-        c = c << 6 | (byte(i) & 0x3F);
-    }
-    constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
-    const bool surrogate = c >= 0xD800 && c < 0xE000;
-    return c < kSmallest[length] || surrogate || c > 0x10FFFF ? 0 : length;
-}
-
 bool isUtf8(std::string_view text) {
-    char32_t c;
     while (!text.empty()) {
-        const std::size_t length = readUtf8(text, c);
-        if (length == 0) return false;
-        text.remove_prefix(length);
+        const std::size_t bytes = firstCharacter(text).bytes;
+        if (bytes == 0) return false;
+        text.remove_prefix(bytes);
     }
     return true;
 }
@@ -149,16 +130,15 @@ void appendHex(char32_t c, int digits, std::string& out) {
 void takeEscaped(std::string_view& text, std::string& out) {
     int open = 0;    // digits a character of the escape that has begun
     while (!text.empty() && !isPlain(text[0]) && text[0] != '\'' && text[0] != '\\') {
-        char32_t c = kUnreadable;
-        const std::size_t length = readUtf8(text, c);
-        text.remove_prefix(length ? length : 1);
-        const int digits = c < 0x10000 ? 4 : 8;
+        const auto [code, bytes] = firstCharacter(text);
+        text.remove_prefix(std::max<std::size_t>(bytes, 1));
+        const int digits = code < 0x10000 ? 4 : 8;
         if (digits != open) {
             if (open) out += "\\X0\\";
             out += digits == 4 ? "\\X2\\" : "\\X4\\";
             open = digits;
         }
-        appendHex(c, digits, out);
+        appendHex(code, digits, out);
     }
     out += "\\X0\\";
 }

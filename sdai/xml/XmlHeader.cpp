@@ -21,14 +21,16 @@ constexpr HeaderField kFields[] = {
     {"documentation",        "file_description", "description"},
 };
 
-// XML has one element where STEP has a list.
+// XML has one element where STEP has a list, such as "Ann Smith; Bob Jones".
+constexpr std::string_view kBetweenMembers = "; ";
+
 std::string textOf(Value value) {
     if (value.is() == Value::Is::Text) return std::string(value.asText());
     std::string joined;
     if (value.is() != Value::Is::Aggregate) return joined;
     for (Value member : value.asAggregate()->elements()) {
         const std::string text = textOf(member);
-        if (!joined.empty() && !text.empty()) joined += "; ";
+        if (!joined.empty() && !text.empty()) joined += kBetweenMembers;
         joined += text;
     }
     return joined;
@@ -43,7 +45,22 @@ std::string textOf(Model& header, const HeaderField& field) {
     return textOf(findInstance(instances.back()).instance->values[attribute]);
 }
 
-Value listOf(const std::vector<std::string_view>& texts, Arena& arena) {
+// Descriptions have such marks inside brackets too: "Option [walls: all; doors: none]".
+void appendMembers(std::string_view text, std::vector<std::string_view>& members) {
+    int depth = 0;
+    std::size_t begin = 0;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        depth += (text[i] == '[') - (text[i] == ']');
+        if (depth > 0 || !text.substr(i).starts_with(kBetweenMembers)) continue;
+        members.push_back(text.substr(begin, i - begin));
+        begin = i + kBetweenMembers.size();
+    }
+    members.push_back(text.substr(begin));
+}
+
+Value listOf(const std::vector<std::string_view>& elements, Arena& arena) {
+    std::vector<std::string_view> texts;
+    for (const std::string_view element : elements) appendMembers(element, texts);
     Aggregate* list = Aggregate::create(static_cast<std::uint32_t>(texts.size()), arena);
     for (std::size_t i = 0; i < texts.size(); ++i) list->elements()[i] = Value::text(texts[i], arena);
     return Value::aggregate(list);

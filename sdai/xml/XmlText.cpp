@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <cstdio>
 
+#include "sdai/files/Utf8.h"
+
 namespace sdai {
 namespace {
 
@@ -30,29 +32,8 @@ std::uint32_t controlAt(std::string_view text) {
     return character < ' ' || character == '\\' || character >= 0xFFFE ? character : 0;
 }
 
-struct Character {
-    std::uint32_t code = 0;
-    std::size_t length = 0;    // 0: no UTF-8
-};
-
-Character decode(std::string_view text) {
-    const auto first = static_cast<unsigned char>(text[0]);
-    if (first < 0x80) return {first, 1};
-    const std::size_t length = first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
-    if (first < 0xC2 || first > 0xF4 || text.size() < length) return {};
-    std::uint32_t code = first & (0x7Fu >> length);
-    for (std::size_t i = 1; i < length; ++i) {
-        if ((text[i] & 0xC0) != 0x80) return {};
-        code = code << 6 | (text[i] & 0x3F);
-    }
-    constexpr std::uint32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
-    const bool isSurrogate = code >= 0xD800 && code < 0xE000;
-    if (code < kSmallest[length] || code > 0x10FFFF || isSurrogate) return {};
-    return {code, length};
-}
-
 // Appends what stands for the character that the text starts with. False when it can stand there itself.
-bool appendReplacement(std::string_view text, Character character, std::string& out) {
+bool appendReplacement(std::string_view text, Utf8Character character, std::string& out) {
     switch (character.code) {
         case '<':  out += "&lt;"; return true;
         case '>':  out += "&gt;"; return true;
@@ -62,7 +43,7 @@ bool appendReplacement(std::string_view text, Character character, std::string& 
         case '\t':
         case '\n': return false;
     }
-    if (character.length == 0) {
+    if (character.bytes == 0) {
         out += "\xEF\xBF\xBD";
         return true;
     }
@@ -84,14 +65,14 @@ bool appendXmlText(std::string_view utf8, std::string& out) {
             ++at;
             continue;
         }
-        const Character character = decode(utf8.substr(at));
-        const std::size_t length = std::max<std::size_t>(character.length, 1);
+        const Utf8Character character = firstCharacter(utf8.substr(at));
+        const std::size_t length = std::max<std::size_t>(character.bytes, 1);
         std::string replacement;
         if (appendReplacement(utf8.substr(at), character, replacement)) {
             out.append(utf8, from, at - from).append(replacement);
             from = at + length;
         }
-        isUtf8 = isUtf8 && character.length;
+        isUtf8 = isUtf8 && character.bytes;
         at += length;
     }
     out += utf8.substr(from);

@@ -60,6 +60,7 @@ TEST(StepText, EncodesInPrintableAscii) {
         {"outside the plane",   "ü🏠",            R"('\X2\00FC\X0\\X4\0001F3E0\X0\')"},
         {"line break",          "a\nb",           R"('a\X2\000A\X0\b')"},
         {"not UTF-8",           "a\xFF" "b",      R"('a\X2\FFFD\X0\b')"},
+        {"a cut character",     "a\xE2(",        R"('a\X2\FFFD\X0\(')"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -62,7 +62,7 @@ void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId) {
     call("edmiGetStepIdOfInstance", [&] {
         Found found;
         if (const int code = findToAsk(instance, found)) return setStatus(code);
-        if (!found.instance->stepId) return setStatus(sdaiNoStepId);
+        if (!found.model->wasRead()) return setStatus(sdaiNoStepId);
         if (stepId) *stepId = static_cast<int>(found.instance->stepId);
     });
 }

@@ -11,16 +11,13 @@ namespace {
 
 // Instances that one thread puts into text at a time.
 constexpr std::uint32_t kMostInStretch = 8192;
-struct Stretch {
-    std::uint32_t firstId;
-    std::span<const Instance> instances;
-};
+using Stretch = std::span<const Instance>;
 
 std::vector<Stretch> split(const Model& model) {
     std::vector<Stretch> stretches;
     for (const Model::Page& page : model.pages()) {
         for (std::uint32_t i = 0; i < page.count; i += kMostInStretch) {
-            stretches.push_back({page.firstId + i, {page.instances + i, std::min(page.count - i, kMostInStretch)}});
+            stretches.push_back({page.instances + i, std::min(page.count - i, kMostInStretch)});
         }
     }
     return stretches;
@@ -40,7 +37,7 @@ void writeInstances(const Model& model, int threads, const FormatInstances& form
             // A text that grows next to that of another thread would make both wait for memory at every character.
             std::string text = std::move(texts[i]);
             text.clear();
-            format(stretches[done + i].firstId, stretches[done + i].instances, text);
+            format(stretches[done + i], text);
             texts[i] = std::move(text);
         });
         for (std::size_t i = 0; i < count; ++i) {

@@ -1,7 +1,6 @@
 // Writes the instances of a model as text, put together by several threads and in the order of the ids.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <span>
 #include <string>
@@ -12,8 +11,7 @@
 namespace sdai {
 
 // Appends the text of some successive instances. Called by several threads; some of the instances may be deleted.
-using FormatInstances =
-    std::function<void(std::uint32_t firstId, std::span<const Instance> instances, std::string& out)>;
+using FormatInstances = std::function<void(std::span<const Instance> instances, std::string& out)>;
 
 void writeInstances(const Model& model, int threads, const FormatInstances& format, AtomicFile& file);
 

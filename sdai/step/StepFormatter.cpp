@@ -20,10 +20,10 @@ bool isLiteral(std::string_view text) {
 
 }  // namespace
 
-void StepFormatter::appendRecord(std::uint32_t id, const Instance& instance) {
+void StepFormatter::appendRecord(const Instance& instance) {
     const Entity& entity = schema_.entities()[instance.entity];
     out_ += '#';
-    appendWhole(Model::stepNumber(id, instance));
+    appendWhole(instance.stepId);
     out_ += '=';
     out_ += entity.upperName;
     char separator = '(';
@@ -64,7 +64,7 @@ void StepFormatter::appendValue(Value value, DomainIndex domain) {
                 break;
             }
             out_ += '#';
-            appendWhole(Model::stepNumber(value.asInstance(), *target.instance));
+            appendWhole(target.instance->stepId);
             break;
         }
     }

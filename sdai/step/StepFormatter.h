@@ -17,7 +17,7 @@ public:
     StepFormatter(const Schema& schema, std::string& out) : schema_(schema), out_(out) {}
 
     // Without a line end.
-    void appendRecord(std::uint32_t id, const Instance& instance);
+    void appendRecord(const Instance& instance);
 
     // `domain` is what the schema has there; none where anything may stand.
     void appendValue(Value value, DomainIndex domain);

@@ -61,14 +61,12 @@ bool writeStepFile(const Model& data, Model* header, const std::string& name, co
                    FileLog& log) {
     AtomicFile file(name);
     file.write(makeHeader(header, data.schema(), name));
-    const auto format = [&](std::uint32_t id, std::span<const Instance> instances, std::string& out) {
+    const auto format = [&](std::span<const Instance> instances, std::string& out) {
         StepFormatter formatter(data.schema(), out);
         for (const Instance& instance : instances) {
-            if (instance.exists()) {
-                formatter.appendRecord(id, instance);
-                out += '\n';
-            }
-            ++id;
+            if (!instance.exists()) continue;
+            formatter.appendRecord(instance);
+            out += '\n';
         }
     };
     writeInstances(data, options.threads, format, file);

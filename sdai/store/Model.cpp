@@ -101,7 +101,7 @@ std::uint32_t Model::create(EntityIndex entity) {
     Page& page = pages_.back();
     const std::uint32_t id = page.firstId + page.count;
     if (!extents_.empty()) extents_[entity].ids.push_back(id);
-    new (&page.instances[page.count]) Instance{values, wasRead() ? nextStepId() : 0, entity, 0};
+    new (&page.instances[page.count]) Instance{values, nextStepId(), entity, 0};
     ++page.count;
     --room_;
     return id;

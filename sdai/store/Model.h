@@ -20,7 +20,7 @@ namespace sdai {
 
 struct Instance {
     Value* values;           // one an explicit attribute, in the schema's order
-    std::uint32_t stepId;    // 0: created in a model that was not read
+    std::uint32_t stepId;    // its number in a file
     EntityIndex entity;      // kNone: deleted, or never used
     std::uint16_t flags;
 
@@ -58,7 +58,7 @@ public:
     void setAccess(Access access) { access_ = access; }
 
     // --- one at a time: the toolkit's calls ---
-    // All attributes unset. In a model that was read, the instance gets the next free STEP number.
+    // All attributes unset. The instance gets the next free STEP number; a new model's first one has 1.
     // Throws std::bad_alloc when no id or no memory is left.
     std::uint32_t create(EntityIndex entity);
     // Replaces the value and keeps book of the references; nothing is checked.
@@ -78,8 +78,11 @@ public:
     std::uint32_t reserve(std::uint32_t count);
     void adopt(Batch&& batch);
     // The largest number in use; reading sets it, creating raises it.
-    void setLastStepId(std::uint32_t stepId) { lastStepId_ = stepId; }
-    bool wasRead() const { return lastStepId_ != 0; }
+    void setLastStepId(std::uint32_t stepId) {
+        lastStepId_ = stepId;
+        wasRead_ = true;
+    }
+    bool wasRead() const { return wasRead_; }
 
     // --- all of them: the writers ---
     // In ascending order of ids. Some instances may be deleted: ask Instance::exists.
@@ -90,11 +93,6 @@ public:
         Model* model;
     };
     const std::deque<Page>& pages() const { return pages_; }
-
-    // The number that a file gives the instance.
-    static std::uint32_t stepNumber(std::uint32_t id, const Instance& instance) {
-        return instance.stepId ? instance.stepId : id;
-    }
 
 private:
     FoundAttribute lookUpAttribute(EntityIndex entity, const char* name);
@@ -120,6 +118,7 @@ private:
     std::uint32_t room_ = 0;             // ids and records left in the last page
     std::vector<Extent> extents_;        // by entity; empty until somebody asks
     std::unique_ptr<References> references_;
+    bool wasRead_ = false;
     std::uint32_t lastStepId_ = 0;
     std::vector<std::uint32_t> usedStepIds_;    // only once the numbers have reached their end
     std::uint32_t lastInGaps_ = 0;

@@ -48,9 +48,9 @@ void appendLowerCase(std::string_view text, std::string& out) {
 
 }  // namespace
 
-void XmlFormatter::appendInstance(std::uint32_t id, const Instance& instance) {
+void XmlFormatter::appendInstance(const Instance& instance) {
     const Entity& entity = schema_.entities()[instance.entity];
-    number_ = Model::stepNumber(id, instance);
+    number_ = instance.stepId;
     out_.append("<").append(entity.name) += " id=\"i";
     appendWhole(number_);
     out_ += "\">\n";
@@ -156,7 +156,7 @@ void XmlFormatter::appendReference(std::uint32_t id, int position) {
     if (!target) return note("refers to a deleted instance, left out");
     open(schema_.entities()[target.instance->entity].name, position);
     out_ += " xsi:nil=\"true\" ref=\"i";
-    appendWhole(Model::stepNumber(id, *target.instance));
+    appendWhole(target.instance->stepId);
     out_ += "\"/>";
 }
 

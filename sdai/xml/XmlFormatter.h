@@ -25,7 +25,7 @@ public:
         : schema_(schema), out_(out), losses_(losses) {}
 
     // With a line end.
-    void appendInstance(std::uint32_t id, const Instance& instance);
+    void appendInstance(const Instance& instance);
 
 private:
     static constexpr int kNoPosition = -1;

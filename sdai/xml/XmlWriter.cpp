@@ -35,12 +35,11 @@ int writeXmlFile(const Model& data, Model* header, const std::string& name, cons
     }
     std::vector<XmlLoss> losses;
     std::mutex mutex;
-    const auto format = [&](std::uint32_t id, std::span<const Instance> instances, std::string& out) {
+    const auto format = [&](std::span<const Instance> instances, std::string& out) {
         std::vector<XmlLoss> found;
         XmlFormatter formatter(data.schema(), out, found);
         for (const Instance& instance : instances) {
-            if (instance.exists()) formatter.appendInstance(id, instance);
-            ++id;
+            if (instance.exists()) formatter.appendInstance(instance);
         }
         const std::lock_guard lock(mutex);
         losses.insert(losses.end(), found.begin(), found.end());

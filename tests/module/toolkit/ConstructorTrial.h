@@ -26,9 +26,12 @@ inline std::string recordOf(const IFCAnyHandle& entity) {
     const sdai::Found found = sdai::findInstance(entity.id());
     if (!found) return "nothing";
     std::string text;
-    sdai::StepFormatter(found.model->schema(), text).appendRecord(entity.id(), *found.instance);
+    sdai::StepFormatter(found.model->schema(), text).appendRecord(*found.instance);
     return text.substr(text.find('=') + 1, text.rfind(';') - text.find('=') - 1);
 }
+
+// Its number in a file: "#12".
+inline std::string numberOf(const IFCAnyHandle& entity) { return "#" + std::to_string(sdai::findInstance(entity.id()).instance->stepId); }
 
 // Makes a value for each argument in turn: one that its attribute can hold and that no other attribute gets.
 class TrialArguments {
@@ -120,7 +123,7 @@ private:
     IFCLabel make(IFCLabel*) { return expect("'" + name() + "'", IFCLabel(name().c_str())); }
     IFCAnyHandle make(IFCAnyHandle*) {
         const IFCAnyHandle instance = makeInstance();
-        return expect("#" + std::to_string(instance.id()), instance);
+        return expect(numberOf(instance), instance);
     }
     IFCValue make(IFCValue*) {
         if (domain().kind == Kind::Select) return expect("IFCLABEL('" + name() + "')", IFCValue::createAsLabel(name()));

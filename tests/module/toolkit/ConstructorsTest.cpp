@@ -160,7 +160,7 @@ TEST_F(Constructors, WriteWhatTheirArgumentsMean) {
     const IFCMeasureValue _;       // measure
     const crs::Set<IFCAnyHandle> none;
     const IFCAnyHandle wall = f.createInstance("IfcWall");
-    const std::string walls = "(#" + std::to_string(wall.id()) + ")";
+    const std::string walls = "(" + numberOf(wall) + ")";
 
     const auto slab = [&](const char* type) { return f.createSlab(no, nil, no, no, no, nil, no, type, nil); };
     const auto roof = [&](const char* type) { return f.createRoof(no, nil, no, no, no, nil, no, type, nil); };

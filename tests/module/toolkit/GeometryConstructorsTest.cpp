@@ -121,7 +121,6 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
     const IFCAnyHandle nothing;
     const IFCAnyHandle point = f.createCartesianPoint(Arr<double>{1, 2});
     const IFCAnyHandle colour = f.createColourRgb({}, 0, 0.5, 1);
-    const auto number = [](Handle entity) { return "#" + std::to_string(entity.id()); };
     const IFCValue length = IFCValue::createAsPositiveLengthMeasure(0.5);
     const IFCHandleOrValue neither, parameter(IFCValue::createAsParameterValue(90)), atPoint(point);
     const IFCHandleOrValue factor(IFCValue::createAsNormalisedRatioMeasure(0.25)), ownColour(colour);
@@ -135,7 +134,7 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
         {f.createPolyline({}),                  "IFCPOLYLINE($)"},
         {f.createCircle({}, length),            "IFCCIRCLE($,0.5)"},
         {f.createTrimmedCurve({}, atPoint, parameter, false, IFCTrimmingPreference::Parameter),
-         "IFCTRIMMEDCURVE($,(" + number(point) + "),(IFCPARAMETERVALUE(90.)),.F.,.PARAMETER.)"},
+         "IFCTRIMMEDCURVE($,(" + numberOf(point) + "),(IFCPARAMETERVALUE(90.)),.F.,.PARAMETER.)"},
         {f.createTrimmedCurve({}, neither, parameter, true, IFCTrimmingPreference::Cartesian),
          "IFCTRIMMEDCURVE($,(),(IFCPARAMETERVALUE(90.)),.T.,.CARTESIAN.)"},
         {f.createRectangleProfileDef(IFCProfileType::Area, {}, {}, IFCMeasureValue::create(3), {}),
@@ -150,12 +149,12 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
         {f.createProductDefinitionShape(nothing), "IFCPRODUCTDEFINITIONSHAPE($,$,())"},
 
         {f.createCurveStyle({}, {}, length, colour),
-         "IFCCURVESTYLE($,$,IFCPOSITIVELENGTHMEASURE(0.5)," + number(colour) + ")"},
+         "IFCCURVESTYLE($,$,IFCPOSITIVELENGTHMEASURE(0.5)," + numberOf(colour) + ")"},
         {f.createFillAreaStyleHatching({}, IFCHandleOrValue(length), {}, {}, IFCValue::createAsPlaneAngleMeasure(45)),
          "IFCFILLAREASTYLEHATCHING($,IFCPOSITIVELENGTHMEASURE(0.5),$,$,45.)"},
         {f.createSurfaceStyleRendering(colour, IFCValue::createAsNormalisedRatioMeasure(0.75), ownColour, factor, neither,
                                        neither, factor, 0, IFCReflectanceMethod::Phong),
-         "IFCSURFACESTYLERENDERING(" + number(colour) + ",0.75," + number(colour) +
+         "IFCSURFACESTYLERENDERING(" + numberOf(colour) + ",0.75," + numberOf(colour) +
              ",IFCNORMALISEDRATIOMEASURE(0.25),$,$,IFCNORMALISEDRATIOMEASURE(0.25),IFCSPECULAREXPONENT(0.),.PHONG.)"},
         {f.createTextStyleFontModel("Notes", {"Arial", "Helvetica"}, {}, {}, {}, IFCMeasureValue::create(2)),
          "IFCTEXTSTYLEFONTMODEL('Notes',('Arial','Helvetica'),$,$,$,IFCPOSITIVELENGTHMEASURE(2.))"},

@@ -33,7 +33,7 @@ inline std::string recordsOf(const Model& model) {
     StepFormatter formatter(model.schema(), records);
     for (const Model::Page& page : model.pages()) {
         for (std::uint32_t i = 0; i != page.count; ++i) {
-            formatter.appendRecord(page.firstId + i, page.instances[i]);
+            formatter.appendRecord(page.instances[i]);
             records += '\n';
         }
     }

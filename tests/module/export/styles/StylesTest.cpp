@@ -16,7 +16,6 @@ class Styles : public OpenExport {
 protected:
     Styles() { session.setLinearScale(1); }
 
-    static std::string numberOf(const IFCAnyHandle& entity) { return "#" + std::to_string(entity.id()); }
     Arr<IFCAnyHandle> all(IFCEntityType type) const {
         Arr<IFCAnyHandle> found;
         file.getEDMModel().getEntityList(type, found, IFCSubtypes::Include);

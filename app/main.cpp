@@ -16,7 +16,7 @@ namespace {
 constexpr const char* kHelp =
     "quorbin reads and writes IFC building models: IFC2x, IFC2x2 and IFC2x3.\n"
     "\n"
-    "  quorbin copy IN OUT    Reads a model and writes it again.\n"
+    "  quorbin copy IN OUT    Reads a model and writes it again. The exit code is 3 when OUT lacks something of IN.\n"
     "  quorbin import FILE    Reads a building into a new document and tells what came in. With --list it prints a table\n"
     "                         of the imported products: volumes in cubic metres, boxes in metres.\n"
     "  quorbin --version      Says which module does it.\n"

@@ -43,11 +43,22 @@ void report(const std::string& path, const ImporterIFC& importer) {
     std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), seeLog.c_str());
 }
 
-// What couldn't be read of a model is still in its file.
-void protectFaultyFile(const std::string& in, const std::string& out, const ImporterIFC& importer) {
+// What couldn't be read of a model is still in its file. And where a download was cut short, the target may be the
+// whole building from the last time.
+void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer, IFCFileOwner::Lost lost) {
     std::error_code isNew;
-    if (importer.getGenericUserWarnings().empty() || !std::filesystem::equivalent(in, out, isNew)) return;
-    throw std::runtime_error(out + " isn't replaced, because the new file might lack something. Choose another name.");
+    const bool isSameFile = std::filesystem::equivalent(in, out, isNew);
+    if (isSameFile && !importer.getGenericUserWarnings().empty())
+        throw std::runtime_error(out + " isn't replaced, because the new file might lack something. Choose another name.");
+    if (lost == IFCFileOwner::Lost::End && FileUtil::fileExists(out))
+        throw std::runtime_error(out + " isn't replaced, because " + in + " breaks off. Choose another name to save what there is.");
+}
+
+int reportLoss(const std::string& in, const std::string& out, IFCFileOwner::Lost lost) {
+    constexpr int kIsIncomplete = 3;
+    if (lost == IFCFileOwner::Lost::Nothing) return 0;
+    std::fprintf(stderr, "quorbin: %s was written, but lacks what couldn't be read of %s\n", out.c_str(), in.c_str());
+    return kIsIncomplete;
 }
 
 void write(const IFCFileOwner& file, const std::string& path) {
@@ -75,10 +86,10 @@ int copyFile(const char* in, const char* out) {
         ImporterIFC importer;
         read(in, file, importer);
         report(in, importer);
-        protectFaultyFile(in, out, importer);
+        protectOldFile(in, out, importer, file.getLost());
         write(file, out);
         file.close();
-        return 0;
+        return reportLoss(in, out, file.getLost());
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());
         return 1;

@@ -22,15 +22,25 @@ struct ReadResult {
     AString schema;
     int warnings = 0;
     int errors = 0;
-    bool breaksOff = false;
+    IFCFileOwner::Lost lost = IFCFileOwner::Lost::Nothing;
 };
 
 // Beside the file; or among the temporary files, because offices read models from folders that they can't write to.
+// Everybody shares those, so the name is a new one: a colleague's log would be in the way, or a link that leads elsewhere.
 AString chooseLog(const AString& path) {
+    const AString besideFile = path + ".log";
     const FileUtil::PathParts parts = FileUtil::Split(path);
     const AString folder = parts.folder.empty() ? "." : parts.folder;
-    if (access(folder.toUtf8().c_str(), W_OK) == 0) return path + ".log";
-    return FileUtil::joinPath(std::filesystem::temp_directory_path().string(), parts.name + parts.extension + ".log");
+    if (access(folder.toUtf8().c_str(), W_OK) == 0) return besideFile;
+
+    constexpr std::size_t kLongestName = 40;    // of the 255 bytes that a name may have
+    constexpr std::string_view kEnd = ".log";
+    std::error_code failure;
+    std::string name = std::filesystem::temp_directory_path(failure) / ((parts.name + parts.extension).right(kLongestName).toUtf8() + "-XXXXXX");
+    const int file = mkstemps((name += kEnd).data(), kEnd.size());
+    if (file < 0) return besideFile;
+    ::close(file);
+    return name;
 }
 
 // What FILE_SCHEMA names in the header that was read.
@@ -64,7 +74,7 @@ ReadResult readStep(const AString& file, const AString& log) {
     if (checkEDMError()) return result;
     result.model = EDMModel(model);
     result.schema = getSchemaOfHeader();
-    result.breaksOff = result.errors > 0 && !hasEndMark(file);
+    if (result.errors > 0) result.lost = hasEndMark(file) ? IFCFileOwner::Lost::Something : IFCFileOwner::Lost::End;
     return result;
 }
 
@@ -78,6 +88,7 @@ ReadResult readXml(const AString& file, const AString& log) {
         if (queryEDMError() != sdai::kNoSuchSchema) break;
     }
     if (!checkEDMError()) result.model = findEDMModel(kDataModel);
+    if (result.errors > 0) result.lost = IFCFileOwner::Lost::Something;
     return result;
 }
 
@@ -85,7 +96,7 @@ void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString
     const int faults = result.errors + result.warnings;
     if (faults == 0) return;
     // After a download that was cut short half of the walls may be missing, which is more than an error in a log.
-    if (result.breaksOff) importer.addUserWarning("The file breaks off before its end, so parts of the building are probably missing.");
+    if (result.lost == IFCFileOwner::Lost::End) importer.addUserWarning("The file breaks off before its end, so parts of the building are probably missing.");
     const AString text = AString::format(
         "There were %d errors and %d warnings encountered while reading the IFC file.  Please look at %s for more information.",
         result.errors, result.warnings, log);
@@ -119,6 +130,7 @@ ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& 
     model_ = result.model;
     headerModel_ = findEDMModel(kHeaderModel);
     closed_ = false;
+    lost_ = result.lost;
     setCurrentSchemaName(result.schema);
     return ItfGenericError::Success;
 }

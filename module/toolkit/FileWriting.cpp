@@ -61,6 +61,12 @@ AString getArchiveName(const FileUtil::PathParts& path) {
     return path.folder + path.name + (isModel ? AString() : path.extension) + ".ifcZIP";
 }
 
+// A name for the model that goes into the archive. After a power cut somebody finds the file, and wants to know what it is.
+AString getModelName(const FileUtil::PathParts& archive, const AString& extension) {
+    constexpr std::size_t kLongestName = 40;    // of the 255 bytes that a name may have
+    return archive.folder + archive.name.left(kLongestName) + ".part-" + FileUtil::getGUIDString() + extension;
+}
+
 // Goes at the end of the scope.
 struct TemporaryFile {
     ~TemporaryFile() { FileUtil::removeFile(path); }
@@ -75,6 +81,9 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
         dbgWarn("IFC: Unknown output file type: %d", static_cast<int>(format));
         return;
     }
+    // The toolkit finds the model by its name, which the next one has too.
+    if (!model_.hasValue() || findEDMModel(kDataModel).id() != model_.id())
+        throw InvalidOperationException(FunctionId::here(), "The model is no longer open.");
     const bool isXml = format == EDMExportType::Xml || format == EDMExportType::ZippedXml;
     const bool isZipped = format == EDMExportType::ZippedStep || format == EDMExportType::ZippedXml;
     const AString& configuration = options.getXMLConfigFileName();
@@ -89,7 +98,7 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     const FileUtil::PathParts path = FileUtil::Split(options.getFileName());
     const AString extension = isXml ? AString::loadString(String_Zolvi_IFCXMLExt) : ".ifc";
     const AString archive = getArchiveName(path);
-    const TemporaryFile model{path.folder + FileUtil::getGUIDString() + extension};
+    const TemporaryFile model{getModelName(path, extension)};
     writeModel(model.path, archive + ".log");
     if (addFileToZip(archive, model.path, path.name + extension))
         throw InvalidOperationException(FunctionId::here(), "IFC: compress file failed.");

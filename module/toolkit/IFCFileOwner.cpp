@@ -14,6 +14,7 @@ IFCFileOwner& IFCFileOwner::operator=(const IFCFileOwner& other) {
     model_ = other.model_;
     headerModel_ = other.headerModel_;
     closed_ = other.closed_;
+    lost_ = other.lost_;
     return *this;
 }
 
@@ -54,11 +55,23 @@ ItfGenericError IFCFileOwner::initializeEDM(bool bareModel) {
     }
 }
 
+// The models are in memory, so a full disk is no reason to do without them.
+static std::unique_ptr<FileUtil::AutoCleanTempFolder> createDatabaseFolder() {
+    try {
+        return std::make_unique<FileUtil::AutoCleanTempFolder>();
+    } catch (const InternalException&) {
+        return nullptr;
+    }
+}
+
+AString IFCFileOwner::getDatabaseFolder() const { return databaseFolder_ ? databaseFolder_->getPath() : AString(); }
+
 void IFCFileOwner::openSession(const SchemaSource& schema, int cacheSize) {
     model_ = headerModel_ = EDMModel();
     closed_ = false;
-    databaseFolder_ = std::make_unique<FileUtil::AutoCleanTempFolder>();
-    openEDMSession(databaseFolder_->getPath(), schema, cacheSize);
+    lost_ = Lost::Nothing;
+    databaseFolder_ = createDatabaseFolder();
+    openEDMSession(getDatabaseFolder(), schema, cacheSize);
     getIFCInverseManager().setUserControlled(false);    // it may be left over from an export
 }
 
@@ -74,7 +87,7 @@ void IFCFileOwner::close() {
     if (headerModel_.hasValue()) closeEDMModel(headerModel_);
     closeEDMDatabase();
     closed_ = true;
-    if (databaseFolder_) deleteEDMDatabase(databaseFolder_->getPath());
+    deleteEDMDatabase(getDatabaseFolder());
 }
 
 void IFCFileOwner::populateInverseMap() {

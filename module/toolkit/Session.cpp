@@ -49,7 +49,7 @@ void openEDMSession(const AString& folder, const SchemaSource& schema, int cache
     edmiSetInternalDataBN("EDM_MEMORY_BLOCKS", 0, 0, 0, &size);
     queryAndThrowEDMError();
 
-    FileUtil::createDirectory(folder);
+    if (!folder.empty()) FileUtil::createDirectory(folder);
     const IFCCharBuffer path(folder);
     edmiCreateDatabase(path.text(), kDatabase, kPassword);
     queryAndThrowEDMError();

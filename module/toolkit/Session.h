@@ -23,7 +23,7 @@ struct SchemaSource {
 // The schemas of the files that can be read, the most usual first. They lie in the host's "EDM" folder.
 std::array<SchemaSource, 3> getImportSchemas();
 
-// Opens a database in the folder, which must be empty, and defines the schema in it.
+// Opens a database in the folder, which must be empty, and defines the schema in it. Without a folder it has no files.
 void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize);
 void defineEDMSchema(const SchemaSource& schema);
 EDMModel createEDMModel(const AString& schemaName, const char* modelName);

@@ -36,6 +36,8 @@ int resultOf(const Operation& operation) {
     }
 }
 
+bool isControl(char c) { return (c >= 0 && c < 0x20) || c == 0x7F; }
+
 void closeFile(QelFileDescriptor& file) { require(file.close() == 0, "File write error"); }
 
 // --- packing ---------------------------------------------------------------------------------------------------------
@@ -44,12 +46,18 @@ struct ZipCloser {
     void operator()(void* archive) const { zipClose(archive, nullptr); }
 };
 
+// On this system names may hold what others, and our own unpacking, take for a drive or for no name at all.
+std::string makePortable(std::string name) {
+    std::ranges::replace_if(name, [](char c) { return isControl(c) || c == ':' || c == '\\'; }, '_');
+    return name;
+}
+
 // For an entry that is packed already.
 void openEntry(zipFile archive, const AString& name, bool isLarge) {
     constexpr uLong kNameIsUtf8 = 1 << 11;
     constexpr int kIsPacked = 1;
     const zip_fileinfo noDates{};
-    const int status = zipOpenNewFileInZip4_64(archive, name.toUtf8().c_str(), &noDates, nullptr, 0, nullptr, 0, nullptr,
+    const int status = zipOpenNewFileInZip4_64(archive, makePortable(name.toUtf8()).c_str(), &noDates, nullptr, 0, nullptr, 0, nullptr,
                                                Z_DEFLATED, Z_BEST_COMPRESSION, kIsPacked, -MAX_WBITS, DEF_MEM_LEVEL,
                                                Z_DEFAULT_STRATEGY, nullptr, 0, 0, kNameIsUtf8, isLarge);
     require(status == ZIP_OK, "The entry can't be opened");
@@ -79,7 +87,6 @@ struct UnzipCloser {
 };
 
 bool isSafe(const std::string& name) {
-    const auto isControl = [](unsigned char c) { return c < 0x20 || c == 0x7F; };
     if (name.empty() || name[0] == '/' || std::ranges::any_of(name, isControl)) return false;
     if (name.size() > 1 && name[1] == ':') return false;    // a drive
     return ("/" + name + "/").find("/../") == std::string::npos;

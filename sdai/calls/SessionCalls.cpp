@@ -18,7 +18,7 @@ void logDiagnostics(const std::filesystem::path& log, std::string_view schemaFil
 void defineSchema(Database& database, const std::string& file, std::string_view log, std::string_view name,
                   SchemaDiagnostics& found) {
     std::shared_ptr<const Schema> schema = loadSchema(file, found);
-    if (!log.empty()) logDiagnostics(database.folder() / log, file, found);
+    if (!log.empty() && !database.folder().empty()) logDiagnostics(database.folder() / log, file, found);
     if (!schema) return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile, "there is no EXPRESS schema in " + file);
     database.defineSchema(name.empty() ? schema->name() : name, schema);
 }

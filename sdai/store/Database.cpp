@@ -129,23 +129,25 @@ const char* Database::findRepository(SdaiRepository id) const {
 
 int Database::create(const fs::path& folder, std::string_view name) {
     std::error_code failure;
+    if (folder.empty()) return sdaiOK;
     if (!fs::is_directory(folder, failure)) return kBadFile;
     const fs::path marker = markerOf(folder, name);
     if (fs::exists(marker, failure)) return kExistsAlready;
     fs::permissions(folder, fs::perms::owner_all, failure);    // building models are nobody else's business
     if (failure) return kBadFile;
+    // On a full disk the file stays empty, and marks the database all the same.
     std::ofstream file(marker);
-    file << "The models of this database are in memory while it is open.\n" << std::flush;
     if (!file) return kBadFile;
+    file << "The models of this database are in memory while it is open.\n";
     return sdaiOK;
 }
 
 int Database::open(const fs::path& folder, std::string_view name) {
     if (openDatabase) return kExistsAlready;
     std::error_code failure;
-    if (!fs::exists(markerOf(folder, name), failure)) return kBadFile;
+    if (!folder.empty() && !fs::exists(markerOf(folder, name), failure)) return kBadFile;
     // Callers change the current directory while the database is open.
-    openDatabase.reset(new Database(fs::absolute(folder), name));
+    openDatabase.reset(new Database(folder.empty() ? folder : fs::absolute(folder), name));
     return sdaiOK;
 }
 
@@ -157,6 +159,7 @@ int Database::close(std::string_view name) {
 
 int Database::remove(const fs::path& folder, std::string_view name) {
     std::error_code failure;
+    if (folder.empty()) return sdaiOK;
     if (openDatabase && fs::equivalent(openDatabase->folder_, folder, failure)) return kExistsAlready;
     if (!fs::remove(markerOf(folder, name), failure)) return kBadFile;
     fs::remove(folder / "schema.log", failure);

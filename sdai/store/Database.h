@@ -1,7 +1,8 @@
 // What is open in the process: one database with its schemas and models, found by name or by id.
 //
 // Everything is in memory. In its folder the database leaves a small file that marks it and the diagnostics of the
-// schemas, so that callers who keep, look at or delete a database find one.
+// schemas, so that callers who keep, look at or delete a database find one. With an empty path for a folder it does
+// without these files.
 #pragma once
 
 #include <filesystem>

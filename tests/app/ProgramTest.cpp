@@ -33,6 +33,7 @@ protected:
     ProgramTest() {
         const std::string file = stepFile(kFile);
         std::ofstream(folder / "in.ifc") << file;
+        std::ofstream(folder / "half.ifc") << file.substr(0, file.find("#8="));
         std::ofstream(folder / "newer.ifc") << std::string(file).replace(file.find("IFC2X3"), 6, "IFC4");
         for (const char* broken : {"broken.ifc", "broken.ifcZIP"}) std::ofstream(folder / broken) << "no model";
         fs::create_directory(folder / "folder.ifcZIP");
@@ -45,9 +46,11 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
     const Case cases[] = {
         {"--help",                     0, "quorbin copy IN OUT"},
         {"",                           0, "quorbin copy IN OUT"},
-        {"copy in.ifc out.ifc",        0, "There were 1 errors and 0 warnings encountered while reading the IFC file.  "
+        {"copy in.ifc out.ifc",        3, "There were 1 errors and 0 warnings encountered while reading the IFC file.  "
                                           "Please look at in.ifc.log for more information.\n"},
-        {"copy in.ifc out.ifcXML",     0, "in.ifc.log"},
+        {"copy in.ifc out.ifcXML",     3, "quorbin: out.ifcXML was written, but lacks what couldn't be read of in.ifc\n"},
+        {"copy half.ifc out.ifc",      1, "quorbin: out.ifc isn't replaced, because half.ifc breaks off."},
+        {"copy half.ifc new.ifc",      3, "breaks off before its end"},
         {"copy out.ifcXML out.ifcZIP", 0, "out.ifcXML was read without errors or warnings. Its log is out.ifcXML.log.\n"},
         {"copy out.ifcZIP again.ifc",  0, "out.ifcZIP was read without errors or warnings. Its log is out.ifcZIP.log.\n"},
         {"copy missing.ifc out.ifc",   1, "quorbin: there is no file missing.ifc\n"},
@@ -130,7 +133,7 @@ TEST_F(ProgramTest, LibrariesLeaveTheProcess) {
             const LoadedLibrary module("libQuorbin.so");
             const LoadedLibrary exporter("libexporter.so");
             const auto copy = exporter.function<decltype(copyFile)>("copyFile");
-            EXPECT_EQ(copy((folder / "in.ifc").c_str(), (folder / "out.ifc").c_str()), 0);
+            EXPECT_EQ(copy((folder / "in.ifc").c_str(), (folder / "out.ifc").c_str()), 3) << "it has an entity that is none";
             EXPECT_TRUE(isLoaded("libQuorbin.so"));
         }
         EXPECT_FALSE(isLoaded("libexporter.so"));

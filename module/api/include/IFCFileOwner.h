@@ -88,10 +88,19 @@ public:
     // faults goes to the importer's warnings. On failure the owner keeps the model that it had.
     ItfGenericError readEDMFile(ImporterIFC& importer, const AString& path);
 
+    // What the model lacks of the file that it was read from. The file's log names it.
+    enum class Lost {
+        Nothing,
+        Something,    // values or whole entities that no model can hold
+        End,          // the file breaks off, and nobody knows how much is missing
+    };
+    Lost getLost() const { return lost_; }
+
     // Finds out who refers to whom in the model that was read, so that the first question is quick.
     void populateInverseMap();
 
-    // Writes the model. On any failure an exception leaves, and the file that was there stays as it was.
+    // Writes the model. On any failure an exception leaves, and the file that was there stays as it was. Another owner
+    // may have opened a model since: then there is nothing left to write, which is a failure too.
     void write(const IFCFileWriteOptions& options) const;
 
     // Closes the model and deletes its database. A second call does nothing.
@@ -130,6 +139,7 @@ public:
 private:
     friend class IFCTransaction;
 
+    AString getDatabaseFolder() const;    // empty: nothing of the database is on disk
     void openSession(const SchemaSource& schema, int cacheSize);
     void createModel(const SchemaSource& schema);
 
@@ -144,6 +154,7 @@ private:
     EDMModel model_;
     EDMModel headerModel_;
     bool closed_ = false;
+    Lost lost_ = Lost::Nothing;
 
     // The entities of all open transactions, and where in that list each transaction begins, the innermost last.
     // So committing an inner one is forgetting where it began.

@@ -9,6 +9,7 @@
 #include "OpenFile.h"
 #include "host/base/FileUtil.h"
 #include "host/base/Journal.h"
+#include "host/base/TestHooks.h"
 #include "tests/SourceTree.h"
 
 namespace {
@@ -70,6 +71,7 @@ TEST_F(FilesTest, ComeBackFromEveryForm) {
         {"house.ifc",    EDMExportType::ZippedStep, "house.ifcZIP"},
         {"house.IfcZip", EDMExportType::ZippedStep, "house.IfcZip"},
         {"house.xyz",    EDMExportType::ZippedXml,  "house.xyz.ifcZIP"},
+        {"a:b\n\\c.ifc",  EDMExportType::ZippedStep, "a:b\n\\c.ifcZIP"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.written);
@@ -83,6 +85,22 @@ TEST_F(FilesTest, ComeBackFromEveryForm) {
         for (const std::string& name : names()) fs::remove(folder / name);
     }
     EXPECT_THAT(importer.getGenericUserWarnings(), IsEmpty());
+}
+
+TEST_F(FilesTest, AreWrittenByNobodyButTheirOwner) {
+    const OwnerReturn<IFCFileOwner> next = IFCFileOwner::create(ifc2x3());
+    next->createInstance("IfcDoor");
+    EXPECT_REFUSED(file->write(options(path("house.ifc"), EDMExportType::Step)), InvalidOperationException, "The model is no longer open.");
+    next->write(options(path("house.ifc"), EDMExportType::Step));
+    EXPECT_THAT(load("house.ifc"), HasSubstr("\n#1=IFCDOOR(")) << "each new file counts from 1, so that files can be compared";
+}
+
+TEST_F(FilesTest, NeedNoTemporaryFiles) {
+    save("house.ifc", "ISO-10303-21;\nHEADER;\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n");
+    const TestHooks::FailingFiles failing(TestHooks::FileOperation::TempFolder);
+    EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
+    EXPECT_THAT(materials(), ElementsAre(AString("Brick")));
+    reader.close();
 }
 
 // Between reading and writing a program changes the model, so what it adds must find its place.

@@ -2,7 +2,6 @@
 
 #include "IFCAggregate.h"
 #include "IFCExportBodyParams.h"
-#include "IFCLabel.h"
 #include "IFCTmpTrfSetter.h"
 #include "host/geometry/polygons/FacetShells.h"
 #include "module/export/geometry/ShapeRepresentations.h"
@@ -88,14 +87,13 @@ void moveToCorner(ExportSession& session, const ElementShape& shape, IFCExportBo
 
 Err exportBody(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
                const BodyOptions& options, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation) {
-    const auto represent = [&](const char* type, const crs::Set<IFCAnyHandle>& items) {
-        createOrExtendShapeRepresentation(session, element, category, session.get3DContextHandle("Body"), "Body", type, items,
-                                          representation);
+    const auto represent = [&](ShapeKind kind, const crs::Set<IFCAnyHandle>& items) {
+        createShapeRepresentation(session, element, category, kind, session.get3DContextHandle("Body"), items, representation);
         return 0;
     };
     crs::Set<IFCAnyHandle> extrusions;
     if (options.tryExtrusion && exportExtrusions(session, shape, measures, extrusions) == 0)
-        return represent("SweptSolid", extrusions);
+        return represent(ShapeKind::SweptSolid, extrusions);
 
     const std::vector<Part> parts = getParts(shape);
     if (parts.empty()) return 1;
@@ -106,5 +104,5 @@ Err exportBody(ExportSession& session, const Element& element, ElementId categor
     FaceBodyWriter writer(session);
     if (isBrep) std::ranges::for_each(parts, [&](const Part& part) { writer.addBreps(part); });
     else writer.addSurfaceModels(parts);
-    return represent(isBrep ? "Brep" : "SurfaceModel", writer.getItems());
+    return represent(isBrep ? ShapeKind::Brep : ShapeKind::SurfaceModel, writer.getItems());
 }

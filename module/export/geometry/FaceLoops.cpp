@@ -1,6 +1,7 @@
 #include "module/export/geometry/FaceLoops.h"
 
 #include "host/geometry/polygons/Polygon2d.h"
+#include "module/common/CurveLoopShapes.h"
 
 static Polygon2d getPolygon(const EdgeLoop& loop) {
     Polygon2d polygon;
@@ -39,4 +40,14 @@ std::vector<CurveLoop> getCurveLoops(const FaceOutline& outline) {
     std::vector<CurveLoop> loops{convertEdgeLoopToCurveLoop(*outline.outer)};
     for (const EdgeLoop* hole : outline.holes) loops.push_back(convertEdgeLoopToCurveLoop(*hole));
     return loops;
+}
+
+Err correctCurveLoopOrientation(std::span<CurveLoop> loops, const XYZ& direction, Plane& plane) {
+    for (CurveLoop& loop : loops) {
+        if (loop.isEmpty()) return 1;
+        const bool isOutline = &loop == &loops[0];
+        if (isCurveLoopCCW(loop, direction) != isOutline) loop.flip();
+        if (isOutline && loop.getPlane(plane)) return 1;
+    }
+    return 0;
 }

@@ -18,6 +18,22 @@ void createOrExtendShapeRepresentation(ExportSession& session, const Element& el
     registerShapeForPresentationLayer(session, element, category, representation.ptr());
 }
 
+void createShapeRepresentation(ExportSession& session, const Element& element, ElementId category, ShapeKind kind,
+                               const IFCAnyHandle& context, const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation) {
+    static constexpr struct { const char *identifier, *type; } kinds[] = {
+        /* FootPrint        */ {"FootPrint",  "Curve2D"},
+        /* Facetation       */ {"Facetation", "SurfaceModel"},
+        /* SurfaceModel     */ {"Body",       "SurfaceModel"},
+        /* SweptSolid       */ {"Body",       "SweptSolid"},
+        /* Clipping         */ {"Body",       "Clipping"},
+        /* Brep             */ {"Body",       "Brep"},
+        /* MappedBody       */ {"Body",       "MappedRepresentation"},
+        /* MappedAnnotation */ {"Annotation", "MappedRepresentation"},
+    };
+    const auto& [identifier, type] = kinds[static_cast<int>(kind)];
+    createOrExtendShapeRepresentation(session, element, category, context, identifier, type, items, representation);
+}
+
 void registerShapeForPresentationLayer(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& representation) {
     const ExportLayerTable* const table = session.getCurrentExporter().layerTable;

@@ -1,7 +1,7 @@
 // The shapes of products: representations made of items, and noted for the layer that the element is drawn on.
 //
 //   IFCAnyHandleOwner body;
-//   createOrExtendShapeRepresentation(session, wall, wall.getCategoryId(), context, "Body", "Brep", {brep}, body);
+//   createShapeRepresentation(session, wall, wall.getCategoryId(), ShapeKind::Brep, context, {brep}, body);
 //   return file.createProductDefinitionShape({}, {}, {body.relinquish()});
 //
 // The category may be another than the element's own, and a subcategory. A transaction is needed.
@@ -9,8 +9,8 @@
 
 #include <span>
 
-#include "module/export/session/ExportSession.h"
 #include "IFCAnyHandleOwner.h"
+#include "module/export/session/ExportSession.h"
 
 class CurveLoop;
 class Element;
@@ -20,6 +20,11 @@ class Plane;
 void createOrExtendShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& context, const IFCLabel& identifier, const IFCLabel& type,
                                        const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation);
+
+// What the representation shows, by what its items are. A facetation is a surface model of the ground.
+enum class ShapeKind { FootPrint, Facetation, SurfaceModel, SweptSolid, Clipping, Brep, MappedBody, MappedAnnotation };
+void createShapeRepresentation(ExportSession& session, const Element& element, ElementId category, ShapeKind kind,
+                               const IFCAnyHandle& context, const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation);
 
 // The table of the export says which layer a category is drawn on. Without a row for it, nothing happens.
 void registerShapeForPresentationLayer(ExportSession& session, const Element& element, ElementId category,

@@ -1,34 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "host/elements/shells/Slabs.h"
-#include "tests/host/elements/shells/Building.h"
-
-namespace {
-
-CurveLoop rectangle(double x, double y, double width, double depth) {
-    return CurveLoop::polygon({{x, y, 0}, {x + width, y, 0}, {x + width, y + depth, 0}, {x, y + depth, 0}});
-}
-
-struct Storey : Building {
-    FloorAttributes& floorType = document.add(std::make_unique<FloorAttributes>(0.5));
-    RoofAttributes& roofType = document.add(std::make_unique<RoofAttributes>(0.5));
-    CeilingAttributes& ceilingType = document.add(std::make_unique<CeilingAttributes>(0.5));
-
-    template <class Kind>
-    Kind& add(const HostObjAttr& type, std::vector<CurveLoop> loops) {
-        Sketch* sketch = createSketchForCurveLoops(document, loops);
-        Kind& slab = document.add(std::make_unique<Kind>(type.getId(), sketch->getId(), level.getId()));
-        sketch->setUserId(slab.getId());
-        return slab;
-    }
-    void addArrow(const Slab& slab, const XYZ& tail, const XYZ& head, double tailHeight, double headHeight) {
-        auto* sketch = document.getElementAs<Sketch>(slab.getSketchId());
-        CurveElem* arrow = addGCurveToSketchAsCurveElem(GLine(tail, head), *sketch);
-        arrow->setUserData(std::make_unique<SlopeCurveData>(tailHeight, headHeight));
-    }
-};
-
-}  // namespace
+#include "tests/host/elements/shells/Storey.h"
 
 TEST(Slab, LiesBelowAFloorsSketchAndAboveAnyOther) {
     Storey s;

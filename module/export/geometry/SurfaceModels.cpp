@@ -1,0 +1,71 @@
+#include "module/export/geometry/SurfaceModels.h"
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCLabel.h"
+#include "IFCValue.h"
+#include "host/base/Diagnostics.h"
+#include "host/document/model/Element.h"
+#include "module/common/GeometricEntities.h"
+#include "module/export/geometry/DominantMaterial.h"
+#include "module/export/geometry/IFCGNodeExporter.h"
+#include "module/export/geometry/IFCInfo.h"
+#include "module/export/styles/ItemStyles.h"
+#include "module/toolkit/PublicCall.h"
+
+Err createFaceBasedSurfaceModel(ExportSession& session, const Element& element, const GRep& graphics, ShapeKind kind,
+                                IFCAnyHandleOwner& representation, IFCAnyHandleOwner* footPrint) {
+    Arr<crs::Set<IFCAnyHandle>> faceSets;
+    crs::Set<IFCAnyHandle> curves;
+    {
+        IFCInfo info(faceSets, footPrint ? &curves : nullptr, session, Plane(), {0, 0, 1}, kVertexTolerance * session.getLinearScale());
+        const ExporterIFCCurrInfoSetter collector(session, &info);
+        IFCGNodeExporter(session, session.getCurrentExporter()).visit(graphics);
+    }
+    IFCFileOwner& file = session.getFileOwner();
+    crs::Set<IFCAnyHandle> connected;
+    for (const crs::Set<IFCAnyHandle>& faces : faceSets)
+        if (!faces.empty()) connected.insert(file.createConnectedFaceSet(faces));
+    if (connected.empty()) return 1;
+
+    const IFCAnyHandle model = file.createFaceBasedSurfaceModel(connected);
+    const MaterialScope material(session.getCurrentExporter(), getCommonMaterialId(collectShape(graphics, session.getCurrentExporter())));
+    setStyleForRepresentationItem(session, {}, model);
+    const IFCAnyHandle context = session.get3DContextHandle("Body");
+    createShapeRepresentation(session, element, element.getCategoryId(), kind, context, {model}, representation);
+    if (curves.size() > 1)
+        createShapeRepresentation(session, element, element.getCategoryId(), ShapeKind::FootPrint, context, curves, *footPrint);
+    return 0;
+}
+
+Err createExtrudedSurfaceFromCurve(ExportSession& session, const GCurve& curve, const XYZ& direction, double depth,
+                                   double baseOffset, IFCAnyHandle& connection) {
+    const std::unique_ptr<GCurve> profile = curve.copy();
+    profile->setDisplayCode(0);    // a line that only helps to sketch may still bound a room
+    const Plane foot(direction, {0, 0, curve.isBound() ? curve.getEnd(0).z - baseOffset : 0});
+    Arr<IFCAnyHandle> curves;
+    IFCInfo info(curves, session, foot, direction, IFCCurveChoice::InPlane);
+    const ExporterIFCCurrInfoSetter collector(session, &info);
+    IFCGNodeExporter(session, session.getCurrentExporter()).visit(*profile);
+    if (curves.size() != 1 || !curves[0].isType(IFCEntityType::IfcBoundedCurve)) {
+        dbgWarn("IFC: Expected 1 bounded profileCurve, found %d (if 1, unbounded)", static_cast<int>(curves.size()));
+        return 1;
+    }
+    // The direction is the z axis of the surface's own position.
+    IFCFileOwner& file = session.getFileOwner();
+    const Plane& frame = *info.getExportPlane();
+    const IFCAnyHandle surface = file.createSurfaceOfLinearExtrusion(
+        file.createArbitraryOpenProfileDef(IFCProfileType::Curve, {}, curves[0]),
+        createAxisFromVecs(file, &frame.getOrigin(), &frame.getNorm(), &frame.getXVec()), createDirection3D(file, {0, 0, 1}),
+        IFCValue::createAsLengthMeasure(depth));
+    connection = file.createConnectionSurfaceGeometry(surface, {});
+    return 0;
+}
+
+IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& exporterIFC, const GCurve& curve, const XYZ& direction,
+                                                              double depth, double baseOffset) {
+    IFCAnyHandle connection;
+    if (::createExtrudedSurfaceFromCurve(exporterIFC.getSession(), curve, direction, depth, baseOffset, connection))
+        throw InvalidOperationException(FunctionId::here(), "Failed to create extruded surface from curve.");
+    return connection;
+}

@@ -1,5 +1,6 @@
 #include "host/geometry/polygons/FacetShells.h"
 
+#include <algorithm>
 #include <numeric>
 
 std::vector<FacetShell> getShells(const FacetedTopology& facets) {
@@ -37,6 +38,29 @@ std::vector<int> findOuterShells(std::span<const FacetShell> shells, std::span<c
         }
     }
     return outer;
+}
+
+bool isClosed(std::span<const Triangle> triangles) {
+    // Each edge from its lower point, and which way a triangle runs along it.
+    struct Side {
+        std::int32_t low, high;
+        int way;
+    };
+    std::vector<Side> sides;
+    sides.reserve(3 * triangles.size());
+    for (const Triangle& t : triangles)
+        for (int i = 0; i < 3; ++i) {
+            const std::int32_t a = t[i], b = t[(i + 1) % 3];
+            sides.push_back({std::min(a, b), std::max(a, b), a < b ? 1 : a > b ? -1 : 0});
+        }
+    std::ranges::sort(sides, {}, [](const Side& side) { return std::pair(side.low, side.high); });
+    int balance = 0;
+    for (std::size_t i = 0; i < sides.size(); ++i) {
+        balance += sides[i].way;
+        const bool isLast = i + 1 == sides.size() || sides[i + 1].low != sides[i].low || sides[i + 1].high != sides[i].high;
+        if (isLast && balance != 0) return false;
+    }
+    return true;
 }
 
 double getEnclosedVolume(std::span<const Triangle> triangles, std::span<const XYZ> points) {

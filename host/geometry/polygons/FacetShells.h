@@ -11,6 +11,9 @@ using FacetShell = std::vector<Triangle>;
 // The triangles in groups that share no points.
 std::vector<FacetShell> getShells(const FacetedTopology& facets);
 
+// Whether every edge has as many triangles on one side as on the other.
+bool isClosed(std::span<const Triangle> triangles);
+
 // Of closed triangles. Negative when they are seen from inside, as those around a hollow are.
 double getEnclosedVolume(std::span<const Triangle> triangles, std::span<const XYZ> points);
 

@@ -26,8 +26,6 @@ std::vector<Part> getParts(const ElementShape& shape) {
     return parts;
 }
 
-bool isClosed(const Part& part) { return part.facets->triangles.size() >= 4 && part.facets->getBoundaries().empty(); }
-
 class FaceBodyWriter {
 public:
     explicit FaceBodyWriter(ExportSession& session) : session_(session), file_(session.getFileOwner()) {}
@@ -44,13 +42,12 @@ public:
             if (outerShells[i] == static_cast<int>(i)) addItem(createBrep(file_.createClosedShell(writer.createFaces(shells[i])), hollows[i]), part.material);
     }
 
-    // A surface model for each material. Some readers join what a model consists of, and an open shell among closed ones would
-    // cost those their volume: closed ones have a model of their own.
-    void addSurfaceModels(std::span<const Part> parts) {
-        crs::Map<std::pair<ElementId, bool>, crs::Set<IFCAnyHandle>> faceSets;
-        for (const Part& part : parts)
-            faceSets[{part.material, isClosed(part)}].insert(file_.createConnectedFaceSet(FacetWriter(session_, *part.facets).createFaces(part.facets->triangles)));
-        for (const auto& [kind, sets] : faceSets) addItem(file_.createFaceBasedSurfaceModel(sets), kind.first);
+    // One for all would make readers join what it consists of, and an open shell would cost closed ones their volume.
+    void addSurfaceModel(const Part& part) {
+        FacetWriter writer(session_, *part.facets);
+        crs::Set<IFCAnyHandle> shells;
+        for (const FacetShell& shell : getShells(*part.facets)) shells.insert(file_.createConnectedFaceSet(writer.createFaces(shell)));
+        addItem(file_.createFaceBasedSurfaceModel(shells), part.material);
     }
 
     const crs::Set<IFCAnyHandle>& getItems() const { return items_; }
@@ -100,9 +97,8 @@ Err exportBody(ExportSession& session, const Element& element, ElementId categor
     IFCTmpTrfSetter frame;
     if (measures) moveToCorner(session, shape, *measures, frame);
     // One that is open makes surfaces of all, as a representation has one kind of item.
-    const bool isBrep = std::ranges::all_of(parts, isClosed);
+    const bool isBrep = std::ranges::all_of(parts, [](const Part& part) { return isClosed(part.facets->triangles); });
     FaceBodyWriter writer(session);
-    if (isBrep) std::ranges::for_each(parts, [&](const Part& part) { writer.addBreps(part); });
-    else writer.addSurfaceModels(parts);
+    for (const Part& part : parts) isBrep ? writer.addBreps(part) : writer.addSurfaceModel(part);
     return represent(isBrep ? ShapeKind::Brep : ShapeKind::SurfaceModel, writer.getItems());
 }

@@ -3,8 +3,15 @@
 #include "host/base/Diagnostics.h"
 #include "host/geometry/solids/Solids.h"
 
+static std::vector<std::unique_ptr<Geometry>> getPieces(const Geometry& solid) {
+    if (!solid.isGeometryOpen()) return splitVolumes(solid);
+    std::vector<std::unique_ptr<Geometry>> whole;
+    whole.push_back(solid.copy());
+    return whole;
+}
+
 static void addPieces(const Geometry& solid, const Trf& trf, ElementShape& shape) {
-    for (std::unique_ptr<Geometry>& piece : splitVolumes(solid))
+    for (std::unique_ptr<Geometry>& piece : getPieces(solid))
         if (trf.isIdentity(kTolerance) || piece->transform(trf) == 0) shape.solids.push_back(std::move(piece));
 }
 

@@ -103,6 +103,14 @@ TEST_F(Bodies, KeepTheirVolume) {
     const double ofBarrel = kPi * (4 - 2.0 / 3);
     const GPolyMesh ground({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}});
     const Geometry corner = prism({CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, 2);
+    // One more triangle along an edge that two have already, which any program may leave behind.
+    FacetedTopology withFin = cube({}, 3).getFacets();
+    const Triangle first = withFin.triangles[0];
+    withFin.triangles.push_back({first[0], first[1], 8});
+    withFin.triangles.push_back({first[1], first[0], 8});
+    withFin.triangles.push_back({first[0], first[1], 8});
+    withFin.points.push_back({1, 1, 4});
+    const GPolyMesh fin(withFin);
     struct Case { const char* name; const GNode& graphics; const char* type; std::size_t items; double volume; XYZ max; };
     const Geometry hollow = withHollow(), round = barrel(), open = box();
     const Case cases[] = {
@@ -112,8 +120,9 @@ TEST_F(Bodies, KeepTheirVolume) {
         {"a barrel",                round,                         "Brep",         1, ofBarrel, {std::sqrt(2), std::sqrt(2), 2}},
         {"two cubes",               twoCubes,                      "SweptSolid",   2, 2,        {10, 1, 1}},
         {"a closed mesh",           GPolyMesh(hollow.getFacets()), "Brep",         1, 26,       {3, 3, 3}},
+        {"a mesh with a fin",       fin,                           "SurfaceModel", 1, 27,       {3, 3, 4}},
         {"an open shell",           open,                          "SurfaceModel", 1, 0,        {2, 2, 2}},
-        {"an open one among cubes", withOpenShell,                 "SurfaceModel", 2, 2,        {10, 2, 2}},
+        {"an open one among cubes", withOpenShell,                 "SurfaceModel", 3, 2,        {10, 2, 2}},
         {"terrain",                 ground,                        "SurfaceModel", 1, 0,        {3, 3, 1}},
     };
     for (const Case& c : cases) {

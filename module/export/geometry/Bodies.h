@@ -18,7 +18,10 @@ class Element;
 class IFCExportBodyParams;
 
 struct BodyOptions {
-    bool tryExtrusion = true;    // in the directions of the measures
+    bool tryExtrusion = true;          // in the directions of the measures
+    // Holes through the sides of an extrusion become openings in the measures, which somebody has to write then. Otherwise, such
+    // a solid is written with its faces.
+    bool separateOpenings = false;
 };
 
 // Extrusions when all of it consists of them. Else breps when all of it is closed, and otherwise surface models. Fails, and writes nothing, for an empty shape.

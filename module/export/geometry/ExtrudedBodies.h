@@ -9,7 +9,7 @@ class IFCExportBodyParams;
 // An extruded solid for each solid of the shape. Fails, and leaves no entity, when one of them is no extrusion or the shape has
 // meshes.
 //
-// The measures, which may be null, say which directions to try. Those of a single solid are handed out, with the openings through
-// its sides, which aren't in the solid then: without measures, such a solid is no extrusion.
-Err exportExtrusions(ExportSession& session, const ElementShape& shape, IFCExportBodyParams* measures,
+// The measures, which may be null, say which directions to try. Those of a single solid are handed out. If openings are to be
+// separated, it may have holes through its sides: they aren't in the solid then but in the measures.
+Err exportExtrusions(ExportSession& session, const ElementShape& shape, bool separateOpenings, IFCExportBodyParams* measures,
                      crs::Set<IFCAnyHandle>& solids);

@@ -82,9 +82,9 @@ protected:
         return found;
     }
 
-    IFCAnyHandle write(const GNode& graphics, IFCExportBodyParams* measures = nullptr) {
+    IFCAnyHandle write(const GNode& graphics, const BodyOptions& options = {}, IFCExportBodyParams* measures = nullptr) {
         IFCAnyHandleOwner body;
-        EXPECT_EQ(exportBody(session, element, OST_GenericModel, collectShape(graphics, session.getCurrentExporter()), {}, measures, body), 0);
+        EXPECT_EQ(exportBody(session, element, OST_GenericModel, collectShape(graphics, session.getCurrentExporter()), options, measures, body), 0);
         return body.relinquish();
     }
 
@@ -145,7 +145,7 @@ TEST_F(Bodies, AreMeasured) {
 
     IFCExportBodyParams measures;
     measures.setDirectionsToTry(IFCDirectionsToTry::Z);
-    const Found found = readBack(write(block, &measures));
+    const Found found = readBack(write(block, {.separateOpenings = true}, &measures));
     EXPECT_EQ(found.type, "SweptSolid");
     EXPECT_NEAR(found.volume, 60 - 1.25, 1e-6);
     const double foot = session.getLinearScale();
@@ -158,7 +158,7 @@ TEST_F(Bodies, AreMeasured) {
     ASSERT_EQ(measures.getOpenings().size(), 1u);
     EXPECT_NEAR(measures.getOpenings()[0].getScaledExtrusionSize(), 4 * foot, 1e-9);
 
-    EXPECT_EQ(readBack(write(block)).type, "Brep") << "as nobody would write the opening";
+    EXPECT_EQ(readBack(write(block, {}, &measures)).type, "Brep") << "as nobody would write the opening";
 }
 
 // What an external exporter does by itself. Flat faces keep their outlines and holes, so there are ten and not some triangles.

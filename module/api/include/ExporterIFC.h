@@ -26,9 +26,9 @@ public:
     // --- what the host asks for ---------------------------------------------------------------------------
     ItfExportInfo* getExportInfo() const override;
     // Writes graphics into the current record. With null it works for the current element; with an offset, in feet, everything
-    // is written that far from where it is.
+    // is written that far from where it is. The host has one net of triangles, so coarse ones are the same.
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter) override;
-    std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, const XYZ& offset);
+    std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, const XYZ& offset, bool coarse = false);
     // Writes those elements that the module writes by itself, if the export wants them at all.
     Err exportElement(Exporter* exporter, Element* element, const GRep* graphics) override;
     // Fails for a document without phases.

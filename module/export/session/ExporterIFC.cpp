@@ -22,7 +22,7 @@ ItfExportInfo* ExporterIFC::getExportInfo() const { return &session_->getExportI
 
 std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter) { return createGNodeExporter(exporter, {}); }
 
-std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter, const XYZ& offset) {
+std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter, const XYZ& offset, bool) {
     return std::make_unique<IFCGNodeExporter>(*session_, exporter ? *exporter : getCurrentExporter(), offset);
 }
 

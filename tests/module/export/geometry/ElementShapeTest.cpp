@@ -1,0 +1,68 @@
+#include "module/export/geometry/ElementShape.h"
+
+#include "host/document/display/GGroup.h"
+#include "tests/module/common/Near.h"
+
+namespace {
+
+Geometry block(const XYZ& at, double height) {
+    Geometry solid;
+    const CurveLoop base = CurveLoop::polygon({at, at + XYZ(1, 0, 0), at + XYZ(1, 1, 0), at + XYZ(0, 1, 0)});
+    EXPECT_EQ(solid.extrudeCurveLoops({&base, 1}, {0, 0, 1}, height), 0);
+    return solid;
+}
+
+Outline boxOf(const Geometry& solid) {
+    Outline box;
+    EXPECT_EQ(solid.computeBBoxes(box), 0);
+    return box;
+}
+
+TEST(ElementShape, IsInPiecesWhereTheyAreSeen) {
+    Geometry twoBlocks = block({}, 1);
+    twoBlocks.addGeometry(block({5, 0, 0}, 2));
+    auto symbol = std::make_shared<GRep>();
+    symbol->attachSubNode(twoBlocks.copy());
+    FamElemVisibility plans(false);
+    plans.set(FamElemVisibility::Plan, true);
+    GFilter planOnly(plans);
+    planOnly.attachSubNode(twoBlocks.copy());
+    symbol->attachSubNode(planOnly.copyNode());
+    GRep graphics;
+    graphics.attachSubNode(std::make_unique<GInstance>(symbol, Trf::translation({10, 0, 0})));
+    const GPolyMesh triangle({.points = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, .triangles = {{0, 1, 2}}});
+    graphics.attachSubNode(triangle.copyNode());
+
+    const Trf mirrored({-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {});
+    const ElementShape shape = collectShape(graphics, {}, mirrored);
+    ASSERT_EQ(shape.solids.size(), 2u);
+    EXPECT_THAT(boxOf(*shape.solids[0]).min, Near(XYZ(-11, 0, 0)));
+    EXPECT_THAT(boxOf(*shape.solids[1]).max, Near(XYZ(-15, 1, 2)));
+    EXPECT_GT(shape.solids[0]->getFacets().getVolume(), 0);
+    ASSERT_EQ(shape.meshes.size(), 1u);
+    const FacetedTopology& facets = shape.meshes[0].getFacetedTopology();
+    const auto& [a, b, c] = facets.triangles[0];
+    EXPECT_GT(vecCross(facets.points[b] - facets.points[a], facets.points[c] - facets.points[a]).z, 0) << "still seen from above";
+}
+
+TEST(ElementShape, IsCutToARangeOfHeight) {
+    struct Case { const char* name; double from, height, bottom, top, left; };
+    const Case cases[] = {
+        {"within",         12, 3,  10, 20, 3},
+        {"from below",     0,  15, 10, 20, 5},
+        {"beyond on both", 0,  30, 10, 20, 10},
+        {"underneath",     0,  10, 10, 20, 0},
+        {"above",          25, 5,  10, 20, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        ElementShape shape = collectShape(block({0, 0, c.from}, c.height), {});
+        cutToRange(shape, c.bottom, c.top);
+        double volume = 0;
+        for (const auto& solid : shape.solids) volume += solid->getVolume();
+        EXPECT_NEAR(volume, c.left, 1e-6);
+        EXPECT_EQ(shape.isEmpty(), c.left == 0);
+    }
+}
+
+}  // namespace

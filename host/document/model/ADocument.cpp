@@ -70,6 +70,22 @@ Err ADocument::regenerate(const RegenerateOptions& options) {
     return 1;
 }
 
+// --- settings --------------------------------------------------------------------------------------------
+
+void ADocument::willChangeSettings() {
+    if (transaction_) transaction_->willChangeSettings();
+}
+
+void ADocument::setAUnits(const AUnits& units) {
+    willChangeSettings();
+    units_ = units;
+}
+
+void ADocument::gotoDBView(ElementId view) {
+    willChangeSettings();
+    activeViewId_ = view;
+}
+
 ElementId ADocument::getDefaultTypeId(ElementId category) const {
     const auto type = defaultTypes_.find(category);
     return type != defaultTypes_.end() && elements_.peek(type->second) ? type->second : ElementId();

@@ -82,7 +82,7 @@ public:
     StyleSettings* getStyleSettings() const { return styles_.get(); }
     StyleSettings* getStyleSettingsForWrite() { return styles_.get(); }
     const AUnits& getAUnits() const { return units_; }
-    void setAUnits(const AUnits& units) { units_ = units; }
+    void setAUnits(const AUnits& units);
     // The type that new elements of a category get, or -1.
     ElementId getDefaultTypeId(ElementId category) const;
     void setDefaultTypeId(ElementId category, ElementId type) { defaultTypes_[category] = type; }
@@ -93,7 +93,7 @@ public:
     ElementId getActivePhaseId() const { return activePhaseId_; }
     void setActivePhaseId(ElementId phase) { activePhaseId_ = phase; }
     ElementId getActiveDBViewId() const { return activeViewId_; }
-    void gotoDBView(ElementId view) { activeViewId_ = view; }
+    void gotoDBView(ElementId view);
 
     // --- what happened ---
     const DocumentHistory& getHistory() const { return history_; }
@@ -106,8 +106,10 @@ public:
 private:
     friend class AppInfo;
     friend class Element;
+    friend class StyleSettings;
     friend class Transaction;
     friend class UndoMgrInterface;
+    void willChangeSettings();              // call it before units, pens or the active view change
 
     const Kind kind_;
     ElementTable elements_{*this};

@@ -146,6 +146,11 @@ const GStyleElem* CategoryTableInterface::getGStyle(ElementId styleId) const {
     return document_.getElementAs<GStyleElem>(styleId);
 }
 
+PenWidthTable* StyleSettings::getPenWidthTableForWrite() {
+    document_.willChangeSettings();
+    return &pens_;
+}
+
 ElementId StyleSettings::getSolidFillPatternId() {
     const auto isSolid = [&](ElementId id) {
         const FillPattern* pattern = fillPatterns_.get(id);

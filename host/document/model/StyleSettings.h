@@ -157,7 +157,7 @@ private:
 class StyleSettings {
 public:
     explicit StyleSettings(ADocument& document)
-        : categories_(document), materials_(document), linePatterns_(document), fillPatterns_(document) {}
+        : document_(document), categories_(document), materials_(document), linePatterns_(document), fillPatterns_(document) {}
 
     const CategoryTableInterface* getCategoryTable() const { return &categories_; }
     CategoryTableInterface* getCategoryTableForWrite() { return &categories_; }
@@ -168,12 +168,15 @@ public:
     const FillPatternTableInterface* getFillPatternTable() const { return &fillPatterns_; }
     FillPatternTableInterface* getFillPatternTableForWrite() { return &fillPatterns_; }
     const PenWidthTable* getPenWidthTable() const { return &pens_; }
-    PenWidthTable* getPenWidthTableForWrite() { return &pens_; }
+    PenWidthTable* getPenWidthTableForWrite();             // for use at once: the next transaction doesn't undo what comes later
 
     // The pattern without lines that fills all of an area; made when first asked for.
     ElementId getSolidFillPatternId();
 
 private:
+    friend class Transaction;
+
+    ADocument& document_;
     CategoryTableInterface categories_;
     MaterialTableInterface materials_;
     LinePatternTableInterface linePatterns_;

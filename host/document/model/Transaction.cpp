@@ -24,6 +24,10 @@ void Transaction::wasDeleted(std::unique_ptr<Element> element) {
     deleted_.emplace(id, std::move(element));
 }
 
+void Transaction::willChangeSettings() {
+    if (!settings_) settings_ = {document_.units_, document_.styles_->pens_, document_.activeViewId_};
+}
+
 void Transaction::end() {
     isOpen_ = false;
     if (document_.transaction_ != this) dbgWarn(DbgSeverity::Serious, "The transaction %s ends before one inside it.", name_);
@@ -37,11 +41,17 @@ void Transaction::commit() {
     // What was older to the outer transaction stays so.
     for (auto& [id, element] : deleted_) outer_->wasDeleted(std::move(element));
     for (auto& [id, copy] : before_) outer_->before_.emplace(id, std::move(copy));
+    if (!outer_->settings_) outer_->settings_ = std::move(settings_);
 }
 
 void Transaction::rollBack() {
     if (!isOpen_) return;
     end();
+    if (settings_) {
+        document_.units_ = settings_->units;
+        document_.styles_->pens_ = settings_->pens;
+        document_.activeViewId_ = settings_->activeView;
+    }
     ElementTable& elements = document_.elements_;
     for (auto& [id, element] : deleted_) elements.putBack(std::move(element));
     for (auto& [id, copy] : before_) {

@@ -1,10 +1,11 @@
-// Changes to the elements of a document that happen together or not at all. Transactions nest: an inner one that was
-// committed still goes when the outer one is undone. What is no element, such as units and pens, isn't undone.
+// Changes to the elements of a document, its units, pens and active view that happen together or not at all. Transactions
+// nest: an inner one that was committed still goes when the outer one is undone.
 #pragma once
 
 #include <unordered_map>
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
 
 class Transaction {
 public:
@@ -23,6 +24,7 @@ private:
     void willChange(const Element& element);
     void wasAdded(ElementId id);
     void wasDeleted(std::unique_ptr<Element> element);
+    void willChangeSettings();
     std::uint64_t getNumber() const { return number_; }
     void end();
 
@@ -35,6 +37,13 @@ private:
     std::unordered_map<ElementId, std::unique_ptr<Element>> before_;
     // Deleted elements themselves, so that pointers to them hold again after a roll-back.
     std::unordered_map<ElementId, std::unique_ptr<Element>> deleted_;
+
+    struct Settings {
+        AUnits units;
+        PenWidthTable pens;
+        ElementId activeView;
+    };
+    std::optional<Settings> settings_;    // as they were; nothing while they are the same
 };
 
 using SubTransaction = Transaction;

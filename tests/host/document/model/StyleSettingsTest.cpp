@@ -83,3 +83,24 @@ TEST(Phases, TellWhatAnElementIsDuringEach) {
         EXPECT_EQ(phases.getElementOnPhaseStatus(k.created, k.demolished, c), k.inC);
     }
 }
+
+TEST(Transaction, UndoesUnitsPensAndTheActiveView) {
+    ADocument document;
+    const auto getSettings = [&] {
+        return std::tuple(document.getAUnits().getFormatOptions(UnitType::Length).unit,
+                          document.getStyleSettings()->getPenWidthTable()->getDraftPen(3), document.getActiveDBViewId());
+    };
+    const auto before = getSettings();
+    {
+        const Transaction outer(document);
+        Transaction inner(document);
+        AUnits units = document.getAUnits();
+        units.setFormatOptions(UnitType::Length, FormatOptions(DisplayUnitType::Millimetre));
+        document.setAUnits(units);
+        document.getStyleSettingsForWrite()->getPenWidthTableForWrite()->setDraftPen(3, 0.5);
+        document.gotoDBView(ElementId(17));
+        inner.commit();
+        EXPECT_EQ(getSettings(), std::tuple(DisplayUnitType::Millimetre, 0.5, ElementId(17)));
+    }
+    EXPECT_EQ(getSettings(), before);
+}

@@ -100,7 +100,7 @@ Guid newGuid() {
     return guid;
 }
 
-DocumentHistory::DocumentHistory() : DocumentHistory(newGuid()) {}
+DocumentHistory::DocumentHistory() : DocumentHistory(newGuid(), newGuid()) {}
 
 const Guid* DocumentHistory::getEpisode(int episode) const {
     return episode >= 0 && episode < static_cast<int>(episodes_.size()) ? &episodes_[episode] : nullptr;

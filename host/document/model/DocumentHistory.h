@@ -20,13 +20,15 @@ struct ElemRec {
 class DocumentHistory {
 public:
     DocumentHistory();
-    explicit DocumentHistory(const Guid& document) : episodes_{document} {}
+    DocumentHistory(const Guid& firstEpisode, const Guid& detach) : episodes_{firstEpisode}, detach_(detach) {}
 
-    const Guid& detachGUID() const { return episodes_.front(); }
+    // No episode has it: ids that are derived from it are never those of elements.
+    const Guid& detachGUID() const { return detach_; }
     // One for each session in which the document was worked on. Null for an unknown one.
     const Guid* getEpisode(int episode) const;
     ElemRec getElemRec(ElementId id) const { return {0, static_cast<std::uint32_t>(id.asInt())}; }
 
 private:
     std::vector<Guid> episodes_;
+    Guid detach_;
 };

@@ -25,6 +25,11 @@ Err GeoLocation::setTrf(const Trf& trf) {
     return 0;
 }
 
+void GeoLocation::setTrueNorth(double angle) {
+    change();
+    trueNorth_ = angle;
+}
+
 Trf GeoLocation::fromInternalTrf() const {
     Trf inverse = trf_;
     inverse.invert();

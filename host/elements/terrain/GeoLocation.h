@@ -25,10 +25,14 @@ public:
     Err setTrf(const Trf& trf);                                            // refuses one that flattens space
     // The way back: where the model stands on the site.
     Trf fromInternalTrf() const;
+    // Where north is in the coordinates of the site: radians counter-clockwise from their y axis.
+    double getTrueNorth() const { return trueNorth_; }
+    void setTrueNorth(double angle);
 
 private:
     GeoSite site_;
     Trf trf_;
+    double trueNorth_ = 0;
 };
 
 // Where height 0 of the site lies in the model: 100 feet below it for a model 100 feet up.

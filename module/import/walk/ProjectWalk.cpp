@@ -33,8 +33,8 @@ constexpr AttributeGetter<IFCHandleSet> getRelatedElements{"RelatedElements"};
 
 // --- the project -----------------------------------------------------------------------------------------------------
 
-// How the direction of north on paper turns the earth under the project.
-Trf readTrueNorth(const IFCAnyHandle& project) {
+// Counter-clockwise from the y axis; 0 when the file doesn't say.
+double readTrueNorth(const IFCAnyHandle& project) {
     IFCHandleSet contexts;
     project.get("RepresentationContexts", contexts);
     for (const IFCAnyHandle& context : contexts) {
@@ -42,9 +42,9 @@ Trf readTrueNorth(const IFCAnyHandle& project) {
         const IFCAnyHandle north = context.get("TrueNorth");
         const Arr<double> ratios = north.hasValue() ? getDirectionRatios(north) : Arr<double>();
         if (ratios.size() < 2 || !(std::hypot(ratios[0], ratios[1]) > kTolerance)) continue;
-        return Trf::rotation({0, 0, 1}, std::atan2(ratios[1], ratios[0]) - kPi / 2);
+        return std::atan2(ratios[1], ratios[0]) - kPi / 2;
     }
-    return {};
+    return 0;
 }
 
 // The document begins where the site does. Some files place it at the origin and say apart how high it lies.
@@ -62,8 +62,12 @@ Trf readSitePlacement(ImporterIFC& importer) {
 
 // An export finds there what the import has left out.
 void readLocation(const IFCAnyHandle& project, ImporterIFC& importer) {
-    const Trf fromEarth = Trf::concatTrf(readSitePlacement(importer), readTrueNorth(project));
-    if (!fromEarth.isIdentity(kTolerance)) GeoLocation::getActiveLocationForWrite(*importer.getDocument()).setTrf(fromEarth);
+    const Trf toSite = readSitePlacement(importer);
+    const double north = readTrueNorth(project);
+    if (toSite.isIdentity(kTolerance) && std::abs(north) <= kTolerance) return;
+    GeoLocation& location = GeoLocation::getActiveLocationForWrite(*importer.getDocument());
+    location.setTrf(toSite);
+    location.setTrueNorth(north);
 }
 
 // --- spatial elements ------------------------------------------------------------------------------------------------

@@ -32,6 +32,11 @@ ElementId FilledRegion::getFillPatternId() const {
     return type ? type->getFillPatternId() : ElementId();
 }
 
+void FilledRegion::setAssocLevelId(ElementId id) {
+    Element::setAssocLevelId(id);
+    if (auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_)) sketch->setAssocLevelId(id);
+}
+
 Err FilledRegion::makeGRep(GRep& rep) const {
     const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
     const auto* type = getDocument()->getElementAs<FilledRegionType>(getTypeId());

@@ -29,6 +29,7 @@ public:
 
     ElementId getSketchId() const { return sketchId_; }
     ElementId getFillPatternId() const;
+    void setAssocLevelId(ElementId id) override;    // and goes where the level goes
 
 protected:
     Err makeGRep(GRep& rep) const override;

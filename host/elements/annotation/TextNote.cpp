@@ -50,6 +50,7 @@ TextNote::TextNote(ElementId view, ElementId type, const AString& text, const Te
 }
 
 void TextNote::setTextData(const TextData& data) {
+    followLevel();
     change();
     data_ = data;
 }

@@ -3,6 +3,7 @@
 
 #include "host/document/display/Styles.h"
 #include "host/document/model/ADocument.h"
+#include "host/elements/sketch/LevelBound.h"
 #include "host/geometry/curves/XYZ.h"
 
 // How texts of one type look.
@@ -43,19 +44,22 @@ struct TextData {
     double getHeight() const { return height; }
 };
 
-class TextNote final : public ElementKind<TextNote> {
+class TextNote final : public ElementKind<TextNote, LevelBound> {
 public:
     TextNote(ElementId view, ElementId type, const AString& text, const TextData& data, int align = kAlignDefault);
     ~TextNote() override;
 
     const AString& getTextString() const { return text_; }
     int getAlign() const { return align_; }
-    const TextData& getTextData() const { return data_; }
+    const TextData& getTextData() const { return followLevel(), data_; }
     void setTextData(const TextData& data);
+
+protected:
+    void rise(double height) const override { data_.origin.z += height; }
 
 private:
     AString text_;
-    TextData data_;
+    mutable TextData data_;
     int align_;
 };
 

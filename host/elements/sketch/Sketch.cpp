@@ -20,6 +20,7 @@ Plane SketchPlane::getPlane() const {
     const Element* owner = getDocument() ? getDocument()->getElement(planeOwner_) : nullptr;
     if (const auto* datum = dynamic_cast<const DatumPlane*>(owner)) return datum->getPlane();
     if (const auto* view = dynamic_cast<const DBViewPlan*>(owner)) return Plane({0, 0, 1}, {0, 0, view->getLevelElevation_()});
+    followLevel();
     return plane_;
 }
 
@@ -49,7 +50,7 @@ CurveElem::CurveElem(const CurveElem& other)
       gStyle_(other.gStyle_), userData_(other.userData_ ? other.userData_->copy() : nullptr) {}
 
 CurveElem& CurveElem::operator=(const CurveElem& other) {
-    Element::operator=(other);
+    LevelBound::operator=(other);
     curve_ = other.curve_;
     sketchPlane_ = other.sketchPlane_;
     sketch_ = other.sketch_;
@@ -59,6 +60,7 @@ CurveElem& CurveElem::operator=(const CurveElem& other) {
 }
 
 void CurveElem::setCurve(std::unique_ptr<GCurve> curve) {
+    followLevel();
     change();
     curve_ = std::move(curve);
 }
@@ -66,6 +68,10 @@ void CurveElem::setCurve(std::unique_ptr<GCurve> curve) {
 void CurveElem::move(const XYZ& by) {
     change();
     if (curve_) curve_->move(by);
+}
+
+void CurveElem::rise(double height) const {
+    if (curve_) curve_->move({0, 0, height});
 }
 
 void CurveElem::setGStyleId(ElementId id) {
@@ -80,7 +86,7 @@ void CurveElem::setUserData(std::unique_ptr<CurveUserData> data) {
 
 Err CurveElem::makeGRep(GRep& rep) const {
     if (!curve_ || sketch_.isValid()) return 0;
-    auto curve = curve_->copy();
+    auto curve = getCurve()->copy();
     curve->setGStyleId(gStyle_);
     rep.setGStyleId(gStyle_);
     rep.attachSubNode(std::move(curve));
@@ -97,6 +103,12 @@ void CurveElem::listParents(std::vector<ElementId>& parents) const {
 Plane Sketch::getPlane() const {
     const auto* plane = getDocument()->getElementAs<SketchPlane>(sketchPlane_);
     return plane ? plane->getPlane() : Plane();
+}
+
+void Sketch::setAssocLevelId(ElementId id) {
+    Element::setAssocLevelId(id);
+    getDocument()->getElement(sketchPlane_)->setAssocLevelId(id);
+    for (const ElementId curve : curves_) getDocument()->getElement(curve)->setAssocLevelId(id);
 }
 
 void Sketch::setUserId(ElementId user) {

@@ -6,10 +6,11 @@
 #pragma once
 
 #include "host/document/model/ADocument.h"
+#include "host/elements/sketch/LevelBound.h"
 #include "host/geometry/curves/CurveLoop.h"
 
 // Where sketches lie: on a plane of their own, or on that of a level, a reference plane or a plan view.
-class SketchPlane final : public ElementKind<SketchPlane> {
+class SketchPlane final : public ElementKind<SketchPlane, LevelBound> {
 public:
     explicit SketchPlane(const Plane& plane) : plane_(plane) {}
     explicit SketchPlane(ElementId planeOwner) : planeOwner_(planeOwner) {}
@@ -26,9 +27,10 @@ public:
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
+    void rise(double height) const override { plane_ = plane_.transformedPlane(Trf::translation({0, 0, height})); }
 
 private:
-    Plane plane_;
+    mutable Plane plane_;
     ElementId planeOwner_, sketchId_;
 };
 
@@ -42,14 +44,14 @@ public:
 };
 
 // A curve that is an element. On its own it can be seen; in a sketch it only describes.
-class CurveElem final : public ElementKind<CurveElem> {
+class CurveElem final : public ElementKind<CurveElem, LevelBound> {
 public:
     CurveElem(std::unique_ptr<GCurve> curve, ElementId sketchPlane, ElementId sketch = {});
     CurveElem(const CurveElem& other);
     CurveElem& operator=(const CurveElem& other);
     ~CurveElem() override;
 
-    const GCurve* getCurve() const { return curve_.get(); }
+    const GCurve* getCurve() const { return followLevel(), curve_.get(); }
     void setCurve(std::unique_ptr<GCurve> curve);
     void move(const XYZ& by);
     ElementId getSketchPlaneId() const { return sketchPlane_; }
@@ -62,6 +64,7 @@ public:
 protected:
     Err makeGRep(GRep& rep) const override;
     void listParents(std::vector<ElementId>& parents) const override;
+    void rise(double height) const override;
 
 private:
     AnyCurve curve_;
@@ -83,6 +86,8 @@ public:
     void setUserId(ElementId user);
 
     const std::vector<ElementId>& getCurveIds() const { return curves_; }
+    // The sketch goes where the level goes. Those of floors and walls needn't: their elements take the height from their own.
+    void setAssocLevelId(ElementId id) override;
     // The number that a curve of the sketch carries: faces made from it remember it (FaceHist::second).
     ElementId getCurveElementIdFromTag(int tag) const;          // -1 for none
     // Closed loops in the order in which they were drawn, then what stays open.

@@ -24,6 +24,14 @@ TEST(FilledRegion, IsAsLargeAsItsFace) {
     EXPECT_NEAR(blue->getGeometry()->getArea(), 23, 1e-9);
     EXPECT_EQ(blue->getGeometry()->faces()[0].getFilling()->color, 0xff0000u);
 
+    Outline box;
+    const_cast<FilledRegion*>(red)->setAssocLevelId(level.getId());
+    document.getElementAs<Level>(level.getId())->setElevation(5);
+    ASSERT_TRUE(red->getGeometry());
+    ASSERT_EQ(red->getGeometry()->computeBBoxes(box), 0);
+    EXPECT_NEAR(box.min.z, 5, 1e-9);
+    EXPECT_NEAR(box.max.z, 5, 1e-9);
+
     document.deleteElementAndChildren(view);
     EXPECT_TRUE(document.getElements<FilledRegion>().empty());
     EXPECT_TRUE(document.getElements<CurveElem>().empty());

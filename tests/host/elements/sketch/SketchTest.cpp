@@ -17,6 +17,32 @@ CurveLoop rectangle(double x, double y, double width, double depth, double z = 0
 
 }  // namespace
 
+// Drawn 0.5 ft above its level.
+TEST(LevelBound, GoesWhereItsLevelGoes) {
+    ADocument document;
+    Level &level = document.add(std::make_unique<Level>("Level", 3)), &other = document.add(std::make_unique<Level>("Other", 20));
+    const SketchPlane& plane = document.add(std::make_unique<SketchPlane>(level.getId()));
+    CurveElem& line = document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(0, 0, 3.5), XYZ(1, 0, 3.5)), plane.getId()));
+    const auto height = [&] {
+        Outline box;
+        return line.getGRep()->getBBox(box) == 0 ? box.min.z : -1;
+    };
+    line.setAssocLevelId(level.getId());
+    {
+        const Transaction transaction(document);
+        level.setElevation(7);
+        EXPECT_DOUBLE_EQ(height(), 7.5);
+        line.setCurve(std::make_unique<GLine>(XYZ(0, 0, 8), XYZ(1, 0, 8)));
+        EXPECT_DOUBLE_EQ(height(), 8);
+    }
+    EXPECT_DOUBLE_EQ(height(), 3.5);
+    level.setElevation(4);
+    line.setAssocLevelId(other.getId());    // without moving
+    EXPECT_DOUBLE_EQ(height(), 4.5);
+    other.setElevation(21);
+    EXPECT_DOUBLE_EQ(height(), 5.5);
+}
+
 TEST(Levels, HaveViewsAndComeInTheOrderOfTheirHeights) {
     ADocument document;
     Level& upper = document.add(std::make_unique<Level>("First floor", 10));

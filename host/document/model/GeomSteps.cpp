@@ -16,10 +16,12 @@ void GeomStepList::add(GeomStep step) {
         switch (kind) {
         case GeomStep::Base:
         case GeomStep::JoinEnd: return GStepType::Body;
+        case GeomStep::JoinToRoof:
         case GeomStep::SketchCutout: return GStepType::Shape;
         case GeomStep::WallCutout:
         case GeomStep::RectOpening:
         case GeomStep::CutPair: return GStepType::Cuts;
+        case GeomStep::Groove: return GStepType::Sweeps;
         }
         return GStepType::Body;
     };

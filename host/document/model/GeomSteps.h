@@ -15,10 +15,12 @@ struct GeomStep {
     enum Kind {
         Base,             // the body itself
         JoinEnd,          // the end of a wall that was cut to fit others
+        JoinToRoof,       // the top or foot of a wall, where it ends at a roof or floor
         SketchCutout,     // a hole drawn as a sketch
         WallCutout,       // the hole for a door or a window
         RectOpening,      // a rectangular hole in a wall
         CutPair,          // a body taken out of this one
+        Groove,           // along a wall's side
     };
     Kind kind = Base;
     ElementId elementId;  // whose doing it is

@@ -45,6 +45,11 @@ void HostObj::addCutter(ElementId id) {
     cutters_.push_back(id);
 }
 
+void HostObj::removeCutter(ElementId id) {
+    change();
+    std::erase(cutters_, id);
+}
+
 void HostObj::setCurtainGrids(std::vector<CurtainGrid> grids) {
     change();
     curtainGrids_ = std::move(grids);
@@ -72,11 +77,15 @@ std::vector<HostCut> HostObj::getCuts() const {
 }
 
 bool HostObj::reachesThrough(const HostCut& cut) const {
-    const std::vector<XYZ> outline = cut.loop->tessellate();
-    const std::optional<Plane> middle = getMiddlePlane(outline.front());
+    // The sides of a curved wall bend away, and the middle of a hole may be the last to come out.
+    std::vector<XYZ> places = cut.loop->tessellate();
+    places.push_back(cut.loop->getBBox().getCenter());
     const double side = getHostWidth() / 2 - kVertexTolerance;
-    return middle && std::all_of(outline.begin(), outline.end(), [&](const XYZ& p) {
-        const auto [back, front] = std::minmax({middle->signedDistance(p), middle->signedDistance(p + cut.direction * cut.depth)});
+    return std::ranges::all_of(places, [&](const XYZ& from) {
+        const XYZ to = from + cut.direction * cut.depth;
+        const std::optional<Plane> start = getMiddlePlane(from), end = getMiddlePlane(to);
+        if (!start || !end) return false;
+        const auto [back, front] = std::minmax({start->signedDistance(from), end->signedDistance(to)});
         return back <= -side && front >= side;
     });
 }

@@ -66,6 +66,7 @@ public:
     // --- holes ---
     const std::vector<ElementId>& getCutterIds() const { return cutters_; }
     void addCutter(ElementId id);
+    void removeCutter(ElementId id);
     // By one cutter, or by all.
     std::vector<HostCut> getCutsBy(ElementId cutterId) const;
     std::vector<HostCut> getCuts() const;
@@ -92,7 +93,7 @@ protected:
     // and the two main ones are its start and its end.
     virtual Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const = 0;
     // Whether a loop that is carried no farther than its depth comes out on both sides.
-    virtual bool reachesThrough(const HostCut& cut) const;
+    bool reachesThrough(const HostCut& cut) const;
     // How far a loop goes otherwise, along its direction and from its first point.
     virtual void getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const;
     // Whether the start of the body is the side of the first layer.

@@ -5,6 +5,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "host/elements/sketch/Sketch.h"
+#include "host/geometry/solids/PrismReader.h"
 
 OpeningBase::~OpeningBase() = default;
 RectOpening::~RectOpening() = default;
@@ -107,9 +108,16 @@ std::optional<HostCut> findPrism(const Element& element) {
     return cut;
 }
 
-}  // namespace
+// The same for a solid without a recipe, when it lies straight across the host.
+std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host) {
+    Outline box;
+    const std::optional<Plane> middle = solid.computeBBoxes(box) ? std::nullopt : host.getMiddlePlane(box.getCenter());
+    PrismReader prism;
+    if (!middle || prism.read(solid, middle->getNorm()) || !prism.hasParallelEnds() || prism.getEnd(0).numLoops() != 1) return {};
+    return HostCut{.loop = std::move(prism.getProfile()[0]), .direction = prism.getWay(), .isThrough = false, .depth = prism.getDepth()};
+}
 
-static std::vector<HostCut> makeCuts(const Element& element) {
+std::vector<HostCut> makeCuts(const Element& element) {
     if (std::optional<HostCut> prism = findPrism(element)) return {std::move(*prism)};
     const std::shared_ptr<const GRep> rep = element.shareGRep();
     if (!rep || !rep->getGeometry()) return {};
@@ -118,14 +126,25 @@ static std::vector<HostCut> makeCuts(const Element& element) {
     return cuts;
 }
 
+}  // namespace
+
+void ComplexOpening::setGoesThrough(bool goesThrough) {
+    change();
+    goesThrough_ = goesThrough;
+}
+
 std::vector<HostCut> ComplexOpening::getCuts(const HostObj& host) const {
     const Element* element = getDocument()->getElement(voidId_);
     if (!element) return {};
     std::vector<HostCut> cuts = makeCuts(*element);
     Trf toHost = placement_;
     const Trf placement = host.getPlacement();
-    if (element->getAssocLevelId().isValid() || placement == placement_ || toHost.invert()) return cuts;
-    for (HostCut& cut : cuts) cut.transform(Trf::concatTrf(placement, toHost));
+    if (!element->getAssocLevelId().isValid() && placement != placement_ && toHost.invert() == 0)
+        for (HostCut& cut : cuts) cut.transform(Trf::concatTrf(placement, toHost));
+    for (HostCut& cut : cuts) {
+        if (std::optional<HostCut> prism = cut.solid ? readPrism(*cut.solid, host) : std::nullopt) cut = std::move(*prism);
+        cut.isThrough = goesThrough_ && cut.loop;
+    }
     return cuts;
 }
 
@@ -138,6 +157,9 @@ Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId) {
     const Element* element = document.getElement(voidId);
     auto* host = document.getElementAs<HostObj>(hostId);
     if (!host || !element || !element->getGeometry()) return 1;
-    addToHost(document, std::make_unique<ComplexOpening>(voidId, *host), *host);
+    ComplexOpening& opening = addToHost(document, std::make_unique<ComplexOpening>(voidId, *host), *host);
+    const std::vector<HostCut> cuts = host->getCutsBy(opening.getId());
+    const auto goesThrough = [](const HostCut& cut) { return cut.loop && cut.isThrough; };
+    opening.setGoesThrough(!cuts.empty() && std::ranges::all_of(cuts, goesThrough));
     return 0;
 }

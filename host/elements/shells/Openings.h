@@ -65,7 +65,7 @@ private:
 };
 
 // As large as the solid of another element, its void. It goes along with the host, though the void stays where it was drawn,
-// unless that stands on a level and moves by itself.
+// unless that stands on a level and moves by itself. What went through the host goes on going through, however thick that gets.
 class ComplexOpening final : public ElementKind<ComplexOpening, OpeningBase> {
 public:
     ComplexOpening(ElementId voidId, const HostObj& host) : ElementKind(host.getId()), voidId_(voidId), placement_(host.getPlacement()) {}
@@ -75,12 +75,14 @@ public:
 
     GeomStep::Kind getStepKind() const override { return GeomStep::CutPair; }
     std::vector<HostCut> getCuts(const HostObj& host) const override;
+    void setGoesThrough(bool goesThrough);
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
     ElementId voidId_;
+    bool goesThrough_ = false;
     Trf placement_;    // of the host when the void was drawn
 };
 

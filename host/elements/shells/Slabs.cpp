@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/document/model/ADocument.h"
+#include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 
 SlopeCurveData::~SlopeCurveData() = default;
@@ -71,6 +72,39 @@ Plane Slab::getPlane() const {
 std::optional<Plane> Slab::getMiddlePlane(const XYZ&) const {
     const Plane drawn = getPlane();
     return Plane(drawn.getNorm(), drawn.getOrigin() + drawn.getNorm() * (getHostWidth() / (isDrawnAtTop() ? -2 : 2)));
+}
+
+Plane Slab::getSidePlane(bool top) const {
+    const Plane drawn = getPlane();
+    return top == isDrawnAtTop() ? drawn : Plane(drawn.getNorm(), drawn.getOrigin() + kUp * getRise());
+}
+
+std::vector<CurveLoop> Slab::getOutlines(bool top) const {
+    const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
+    std::vector<CurveLoop> loops, outlines;
+    Trf onto;
+    if (!sketch || getSidePlane(top).getProjection(kUp, onto) || sketch->getCurveLoops(loops)) return {};
+    for (std::vector<CurveLoop>& part : groupCurveLoops(std::move(loops), kUp)) outlines.emplace_back(std::move(part[0])).transform(onto);
+    return outlines;
+}
+
+std::vector<HostCut> Slab::getCuts(const HostObj& host) const {
+    const auto* wall = dynamic_cast<const VWall*>(&host);
+    if (!wall) return {};
+    double bottom = 0, top = 0;
+    wall->getZSpan(bottom, top);
+    std::vector<HostCut> cuts;
+    for (const bool isAbove : {false, true}) {
+        if (!std::ranges::count(wall->getAttachedIds(isAbove), getId())) continue;
+        for (CurveLoop& outline : getOutlines(!isAbove)) {
+            constexpr double kMargin = 1;    // faces that fall together make booleans hard
+            const Outline box = outline.getBBox();
+            const double beyond = isAbove ? top - box.min.z : box.max.z - bottom;
+            if (beyond > kVertexTolerance)
+                cuts.push_back({.loop = std::move(outline), .direction = isAbove ? kUp : -kUp, .isThrough = false, .depth = beyond + kMargin});
+        }
+    }
+    return cuts;
 }
 
 double Slab::getRise() const { return getHostWidth() / getPlane().getNorm().z * (isDrawnAtTop() ? -1 : 1); }

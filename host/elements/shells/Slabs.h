@@ -22,7 +22,7 @@ public:
     double tailHeight, headHeight;
 };
 
-class Slab : public HostObj {
+class Slab : public HostObj, public HostCutter {
 public:
     ~Slab() override;
 
@@ -32,6 +32,13 @@ public:
     // Where the sketch's side of the slab lies. It points up.
     Plane getPlane() const;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
+    // The top or the underside, and the outlines there of all parts, without holes.
+    Plane getSidePlane(bool top) const;
+    std::vector<CurveLoop> getOutlines(bool top) const;
+
+    // What of a wall that is attached to the slab would pass it.
+    GeomStep::Kind getStepKind() const override { return GeomStep::JoinToRoof; }
+    std::vector<HostCut> getCuts(const HostObj& wall) const override;
 
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
 

@@ -80,6 +80,8 @@ void VWall::getZSpan(double& bottom, double& top) const {
     bottom = getCurve_()->getEnd(0).z + baseOffset_;
     const auto* above = getDocument() ? getDocument()->getElementAs<Level>(topLevelId_) : nullptr;
     top = above ? above->getElevation() + topOffset_ : bottom + height_;
+    bottom = findSlabEnd(false).value_or(bottom);
+    top = findSlabEnd(true).value_or(top);
 }
 
 void VWall::setHeight(double height) {

@@ -31,6 +31,9 @@ public:
     void flip_();                                               // turns the layers round, and nothing else
     CurveLoop getFootprint() const;                             // counter-clockwise, without the holes of doors
     Err getGrossFootprintArea(double& area) const;
+    // So deep under a side, 1 for the right and -1 for the left one, and as long as the wall is anywhere. Null when a curve is
+    // too narrow for that.
+    std::unique_ptr<GCurve> getStretchAlong(int side, double depth) const;
 
     // --- upwards ---
     XYZ getZVec() const { return {0, 0, 1}; }
@@ -42,6 +45,13 @@ public:
     // From the level that holds the base, or the top.
     double getOffset_(bool isBase) const { return isBase ? baseOffset_ : topOffset_; }
     void setOffset_(bool isBase, double offset);
+
+    // --- ending at roofs and floors ---
+    // The wall ends at the underside of a slab above it, or on top of one below, wherever it meets it. Where slabs cover
+    // all of the wall it is as high as they let it be. Fails for what is no slab.
+    Err attachTo(ElementId slab, bool isAbove);
+    void detachFrom(ElementId slab);
+    const std::vector<ElementId>& getAttachedIds(bool above) const { return attached_[above]; }
 
     // --- an elevation of its own ---
     // Along the line and up, from where the line starts; the normal points to the right.
@@ -79,14 +89,13 @@ public:
 
 protected:
     Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const override;
-    // The sides of a curved wall bend out of the hole's way.
-    bool reachesThrough(const HostCut& cut) const override { return isStraight() && HostObj::reachesThrough(cut); }
     void getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const override;
     bool startsWithFirstLayer() const override { return !flipped_; }
     void addShapeSteps(GeomStepList& steps) const override;
 
 private:
     Plane getPlaneAt(double parameter) const;
+    std::optional<double> findSlabEnd(bool isAbove) const;           // the height where it ends at slabs; nothing beside them
     std::vector<std::vector<CurveLoop>> getElevationLoops() const;   // empty for a plain rectangle
     Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;
     Err makeCurvedBody(Geometry& body) const;
@@ -103,6 +112,7 @@ private:
     AnyCurve curve_;
     double height_, baseOffset_ = 0, topOffset_ = 0;
     ElementId topLevelId_, elevationSketchId_;
+    std::array<std::vector<ElementId>, 2> attached_;                 // slabs below and above
     std::array<WallJoin, 2> joins_;
     struct KeptEnd {
         Panel::End outline;                                     // how far beyond the line's end; to its left, in half widths

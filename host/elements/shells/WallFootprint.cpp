@@ -64,6 +64,16 @@ CurveLoop VWall::getFootprint() const {
     return footprint;
 }
 
+std::unique_ptr<GCurve> VWall::getStretchAlong(int side, double depth) const {
+    std::unique_ptr<GCurve> stretch = getCurve_()->offset(side * (getWidth() / 2 - depth));
+    if (!stretch) return nullptr;
+    double from = std::numeric_limits<double>::infinity(), to = -from;
+    for (const EndOutline& end : getEndOutlines())
+        for (const XYZ& p : end) from = std::min(from, paramAt(*stretch, p)), to = std::max(to, paramAt(*stretch, p));
+    stretch->boundCurve(from, to);
+    return stretch;
+}
+
 std::unique_ptr<GCurve> VWall::getTrimmedCurve_() const {
     std::unique_ptr<GCurve> line = getCurve_()->copy();
     const std::array<EndOutline, 2> ends = getEndOutlines();

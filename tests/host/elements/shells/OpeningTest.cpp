@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "host/elements/components/ImportSymbol.h"
+#include "host/elements/shells/WallGroove.h"
 #include "tests/host/elements/shells/Building.h"
 
 TEST(RectOpening, GoesWithItsWall) {
@@ -87,6 +88,57 @@ TEST(Openings, OfVoidsGoAlongWithTheWall) {
     b.level.setElevation(30);
     ASSERT_EQ(wall.setCurve_(std::make_unique<GLine>(XYZ(50, 0, 30), XYZ(50, 10, 30))), 0);
     EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 3, 1e-9);
+}
+
+TEST(WallGroove, RunsAlongTheWholeSide) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {20, 0, 10});
+    const WallGroove* groove = WallGroove::create(b.document, wall.getId(), {.isOnLeft = true, .height = 1, .size = 0.3, .depth = 0.2});
+    ASSERT_TRUE(groove);
+    EXPECT_NEAR(meshVolumeOf(wall), 160 - 20 * 0.3 * 0.2, 1e-9);
+    const GeomStepList steps = wall.getGeomSteps();
+    ASSERT_EQ(steps.getGList(GStepType::Sweeps).size(), 1u);
+    EXPECT_EQ(getFacesOfStep(wall, steps.getGList(GStepType::Sweeps)[0]).size(), 3u);
+    // Round an inner corner: the wall ends earlier on this side.
+    b.addWall({20, 0, 10}, {20, 10, 10});
+    DocumentJoinHandler(b.document).forceAutojoin();
+    ASSERT_EQ(trySetControlJoinType(b.document, {wall.getId(), 1}, WallJoinType::Mitre), 0);
+    EXPECT_NEAR(meshVolumeOf(wall), 160 - (19.5 + 0.1) * 0.3 * 0.2, 1e-9);
+
+    VWall& curved = b.addWall(std::make_unique<GArc>(XYZ(0, 50, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, 1));
+    ASSERT_TRUE(WallGroove::create(b.document, curved.getId(), {.isOnLeft = false, .height = 1, .size = 0.3, .depth = 0.2}));
+    EXPECT_NEAR(volumeOf(curved), 160 - (20.5 * 20.5 - 20.3 * 20.3) / 2 * 0.3, 1e-3);
+    EXPECT_FALSE(WallGroove::create(b.document, wall.getId(), {.size = 0.3}));
+}
+
+// A box of faces as deep as the wall, a pipe, and a niche; and a box through a quarter of a circle.
+TEST(Openings, GoThroughWallsThatGetThicker) {
+    Building b;
+    const auto addVoid = [&](VWall& wall, std::unique_ptr<Geometry> solid) {
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNode(std::move(solid));
+        ASSERT_EQ(voidElementForIFC(b.document, createImportInstance(b.document, "Void", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+    };
+    const auto makePrism = [](const CurveLoop& loop, const XYZ& way, double depth) {
+        auto solid = std::make_unique<Geometry>();
+        EXPECT_EQ(solid->extrudeCurveLoops({&loop, 1}, way, depth), 0);
+        return solid;
+    };
+    CurveLoop circle;
+    circle.append(GArc(XYZ(8, -0.5, 14), 1, XYZ(1, 0, 0), XYZ(0, 0, 1), 0, 2 * kPi));
+    VWall &straight = b.addWall({0, 0, 10}, {20, 0, 10});
+    addVoid(straight, makePrism(CurveLoop::polygon({{1, -0.5, 12}, {3, -0.5, 12}, {3, 0.5, 12}, {1, 0.5, 12}}), {0, 0, 1}, 3));
+    addVoid(straight, makePrism(circle, {0, 1, 0}, 1));
+    addVoid(straight, makePrism(CurveLoop::polygon({{12, -0.5, 12}, {14, -0.5, 12}, {14, 0, 12}, {12, 0, 12}}), {0, 0, 1}, 3));
+    EXPECT_NEAR(volumeOf(straight), 160 - 6 - kPi - 3, 1e-3);
+
+    VWall& curved = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), -0.5, 0.5));
+    addVoid(curved, makePrism(CurveLoop::polygon({{19, -1, 12}, {21, -1, 12}, {21, 1, 12}, {19, 1, 12}}), {0, 0, 1}, 3));
+    EXPECT_NEAR(volumeOf(curved), 20 * 8 - 6, 0.02);
+
+    b.type.setWidth(4);
+    EXPECT_NEAR(volumeOf(straight), 4 * (160 - 6 - kPi) - 3, 1e-2);    // the niche lies within now
+    EXPECT_NEAR(volumeOf(curved), 4 * (20 * 8 - 6), 0.1);
 }
 
 // Two feet wide and three high, straight along x.

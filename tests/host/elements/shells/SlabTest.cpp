@@ -140,3 +140,36 @@ TEST(Slab, WithoutAnOutlineHasNoBody) {
     s.document.deleteElementAndChildren(floor.getSketchId());
     EXPECT_FALSE(s.document.getElement(id));
 }
+
+// A gable over x = 0 to 20, with its ridge at x = 10: the undersides rise from 3 to 8 ft above the level.
+TEST(Slab, EndsWallsThatAreAttachedToIt) {
+    Storey s;
+    ProfileRoof &west = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 10, 10)}), &east = s.add<ProfileRoof>(s.roofType, {rectangle(10, 0, 10, 10)});
+    s.addArrow(west, {0, 5, 0}, {10, 5, 0}, 3, 8);
+    s.addArrow(east, {20, 5, 0}, {10, 5, 0}, 3, 8);
+    Floor& plinth = s.add<Floor>(s.floorType, {rectangle(-9, 0, 40, 10)});
+    for (const double height : {20., 2.}) {
+        SCOPED_TRACE(height);
+        VWall& wall = s.addWall({1, 5, 10}, {19, 5, 10}, height);
+        ASSERT_EQ(wall.attachTo(west.getId(), true), 0);
+        ASSERT_EQ(wall.attachTo(east.getId(), true), 0);
+        EXPECT_NEAR(meshVolumeOf(wall), 2 * 9 * 5.75, 1e-9);
+        expectBox(wall, {1, 4.5, 10}, {19, 5.5, 18});
+        const GeomStepList steps = wall.getGeomSteps();
+        ASSERT_EQ(steps.getGList(GStepType::Shape).size(), 2u);
+        for (const GeomStep& step : steps.getGList(GStepType::Shape)) EXPECT_EQ(getFacesOfStep(wall, step).size(), 1u);
+
+        ASSERT_EQ(wall.attachTo(plinth.getId(), false), 0);
+        plinth.setLevelOffset(1);
+        EXPECT_NEAR(meshVolumeOf(wall), 2 * 9 * 4.75, 1e-9);
+        plinth.setLevelOffset(0);
+        wall.detachFrom(west.getId());
+        wall.detachFrom(east.getId());
+        EXPECT_NEAR(meshVolumeOf(wall), 18 * height, 1e-9);
+    }
+    // Half of this wall stands beside the roof, and is as high as it was made.
+    VWall& beside = s.addWall({-5, 5, 10}, {5, 5, 10}, 4);
+    ASSERT_EQ(beside.attachTo(west.getId(), true), 0);
+    EXPECT_NEAR(meshVolumeOf(beside), 5 * 4 + 2 * 3.5 + 3 * 4, 1e-9);
+    EXPECT_NE(beside.attachTo(s.level.getId(), true), 0);
+}

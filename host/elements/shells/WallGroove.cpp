@@ -1,0 +1,37 @@
+#include "host/elements/shells/WallGroove.h"
+
+#include "host/document/model/ADocument.h"
+
+WallGroove::~WallGroove() = default;
+
+WallGroove* WallGroove::create(ADocument& document, ElementId wallId, const GrooveShape& shape) {
+    auto* wall = document.getElementAs<VWall>(wallId);
+    if (!wall || !(shape.size > kVertexTolerance && shape.depth > kVertexTolerance)) return nullptr;
+    WallGroove& groove = document.add(std::make_unique<WallGroove>(wallId, shape));
+    wall->addCutter(groove.getId());
+    return &groove;
+}
+
+// Its outline in plan, carried up.
+std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
+    const auto* wall = dynamic_cast<const VWall*>(&host);
+    if (!wall) return {};
+    std::unique_ptr<GCurve> face = wall->getStretchAlong(shape_.isOnLeft ? -1 : 1, 0);
+    const std::unique_ptr<GCurve> ground = wall->getStretchAlong(shape_.isOnLeft ? -1 : 1, shape_.depth);
+    if (!face || !ground) return {};
+    face->flip();
+    HostCut cut{.loop = CurveLoop(), .direction = wall->getZVec(), .isThrough = false, .depth = shape_.size};
+    cut.loop->append(*ground);
+    cut.loop->append(GLine(ground->getEnd(1), face->getEnd(0)));
+    cut.loop->append(*face);
+    cut.loop->append(GLine(face->getEnd(1), ground->getEnd(0)));
+    double bottom = 0, top = 0;
+    wall->getZSpan(bottom, top);
+    cut.loop->move({0, 0, bottom + shape_.height - ground->getEnd(0).z});
+    return {std::move(cut)};
+}
+
+void WallGroove::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.push_back(wallId_);
+}

@@ -1,0 +1,34 @@
+// A groove along the whole of a wall's side, as for a pipe or a shadow gap. It goes with the wall, corners included.
+//
+//   const WallGroove* groove = WallGroove::create(document, wall, {.isOnLeft = true, .height = 1, .size = 0.3, .depth = 0.1});
+#pragma once
+
+#include "host/elements/shells/VWall.h"
+
+struct GrooveShape {
+    bool isOnLeft = false;    // of the wall's line
+    double height = 0;        // of its lower edge above the wall's foot
+    double size = 0;          // upwards
+    double depth = 0;         // into the wall
+};
+
+class WallGroove final : public ElementKind<WallGroove>, public HostCutter {
+public:
+    WallGroove(ElementId wallId, const GrooveShape& shape) : wallId_(wallId), shape_(shape) {}
+    ~WallGroove() override;
+    // Null for what is no wall, and for a groove without a size or depth.
+    static WallGroove* create(ADocument& document, ElementId wallId, const GrooveShape& shape);
+
+    ElementId getHostId() const override { return wallId_; }
+    const GrooveShape& getShape() const { return shape_; }
+
+    GeomStep::Kind getStepKind() const override { return GeomStep::Groove; }
+    std::vector<HostCut> getCuts(const HostObj& wall) const override;
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    ElementId wallId_;
+    GrooveShape shape_;
+};

@@ -1,0 +1,78 @@
+// Walls that end at roofs and floors. The slab cuts off what would pass it; a wall that slabs cover all along grows as far as
+// it must to meet them, and one that stands out beside them keeps its height there.
+#include <algorithm>
+
+#include "host/elements/shells/Slabs.h"
+#include "host/elements/shells/VWall.h"
+#include "host/geometry/polygons/Polygon2d.h"
+
+Err VWall::attachTo(ElementId slab, bool isAbove) {
+    if (!getDocument() || !getDocument()->getElementAs<Slab>(slab)) return 1;
+    detachFrom(slab);
+    addCutter(slab);
+    change();
+    attached_[isAbove].push_back(slab);
+    return 0;
+}
+
+void VWall::detachFrom(ElementId slab) {
+    removeCutter(slab);
+    for (std::vector<ElementId>& slabs : attached_) std::erase(slabs, slab);
+}
+
+namespace {
+
+struct Cover {
+    Polygon2d outline;
+    Plane plane;
+
+    bool contains(const XYZ& p) const { return locatePoint(outline, {p.x, p.y}, kVertexTolerance) != PointInPolygon::Outside; }
+    double heightAt(const XYZ& p) const {
+        const XYZ normal = plane.getNorm(), to = p - plane.getOrigin();
+        return plane.getOrigin().z - (normal.x * to.x + normal.y * to.y) / normal.z;
+    }
+};
+
+// Corners, and where the edges of slabs pass over the wall: between these places it rises or falls straight.
+std::vector<XYZ> findPlaces(const CurveLoop& footprint, const std::vector<Cover>& covers) {
+    std::vector<XYZ> places = footprint.tessellate();
+    const double ground = footprint.first()->getEnd(0).z;
+    for (const Cover& cover : covers)
+        for (std::size_t i = 0; i < cover.outline.size(); ++i) {
+            const UV &a = cover.outline[i], &b = cover.outline[(i + 1) % cover.outline.size()];
+            const GLine edge({a.u, a.v, ground}, {b.u, b.v, ground});
+            std::vector<double> onSide, onEdge;
+            for (const GCurve& side : footprint)
+                if (!edge.isTooShort() && intersectCurves(side, edge, onSide, onEdge, false) == CurveMeeting::Point)
+                    for (const double at : onSide) places.push_back(side.evaluate(at, true).point);
+        }
+    return places;
+}
+
+}  // namespace
+
+std::optional<double> VWall::findSlabEnd(bool isAbove) const {
+    if (attached_[isAbove].empty() || !getDocument()) return {};
+    std::vector<Cover> covers;
+    for (const ElementId id : attached_[isAbove]) {
+        const auto* slab = getDocument()->getElementAs<Slab>(id);
+        if (!slab) continue;
+        for (const CurveLoop& loop : slab->getOutlines(!isAbove)) {
+            Cover& cover = covers.emplace_back(Polygon2d(), slab->getSidePlane(!isAbove));
+            for (const XYZ& p : loop.tessellate()) cover.outline.push_back({p.x, p.y});
+        }
+    }
+    std::optional<double> end;
+    const auto further = [&](double a, double b) { return isAbove ? std::max(a, b) : std::min(a, b); };
+    for (const XYZ& place : findPlaces(getFootprint(), covers)) {
+        std::optional<double> here;    // the slab that it meets first
+        for (const Cover& cover : covers) {
+            if (!cover.contains(place)) continue;
+            const double height = cover.heightAt(place);
+            here = !here ? height : isAbove ? std::min(*here, height) : std::max(*here, height);
+        }
+        if (!here) return {};
+        end = end ? further(*end, *here) : *here;
+    }
+    return end;
+}

@@ -6,11 +6,13 @@
 #include "host/base/Journal.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
+#include "host/elements/spaces/RoomElem.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/CurveElementCreator.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/creation/NewElements.h"
+#include "module/import/creation/RoomElementCreator.h"
 #include "module/import/openings/CutAway.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 
@@ -213,6 +215,15 @@ void ElementCreatorSet::removeElements(ADocument& document, std::span<const Elem
         document.deleteElementAndChildren(std::exchange(creator->elementId_, {}));
         warnNotCreated(id);
     }
+}
+
+void ElementCreatorSet::leaveRoomsToWalls(const ADocument& document) const {
+    const auto creators = byKind_.find(typeid(RoomElementCreator));
+    if (creators == byKind_.end()) return;
+    Arr<RoomElem*> rooms;
+    for (const ElementCreatorId id : creators->second)
+        if (auto* room = document.getElementAs<RoomElem>(findElementId(id))) rooms.push_back(room);
+    leaveToWalls(rooms);
 }
 
 void ElementCreatorSet::warnOfCutAwayElements(const ADocument& document) const {

@@ -93,6 +93,8 @@ public:
     Err createAllElements(ADocument& document, ProgressIndicatorWrapper& progress);
     // Those of them that were created here, and tells the user.
     void removeElements(ADocument& document, std::span<const ElementId> elements);
+    // Where a room of the file ends at its walls, it will follow them.
+    void leaveRoomsToWalls(const ADocument& document) const;
     // Tells the user of elements that nobody will find in the model, as their openings leave nothing of them.
     void warnOfCutAwayElements(const ADocument& document) const;
 

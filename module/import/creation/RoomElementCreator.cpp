@@ -26,7 +26,8 @@ void setFinishes(RoomElem& room, const IFCPropertyMap& properties) {
     }
 }
 
-// Where its tag stands. Nothing for an outline without an inside.
+// Where its tag stands: in the middle, if that is inside, so that a wall may be moved without coming past it. Nothing for an
+// outline without an inside.
 std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
     Geometry plan;
     Plane ground;
@@ -34,6 +35,8 @@ std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
     if (loops[0].getPlane(ground)) return {};
     const Face* face = plan.addFace(loops, ground);
     if (!face || face->findAPointInsideFace(point)) return {};
+    const XYZ middle = face->evaluateAtCenterOfEnvelope().point;
+    if (PointInFace where{}; face->pntxyzWithinFace(middle, where) == 0 && where == PointInFace::Inside) point = middle;
     return UV{point.x, point.y};
 }
 

@@ -1,4 +1,4 @@
-// A room on its way into the document. It keeps the outline that the file gives it, whatever walls stand around.
+// A room on its way into the document. It keeps the outline that the file gives it until walls that agree with it change.
 #pragma once
 
 #include <cmath>

@@ -151,6 +151,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     ADocument& document = *getDocument();
     settle();
     wallJoins_->apply(*this);
+    creators_->leaveRoomsToWalls(document);
     const Err err = showLevelView ? showGroundFloor() : 0;
     documentLevels_->removeUnused(document);
     settle();

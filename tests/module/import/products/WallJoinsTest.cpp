@@ -1,4 +1,5 @@
 // Corners of a building: which walls are joined there, and that nothing moves for it.
+#include "host/document/model/Transaction.h"
 #include "host/elements/shells/VWall.h"
 #include "tests/module/import/products/ProductFile.h"
 
@@ -26,6 +27,32 @@ protected:
         return text + "#90=IFCMATERIAL('Stone');";
     }
 };
+
+// Four walls around a room of 3.8 x 2.8 m, the eastern one moved by a metre and back.
+TEST_F(WallJoins, TakeWallsAndRoomsAlong) {
+    importProducts(wall(100, "0.,0. 4.,0.", "-0.1,-0.1 4.1,-0.1 4.1,0.1 -0.1,0.1") + wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,2.9 3.9,2.9 3.9,0.1") +
+                       wall(300, "4.,3. 0.,3.", "-0.1,2.9 4.1,2.9 4.1,3.1 -0.1,3.1") + wall(400, "0.,3. 0.,0.", "0.1,0.1 0.1,2.9 -0.1,2.9 -0.1,0.1") +
+                       "#500=IFCSPACE('room',$,$,$,$,#50,#501,$,.ELEMENT.,.INTERNAL.,$);" + body(501, "#510") + "#510=IFCEXTRUDEDAREASOLID(#511,#4,#6,2.5);"
+                       "#511=IFCRECTANGLEPROFILEDEF(.AREA.,$,#512,3.8,2.8);#512=IFCAXIS2PLACEMENT2D(#513,$);#513=IFCCARTESIANPOINT((2.,1.5));",
+                   "#100,#200,#300,#400,#500");
+    const auto getVolumes = [&] {
+        std::vector<double> volumes;
+        for (const char* id : {"100", "200", "300", "400", "room"}) volumes.push_back(measure(*find(id)).volume);
+        return volumes;
+    };
+    const std::vector<double> before = getVolumes();
+    {
+        const Transaction transaction(*document);
+        VWall& east = *document->getElementAs<VWall>(find("200")->getId());
+        std::unique_ptr<GCurve> line = east.getCurve_()->copy();
+        line->move({1 / 0.3048, 0, 0});
+        ASSERT_EQ(east.setCurve_(std::move(line)), 0);
+        const std::vector<double> moved = getVolumes();
+        EXPECT_NEAR(moved[0] + moved[1] + moved[2] + moved[3], 2 * (5 + 3) * 0.2 * 2.5, 1e-6);
+        EXPECT_NEAR(moved[4], 4.8 * 2.8 * 2.5, 1e-6);
+    }
+    EXPECT_EQ(getVolumes(), before);
+}
 
 TEST_F(WallJoins, AreThoseOfTheFile) {
     // The first wall runs to the right, the second goes on from its end.

@@ -141,6 +141,9 @@ bool curveLoopsIntersect(const CurveLoop& a, const CurveLoop& b);
 // Whether a closed loop crosses or touches itself, or runs back on itself and encloses nothing.
 bool curveLoopIntersectsSelf(const CurveLoop& loop);
 
+// Whether it encloses nothing, seen along the normal: it stands on edge there, or is nowhere wider than a vertex.
+bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal);
+
 // Drops curves shorter than a vertex and joins their neighbours. Fails with 9 when the loop would vanish.
 Err removeShortCurvesFromLoop(CurveLoop& loop);
 

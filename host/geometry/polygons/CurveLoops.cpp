@@ -85,13 +85,19 @@ bool curveLoopIntersectsSelf(const CurveLoop& loop) {
     return loop.getPlane(plane, &isOneLine) || isOneLine || boundaryMeetsItself(flatten(loop, plane));
 }
 
+bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal) {
+    XYZ towards = normal;
+    if (loop.isEmpty() || vecUnit(towards)) return true;
+    return std::abs(vecDot(loop.getAreaVector(), towards)) <= kVertexTolerance * loop.exactLengthSlowlyComputed() / 2;
+}
+
 Err removeShortCurvesFromLoop(CurveLoop& loop) {
     CurveLoop kept(loop.isOpen());
     for (const GCurve& curve : loop)
         if (!curve.isTooShort()) kept.append(curve);
     // What is left may still be there and back again: a loop no wider than a vertex.
     if (kept.isEmpty() ||
-        (!kept.isOpen() && vecLength(kept.getAreaVector()) <= kVertexTolerance * kept.exactLengthSlowlyComputed() / 2))
+        (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
         return 9;
     // Lines take up the gaps; arcs can't without becoming other arcs.
     for (int i = 0; i < kept.numCurves(); ++i) {

@@ -1,0 +1,66 @@
+// Corners and the middles of edges mark a shape. Three marks that lie far apart make a frame; wherever marks of the other solid
+// lie as far apart there may be the same frame, and all marks tell whether it is.
+#include "host/geometry/solids/SameShape.h"
+
+#include <algorithm>
+
+#include "host/geometry/polygons/PointPool.h"
+
+namespace {
+
+std::vector<XYZ> listMarks(const Geometry& solid) {
+    std::vector<XYZ> marks(solid.points().begin(), solid.points().end());
+    for (const Edge& edge : solid.edges()) marks.push_back(edge.convertToCrv()->evaluate(0.5, true).point);
+    return marks;
+}
+
+XYZ findMiddle(const std::vector<XYZ>& marks) {
+    XYZ sum;
+    for (const XYZ& mark : marks) sum += mark;
+    return sum / static_cast<double>(marks.size());
+}
+
+double distanceToLine(const XYZ& point, const XYZ& from, const XYZ& way) { return vecLength(vecCross(point - from, way)) / vecLength(way); }
+
+// Its x axis goes from the middle to one mark, and its xy plane through another.
+Err makeFrame(const XYZ& middle, const XYZ& one, const XYZ& other, Trf& frame) {
+    frame.x = one - middle, frame.z = vecCross(frame.x, other - middle), frame.origin = middle;
+    if (vecUnit(frame.x) || vecUnit(frame.z)) return 1;
+    frame.y = vecCross(frame.z, frame.x);
+    return 0;
+}
+
+bool isAsLarge(double a, double b) { return std::abs(a - b) <= 1e-5 * std::max(std::abs(a), std::abs(b)); }
+
+}  // namespace
+
+Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
+    if (a.isEmpty() || a.faces().size() != b.faces().size() || a.edges().size() != b.edges().size() || a.points().size() != b.points().size() ||
+        !isAsLarge(a.getArea(), b.getArea()) || !isAsLarge(a.getVolume(), b.getVolume())) return 1;
+    const std::vector<XYZ> marks = listMarks(a), others = listMarks(b);
+    const XYZ middle = findMiddle(marks), otherMiddle = findMiddle(others);
+    const auto isThere = [](double a, double b) { return std::abs(a - b) <= 2 * kVertexTolerance; };
+
+    const XYZ one = *std::ranges::max_element(marks, {}, [&](const XYZ& p) { return vecDist(p, middle); });
+    const XYZ two = *std::ranges::max_element(marks, {}, [&](const XYZ& p) { return distanceToLine(p, middle, one - middle); });
+    Trf toFrame;
+    if (makeFrame(middle, one, two, toFrame) || toFrame.invert()) return 1;
+
+    PointPool known(kVertexTolerance * 2);
+    for (const XYZ& mark : others) known.numberOf(mark);
+    const int count = known.size();
+    for (const XYZ& first : others) {
+        if (!isThere(vecDist(first, otherMiddle), vecDist(one, middle))) continue;
+        for (const XYZ& second : others) {
+            Trf frame;
+            if (!isThere(vecDist(second, otherMiddle), vecDist(two, middle)) || !isThere(vecDist(second, first), vecDist(two, one)) ||
+                makeFrame(otherMiddle, first, second, frame)) continue;
+            const Trf way = Trf::concatTrf(frame, toFrame);
+            PointPool pool = known;
+            if (std::ranges::any_of(marks, [&](const XYZ& mark) { return pool.numberOf(way.point(mark)) >= count; })) continue;
+            aToB = way;
+            return 0;
+        }
+    }
+    return 1;
+}

@@ -1,0 +1,23 @@
+#include "host/geometry/solids/SameShape.h"
+
+// An L of 4 x 3 with a box above one corner: no turn and no mirror takes it to itself.
+TEST(SameShape, FindsTheWayFromOneCopyToTheOther) {
+    const auto make = [](double leg) {
+        auto solid = std::make_unique<Geometry>();
+        const CurveLoop outline = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, leg, 0}, {2, leg, 0}, {2, 3, 0}, {0, 3, 0}});
+        const CurveLoop box = CurveLoop::polygon({{0, 0, 6}, {1, 0, 6}, {1, 1, 6}, {0, 1, 6}});
+        EXPECT_EQ(solid->extrudeCurveLoops({&outline, 1}, {0, 0, 1}, 5), 0);
+        EXPECT_EQ(solid->extrudeCurveLoops({&box, 1}, {0, 0, 1}, 1), 0);
+        return solid;
+    };
+    Trf placement = Trf::rotation({1, 2, 3}, 0.7), way;
+    placement.origin = {100, 20, -3};
+    const std::unique_ptr<Geometry> shape = make(1), moved = make(1), mirrored = make(1), other = make(1.1);
+    ASSERT_EQ(moved->transform(placement), 0);
+    ASSERT_EQ(areGeometriesEqual(*shape, *moved, way), 0);
+    for (const XYZ& p : {XYZ(0, 0, 0), XYZ(4, 1, 0), XYZ(1, 1, 7)}) EXPECT_TRUE(vecAlmostEqual(way.point(p), placement.point(p), 1e-9));
+
+    ASSERT_EQ(mirrored->transform({{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}}), 0);
+    EXPECT_NE(areGeometriesEqual(*shape, *mirrored, way), 0);
+    EXPECT_NE(areGeometriesEqual(*shape, *other, way), 0);
+}

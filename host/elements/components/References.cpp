@@ -1,5 +1,7 @@
 #include "host/elements/components/References.h"
 
+#include "host/geometry/solids/Geometry.h"
+
 ConnectorElem::~ConnectorElem() = default;
 Dimension::~Dimension() = default;
 
@@ -19,6 +21,20 @@ Err ConnectorElem::linkConnectors(ADocument& document, ElementId firstId, Elemen
         if (auto* former = document.getElementAs<ConnectorElem>(connector->linkedId_)) former->setLinkedId({});
     first->setLinkedId(secondId);
     second->setLinkedId(firstId);
+    return 0;
+}
+
+Err createConnectorElemForIFC(ADocument& document, const GeomRef& plane, const GeomRef&, ConnectorDomainType domain,
+                              int systemClassification, int, ElementId& made) {
+    const Element* element = document.getElement(plane.elementId);
+    const Geometry* solid = element ? element->getGeometry() : nullptr;
+    const Face* face = solid ? solid->getFaceById(plane.faceId) : nullptr;
+    if (!face || !face->isPlanar()) return 1;
+    const XYZ outwards = face->getOutwardNormal();
+    XYZ along = vecCross(std::abs(outwards.z) < 0.9 ? XYZ(0, 0, 1) : XYZ(0, 1, 0), outwards);
+    if (Err err = vecUnit(along)) return err;
+    const Trf placement(along, vecCross(outwards, along), outwards, face->evaluateAtCenterOfEnvelope().point);
+    made = document.add(std::make_unique<ConnectorElem>(domain, systemClassification, placement, plane)).getId();
     return 0;
 }
 

@@ -42,6 +42,11 @@ private:
     ElementId linkedId_;
 };
 
+// In the middle of a planar face, with its z axis outwards. The edge loop and the number before the result say nothing here.
+// Fails when there is no such face.
+Err createConnectorElemForIFC(ADocument& document, const GeomRef& plane, const GeomRef& edgeLoop, ConnectorDomainType domain,
+                              int systemClassification, int unread, ElementId& made);
+
 class Dimension final : public ElementKind<Dimension> {
 public:
     enum Kind { Linear, Angular, ArcLength, Radial };

@@ -1,5 +1,6 @@
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/References.h"
+#include "tests/host/elements/components/Samples.h"
 
 TEST(ConnectorElem, LinksWithOneOfItsOwnDomain) {
     ADocument document;
@@ -14,4 +15,20 @@ TEST(ConnectorElem, LinksWithOneOfItsOwnDomain) {
     ASSERT_EQ(ConnectorElem::linkConnectors(document, c, a), 0);
     EXPECT_EQ(linkOf(a), c);
     EXPECT_EQ(linkOf(b), ElementId());
+}
+
+TEST(ConnectorElem, GoesOnFromTheMiddleOfAFace) {
+    ADocument document;
+    const TableFamily table(document);
+    for (const Face& face : table.top.getGeometry()->faces()) {    // a box of 4 x 2 x 0.5, 3 up
+        const XYZ outwards = face.getOutwardNormal();
+        ElementId made;
+        ASSERT_EQ(createConnectorElemForIFC(document, {table.top.getId(), face.getId()}, {}, ConnectorDomainType::Hvac, 2, 0, made), 0);
+        const Trf& placement = document.getElementAs<ConnectorElem>(made)->getPlacement();
+        EXPECT_TRUE(vecAlmostEqual(placement.z, outwards));
+        EXPECT_NEAR(placement.determinant(), 1, 1e-12);
+        EXPECT_TRUE(vecAlmostEqual(placement.origin, XYZ(2, 1, 3.25) + XYZ(2 * outwards.x, outwards.y, 0.25 * outwards.z)));
+    }
+    ElementId none;
+    EXPECT_NE(createConnectorElemForIFC(document, {table.top.getId(), 4711}, {}, ConnectorDomainType::Hvac, 2, 0, none), 0);
 }

@@ -1,0 +1,185 @@
+// Everything is laid out in an upright plane through the middle, along the way and up from the first riser. Solids are
+// outlines there that are carried across the stairs, and the sketch shows them from above.
+#include "host/elements/circulation/NewStairs.h"
+
+#include <algorithm>
+
+#include "host/document/display/GGroup.h"
+#include "host/document/model/Transaction.h"
+
+namespace {
+
+enum PartOfStairs { kFlight = 54, kStringer = 60 };
+
+// Where a run begins and ends. Its first and last riser are lines of the sketch.
+struct Run {
+    double from, to, bottom, top;
+    int firstRiser, lastRiser;    // their numbers tell their heights: see getHeightAtRiser
+};
+
+class Maker {
+public:
+    Maker(ADocument& document, const ElementType& type, const StairsLayout& layout, ElementId level)
+        : document_(document), type_(type), layout_(layout), level_(level), ramp_(dynamic_cast<const RampSym*>(&type)) {
+        if (!ramp_) return;
+        layout_.riserHeight = layout.treadDepth * ramp_->getActualSlope();
+        layout_.treadThickness = ramp_->getParameterValue(RAMP_ATTR_THICKNESS)->asDouble();
+        isSolid_ = ramp_->getParameterValue(RAMP_ATTR_SHAPE) == ParameterValue(static_cast<int>(RampSym::Solid));
+    }
+
+    Stairs_Legacy* make() {
+        if (!isSound()) return nullptr;
+        layRuns();
+        Transaction transaction(document_, "Make stairs");
+        sketch_ = createSketchForCurveLoops(document_, {}, &ground_);
+        if (!sketch_ || drawSketch() || makeSolids()) return nullptr;
+        values_.sketchId = sketch_->getId();
+        Stairs_Legacy& stairs = document_.add(std::make_unique<Stairs_Legacy>(type_, std::move(values_), std::move(graphics_)));
+        stairs.setAssocLevelId(level_);
+        sketch_->setUserId(stairs.getId());
+        transaction.commit();
+        return &stairs;
+    }
+
+private:
+    bool isSound() {
+        XYZ& way = layout_.direction;
+        way.z = 0;
+        if (!vecIsFinite(layout_.start) || vecUnit(way)) return false;
+        const auto isSize = [](double size) { return std::isfinite(size) && size > kVertexTolerance; };
+        const std::vector<int>& risers = layout_.risersOfRuns;
+        return isSize(layout_.width) && isSize(layout_.riserHeight) && isSize(layout_.treadDepth) && isSize(layout_.treadThickness) &&
+               layout_.storeys > 0 && !risers.empty() && (risers.size() == 1 || isSize(layout_.landingLength)) &&
+               std::ranges::all_of(risers, [&](int count) {
+                   // The underside of stairs must come out of the floor before the run ends.
+                   const bool isAboveFloor = (count - 1) * layout_.riserHeight > layout_.treadThickness + kVertexTolerance;
+                   return count > 0 && count < 1000 && (ramp_ || isAboveFloor);
+               });
+    }
+
+    // A run of stairs has one tread less than it has risers: the last one belongs to the landing. A ramp has none at its foot.
+    void layRuns() {
+        double place = 0;
+        int riser = 0;
+        for (const int count : layout_.risersOfRuns) {
+            const int treads = ramp_ ? count : count - 1;
+            Run& run = runs_.emplace_back(place, place + treads * layout_.treadDepth, riser * layout_.riserHeight, (riser + count) * layout_.riserHeight,
+                                          ramp_ ? riser : riser + 1, riser + count);
+            riser = run.lastRiser;
+            place = run.to + layout_.landingLength;
+        }
+        values_ = {.riserHeight = layout_.riserHeight, .treadDepth = layout_.treadDepth, .treadThickness = layout_.treadThickness,
+                   .width = layout_.width, .height = riser * layout_.riserHeight, .numFlights = layout_.storeys};
+    }
+
+    // --- from above ---
+    XYZ at(double along, double toLeft, double up = 0) const {
+        return layout_.start + layout_.direction * along + vecCross({0, 0, 1}, layout_.direction) * toLeft + XYZ(0, 0, up);
+    }
+
+    ElementId draw(const XYZ& from, const XYZ& to, int riser, StairsCurveData::Kind kind) {
+        CurveElem* line = sketch_->addCurve(GLine(from, to));
+        if (!line) return {};
+        line->setUserData(std::make_unique<StairsCurveData>(riser, kind));
+        return line->getId();
+    }
+
+    Err drawSketch() {
+        const double side = layout_.width / 2;
+        for (std::size_t i = 0; i < runs_.size(); ++i) {
+            const Run& run = runs_[i];
+            StairsRun& drawn = values_.runs.emplace_back();
+            drawn.treadLength = layout_.treadDepth;
+            const int lines = ramp_ ? 2 : run.lastRiser - run.firstRiser + 1;
+            for (int k = 0; k < lines; ++k) {
+                const double place = run.from + (run.to - run.from) * k / (lines - 1);
+                const int number = k + 1 == lines ? run.lastRiser : run.firstRiser + k;
+                drawn.riserIds.push_back(draw(at(place, -side), at(place, side), number, StairsCurveData::Riser));
+            }
+            drawn.walkingLineId = draw(at(run.from, 0), at(run.to, 0), run.firstRiser, StairsCurveData::WalkingLine);
+            for (const int s : {0, 1}) {
+                const double aside = s == 0 ? side : -side;
+                drawn.boundaryIds[s] = draw(at(run.from, aside), at(run.to, aside), run.firstRiser, StairsCurveData::Boundary);
+                values_.boundaryIds[s].push_back(drawn.boundaryIds[s]);
+                if (i + 1 < runs_.size())
+                    values_.boundaryIds[s].push_back(draw(at(run.to, aside), at(runs_[i + 1].from, aside), run.lastRiser, StairsCurveData::Boundary));
+            }
+            if (i + 1 < runs_.size())
+                drawn.landingLineIds = {draw(at(run.to, 0), at(runs_[i + 1].from, 0), run.lastRiser, StairsCurveData::WalkingLine)};
+        }
+        return 0;
+    }
+
+    // --- from the side ---
+    // Between a line on top and the underside below it, which ends at the floor.
+    Err addPrism(const std::vector<UV>& outline, double fromLeft, double width, PartOfStairs part) {
+        std::vector<XYZ> corners;
+        for (const UV& p : outline)    // a solid ramp begins at the floor, without a side there
+            if (const XYZ corner = at(p.u, fromLeft, p.v); corners.empty() || !vecAlmostEqual(corner, corners.back())) corners.push_back(corner);
+        const CurveLoop loop = CurveLoop::polygon(corners);
+        auto solid = std::make_unique<Geometry>();
+        if (Err err = solid->extrudeCurveLoops({&loop, 1}, at(0, 0) - at(0, 1), width)) return err;
+        for (Face& face : solid->faces()) face.setHist({part, face.getHist().first, face.getHist().second});
+        graphics_->attachSubNode(std::move(solid));
+        return 0;
+    }
+
+    // The underside of a run, from its end back to its foot.
+    std::vector<UV> getUnderside(const Run& run) const {
+        const double thickness = layout_.treadThickness;
+        if (isSolid_) return {{run.to, 0}, {run.from, 0}};
+        if (ramp_) return {{run.to, run.top - thickness}, {run.from, run.bottom - thickness}};
+        const double end = run.top - layout_.riserHeight - thickness;
+        if (run.bottom > 0) return {{run.to, end}, {run.from, run.bottom - thickness}};
+        return {{run.to, end}, {run.from + thickness * layout_.treadDepth / layout_.riserHeight, 0}, {run.from, 0}};
+    }
+
+    Err makeSolids() {
+        const double width = layout_.width, rise = layout_.riserHeight;
+        const auto* stairs = dynamic_cast<const StairsAttributes*>(&type_);
+        for (std::size_t i = 0; i < runs_.size(); ++i) {
+            const Run& run = runs_[i];
+            std::vector<UV> flight = getUnderside(run), stringer = flight;
+            if (ramp_) flight.insert(flight.end(), {{run.from, run.bottom}, {run.to, run.top}});
+            for (int k = 1; !ramp_ && k < layout_.risersOfRuns[i]; ++k)
+                flight.insert(flight.end(), {{run.from + (k - 1) * layout_.treadDepth, run.bottom + k * rise}, {run.from + k * layout_.treadDepth, run.bottom + k * rise}});
+            if (const double end = run.top - layout_.treadThickness, thickness = end - (run.top - rise); !ramp_ && thickness > kVertexTolerance) {
+                // The last riser is a board that carries the landing.
+                const double behind = run.to + layout_.treadThickness;
+                flight.insert(flight.end(), {{run.to, end}, {behind, end}, {behind, flight.front().v}});
+            }
+            if (Err err = addPrism(flight, width / 2, width, kFlight)) return err;
+            if (stairs && stairs->get().stringerPosition != 0) {
+                stringer.insert(stringer.end(), {{run.from, run.bottom + rise}, {run.to, run.top}});
+                for (const double left : {width / 2 + layout_.treadThickness, -width / 2})
+                    if (Err err = addPrism(stringer, left, layout_.treadThickness, kStringer)) return err;
+            }
+            if (i + 1 == runs_.size()) continue;
+            const double next = runs_[i + 1].from, bottom = isSolid_ ? 0 : run.top - layout_.treadThickness;
+            if (Err err = addPrism({{run.to, bottom}, {next, bottom}, {next, run.top}, {run.to, run.top}}, width / 2, width, kFlight)) return err;
+        }
+        return 0;
+    }
+
+    ADocument& document_;
+    const ElementType& type_;
+    StairsLayout layout_;
+    const ElementId level_;
+    const RampSym* const ramp_;
+    bool isSolid_ = false;
+    const Plane ground_{{0, 0, 1}, layout_.start};
+    std::vector<Run> runs_;
+    Sketch* sketch_ = nullptr;
+    Stairs_Legacy::Values values_;
+    std::unique_ptr<GRep> graphics_ = std::make_unique<GRep>();
+};
+
+}  // namespace
+
+Stairs_Legacy* makeNewStairs(ADocument& document, const StairsAttributes& type, const StairsLayout& layout, ElementId level) {
+    return Maker(document, type, layout, level).make();
+}
+
+Stairs_Legacy* makeNewRamp(ADocument& document, const RampSym& type, const StairsLayout& layout, ElementId level) {
+    return Maker(document, type, layout, level).make();
+}

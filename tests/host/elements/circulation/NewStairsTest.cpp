@@ -1,0 +1,93 @@
+#include "host/document/display/GGroup.h"
+#include "host/elements/circulation/NewStairs.h"
+#include "host/elements/sketch/DatumPlane.h"
+
+namespace {
+
+struct Part {
+    int kind;
+    double volume;
+    Outline box;
+};
+
+std::vector<Part> getParts(const Element& stairs) {
+    std::vector<Part> parts;
+    forEachNode(*stairs.getGRep(), [&](const GNode& node, const Trf&) {
+        if (node.getGNodeType() != GNodeType::BRep) return;
+        const auto& solid = static_cast<const Geometry&>(node);
+        Part& part = parts.emplace_back(solid.faces()[0].getHist().kind, solid.getVolume());
+        EXPECT_EQ(solid.computeBBoxes(part.box), 0);
+        EXPECT_TRUE(solid.getFacets().getBoundaries().empty());
+    });
+    return parts;
+}
+
+double getArea(const ADocument& document, std::vector<ElementId> curves) {
+    std::vector<std::unique_ptr<GCurve>> copies;
+    for (const ElementId id : curves) copies.push_back(document.getElementAs<CurveElem>(id)->getCurve()->copy());
+    std::vector<CurveLoop> closed;
+    chainCurves(std::move(copies), closed);
+    return closed.size() == 1 ? std::abs(closed[0].getAreaVector().z) : 0;
+}
+
+}  // namespace
+
+// Two runs of 4 risers along y, 0.5 high and 1 deep, 4 wide; the landing is 3 long.
+TEST(NewStairs, LayTwoRunsWithALandingBetween) {
+    ADocument document;
+    const Level& level = document.add(std::make_unique<Level>("Level", 10));
+    const auto& type = document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{.stringerPosition = 1}));
+    StairsLayout layout{.start = {0, 0, 10}, .direction = {0, 1, 0}, .width = 4, .riserHeight = 0.5, .treadDepth = 1, .treadThickness = 0.1,
+                        .risersOfRuns = {4, 4}, .landingLength = 3, .storeys = 2};
+    const Stairs_Legacy* stairs = makeNewStairs(document, type, layout, level.getId());
+    ASSERT_TRUE(stairs);
+    EXPECT_EQ(stairs->countTotalNumberOfRisersInRuns(), 8);
+    EXPECT_DOUBLE_EQ(stairs->get().height, 4);
+    EXPECT_EQ(stairs->get().numFlights, 2);
+
+    // Three treads, 0.5 to 1.5 high, over an underside that falls from 1.4 to the floor; and the board under the landing.
+    const double treads = 0.5 * (1 + 2 + 3), board = 0.1 * 0.5;
+    const double lowerFlight = treads + board - 1.4 * 2.8 / 2, upperFlight = treads + board - (1.4 - 0.1) / 2 * 3;
+    const std::vector<Part> parts = getParts(*stairs);
+    ASSERT_EQ(parts.size(), 7u);
+    struct Expected { std::size_t part; int kind; double volume, bottom, top, from, to; };
+    for (const Expected& e : {Expected{0, 54, 4 * lowerFlight, 10, 11.9, 0, 3.1}, {3, 54, 4 * 3 * 0.1, 11.9, 12, 3, 6}, {4, 54, 4 * upperFlight, 11.9, 13.9, 6, 9.1},
+                              {1, 60, 0.1 * ((0.5 + 2) / 2 * 3 - 1.4 * 2.8 / 2), 10, 12, 0, 3}}) {
+        SCOPED_TRACE(e.part);
+        const Part& part = parts[e.part];
+        EXPECT_EQ(part.kind, e.kind);
+        EXPECT_NEAR(part.volume, e.volume, 1e-9);
+        EXPECT_NEAR(part.box.min.z, e.bottom, 1e-9);
+        EXPECT_NEAR(part.box.max.z, e.top, 1e-9);
+        EXPECT_NEAR(part.box.min.y, e.from, 1e-9);
+        EXPECT_NEAR(part.box.max.y, e.to, 1e-9);
+    }
+    // From above, boundaries and risers close around each part.
+    const StairsRun &lower = stairs->get().runs[0], &upper = stairs->get().runs[1];
+    const auto& [left, right] = stairs->get().boundaryIds;
+    EXPECT_NEAR(getArea(document, {lower.boundaryIds[0], lower.boundaryIds[1], lower.riserIds.front(), lower.riserIds.back()}), 12, 1e-9);
+    EXPECT_NEAR(getArea(document, {left[1], right[1], lower.riserIds.back(), upper.riserIds.front()}), 12, 1e-9);
+
+    layout.riserHeight = 0;
+    EXPECT_FALSE(makeNewStairs(document, type, layout, level.getId()));
+}
+
+TEST(NewStairs, LayRampsAsSteepAsTheirType) {
+    ADocument document;
+    const Level& level = document.add(std::make_unique<Level>("Level", 0));
+    for (const RampSym::Shape shape : {RampSym::Thick, RampSym::Solid}) {
+        SCOPED_TRACE(shape);
+        const auto& type = document.add(std::make_unique<RampSym>("Ramp", shape, 0.5, 0.1));
+        const Stairs_Legacy* ramp = makeNewRamp(document, type, {.direction = {1, 0, 0}, .width = 4, .treadDepth = 1, .risersOfRuns = {10, 10}, .landingLength = 5},
+                                                level.getId());
+        ASSERT_TRUE(ramp && ramp->isRamp());
+        const std::vector<Part> parts = getParts(*ramp);
+        ASSERT_EQ(parts.size(), 3u);
+        const bool isSolid = shape == RampSym::Solid;
+        EXPECT_NEAR(parts[0].volume, 4 * 10 * 0.5, 1e-9);
+        EXPECT_NEAR(parts[1].volume, 4 * 5 * (isSolid ? 1 : 0.5), 1e-9);
+        EXPECT_NEAR(parts[2].volume, 4 * 10 * (isSolid ? 1.5 : 0.5), 1e-9);
+        EXPECT_NEAR(parts[2].box.max.z, 2, 1e-9);
+        EXPECT_NEAR(ramp->getHeightAtRiser(20), 2, 1e-9);
+    }
+}

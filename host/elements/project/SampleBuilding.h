@@ -1,4 +1,18 @@
-// A house of two storeys, made as a user would make it. All sizes are in feet:
+// Buildings without a file: for people who want to see every kind of element at once, and for tests. All sizes are in feet.
+//
+//   std::unique_ptr<ADocument> project = createNewProject();
+//   SampleBuilding building(*project);
+#pragma once
+
+#include "host/elements/circulation/Stairs.h"
+#include "host/elements/project/SampleFamilies.h"
+#include "host/elements/shells/CurtainElements.h"
+#include "host/elements/shells/Slabs.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/spaces/RoomElem.h"
+
+// A house of two storeys, made as a user would make it:
 //
 //     y 20 ┌──────────┬─────────────────┐      outer walls: 1 thick, their middles on 30 x 20
 //          │          │                 │      partition:   0.5 thick, with its middle at x = 12, downstairs only
@@ -6,17 +20,10 @@
 //          │          │                 │      W  windows of 4 x 4, 3 above the floor, in both storeys
 //      y 0 └──W───────┴────D─────W──────┘      downstairs, the walls reach to the upper level; upstairs they are 8 high
 //          x 0        12               30
-#pragma once
+struct SampleHouse {
+    explicit SampleHouse(ADocument& document);
 
-#include "host/document/model/StyleSettings.h"
-#include "host/elements/project/NewProject.h"
-#include "host/elements/shells/Slabs.h"
-#include "host/elements/spaces/RoomElem.h"
-#include "tests/host/elements/components/Samples.h"
-
-struct SmallBuilding {
-    std::unique_ptr<ADocument> project = createNewProject();
-    ADocument& document = *project;
+    ADocument& document;
     Level& ground = document.add(std::make_unique<Level>("Ground", 0));
     Level& upper = document.add(std::make_unique<Level>("Upper", 10));
 
@@ -44,18 +51,10 @@ struct SmallBuilding {
     FamilyInstance& desk = FamilyInstance::create(document, table.symbol, Trf::translation({2, 15, 0}), ground.getId());
     FamilyInstance& dinner = FamilyInstance::create(document, table.symbol, Trf({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {25, 10, 0}), ground.getId());
 
-    SmallBuilding() {
-        for (VWall* wall : groundWalls) wall->setTopLevelId(upper.getId());
-        DocumentJoinHandler(document).forceAutojoin();
-        for (const auto& walls : {groundWalls, upperWalls})
-            for (const VWall* wall : walls) EXPECT_EQ(trySetControlJoinType(document, {wall->getId(), 0}, WallJoinType::Mitre), 0);
-    }
-
-private:
+protected:
     using enum MaterialFunctionAssignment;
 
-    ElementId addMaterial(const char* name) { return document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = name}); }
-
+    ElementId addMaterial(const char* name);
     template <class Type>
     Type& addType(const char* name, std::vector<CompoundStructureLayer> layers) {
         Type& type = document.add(std::make_unique<Type>(0));
@@ -63,32 +62,11 @@ private:
         type.setCompoundStructure(CompoundStructure(std::move(layers)));
         return type;
     }
-
-    VWall& addWall(const XYZ& from, const XYZ& to, const HostObjAttr& type, const Level& level, double height) {
-        return *makeNewWall(document, std::make_unique<GLine>(from, to), type.getId(), level.getId(), height);
-    }
-    std::vector<VWall*> addOuterWalls(const Level& level, double height) {
-        const double z = level.getElevation();
-        const XYZ corners[] = {{0, 0, z}, {0, 20, z}, {30, 20, z}, {30, 0, z}};
-        std::vector<VWall*> walls;
-        for (int i = 0; i < 4; ++i) walls.push_back(&addWall(corners[i], corners[(i + 1) % 4], outerType, level, height));
-        return walls;
-    }
-
+    VWall& addWall(const XYZ& from, const XYZ& to, const HostObjAttr& type, const Level& level, double height);
+    std::vector<VWall*> addOuterWalls(const Level& level, double height);
     // So far along the x or y axis, and so high above the wall's foot.
-    FamilyInstance& insert(const FamilySymbol& symbol, const VWall& wall, double place, double sill) {
-        const GCurve& line = *wall.getCurve_();
-        const XYZ along = line.evaluate(0, true).tangent, up{0, 0, 1};
-        XYZ at = line.getEnd(0);
-        (std::abs(along.x) > std::abs(along.y) ? at.x : at.y) = place;
-        FamilyInstance& instance = FamilyInstance::create(document, symbol, Trf(along, vecCross(up, along), up, at + up * sill), wall.getAssocLevelId());
-        EXPECT_EQ(instance.setHostId(wall.getId()), 0);
-        return instance;
-    }
-
-    static CurveLoop rectangle(const XYZ& at, double width, double depth) {
-        return CurveLoop::polygon({at, at + XYZ(width, 0, 0), at + XYZ(width, depth, 0), at + XYZ(0, depth, 0)});
-    }
+    FamilyInstance& insert(const FamilySymbol& symbol, const VWall& wall, double place, double sill);
+    static CurveLoop rectangle(const XYZ& at, double width, double depth);
     template <class Kind>
     Kind& addSlab(const HostObjAttr& type, const Level& level, double offset, std::vector<CurveLoop> loops) {
         Sketch* sketch = createSketchForCurveLoops(document, loops);
@@ -96,10 +74,34 @@ private:
         sketch->setUserId(slab.getId());
         return slab;
     }
+    RoomElem& addRoom(const char* name, UV point);
+};
 
-    RoomElem& addRoom(const char* name, UV point) {
-        RoomElem& room = document.add(std::make_unique<RoomElem>(ground.getId(), name, ""));
-        room.setPoint(point);
-        return room;
-    }
+// The same house with something of every other kind around it.
+struct SampleBuilding : SampleHouse {
+    explicit SampleBuilding(ADocument& document);
+
+    Level& top = document.add(std::make_unique<Level>("Top", 20));
+
+    // East of the house: two runs a storey, with stringers, and 30 ft high. In front of the door: a foot up, in two runs.
+    Stairs_Legacy& stairs = addStairs();
+    Stairs_Legacy& ramp = addRamp();
+
+    // West of it: a barn of 20 x 20 whose ridge runs north at x = -16. On its east side the roof is in two parts, and the second
+    // one has a skylight of 2 x 2. Its gables end at the roof.
+    ProfileRoof &westRoof = addSlope(-26, {rectangle({-27, -1, 0}, 11, 22)}),
+                &eastRoof = addSlope(-6, {rectangle({-16, -1, 0}, 11, 10.5), rectangle({-16, 10.5, 0}, 11, 10.5), rectangle({-12, 15, 0}, 2, 2)});
+    std::vector<VWall*> gables{&addGable(0), &addGable(20)};
+
+    // North of it: four panes of 5 x 8 between posts.
+    CurtainElement& veranda = addVeranda();
+
+private:
+    Stairs_Legacy& addStairs();
+    Stairs_Legacy& addRamp();
+    ProfileRoof& addSlope(double eaves, std::vector<CurveLoop> loops);
+    VWall& addGable(double y);
+    CurtainElement& addVeranda();
+    void addSurroundings();
+    void addPlan();
 };

@@ -1,10 +1,11 @@
-// To see the building:  PRINT_BUILDING=1 build/test/bin/host_tests --gtest_filter='SmallBuilding.*'
+// To see the building:  PRINT_BUILDING=1 build/test/bin/host_tests --gtest_filter='SampleHouse.*'
 #include <cstdlib>
 #include <iostream>
 
 #include "host/document/model/Transaction.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/project/SampleBuilding.h"
 #include "tests/host/building/Listing.h"
-#include "tests/host/building/SmallBuilding.h"
 
 namespace {
 
@@ -52,8 +53,9 @@ std::size_t countOn(const Level& level) {
 
 }  // namespace
 
-TEST(SmallBuilding, HasTheSizesThatItWasDrawnWith) {
-    SmallBuilding b;
+TEST(SampleHouse, HasTheSizesThatItWasDrawnWith) {
+    const std::unique_ptr<ADocument> project = createNewProject();
+    SampleHouse b(*project);
     ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
     if (std::getenv("PRINT_BUILDING")) std::cout << listBuilding(b.document);
 
@@ -90,8 +92,9 @@ TEST(SmallBuilding, HasTheSizesThatItWasDrawnWith) {
     EXPECT_EQ(countOn<FamilyInstance>(b.upper), 2u);
 }
 
-TEST(SmallBuilding, FollowsWhatChangesUnderIt) {
-    SmallBuilding b;
+TEST(SampleHouse, FollowsWhatChangesUnderIt) {
+    const std::unique_ptr<ADocument> project = createNewProject();
+    SampleHouse b(*project);
     areaOf(b.living);    // made before the change
     b.upper.setElevation(12);
     b.outerType.setWidth(2);
@@ -105,8 +108,9 @@ TEST(SmallBuilding, FollowsWhatChangesUnderIt) {
     });
 }
 
-TEST(SmallBuilding, ComesBackWholeWhenItsUpperStoreyIsNotDeletedAfterAll) {
-    SmallBuilding b;
+TEST(SampleHouse, ComesBackWholeWhenItsUpperStoreyIsNotDeletedAfterAll) {
+    const std::unique_ptr<ADocument> project = createNewProject();
+    SampleHouse b(*project);
     const std::string before = listBuilding(b.document);
     {
         Transaction transaction(b.document, "Delete the upper storey");
@@ -121,4 +125,24 @@ TEST(SmallBuilding, ComesBackWholeWhenItsUpperStoreyIsNotDeletedAfterAll) {
     }
     EXPECT_EQ(listBuilding(b.document), before);
     EXPECT_NEAR(b.upperWalls[3]->getGeometry()->getVolume(), 30 * 8 - 2 * 16, 1e-6);
+}
+
+TEST(SampleBuilding, CanBeSettledAndSeen) {
+    const std::unique_ptr<ADocument> project = createNewProject();
+    const SampleBuilding b(*project);
+    ASSERT_EQ(project->regenerate(RegenerateOptions("test")), 0);
+    const double slope = std::sqrt(1 + 0.6 * 0.6);    // 6 ft in 10
+    expectBodies({
+        {"gable",       *b.gables[0], 0.5 * 19 * (8.3 + 14) / 2,                     {-25.5, -0.25, 0},  {-6.5, 0.25, 14}},
+        {"roof's side", b.eastRoof,   (2 * 11 * 10.5 - 2 * 2) * 0.6 * slope,         {-16, -1, 7.4},     {-5, 21, 14 + 0.6 * slope}},
+        {"north wall",  *b.groundWalls[1], 300 - 2 * 2 - 0.3 * 0.1 * (31 - 0.1),     {-0.5, 19.5, 0},    {30.5, 20.5, 10}},
+    });
+    EXPECT_EQ(b.stairs.get().numFlights, 3);
+    EXPECT_TRUE(b.ramp.isRamp());
+    EXPECT_EQ(b.veranda.getCurtainGrid_(0)->getAllPanelIds().size(), 4u);
+    EXPECT_EQ(b.veranda.getCurtainGrid_(0)->getAllGridLineIds().size(), 5u);
+    for (const char* kind : {"FilledRegion", "TextNote", "SiteSurface", "RectOpening", "WallGroove"}) {
+        const auto isOfKind = [&](const Element* element) { return element->getClassName() == AString(kind); };
+        EXPECT_EQ(std::ranges::count_if(project->getElements<Element>(), isOfKind), 1) << kind;
+    }
 }

@@ -1,0 +1,145 @@
+#include "host/elements/project/SampleBuilding.h"
+
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/annotation/FilledRegion.h"
+#include "host/elements/annotation/TextNote.h"
+#include "host/elements/circulation/NewStairs.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/shells/Openings.h"
+#include "host/elements/shells/WallGroove.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/terrain/SiteSurface.h"
+
+namespace {
+
+constexpr XYZ kUp{0, 0, 1};
+
+}  // namespace
+
+// --- the house -------------------------------------------------------------------------------------------
+
+SampleHouse::SampleHouse(ADocument& document) : document(document) {
+    for (VWall* wall : groundWalls) wall->setTopLevelId(upper.getId());
+    DocumentJoinHandler(document).forceAutojoin();
+    for (const auto& walls : {groundWalls, upperWalls})
+        for (const VWall* wall : walls) trySetControlJoinType(document, {wall->getId(), 0}, WallJoinType::Mitre);
+}
+
+ElementId SampleHouse::addMaterial(const char* name) {
+    return document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = name});
+}
+
+VWall& SampleHouse::addWall(const XYZ& from, const XYZ& to, const HostObjAttr& type, const Level& level, double height) {
+    return *makeNewWall(document, std::make_unique<GLine>(from, to), type.getId(), level.getId(), height);
+}
+
+std::vector<VWall*> SampleHouse::addOuterWalls(const Level& level, double height) {
+    const double z = level.getElevation();
+    const XYZ corners[] = {{0, 0, z}, {0, 20, z}, {30, 20, z}, {30, 0, z}};
+    std::vector<VWall*> walls;
+    for (int i = 0; i < 4; ++i) walls.push_back(&addWall(corners[i], corners[(i + 1) % 4], outerType, level, height));
+    return walls;
+}
+
+FamilyInstance& SampleHouse::insert(const FamilySymbol& symbol, const VWall& wall, double place, double sill) {
+    const GCurve& line = *wall.getCurve_();
+    const XYZ along = line.evaluate(0, true).tangent;
+    XYZ at = line.getEnd(0);
+    (std::abs(along.x) > std::abs(along.y) ? at.x : at.y) = place;
+    FamilyInstance& instance = FamilyInstance::create(document, symbol, Trf(along, vecCross(kUp, along), kUp, at + kUp * sill), wall.getAssocLevelId());
+    instance.setHostId(wall.getId());
+    return instance;
+}
+
+CurveLoop SampleHouse::rectangle(const XYZ& at, double width, double depth) {
+    return CurveLoop::polygon({at, at + XYZ(width, 0, 0), at + XYZ(width, depth, 0), at + XYZ(0, depth, 0)});
+}
+
+RoomElem& SampleHouse::addRoom(const char* name, UV point) {
+    RoomElem& room = document.add(std::make_unique<RoomElem>(ground.getId(), name, ""));
+    room.setPoint(point);
+    return room;
+}
+
+// --- around it -------------------------------------------------------------------------------------------
+
+SampleBuilding::SampleBuilding(ADocument& document) : SampleHouse(document) {
+    addSurroundings();
+    addPlan();
+}
+
+Stairs_Legacy& SampleBuilding::addStairs() {
+    const auto& type = document.add(std::make_unique<StairsAttributes>("Escape stairs", StairsAttributes::Values{.stringerPosition = 1}));
+    return *makeNewStairs(document, type,
+                          {.start = {36, 0, 0}, .direction = {0, 1, 0}, .width = 4, .riserHeight = 0.625, .treadDepth = 0.9, .treadThickness = 0.2,
+                           .risersOfRuns = {8, 8}, .landingLength = 4, .storeys = 3}, ground.getId());
+}
+
+Stairs_Legacy& SampleBuilding::addRamp() {
+    const auto& type = document.add(std::make_unique<RampSym>("Ramp 1:12", RampSym::Thick, 0.5, 1. / 12));
+    return *makeNewRamp(document, type,
+                        {.start = {18, -16.5, -1}, .direction = {0, 1, 0}, .width = 5, .treadDepth = 1, .risersOfRuns = {6, 6}, .landingLength = 4},
+                        ground.getId());
+}
+
+// From 8 ft at the eaves up to 14 ft at the ridge.
+ProfileRoof& SampleBuilding::addSlope(double eaves, std::vector<CurveLoop> loops) {
+    ProfileRoof& slope = addSlab<ProfileRoof>(roofType, ground, 0, std::move(loops));
+    auto* sketch = document.getElementAs<Sketch>(slope.getSketchId());
+    sketch->addCurve(GLine({eaves, 10, 0}, {-16, 10, 0}))->setUserData(std::make_unique<SlopeCurveData>(8, 14));
+    return slope;
+}
+
+VWall& SampleBuilding::addGable(double y) {
+    VWall& gable = addWall({-25.5, y, 0}, {-6.5, y, 0}, innerType, ground, 8);
+    gable.setName("Gable");
+    for (const ProfileRoof* slope : {&westRoof, &eastRoof}) gable.attachTo(slope->getId(), true);
+    return gable;
+}
+
+CurtainElement& SampleBuilding::addVeranda() {
+    Family& panes = document.add(std::make_unique<Family>("Pane", OST_CurtainWallPanels));
+    addBox(document, panes, {0.1, -0.05, 0}, {4.8, 0.1, 8});
+    const FamilySymbol& pane = panes.createSymbol("5 x 8");
+    CurtainGrid grid;
+    for (int i = 0; i <= 4; ++i) {
+        const double x = 5 + 5. * i;
+        auto post = std::make_shared<Geometry>();
+        const CurveLoop profile = rectangle({x - 0.1, 25.9, 0}, 0.2, 0.2);
+        post->extrudeCurveLoops({&profile, 1}, kUp, 8);
+        const MullionBase& mullion = document.add(std::make_unique<MullionBase>(std::move(post)));
+        grid.gridLineIds.push_back(document.add(std::make_unique<CurtainGridLine>(std::vector{mullion.getId()})).getId());
+        if (i < 4) grid.panelIds.push_back(FamilyInstance::create(document, pane, Trf::translation({x, 26, 0}), ground.getId()).getId());
+    }
+    CurtainElement& curtain = document.add(std::make_unique<CurtainElement>(ground.getId()));
+    curtain.setName("Veranda");
+    curtain.setCurtainGrids({std::move(grid)});
+    return curtain;
+}
+
+void SampleBuilding::addSurroundings() {
+    std::vector<XYZ> points;
+    for (int x = -40; x <= 60; x += 20)
+        for (int y = -40; y <= 40; y += 20) points.push_back({1. * x, 1. * y, -1.5 + 0.01 * y});
+    document.add(std::make_unique<SiteSurface>(std::move(points)));
+
+    Family& columns = createEmptyFamilyOfCategoryInDocument(document, OST_Columns, "Column");
+    addBox(document, columns, {-0.5, -0.5, 0}, {1, 1, 8});
+    const auto* column = document.getElementAs<FamilySymbol>(columns.collectExistingMasterIds()[0]);
+    FamilyInstance::create(document, *column, Trf::translation({-16, 10, 0}), ground.getId());
+
+    WallGroove::create(document, groundWalls[1]->getId(), {.isOnLeft = true, .height = 1, .size = 0.3, .depth = 0.1});
+    OpeningBase::createRectOpening(document, {8, 20, 2}, {10, 20, 4}, groundWalls[1]->getId());
+}
+
+void SampleBuilding::addPlan() {
+    const ElementId plan = DBViewPlan::create(document, ground.getId(), "Ground")->getId();
+    TextNote& text = document.add(std::make_unique<TextNote>(plan, document.getDefaultTypeId(OST_TextNotes), "Mind the step",
+                                                             TextData{.origin = {15, -4, 0}, .lineWidth = 0.1, .height = 0.01}));
+    text.setAssocLevelId(ground.getId());
+
+    Geometry area;
+    const CurveLoop lawn[] = {rectangle({0, -14, 0}, 12, 10), rectangle({4, -10, 0}, 3, 3)};
+    const ElementId solid = document.getStyleSettingsForWrite()->getSolidFillPatternId();
+    createFilledRegion(document, plan, solid, packColor(120, 180, 90), *area.addFace(lawn, Plane(kUp, {})))->setAssocLevelId(ground.getId());
+}

@@ -36,7 +36,9 @@ enum class GStepType { Import = 1, Body = 2, Shape = 3, Cuts = 4, Sweeps = 5, Sp
 class GeomStepList {
 public:
     void add(GeomStep step);    // into the list where its kind belongs
-    std::span<const GeomStep> getGList(GStepType type) const { return lists_[static_cast<int>(type) - 1]; }
+    std::span<const GeomStep> getGList(GStepType type) const& { return lists_[static_cast<int>(type) - 1]; }
+    // Elements hand out a new record each time: a look into it would outlive it in `for (… : wall.getGeomSteps().getGList(…))`.
+    std::vector<GeomStep> getGList(GStepType type) && { return std::move(lists_[static_cast<int>(type) - 1]); }
 
 private:
     std::array<std::vector<GeomStep>, 6> lists_;

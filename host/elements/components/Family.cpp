@@ -7,6 +7,7 @@
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/shells/Openings.h"
+#include "host/elements/sketch/Sketch.h"
 
 Family::~Family() = default;
 FamilySymbol::~FamilySymbol() = default;
@@ -73,11 +74,20 @@ void Family::addDummyRef(ElementId id) {
     dummyRefs_.push_back(id);
 }
 
+// A solid is drawn in the family that it belongs to.
+static void moveToFamily(Element& element, ElementId family) {
+    element.setOwnerFamilyId(family);
+    const auto* solid = dynamic_cast<const GenSweep*>(&element);
+    if (!solid) return;
+    for (ElementId id : solid->getSketchIds())
+        if (auto* sketch = element.getDocument()->getElementAs<Sketch>(id)) sketch->moveToFamily(family);
+}
+
 Err registerElementWithFamily(ADocument& document, ElementId familyId, ElementId elementId, const FamElemVisibility& visibility) {
     auto* family = document.getElementAs<Family>(familyId);
     Element* element = document.getElement(elementId);
     if (!family || !element || element == family) return 1;
-    if (element->getOwnerFamilyId() != familyId) element->setOwnerFamilyId(familyId);
+    if (element->getOwnerFamilyId() != familyId) moveToFamily(*element, familyId);
     family->change();
     auto& members = family->members_;
     const auto place = members.begin() + (family->findMember(elementId) - members.cbegin());

@@ -30,6 +30,7 @@ public:
     ElementId getCombinationId() const { return combinationId_; }
 
     GeomStepList getGeomSteps() const override;
+    const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
     // Whether something can be made of the sketches: 0, or a SketchErr.
     virtual Err checkSketchValidity() const = 0;

@@ -17,6 +17,7 @@ namespace {
 template <class Kind>
 Kind& addToHost(ADocument& document, std::unique_ptr<Kind> opening, HostObj& host) {
     Kind& added = document.add(std::move(opening));
+    added.setOwnerFamilyId(host.getOwnerFamilyId());
     host.addCutter(added.getId());
     return added;
 }
@@ -77,6 +78,7 @@ Opening* Opening::create(ADocument& document, ElementId sketchId, ElementId host
     if (!sketch || !host) return nullptr;
     Opening& opening = addToHost(document, std::make_unique<Opening>(sketchId, hostId), *host);
     sketch->setUserId(opening.getId());
+    if (host->getOwnerFamilyId().isValid()) sketch->moveToFamily(host->getOwnerFamilyId());
     return &opening;
 }
 

@@ -116,6 +116,13 @@ void Sketch::setUserId(ElementId user) {
     user_ = user;
 }
 
+void Sketch::moveToFamily(ElementId family) {
+    setOwnerFamilyId(family);
+    if (Element* plane = getDocument()->getElement(sketchPlane_)) plane->setOwnerFamilyId(family);
+    for (ElementId id : curves_)
+        if (Element* curve = getDocument()->getElement(id)) curve->setOwnerFamilyId(family);
+}
+
 void Sketch::listParents(std::vector<ElementId>& parents) const {
     Element::listParents(parents);
     parents.insert(parents.end(), {sketchPlane_, user_});

@@ -85,6 +85,9 @@ public:
     ElementId getUser() const { return user_; }
     void setUserId(ElementId user);
 
+    // With its plane and its curves.
+    void moveToFamily(ElementId family);
+
     const std::vector<ElementId>& getCurveIds() const { return curves_; }
     // The sketch goes where the level goes. Those of floors and walls needn't: their elements take the height from their own.
     void setAssocLevelId(ElementId id) override;

@@ -176,6 +176,14 @@ TEST(FamilySymbol, IsAsLargeAsItSaysOrAsItLooks) {
     EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.4));
 }
 
+TEST(Family, KeepsWhatItConsistsOfOutOfTheProject) {
+    ADocument document;
+    const std::size_t before = document.getElements<Element>().size();
+    const TableFamily table(document);
+    addInsert(document, OST_Doors, 3, 7);    // with a wall and its opening
+    EXPECT_EQ(document.getElements<Element>().size(), before + 4) << "two families, and a symbol of each";
+}
+
 TEST(Family, IsDeletedWithAllThatBelongsToIt) {
     ADocument document;
     const std::size_t before = document.getElements<Element>().size();

@@ -153,6 +153,7 @@ TEST(Wall, TellsHowItCameAbout) {
     const Element* window = OpeningBase::createRectOpening(b.document, {2, 0, 13}, {4, 0, 15}, wall.getId());
     const GeomStepList steps = wall.getGeomSteps();
     ASSERT_THAT(steps.getGList(GStepType::Body), ElementsAre(GeomStep{GeomStep::Base, wall.getId()}));
+    for (const GeomStep& step : wall.getGeomSteps().getGList(GStepType::Cuts)) EXPECT_EQ(step.elementId, window->getId());
     ASSERT_THAT(steps.getGList(GStepType::Cuts), ElementsAre(GeomStep{GeomStep::RectOpening, window->getId()}));
     EXPECT_EQ(getFacesOfStep(wall, steps.getGList(GStepType::Body)[0]).size(), 6u);
     EXPECT_EQ(getFacesOfStep(wall, steps.getGList(GStepType::Cuts)[0]).size(), 4u);

@@ -110,7 +110,10 @@ void getCurveLoopBoundingBox(const CurveLoop& loop, Outline& box, const Plane* p
     if (!plane) return box.add(loop.getBBox());
     Trf toPlane = plane->getTrf();
     if (toPlane.invert()) return;
-    if (const std::unique_ptr<CurveLoop> inPlane = loop.transformLoop(toPlane)) box.add(inPlane->getBBox());
+    const std::unique_ptr<CurveLoop> inPlane = loop.transformLoop(toPlane);
+    if (!inPlane) return;
+    const Outline corners = inPlane->getBBox();
+    box = {plane->getTrf().point(corners.min), plane->getTrf().point(corners.max)};
 }
 
 Err getGNodesBoundingBox(std::span<const GNode* const> nodes, Outline& box) {

@@ -43,7 +43,8 @@ bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane&
 // Around the outer loop, and around all holes together. Fails, and hands out nothing, when one of them is open.
 Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, double& outer);
 
-// Makes the box hold the loop, too. With a plane, the box is in its coordinates: plane.getTrf() leads back to the model.
+// Makes the box hold the loop, too. With a plane, it becomes the loop's own box along the plane's axes: the two corners are
+// points of the model, and `min` may well lie above `max` there.
 void getCurveLoopBoundingBox(const CurveLoop& loop, Outline& box, const Plane* plane = nullptr);
 
 // Around graphics of elements and solids; other nodes don't count. Fails when nothing has an extent.

@@ -55,7 +55,7 @@ void setStyleIfPossible(ExportSession& session, const IFCAnyHandle& solid) {
 }  // namespace
 
 Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
-                                     const XYZ& direction, double depth, IFCAnyHandle& solid) {
+                                     const XYZ& direction, double depth, IFCAnyHandle& solid, XYZ* base) {
     XYZ along = direction;
     if (outlines.empty() || !(depth >= kTolerance) || !std::isfinite(depth) || vecUnit(along)) return 1;
     std::vector<CurveLoop> flat;
@@ -64,7 +64,8 @@ Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const Cur
     if (!profile.hasValue()) return 1;
 
     IFCFileOwner& file = session.getFileOwner();
-    const Trf frame = getExportedFrame(session.getExportInfo(), plane);
+    Trf frame = getExportedFrame(session.getExportInfo(), plane);
+    if (base) *base = std::exchange(frame.origin, {});
     const XYZ exported = session.getExportInfo().projectVector(along);
     const XYZ inFrame(vecDot(exported, frame.x), vecDot(exported, frame.y), vecDot(exported, frame.z));
     solid = file.createExtrudedAreaSolid(profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x),

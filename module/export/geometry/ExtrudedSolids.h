@@ -8,6 +8,9 @@
 // onto the plane. The depth is measured at right angles to the plane, in the file's unit. The solid gets the material of the
 // element that is being exported. A transaction is needed.
 //
+// With a `base` the solid begins at 0, and the base is where it belongs, as the file sees it: copies of one solid have each a
+// place of their own.
+//
 // Fails, and hands out nothing, for outlines that are open, cross or enclose nothing, and for a direction along the plane.
 #pragma once
 
@@ -17,4 +20,4 @@
 #include "host/geometry/curves/CurveLoop.h"
 
 Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
-                                     const XYZ& direction, double depth, IFCAnyHandle& solid);
+                                     const XYZ& direction, double depth, IFCAnyHandle& solid, XYZ* base = nullptr);

@@ -47,11 +47,11 @@ void registerShapeForPresentationLayer(ExportSession& session, const Element& el
 
 Err createBodyShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                   std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction, double depth,
-                                  IFCAnyHandleOwner& representation) {
+                                  IFCAnyHandleOwner& representation, XYZ* base) {
     Arr<const CurveLoop*> outlines;
     for (const CurveLoop& loop : loops) outlines.push_back(&loop);
     IFCAnyHandle solid;
-    if (Err err = createExtrudedSolidFromCurveLoop(session, outlines, plane, direction, depth, solid)) return err;
+    if (Err err = createExtrudedSolidFromCurveLoop(session, outlines, plane, direction, depth, solid, base)) return err;
     createOrExtendShapeRepresentation(session, element, category, session.get3DContextHandle("Body"), "Body", "SweptSolid",
                                       {solid}, representation);
     return 0;

@@ -30,7 +30,8 @@ void createShapeRepresentation(ExportSession& session, const Element& element, E
 void registerShapeForPresentationLayer(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& representation);
 
-// One solid, from outlines in a plane. The depth is in the file's unit. Fails when the outlines enclose none.
+// One solid, from outlines in a plane; see createExtrudedSolidFromCurveLoop for the depth and the base. Fails when the
+// outlines enclose none.
 Err createBodyShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                   std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction, double depth,
-                                  IFCAnyHandleOwner& representation);
+                                  IFCAnyHandleOwner& representation, XYZ* base = nullptr);

@@ -248,6 +248,20 @@ TEST_F(ExtrudedSolids, BecomeTheBodyOfAnElement) {
     body.use();
 }
 
+TEST_F(ExtrudedSolids, MayLeaveTheirPlaceToOthers) {
+    const CurveLoop room = rectangle({0, 0, 10}, kX * 4, kY * 3);
+    const CurveLoop* const outline = &room;
+    const Plane upstairs{kX, kY, kUp, {0, 0, 10}};
+    IFCAnyHandle solid;
+    XYZ base;
+    ASSERT_EQ(createExtrudedSolidFromCurveLoop(session, {&outline, 1}, upstairs, kUp, session.getLinearScale(), solid, &base), 0);
+    EXPECT_THAT(base, Near(session.getExportInfo().projectPoint({0, 0, 10})));
+    Outline box;
+    double volume = 0;
+    readBack(solid, box, volume);
+    EXPECT_THAT(box.min, Near(XYZ()));
+}
+
 // --- their colour ----------------------------------------------------------------------------------------------------
 
 TEST_F(ExtrudedSolids, HaveTheMaterialOfTheElement) {

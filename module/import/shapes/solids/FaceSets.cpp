@@ -62,7 +62,7 @@ private:
             const auto [known, isNew] = points_.try_emplace(point.stepId(), -1);
             XYZ place;
             if (isNew && processIFCCartesianPoint(point, importer_.getImportInfoIFC(), place) == 0) known->second = shell_.addPoint(place);
-            if (known->second < 0) return kNotImported;
+            if (known->second < 0) return importer_.warnNotImported(loop), kNotImported;
             ring.push_back(known->second);
         }
         return 0;

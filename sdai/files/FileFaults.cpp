@@ -30,6 +30,7 @@ constexpr Row kRows[] = {
     {FileFault::SecondValue,    true,  kText,    "has a value already, the second left out"},
     {FileFault::Misplaced,      true,  kText,    "doesn't belong here, left out"},
     {FileFault::AbstractEntity, false, kText,    "the entity is abstract"},
+    {FileFault::TooManyMembers, false, kText,    "has more members than the schema allows"},
     {FileFault::WrongKind,      false, kText,    "isn't what the schema wants here"},
     {FileFault::WrongReference, false, kTarget,  "the schema wants another entity here than that of"},
     {FileFault::TypeMissing,    false, kText,    "should name its type"},

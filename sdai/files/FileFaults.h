@@ -16,7 +16,7 @@ enum class FileFault : std::uint8_t {
     Unreadable, UnknownEntity, MixedEntities, TooFewValues, TooManyValues, NumberTwice, NumberTooLarge, RealTooLarge,
     NoSuchInstance, EndMissing, UnknownAttribute, SecondValue, Misplaced,
     // Warnings: the model holds it, but the schema has it otherwise.
-    AbstractEntity, WrongKind, WrongReference, TypeMissing, UnknownType, UnknownLiteral, DerivedValue, ValueMissing,
+    AbstractEntity, TooManyMembers, WrongKind, WrongReference, TypeMissing, UnknownType, UnknownLiteral, DerivedValue, ValueMissing,
     Ignored,
 };
 

@@ -293,12 +293,16 @@ bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& val
 
 bool StepParser::parseAggregate(StepLexer& lexer, const Domain* expected, Value& value) {
     const bool fits = !expected || expected->kind == Kind::Aggregate;
-    expect(fits, expected, lexer.at());
+    const char* const at = lexer.at();
+    expect(fits, expected, at);
     const std::size_t first = elements_.size();
     if (++depth_ > kDeepest || !parseElements(lexer, expected && fits ? &schema_.domain(expected->element) : nullptr))
         return false;
     --depth_;
     const std::size_t count = elements_.size() - first;
+    // A point has too many coordinates where a program writes 1,5 for 1.5.
+    const bool isLimited = expected && fits && expected->aggregate != sdaiARRAY && expected->upper >= 0;
+    if (isLimited && count > static_cast<std::size_t>(expected->upper)) note(FileFault::TooManyMembers, at);
     Aggregate* const aggregate = Aggregate::create(static_cast<std::uint32_t>(count), arena_);
     std::copy(elements_.begin() + first, elements_.end(), aggregate->elements().begin());
     elements_.resize(first);

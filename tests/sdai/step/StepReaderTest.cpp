@@ -53,6 +53,7 @@ TEST_F(StepReaderTest, KeepsValuesAndCountsFaults) {
 
         // --- what doesn't fit stays as it is ---
         {"wrong kinds",            "#1=WALL(5,'x',1,$);\n#2=UNIT(1.5);\n", "=", 0, 4},
+        {"commas for points",      "#1=POINT((1.,5.,2.,5.,0.,0.));\n", "=", 0, 1},
         {"wrong entity",           "#1=POINT((0.));\n#2=WALL('x',#2,.T.,$);\n#3=VALUE(#2,$,$);\n", "=", 0, 2},
         {"unknown literal",        "#1=WALL('x',$,.T.,.WOODEN.);\n", "=", 0, 1},
         {"unknown where boolean",  "#1=WALL('x',$,.U.,$);\n", "=", 0, 1},

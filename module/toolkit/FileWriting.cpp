@@ -82,7 +82,7 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
         return;
     }
     // The toolkit finds the model by its name, which the next one has too.
-    if (!model_.hasValue() || findEDMModel(kDataModel).id() != model_.id())
+    if (!model_.hasValue() || getOpenEDMModel().id() != model_.id())
         throw InvalidOperationException(FunctionId::here(), "The model is no longer open.");
     const bool isXml = format == EDMExportType::Xml || format == EDMExportType::ZippedXml;
     const bool isZipped = format == EDMExportType::ZippedStep || format == EDMExportType::ZippedXml;

@@ -3,9 +3,11 @@
 #include <string>
 
 #include "IFCCharBuffer.h"
+#include "IFCFileModelOptions.h"
 #include "host/base/AutoName.h"
 #include "host/base/DebugModes.h"
 #include "host/base/FileUtil.h"
+#include "host/document/interop/ItfFilter.h"
 #include "module/toolkit/ToolkitErrors.h"
 
 namespace {
@@ -37,6 +39,19 @@ std::array<SchemaSource, 3> getImportSchemas() {
         {FileUtil::joinPath(folder, "IFC2X2_ADD1.exp"), "IFC2x2_FINAL"},
         {FileUtil::joinPath(folder, "IFC2X_PROXY.exp"), "IFC2x_FINAL"},
     }};
+}
+
+SchemaSource getSchemaFileForVersion(IFCVersion version) {
+    const bool isOlder = version == IFCVersion::IFC2x2 || version == IFCVersion::IFC2x2Coordination;
+    return getImportSchemas()[isOlder ? 1 : 0];
+}
+
+IFCFileModelOptions IFCFileModelOptions::forVersion(IFCVersion version) {
+    const SchemaSource schema = getSchemaFileForVersion(version);
+    IFCFileModelOptions options;
+    options.setSchemaFile(schema.file);
+    options.setSchemaName(schema.name);
+    return options;
 }
 
 void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize) {
@@ -81,6 +96,8 @@ EDMModel findEDMModel(const char* modelName) {
     const SdaiModel model = edmiGetModelBN(kDataRepository, modelName);
     return queryEDMError() ? EDMModel() : EDMModel(model);
 }
+
+EDMModel getOpenEDMModel() { return findEDMModel(kDataModel); }
 
 void closeEDMModel(const EDMModel& model) {
     sdaiCloseModel(model.id());

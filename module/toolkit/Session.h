@@ -9,6 +9,8 @@
 #include "EDMModel.h"
 #include "host/base/AString.h"
 
+enum class IFCVersion;
+
 // The names under which the toolkit keeps the models.
 inline constexpr const char* kDataRepository = "DataRepository";
 inline constexpr const char* kDataModel = "zqk";
@@ -23,10 +25,17 @@ struct SchemaSource {
 // The schemas of the files that can be read, the most usual first. They lie in the host's "EDM" folder.
 std::array<SchemaSource, 3> getImportSchemas();
 
+// For a new file.
+SchemaSource getSchemaFileForVersion(IFCVersion version);
+
 // Opens a database in the folder, which must be empty, and defines the schema in it. Without a folder it has no files.
 void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize);
 void defineEDMSchema(const SchemaSource& schema);
 EDMModel createEDMModel(const AString& schemaName, const char* modelName);
+
+// The model that is open now. Who keeps entities without an owner at hand keeps this beside them: once it is another, they
+// mean nothing. Without a value when none is open.
+EDMModel getOpenEDMModel();
 
 // Without a value when there is no model of that name.
 EDMModel findEDMModel(const char* modelName);

@@ -1,10 +1,18 @@
 // How IFCFileOwner::create makes a model.
+//
+//   IFCFileOwner::create(IFCFileModelOptions::forVersion(IFCVersion::IFC2x3));
 #pragma once
 
+#include "QuorbinApi.h"
 #include "host/base/AString.h"
+
+enum class IFCVersion;
 
 class IFCFileModelOptions {
 public:
+    // With the schema of that version, from the host's "EDM" folder.
+    QUORBIN_API static IFCFileModelOptions forVersion(IFCVersion version);
+
     // The EXPRESS file that declares the schema, and the name under which the model knows it: "IFC2x3".
     const AString& getSchemaFile() const { return schemaFile_; }
     void setSchemaFile(const AString& path) { schemaFile_ = path; }

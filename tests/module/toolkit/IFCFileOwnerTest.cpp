@@ -1,5 +1,6 @@
 #include "OpenFile.h"
 #include "host/base/AutoName.h"
+#include "host/document/interop/ItfFilter.h"
 #include "module/toolkit/IFCInverseManager.h"
 #include "tests/SourceTree.h"
 
@@ -29,6 +30,16 @@ TEST(IFCFileOwnerCreate, RefusesOptionsBeforeTouchingTheToolkit) {
 }
 
 class IFCFileOwnerTest : public OpenFile {};
+
+TEST_F(IFCFileOwnerTest, MakesTheModelOfAVersion) {
+    struct Case { IFCVersion version; const char* schema; };
+    const Case cases[] = {{IFCVersion::IFC2x2, "IFC2x2_FINAL"}, {IFCVersion::IFC2x2Coordination, "IFC2x2_FINAL"},
+                          {IFCVersion::IFC2x3, "IFC2x3"},       {IFCVersion::NoCutPatterns, "IFC2x3"}};
+    for (const Case& c : cases) {
+        file = IFCFileOwner::create(IFCFileModelOptions::forVersion(c.version));
+        EXPECT_NE(edmiGetSchema(c.schema), 0u) << c.schema;
+    }
+}
 
 TEST_F(IFCFileOwnerTest, ClosesOnce) {
     file->close();

@@ -37,6 +37,8 @@ public:
     int warnings() const;
     // With its line, when it has one. Empty when there was none.
     const std::string& lastError() const { return lastError_; }
+    // The title and the faults, a line each.
+    const std::string& text() const { return text_; }
 
     // A log that can't be written is no reason to fail; a null or empty name means that nobody wants one.
     void save(const char* file) const;

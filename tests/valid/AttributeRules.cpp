@@ -1,0 +1,75 @@
+#include <algorithm>
+#include <set>
+#include <utility>
+
+#include "tests/valid/Rules.h"
+
+namespace valid {
+namespace {
+
+using sdai::Domain;
+using sdai::Value;
+
+// Equal members of a set, as the file says them. Points that coincide are two.
+bool hasTwins(std::span<const Value> members) {
+    const auto twins = [](Value a, Value b) {
+        return a.is() == Value::Is::Text && b.is() == Value::Is::Text ? a.asText() == b.asText() : a == b;
+    };
+    if (members.size() > 1000 && members[0].is() == Value::Is::Instance) {
+        std::set<std::uint32_t> ids;
+        for (const Value member : members) ids.insert(member.asInstance());
+        return ids.size() < members.size();
+    }
+    for (std::size_t i = 0; i < members.size(); ++i)
+        if (std::any_of(members.begin() + i + 1, members.end(), [&](Value other) { return twins(members[i], other); })) return true;
+    return false;
+}
+
+std::ptrdiff_t countCharacters(std::string_view utf8) {
+    return std::ranges::count_if(utf8, [](char c) { return (c & 0xC0) != 0x80; });
+}
+
+std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& schema) {
+    if (value.is() == Value::Is::Typed) {
+        const sdai::DefinedType& type = schema.types()[value.asTyped()->type];
+        const std::string fault = findFault(value.asTyped()->value, type.domain, schema);
+        const bool isReal = value.asTyped()->value.is() == Value::Is::Real;
+        return type.name.starts_with("IfcPositive") && isReal && value.asTyped()->value.asReal() <= 0 ? "isn't positive" : fault;
+    }
+    const Domain& domain = schema.domain(index);
+    if (value.is() == Value::Is::Real && domain.type != sdai::kNone && value.asReal() <= 0 &&
+        schema.types()[domain.type].name.starts_with("IfcPositive"))
+        return "isn't positive";
+    if (value.is() == Value::Is::Text && domain.longest >= 0 && countCharacters(value.asText()) > domain.longest)
+        return "is too long a text";
+    if (value.is() != Value::Is::Aggregate || domain.kind != Domain::Kind::Aggregate) return "";
+
+    const std::span<const Value> members = std::as_const(*value.asAggregate()).elements();
+    const auto count = static_cast<std::int64_t>(members.size());
+    if (domain.aggregate != sdaiARRAY && count < domain.lower) return "has " + std::to_string(count) + " members, too few";
+    if (domain.aggregate != sdaiARRAY && domain.upper >= 0 && count > domain.upper) return "has " + std::to_string(count) + " members, too many";
+    if ((domain.aggregate == sdaiSET || domain.unique) && hasTwins(members)) return "has a member twice";
+    for (const Value member : members) {
+        if (!member.isSet()) return "has an empty member";
+        if (const std::string fault = findFault(member, domain.element, schema); !fault.empty()) return fault;
+    }
+    return "";
+}
+
+}  // namespace
+
+void checkAttributes(CheckedFile& file) {
+    const sdai::Schema& schema = file.schema();
+    for (const Entity& entity : file.all()) {
+        const sdai::Entity& type = schema.entities()[entity.instance().entity];
+        for (std::size_t i = 0; i < type.attributes.size(); ++i) {
+            const sdai::Attribute& attribute = type.attributes[i];
+            const Value value = entity.instance().values[i];
+            const bool isMissing = !value.isSet() && !attribute.optional && !attribute.derived;
+            const std::string fault = isMissing ? "is missing" : findFault(value, attribute.domain, schema);
+            if (!fault.empty()) file.report(entity, attribute.name + ' ' + fault);
+        }
+    }
+}
+
+}  // namespace valid

@@ -1,0 +1,24 @@
+// Says what is invalid in IFC files. The exit code is 1 when something is.
+//
+//   build/test/bin/check-ifc house.ifc
+#include <cstdio>
+#include <exception>
+#include <span>
+
+#include "tests/valid/ValidFile.h"
+
+int main(int count, char** arguments) {
+    bool allValid = true;
+    for (const char* file : std::span(arguments, count).subspan(1)) {
+        try {
+            const std::vector<std::string> faults = valid::findFaults(file);
+            for (const std::string& fault : faults) std::printf("%s: %s\n", file, fault.c_str());
+            std::printf("%s: %zu faults\n", file, faults.size());
+            allValid &= faults.empty();
+        } catch (const std::exception& problem) {
+            std::fprintf(stderr, "%s\n", problem.what());
+            allValid = false;
+        }
+    }
+    return allValid ? 0 : 1;
+}

@@ -1,0 +1,135 @@
+#include "tests/valid/CheckedFile.h"
+
+#include <algorithm>
+#include <sstream>
+#include <stdexcept>
+
+#include "sdai/xml/XmlReader.h"
+#include "tests/SourceTree.h"
+
+namespace valid {
+
+using sdai::Value;
+
+// --- Entity ----------------------------------------------------------------------------------------------------------
+
+const sdai::Instance& Entity::instance() const { return *sdai::findInstance(id_).instance; }
+
+static const sdai::Entity& typeOf(const Entity& entity, const CheckedFile& file) {
+    return file.schema().entities()[entity.instance().entity];
+}
+
+bool Entity::is(std::string_view type) const {
+    if (!*this) return false;
+    const sdai::EntityIndex index = file_->schema().findEntity(type);    // an older schema may lack it
+    return index != sdai::kNone && file_->schema().isKindOf(instance().entity, index);
+}
+
+bool Entity::isOneOf(std::initializer_list<const char*> types) const {
+    return std::ranges::any_of(types, [&](const char* type) { return is(type); });
+}
+
+const std::string& Entity::typeName() const { return typeOf(*this, *file_).name; }
+
+std::string Entity::describe() const {
+    if (!*this) return "nothing";
+    std::string text = '#' + std::to_string(instance().stepId) + ' ' + typeName();
+    if (const std::string_view name = this->text("Name"); !name.empty()) text += " '" + std::string(name) + '\'';
+    return text;
+}
+
+Value Entity::get(std::string_view attribute) const {
+    if (!*this) return {};
+    const std::uint16_t index = file_->schema().findAttribute(instance().entity, attribute).explicitIndex;
+    if (index == sdai::kNone) return {};
+    const Value value = instance().values[index];
+    return value.is() == Value::Is::Typed ? value.asTyped()->value : value;
+}
+
+std::string_view Entity::text(std::string_view attribute) const {
+    const Value value = get(attribute);
+    return value.is() == Value::Is::Text ? value.asText() : std::string_view();
+}
+
+std::string_view Entity::literal(std::string_view attribute) const {
+    const Value value = get(attribute);
+    if (value.is() != Value::Is::Enumeration) return {};
+    const sdai::Schema& schema = file_->schema();
+    const std::uint16_t index = schema.findAttribute(instance().entity, attribute).explicitIndex;
+    const sdai::Domain& domain = schema.domain(typeOf(*this, *file_).attributes[index].domain);
+    return schema.types()[domain.base].literals[value.asEnumeration()];
+}
+
+static double asNumber(Value value) {
+    return value.is() == Value::Is::Integer ? static_cast<double>(value.asInteger()) : value.is() == Value::Is::Real ? value.asReal() : 0;
+}
+
+double Entity::number(std::string_view attribute) const { return asNumber(get(attribute)); }
+
+std::vector<double> Entity::numbers(std::string_view attribute) const {
+    std::vector<double> found;
+    const Value value = get(attribute);
+    if (value.is() != Value::Is::Aggregate) return found;
+    for (const Value element : value.asAggregate()->elements()) found.push_back(asNumber(element));
+    return found;
+}
+
+std::vector<Entity> Entity::entities(std::string_view attribute) const {
+    std::vector<Entity> found;
+    sdai::forEachReference(get(attribute), [&](std::uint32_t id) { found.emplace_back(*file_, id); });
+    return found;
+}
+
+Entity Entity::entity(std::string_view attribute) const {
+    const Value value = get(attribute);
+    return value.is() == Value::Is::Instance ? Entity(*file_, value.asInstance()) : Entity();
+}
+
+// --- CheckedFile -----------------------------------------------------------------------------------------------------
+
+static std::shared_ptr<const sdai::Schema> findSchema(std::string_view name) {
+    sdai::SchemaDiagnostics diagnostics;
+    if (name.starts_with("IFC2X3")) return sdai::loadSchema(inSourceTree("EDM/IFC2X3_TC1.exp"), diagnostics);
+    if (name.starts_with("IFC2X2")) return sdai::loadSchema(inSourceTree("EDM/IFC2X2_ADD1.exp"), diagnostics);
+    if (name.starts_with("IFC2X") || name.starts_with("IFC20")) return sdai::loadSchema(inSourceTree("EDM/IFC2X_PROXY.exp"), diagnostics);
+    return nullptr;
+}
+
+static int readFile(const std::string& path, sdai::FileLog& log, sdai::ReadResult& read) {
+    const sdai::ReadOptions options{.threads = 4};
+    if (!path.ends_with("XML") && !path.ends_with("xml")) return sdai::readStepFile(path, "data", findSchema, options, log, read);
+    int refusal = 0;
+    for (const char* schema : {"IFC2X3", "IFC2X2", "IFC2X"})
+        if (!(refusal = sdai::readXmlFile(path, "data", findSchema(schema), options, log, read))) return 0;
+    return refusal;
+}
+
+CheckedFile::CheckedFile(const std::string& path) {
+    sdai::FileLog log("");
+    if (readFile(path, log, read_)) throw std::runtime_error(path + " can't be read. " + log.lastError());
+    std::istringstream lines(log.text());
+    for (std::string line; std::getline(lines, line);)
+        if (!line.empty()) faults.push_back(line);
+}
+
+std::vector<Entity> CheckedFile::all() const { return all(""); }
+
+std::vector<Entity> CheckedFile::all(std::string_view type) const {
+    const sdai::EntityIndex kind = schema().findEntity(type);
+    std::vector<Entity> found;
+    if (kind == sdai::kNone && !type.empty()) return found;
+    for (const sdai::Model::Page& page : read_.data->pages())
+        for (std::uint32_t i = 0; i < page.count; ++i)
+            if (page.instances[i].exists() && (type.empty() || schema().isKindOf(page.instances[i].entity, kind)))
+                found.emplace_back(*this, page.firstId + i);
+    return found;
+}
+
+std::map<Entity, std::vector<Entity>> CheckedFile::related(std::string_view relation, std::string_view attribute) const {
+    std::map<Entity, std::vector<Entity>> found;
+    for (const Entity& each : all(relation))
+        for (const Entity& member : each.entities(attribute)) found[member].push_back(each);
+    return found;
+}
+
+}  // namespace valid

@@ -1,0 +1,145 @@
+#include <algorithm>
+#include <set>
+
+#include "tests/valid/Rules.h"
+
+namespace valid {
+namespace {
+
+using Relations = std::map<Entity, std::vector<Entity>>;
+
+std::size_t count(const Relations& relations, const Entity& object) {
+    const auto found = relations.find(object);
+    return found == relations.end() ? 0 : found->second.size();
+}
+
+void checkIds(CheckedFile& file) {
+    std::set<std::string_view> known;
+    const auto isLegal = [](std::string_view id) {
+        const bool letters = std::ranges::all_of(id, [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$'; });
+        return id.size() == 22 && id[0] >= '0' && id[0] <= '3' && letters;
+    };
+    for (const Entity& root : file.all("IfcRoot")) {
+        const std::string_view id = root.text("GlobalId");
+        if (!isLegal(id)) file.report(root, "no legal GlobalId: " + std::string(id));
+        if (!known.insert(id).second) file.report(root, "another has its GlobalId: " + std::string(id));
+    }
+}
+
+void checkNames(CheckedFile& file) {
+    for (const char* type : {"IfcProject", "IfcPropertySet", "IfcProxy", "IfcBuildingElementProxy", "IfcTypeObject"})
+        for (const Entity& entity : file.all(type))
+            if (entity.text("Name").empty()) file.report(entity, "has no name");
+
+    // What the user defined needs a word for it.
+    for (const Entity& entity : file.all("IfcRoot"))
+        for (const char* kind : {"PredefinedType", "ShapeType"})
+            if (entity.literal(kind) == "USERDEFINED" && entity.text("ObjectType").empty() && entity.text("ElementType").empty())
+                file.report(entity, std::string(kind) + " is user-defined, but nothing says as what");
+}
+
+void requireDifferentNames(CheckedFile& file, const Entity& owner, const std::vector<Entity>& named, const char* what) {
+    std::set<std::pair<std::string_view, std::string_view>> known;
+    for (const Entity& each : named) {
+        const std::string_view name = each.text("Name");
+        if (!name.empty() && !known.emplace(each.typeName(), name).second)
+            file.report(owner, std::string("has two ") + what + " with the name " + std::string(name));
+    }
+}
+
+void checkProperties(CheckedFile& file) {
+    for (const Entity& set : file.all("IfcPropertySet")) requireDifferentNames(file, set, set.entities("HasProperties"), "properties");
+    for (const Entity& set : file.all("IfcElementQuantity")) requireDifferentNames(file, set, set.entities("Quantities"), "quantities");
+    for (const Entity& type : file.all("IfcTypeObject")) requireDifferentNames(file, type, type.entities("HasPropertySets"), "sets");
+    for (const auto& [object, relations] : file.related("IfcRelDefinesByProperties", "RelatedObjects")) {
+        std::vector<Entity> sets;
+        for (const Entity& relation : relations) sets.push_back(relation.entity("RelatingPropertyDefinition"));
+        requireDifferentNames(file, object, sets, "sets");
+    }
+}
+
+void checkProject(CheckedFile& file) {
+    const std::vector<Entity> projects = file.all("IfcProject");
+    if (projects.size() != 1) file.faults.push_back(std::to_string(projects.size()) + " projects instead of one");
+    for (const Entity& project : projects) {
+        for (const Entity& context : project.entities("RepresentationContexts"))
+            if (context.is("IfcGeometricRepresentationSubContext")) file.report(project, "names a part of a context: " + context.describe());
+        std::set<std::string_view> kinds;
+        for (const Entity& unit : project.entity("UnitsInContext").entities("Units"))
+            if (!kinds.insert(unit.is("IfcMonetaryUnit") ? "money" : unit.literal("UnitType")).second)
+                file.report(unit, "another unit is of the same kind");
+    }
+}
+
+// Each part of the building hangs on the project, and each element in one place.
+void checkPlaces(CheckedFile& file) {
+    const Relations wholes = file.related("IfcRelDecomposes", "RelatedObjects");
+    const Relations containers = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");
+    for (const auto& [part, relations] : wholes)
+        if (relations.size() > 1) file.report(part, "is part of " + std::to_string(relations.size()) + " wholes");
+
+    for (const Entity& place : file.all("IfcSpatialStructureElement")) {
+        if (count(containers, place)) file.report(place, "is contained as if it were an element");
+        Entity top = place;
+        for (int depth = 0; top && !top.is("IfcProject"); ++depth) {
+            const auto whole = wholes.find(top);
+            top = whole == wholes.end() || depth > 100 ? Entity() : whole->second[0].entity("RelatingObject");
+        }
+        if (!top) file.report(place, "hangs on no project");
+    }
+    for (const Entity& element : file.all("IfcElement")) {
+        const std::size_t places = count(containers, element);
+        if (element.is("IfcFeatureElement") || element.is("IfcOpeningElement")) {
+            if (places) file.report(element, "is contained, though it belongs to an element");
+        } else if (places + count(wholes, element) != 1) {
+            file.report(element, "is in " + std::to_string(places) + " containers and part of " + std::to_string(count(wholes, element)) + " wholes");
+        }
+    }
+    for (const char* type : {"IfcRoof", "IfcStair", "IfcRamp"})
+        for (const Entity& whole : file.all(type)) {
+            const auto isItsWhole = [&](const auto& part) { return part.second[0].entity("RelatingObject") == whole; };
+            if (whole.get("Representation").isSet() && std::ranges::any_of(wholes, isItsWhole)) file.report(whole, "has parts and a shape of its own");
+        }
+}
+
+void checkOpenings(CheckedFile& file) {
+    const Relations hosts = file.related("IfcRelVoidsElement", "RelatedOpeningElement");
+    for (const Entity& opening : file.all("IfcOpeningElement"))
+        if (count(hosts, opening) != 1) file.report(opening, "voids " + std::to_string(count(hosts, opening)) + " elements");
+    for (const auto& [element, relations] : file.related("IfcRelFillsElement", "RelatedBuildingElement"))
+        if (relations.size() > 1) file.report(element, "fills " + std::to_string(relations.size()) + " openings");
+}
+
+void checkTypesAndMaterials(CheckedFile& file) {
+    for (const auto& [object, relations] : file.related("IfcRelDefinesByType", "RelatedObjects"))
+        if (relations.size() > 1) file.report(object, "has " + std::to_string(relations.size()) + " types");
+    const Relations materials = file.related("IfcRelAssociatesMaterial", "RelatedObjects");
+    for (const auto& [object, relations] : materials) {
+        if (relations.size() > 1) file.report(object, "has " + std::to_string(relations.size()) + " materials");
+        if (object.is("IfcOpeningElement")) file.report(object, "has a material");
+    }
+    for (const Entity& wall : file.all("IfcWallStandardCase")) {
+        const auto made = materials.find(wall);
+        if (made == materials.end() || !made->second[0].entity("RelatingMaterial").is("IfcMaterialLayerSetUsage"))
+            file.report(wall, "has no layers");
+        std::map<std::string_view, std::string_view> shapes;
+        for (const Entity& shape : wall.entity("Representation").entities("Representations"))
+            shapes[shape.text("RepresentationIdentifier")] = shape.text("RepresentationType");
+        if (!shapes.contains("Axis")) file.report(wall, "has no axis");
+        if (shapes["Body"] != "SweptSolid" && shapes["Body"] != "Clipping") file.report(wall, "isn't swept, though it is a standard case");
+    }
+}
+
+}  // namespace
+
+void checkObjects(CheckedFile& file) {
+    checkIds(file);
+    checkNames(file);
+    checkProperties(file);
+    checkProject(file);
+    checkPlaces(file);
+    checkOpenings(file);
+    checkTypesAndMaterials(file);
+}
+
+}  // namespace valid

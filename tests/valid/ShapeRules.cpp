@@ -1,0 +1,164 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <optional>
+
+#include "tests/valid/Rules.h"
+
+namespace valid {
+namespace {
+
+using Point = std::array<double, 3>;
+
+Point pointOf(const Entity& entity, const char* attribute = "Coordinates") {
+    Point point{};
+    std::ranges::copy(entity.numbers(attribute), point.begin());
+    return point;
+}
+double length(const Point& p) { return std::hypot(p[0], p[1], p[2]); }
+Point cross(const Point& a, const Point& b) {
+    return {a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
+}
+double distance(const Point& a, const Point& b) { return std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]); }
+
+struct RepresentationType { std::string_view name; std::vector<const char*> items; };
+
+const RepresentationType kRepresentationTypes[] = {
+    {"Curve2D",              {"IfcCurve"}},
+    {"Annotation2D",         {"IfcPoint", "IfcCurve", "IfcGeometricCurveSet", "IfcAnnotationFillArea", "IfcDefinedSymbol", "IfcTextLiteral", "IfcDraughtingCallout"}},
+    {"GeometricSet",         {"IfcGeometricSet", "IfcPoint", "IfcCurve", "IfcSurface"}},
+    {"GeometricCurveSet",    {"IfcGeometricSet", "IfcPoint", "IfcCurve"}},
+    {"SurfaceModel",         {"IfcShellBasedSurfaceModel", "IfcFaceBasedSurfaceModel", "IfcFacetedBrep", "IfcFacetedBrepWithVoids"}},
+    {"SolidModel",           {"IfcSolidModel"}},
+    {"SweptSolid",           {"IfcSweptAreaSolid"}},
+    {"CSG",                  {"IfcBooleanResult"}},
+    {"Clipping",             {"IfcBooleanClippingResult"}},
+    {"AdvancedSweptSolid",   {"IfcSurfaceCurveSweptAreaSolid", "IfcSweptDiskSolid"}},
+    {"Brep",                 {"IfcFacetedBrep", "IfcFacetedBrepWithVoids"}},
+    {"BoundingBox",          {"IfcBoundingBox"}},
+    {"MappedRepresentation", {"IfcMappedItem"}},
+};
+
+void checkRepresentations(CheckedFile& file) {
+    auto owners = file.related("IfcProductRepresentation", "Representations");
+    for (const auto& [shape, maps] : file.related("IfcRepresentationMap", "MappedRepresentation"))
+        owners[shape].insert(owners[shape].end(), maps.begin(), maps.end());
+    for (const auto& [shape, aspects] : file.related("IfcShapeAspect", "ShapeRepresentations"))
+        owners[shape].insert(owners[shape].end(), aspects.begin(), aspects.end());
+    for (const Entity& shape : file.all("IfcShapeRepresentation")) {
+        if (!owners.contains(shape)) file.report(shape, "belongs to nothing");
+        const std::string_view type = shape.text("RepresentationType");
+        if (type.empty()) file.report(shape, "has no type");
+        const auto row = std::ranges::find(kRepresentationTypes, type, &RepresentationType::name);
+        if (row == std::end(kRepresentationTypes)) continue;
+        for (const Entity& item : shape.entities("Items"))
+            if (std::ranges::none_of(row->items, [&](const char* kind) { return item.is(kind); }))
+                file.report(shape, "is a " + std::string(type) + ", but holds " + item.describe());
+    }
+    for (const Entity& product : file.all("IfcProduct"))
+        if (product.get("Representation").isSet() && !product.get("ObjectPlacement").isSet()) file.report(product, "has a shape, but no placement");
+}
+
+void checkDirections(CheckedFile& file) {
+    for (const Entity& direction : file.all("IfcDirection"))
+        if (length(pointOf(direction, "DirectionRatios")) < 1e-9) file.report(direction, "leads nowhere");
+    for (const Entity& placement : file.all("IfcAxis2Placement3D")) {
+        const Entity axis = placement.entity("Axis"), x = placement.entity("RefDirection");
+        if (bool(axis) != bool(x)) file.report(placement, "has one of two axes");
+        if (!axis || !x) continue;
+        const Point a = pointOf(axis, "DirectionRatios"), b = pointOf(x, "DirectionRatios");
+        if (length(cross(a, b)) < 1e-9 * length(a) * length(b)) file.report(placement, "has parallel axes");
+    }
+    for (const Entity& solid : file.all("IfcExtrudedAreaSolid")) {
+        const Point direction = pointOf(solid.entity("ExtrudedDirection"), "DirectionRatios");
+        if (std::abs(direction[2]) < 1e-9 * length(direction)) file.report(solid, "runs along its profile");
+    }
+}
+
+// --- curves ----------------------------------------------------------------------------------------------------------
+
+struct Ends { Point from, to; };
+
+// Of the curves that programs make outlines of, where their points are given. Parameters of arcs aren't followed.
+std::optional<Ends> endsOf(const Entity& curve) {
+    if (curve.is("IfcPolyline")) {
+        const std::vector<Entity> points = curve.entities("Points");
+        if (points.size() < 2) return {};
+        return Ends{pointOf(points.front()), pointOf(points.back())};
+    }
+    if (curve.is("IfcTrimmedCurve")) {
+        const auto trim = [&](const char* attribute) {
+            const std::vector<Entity> given = curve.entities(attribute);
+            return given.empty() ? std::nullopt : std::optional(pointOf(given[0]));
+        };
+        const auto first = trim("Trim1"), second = trim("Trim2");
+        if (!first || !second) return {};
+        return curve.get("SenseAgreement").asLogical() ? Ends{*first, *second} : Ends{*second, *first};
+    }
+    if (!curve.is("IfcCompositeCurve")) return {};
+    const std::vector<Entity> segments = curve.entities("Segments");
+    if (segments.empty()) return {};
+    const auto endsOfSegment = [](const Entity& segment) {
+        auto ends = endsOf(segment.entity("ParentCurve"));
+        if (ends && !segment.get("SameSense").asLogical()) std::swap(ends->from, ends->to);
+        return ends;
+    };
+    const auto first = endsOfSegment(segments.front()), last = endsOfSegment(segments.back());
+    return first && last ? std::optional(Ends{first->from, last->to}) : std::nullopt;
+}
+
+bool isOpen(const std::optional<Ends>& ends) {
+    return ends && distance(ends->from, ends->to) > 1e-6 * (1 + length(ends->from));
+}
+
+void checkCurves(CheckedFile& file) {
+    for (const Entity& curve : file.all("IfcCompositeCurve")) {
+        const std::vector<Entity> segments = curve.entities("Segments");
+        if (segments.empty()) continue;
+        const auto breaks = std::ranges::count_if(segments, [](const Entity& s) { return s.literal("Transition") == "DISCONTINUOUS"; });
+        const bool endsWithBreak = segments.back().literal("Transition") == "DISCONTINUOUS";
+        if (breaks != endsWithBreak) file.report(curve, "is interrupted");
+        if (isOpen(endsOf(curve)) && !endsWithBreak) file.report(curve, "is open, but says that it closes");
+    }
+    for (const Entity& profile : file.all("IfcArbitraryClosedProfileDef")) {
+        std::vector<Entity> outlines = profile.entities("InnerCurves");
+        outlines.push_back(profile.entity("OuterCurve"));
+        for (const Entity& outline : outlines) {
+            if (isOpen(endsOf(outline))) file.report(profile, "isn't closed");
+            const std::vector<Entity> points = outline.entities("Points");
+            if (!points.empty() && points[0].numbers("Coordinates").size() != 2) file.report(profile, "isn't flat");
+        }
+    }
+}
+
+// --- solids ----------------------------------------------------------------------------------------------------------
+
+// In a closed shell every edge is walked as often one way as the other. Programs that don't share points repeat them.
+void checkShells(CheckedFile& file) {
+    for (const Entity& shell : file.all("IfcClosedShell")) {
+        std::map<std::pair<Point, Point>, int> walks;
+        for (const Entity& face : shell.entities("CfsFaces"))
+            for (const Entity& bound : face.entities("Bounds")) {
+                std::vector<Entity> points = bound.entity("Bound").entities("Polygon");
+                if (!bound.get("Orientation").asLogical()) std::ranges::reverse(points);
+                for (std::size_t i = 0; i < points.size(); ++i) {
+                    const Point from = pointOf(points[i]), to = pointOf(points[(i + 1) % points.size()]);
+                    if (from < to) ++walks[{from, to}];
+                    else --walks[{to, from}];
+                }
+            }
+        const auto open = std::ranges::count_if(walks, [](const auto& walk) { return walk.second != 0; });
+        if (open) file.report(shell, "isn't closed: " + std::to_string(open) + " of its " + std::to_string(walks.size()) + " edges are open");
+    }
+}
+
+}  // namespace
+
+void checkShapes(CheckedFile& file) {
+    checkRepresentations(file);
+    checkDirections(file);
+    checkCurves(file);
+    checkShells(file);
+}
+
+}  // namespace valid

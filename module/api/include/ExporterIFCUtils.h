@@ -11,13 +11,25 @@
 
 #include "ElementFilterOptions.h"
 #include "IFCAnyHandle.h"
+#include "IFCEnumerations.h"
+#include "IFCValueRecords.h"
 #include "QuorbinApi.h"
 #include "host/base/AString.h"
+#include "host/base/Arr.h"
 #include "host/base/ItfGenericError.h"
+#include "host/base/OwnerReturn.h"
+#include "host/geometry/curves/CurveLoop.h"
 
 class ADocument;
 class Element;
 class ExporterIFC;
+class HostObj;
+class IFCAPIPlacementSetter;
+class IFCAPIProductWrapper;
+class IFCExportBodyParams;
+class IFCExtrusionData;
+class TextNote;
+class VWall;
 class GCurve;
 class GNode;
 class IFCAPIGeometryInfo;
@@ -31,5 +43,6 @@ class QUORBIN_API ExporterIFCUtils {
 public:
 #include "utils/ids.inc"
 #include "utils/elements.inc"
+#include "utils/walls.inc"
 #include "utils/geometry.inc"
 };

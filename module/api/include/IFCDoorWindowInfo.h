@@ -8,13 +8,10 @@
 // Lengths are in feet.
 #pragma once
 
-#include <optional>
-
 #include "IFCAnyHandle.h"
 #include "IFCEnumerations.h"
 #include "QuorbinApi.h"
 #include "host/base/ElementId.h"
-#include "host/geometry/curves/CurveLoop.h"
 #include "host/geometry/curves/Trf.h"
 
 class ExporterIFC;
@@ -25,11 +22,7 @@ class HostObj;
 // An opening that is made at the end of the export, for its wall isn't written yet.
 struct IFCDelayedOpeningCreator {
     bool isValid = false;
-    bool isOnPositiveSide = false;    // of the wall
-    double wallWidth = 0;
     ElementId hostId, insertId;
-    XYZ direction;                    // of the cut
-    std::optional<CurveLoop> loop;    // the outline of the cut, in the document
     IFCAnyHandle filling, placement;  // of the door or window, when it is written
     ElementId levelId;
 };

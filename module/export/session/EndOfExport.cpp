@@ -4,6 +4,7 @@
 #include "host/base/Diagnostics.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
+#include "module/export/products/DelayedOpenings.h"
 #include "module/export/session/ElementFilter.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
@@ -70,6 +71,7 @@ void ExporterIFCUtils::endExportInternal(ExporterIFC* exporterIFC) {
     requireArgument(exporterIFC, "exporterIFC");
     ExportSession& session = exporterIFC->getSession();
     containInRooms(session);
+    createDelayedOpenings(session);
     session.getFileOwner().removeUnusedPointers();
     assignPresentationLayers(session);
     session.clear();

@@ -1,15 +1,19 @@
 #include "module/export/styles/Annotations.h"
 
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
+#include "IFCPlacementSetter.h"
+#include "IFCProductWrapper.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
-#include "IFCPlacementSetter.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/styles/ExportStyles.h"
+#include "module/toolkit/PublicCall.h"
 
 // --- what they share -------------------------------------------------------------------------------------------------
 
@@ -101,4 +105,14 @@ IFCAnyHandle createCurveAnnotation(ExportSession& session, const Element& elemen
     session.curveAnnotations[info.key] = annotation;
     if (info.storey) info.storey->relatedElements.insert(annotation);
     return annotation;
+}
+
+Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const TextNote* element, IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "element");
+    requireArgument(wrapper, "Wrapper");
+    IFCAnyHandle annotation;
+    IFCLevelInfo* storey = nullptr;
+    if (Err err = createTextAnnotation(exporterIFC.getSession(), *element, annotation, storey)) return err;
+    wrapper->addAnnotationForAPI(annotation, storey, true);
+    return 0;
 }

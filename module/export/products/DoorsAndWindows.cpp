@@ -1,0 +1,154 @@
+// What a door or window needs to know before it is written: which piece of which wall it stands in, and its opening there. When
+// the wall isn't written yet, the opening waits for the end of the export.
+#include "ExporterIFC.h"
+#include "IFCDoorWindowInfo.h"
+#include "IFCPlacementSetter.h"
+#include "host/base/Diagnostics.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/VWall.h"
+#include "module/common/CurveLoopMerging.h"
+#include "module/common/LocalPlacements.h"
+#include "module/common/NamedAttributes.h"
+#include "module/common/PredefinedTypes.h"
+#include "module/export/products/DelayedOpenings.h"
+#include "module/export/products/Openings.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/EntityCache.h"
+#include "module/toolkit/IFCInverseManager.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+bool isAlongLineOrArc(const VWall* wall) {
+    return wall && (wall->getCurve_()->curveType() == CurveType::Line || wall->getCurve_()->curveType() == CurveType::Arc);
+}
+
+// The wall may cut a door out with several outlines side by side.
+std::optional<HostCut> findDoorCut(const HostObj& wall, ElementId door) {
+    std::vector<HostCut> cuts = wall.getCutsBy(door);
+    if (cuts.size() != 1 || !cuts[0].loop) return {};
+    return std::move(cuts[0]);
+}
+
+void setOpening(IFCDoorWindowInfo& info, const IFCAnyHandle& opening) {
+    info.opening = opening;
+    info.placement = getObjectPlacement(opening);
+}
+
+// The one opening of its host may be the door's, unless somebody stands in it already.
+void takeOnlyOpening(IFCDoorWindowInfo& info) {
+    if (!info.host.hasValue()) return;
+    const IFCInverseManager& inverses = getIFCInverseManager();
+    crs::Set<IFCAnyHandle> relations, fillings;
+    inverses.getInverse(info.host, "HasOpenings", relations);
+    if (relations.size() != 1) return;
+    const IFCAnyHandle opening = relations.begin()->get("RelatedOpeningElement");
+    inverses.getInverse(opening, "HasFillings", fillings);
+    if (fillings.empty()) setOpening(info, opening);
+}
+
+void findOpening(ExportSession& session, const FamilyInstance& instance, const VWall* wall, IFCDoorWindowInfo& info) {
+    if (const auto made = session.openings.made.find(info.insertId); made != session.openings.made.end() && existsInModel(made->second)) {
+        info.needOpening = info.hasRealWallHost;
+        return setOpening(info, made->second);
+    }
+    if (!info.hasRealWallHost) return takeOnlyOpening(info);
+    if (wall->getWidth() <= 1e-9 || wall->numCGDrivers_()) return;    // curtain walls have no holes
+    info.needOpening = true;
+    const std::optional<HostCut> cut = findDoorCut(*wall, info.insertId);
+    if (!cut) return;    // the wall makes an opening for it
+    if (info.host.hasValue()) {
+        const WrittenOpening opening = createOpening(session, *wall, info.host, *cut, WrittenCut::Opening, &instance);
+        if (opening.handle.hasValue()) {
+            info.opening = opening.handle;
+            info.placement = opening.placement;
+            info.openingHeight = opening.height;
+            info.openingWidth = opening.width;
+            return;
+        }
+        dbgWarn(DbgSeverity::Serious, "IFC: Couldn't create opening for door in wall - report as error in log.");
+    }
+    info.delayed.isValid = true;
+    info.delayed.hostId = info.hostId;
+    info.delayed.insertId = info.insertId;
+    info.delayed.levelId = info.levelId;
+}
+
+int findOperation(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
+    const IFCDoorStyleOperation::Enum operation = getIFCDoorStyleOperation(&symbol);
+    if (operation == IFCDoorStyleOperation::NotDefined && session.warnOnBadDoorStyleOperation)
+        dbgWarn("Not defined operation type for door id %d, sym id %d", instance.getId().asInt(), symbol.getId().asInt());
+    return instance.flippedX() != instance.flippedY() ? flipDoorStyleOperation(operation) : operation;
+}
+
+IFCDoorWindowInfo createInfo(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol, const HostObj* host,
+                             ElementId& level, const Trf& transform, bool isDoor) {
+    const auto* const wall = dynamic_cast<const VWall*>(host);
+    IFCDoorWindowInfo info;
+    info.hostId = host ? host->getId() : kNoElement;
+    info.insertId = instance.getId();
+    (isDoor ? info.isDoor : info.isWindow) = true;
+    info.isFlippedX = instance.flippedX();
+    info.isFlippedY = instance.flippedY();
+    info.hasRealWallHost = isAlongLineOrArc(wall);
+    if (isDoor) info.operation = findOperation(session, instance, symbol);
+    info.levelId = IFCPlacementSetter(session, instance, {.symbolTrf = &transform, .level = level}).getLevelId();
+    level = info.levelId;
+    info.host = session.relations.findHostObject(info.hostId, info.levelId);
+    if (!existsInModel(info.host)) info.host = {};
+    findOpening(session, instance, wall, info);
+    return info;
+}
+
+}  // namespace
+
+IFCDoorWindowInfo IFCDoorWindowInfo::createDoorInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
+                                                    const HostObj* host, ElementId& level, const Trf& transform) {
+    requireArgument(instance, "familyInstance");
+    requireArgument(symbol, "familyType");
+    return createInfo(session.getSession(), *instance, *symbol, host, level, transform, true);
+}
+
+IFCDoorWindowInfo IFCDoorWindowInfo::createWindowInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
+                                                      const HostObj* host, ElementId& level, const Trf& transform) {
+    requireArgument(instance, "familyInstance");
+    requireArgument(symbol, "FamilyType");
+    return createInfo(session.getSession(), *instance, *symbol, host, level, transform, false);
+}
+
+bool IFCDoorWindowInfo::setDelayedFamilyInstance(const IFCAnyHandle& filling, const IFCAnyHandle& fillingPlacement, ElementId level) {
+    if (!delayed.isValid) return false;
+    delayed.filling = filling;
+    delayed.placement = fillingPlacement;
+    delayed.levelId = level;
+    return true;
+}
+
+// --- at the end of the export --------------------------------------------------------------------------------------------
+
+static void replacePlacement(IFCFileOwner& file, const IFCAnyHandle& filling, const IFCAnyHandle& openingPlacement) {
+    Trf inOpening;
+    if (relatePlacements(getObjectPlacement(filling), openingPlacement, inOpening)) return dbgWarn("Failed to relate placement!");
+    // The old one goes with the others that place nothing.
+    setObjectPlacement(filling, createLocalPlacementFromVecs(file, openingPlacement, &inOpening.origin, &inOpening.z, &inOpening.x));
+}
+
+void createDelayedOpenings(ExportSession& session) {
+    IFCFileOwner& file = session.getFileOwner();
+    for (const IFCDoorWindowInfo& info : session.openings.delayed) {
+        const IFCDelayedOpeningCreator& delayed = info.delayed;
+        const auto* const wall = session.getDocument().getElementAs<VWall>(delayed.hostId);
+        const IFCAnyHandle host = session.relations.findHostObject(delayed.hostId, delayed.levelId);
+        if (!wall || !existsInModel(host) || !existsInModel(delayed.filling)) continue;
+        const std::optional<HostCut> cut = findDoorCut(*wall, delayed.insertId);
+        const Element* const insert = session.getDocument().getElement(delayed.insertId);
+        const WrittenOpening opening = cut ? createOpening(session, *wall, host, *cut, WrittenCut::Opening, insert) : WrittenOpening();
+        if (!opening.handle.hasValue()) continue;
+        relateFilling(session, opening.handle, delayed.filling);
+        replacePlacement(file, delayed.filling, opening.placement);
+        if (delayed.filling.isType(IFCEntityType::IfcDoor) || delayed.filling.isType(IFCEntityType::IfcWindow)) {
+            setOverallHeight(delayed.filling, opening.height * session.getLinearScale());
+            setOverallWidth(delayed.filling, opening.width * session.getLinearScale());
+        }
+    }
+}

@@ -1,0 +1,35 @@
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCExportBodyParams.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "module/common/ElementCategories.h"
+#include "module/export/geometry/Bodies.h"
+#include "module/toolkit/PublicCall.h"
+
+static std::optional<IFCClassAndType> findRowOf(const Element& element, const ExporterIFC& exporterIFC) {
+    const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), element.getCategoryId());
+    return getIFCClassAndTypeFromExportTable(exporterIFC.getSession().getCurrentExporter(), category, &element, IfNotInTable::Quiet);
+}
+
+AString ExporterIFCUtils::getIFCClassName(const Element* element, const ExporterIFC& exporterIFC) {
+    requireArgument(element, "element");
+    const auto row = findRowOf(*element, exporterIFC);
+    return row ? row->className : AString();
+}
+
+AString ExporterIFCUtils::getIFCType(const Element* element, const ExporterIFC& exporterIFC) {
+    requireArgument(element, "element");
+    const auto row = findRowOf(*element, exporterIFC);
+    return row ? row->typeName : AString();
+}
+
+IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC, const Element* element, const GNode* graphics,
+                                                        IFCExportBodyParams* measures) {
+    requireArgument(element, "element");
+    requireArgument(graphics, "graphics");
+    requireArgument(measures, "measures");
+    ExportSession& session = exporterIFC.getSession();
+    IFCAnyHandleOwner body;
+    if (exportBody(session, *element, element->getCategoryId(), collectShape(*graphics, session.getCurrentExporter()), {}, measures, body)) return {};
+    return body.relinquish();
+}

@@ -1,0 +1,93 @@
+#include "module/export/products/Elevations.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "host/geometry/polygons/Polygon2d.h"
+
+namespace {
+
+double turn(UV a, UV b, UV c) { return (b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u); }
+
+// The corners of the convex hull, as numbers into the polygon, counter-clockwise.
+std::vector<int> findHull(std::span<const UV> polygon) {
+    std::vector<int> order(polygon.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, {}, [&](int i) { return std::pair(polygon[i].u, polygon[i].v); });
+    std::vector<int> hull;
+    for (const bool back : {false, true}) {
+        const std::size_t first = hull.size();
+        for (const int i : order) {
+            while (hull.size() >= first + 2 && turn(polygon[hull[hull.size() - 2]], polygon[hull.back()], polygon[i]) <= 1e-9) hull.pop_back();
+            hull.push_back(i);
+        }
+        hull.pop_back();
+        if (!back) std::ranges::reverse(order);
+    }
+    return hull;
+}
+
+// Counter-clockwise in the plane; nothing for a loop with curves.
+Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
+    Polygon2d polygon;
+    for (const GCurve& curve : loop) {
+        if (curve.curveType() != CurveType::Line) return {};
+        polygon.push_back(plane.toUV(curve.getEnd(0)));
+    }
+    if (signedArea(polygon) < 0) std::ranges::reverse(polygon);
+    return polygon;
+}
+
+}  // namespace
+
+bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, bool* isDegenerate) {
+    Plane plane;
+    const bool hasPlane = !loop.isEmpty() && loop.getPlane(plane) == 0;
+    const Polygon2d polygon = hasPlane ? flatten(loop, plane) : Polygon2d();
+    const bool isFlat = loop.isEmpty() || (!polygon.empty() && signedArea(polygon) < kVertexTolerance * kVertexTolerance);
+    if (isDegenerate) *isDegenerate = isFlat;
+    return !isFlat && polygon.size() >= 3;
+}
+
+Err readElevation(const VWall& wall, ElevationParts& parts) {
+    if (!wall.hasElevationSketch_()) return 0;
+    const std::unique_ptr<ExtrusionHelper> elevation = wall.getExtrusionHelper();
+    if (!elevation) return 1;
+    const Plane plane = wall.getElevationPlane();
+    std::vector<std::vector<CurveLoop>> pieces = groupCurveLoops(elevation->profileLoops, plane.getNorm());
+    if (pieces.size() != 1) return 1;
+    const Polygon2d outline = flatten(pieces[0][0], plane);
+    if (outline.size() < 3) return 1;
+    parts.openings.assign(std::make_move_iterator(pieces[0].begin() + 1), std::make_move_iterator(pieces[0].end()));
+
+    double bottom = 0, top = 0;
+    wall.getZSpan(bottom, top);
+    bottom -= plane.getOrigin().z, top -= plane.getOrigin().z;
+    const double length = wall.getLength();
+    const auto isEndOfWall = [&](UV a, UV b) {
+        const auto areBoth = [](double x, double y, double at) { return std::abs(x - at) < kVertexTolerance && std::abs(y - at) < kVertexTolerance; };
+        return areBoth(a.v, b.v, bottom) || areBoth(a.v, b.v, top) || areBoth(a.u, b.u, 0) || areBoth(a.u, b.u, length);
+    };
+    const std::vector<int> hull = findHull(outline);
+    const int count = static_cast<int>(outline.size());
+    const auto toModel = [&plane](UV p) { return plane.getOrigin() + plane.getXVec() * p.u + plane.getYVec() * p.v; };
+    for (std::size_t i = 0; i < hull.size(); ++i) {
+        const int from = hull[i], to = hull[(i + 1) % hull.size()];
+        const UV a = outline[from], b = outline[to];
+        if (!isEndOfWall(a, b)) {
+            XYZ outwards = plane.getXVec() * (b.v - a.v) - plane.getYVec() * (b.u - a.u);
+            if (Err err = vecUnit(outwards)) return err;
+            parts.clips.emplace_back(outwards, toModel(a));
+        }
+        if ((from + 1) % count == to) continue;
+        std::vector<XYZ> notch;
+        Polygon2d flat;
+        for (int k = from;; k = (k + 1) % count) {
+            notch.push_back(toModel(outline[k]));
+            flat.push_back(outline[k]);
+            if (k == to) break;
+        }
+        if (std::abs(signedArea(flat)) > kVertexTolerance) parts.openings.push_back(CurveLoop::polygon(notch));    // else corners on a straight side
+    }
+    return 0;
+}

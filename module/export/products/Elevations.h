@@ -1,0 +1,16 @@
+// Walls with an elevation of their own, as other programs take them: a plain wall that is cut down to the elevation's hull, and
+// openings for what lies between the two.
+#pragma once
+
+#include "host/elements/shells/VWall.h"
+
+struct ElevationParts {
+    std::vector<Plane> clips;            // the sides of the hull that a plain wall doesn't have; normals point away from the wall
+    std::vector<CurveLoop> openings;     // notches and holes, in the plane of the elevation
+};
+
+// Nothing for a wall without one. Fails for elevations with arcs, and for those of several pieces.
+Err readElevation(const VWall& wall, ElevationParts& parts);
+
+// Whether an elevation can be taken like that. `isDegenerate`, which may be null, says that it encloses nothing.
+bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, bool* isDegenerate);

@@ -1,0 +1,77 @@
+#include "module/export/products/MaterialLayers.h"
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCProductWrapper.h"
+#include "host/elements/shells/Slabs.h"
+#include "host/elements/shells/VWall.h"
+#include "module/common/ElementCategories.h"
+#include "module/common/ElementLabels.h"
+#include "module/common/NamedAttributes.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/EntityCache.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+bool isFinish(MaterialFunctionAssignment function) {
+    return function == MaterialFunctionAssignment::Finish1 || function == MaterialFunctionAssignment::Finish2;
+}
+
+// Membranes have no width, and a file no layers without one.
+bool isWritten(const CompoundStructureLayer& layer) { return layer.width >= 1e-9; }
+
+IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const HostObjAttr& type) {
+    IFCFileOwner& file = session.getFileOwner();
+    const ElementId ownMaterial = getCategoryMaterialId(host);
+    Arr<IFCAnyHandle> layers;
+    for (const CompoundStructureLayer& layer : type.getCompoundStructure().getLayers()) {
+        if (!isWritten(layer)) continue;
+        const ElementId material = layer.materialId.isValid() ? layer.materialId : ownMaterial;
+        layers.push_back(file.createMaterialLayer(getOrCreateMaterialName(session, material), layer.width * session.getLinearScale()));
+    }
+    if (layers.empty()) return {};
+    return file.createMaterialLayerSet(layers, createTypeNameLabel(session.getCurrentExporter(), -1));
+}
+
+// Seen along the line the first layer is on the left, on the side where the line's second axis points; arcs may run either way.
+struct Sense { bool isPositive = false; double offset = 0; };
+Sense getSense(const HostObj& host) {
+    const auto* const wall = dynamic_cast<const VWall*>(&host);
+    if (!wall) return {dynamic_cast<const Floor*>(&host) != nullptr, 0};
+    const auto* const arc = dynamic_cast<const GArc*>(wall->getCurve_());
+    const bool isClockwise = arc && arc->getNorm().z < 0;
+    const bool isReversed = wall->isFlipped_() == isClockwise;
+    return {!isReversed, isReversed ? wall->getWidth() / 2 : -wall->getWidth() / 2};
+}
+
+}  // namespace
+
+Err exportMaterialLayers(ExportSession& session, const HostObj& host, const IFCAnyHandle& element, ElementId level,
+                         IFCLayerSetDirection::Enum direction, IFCProductWrapper* wrapper) {
+    session.relations.addHostObject(host.getId(), level, element);    // whatever happens: doors need their walls
+    const HostObjAttr* const type = host.getHostObjAttr_();
+    const bool isPlainWall = element.isType(IFCEntityType::IfcWall) && !element.isType(IFCEntityType::IfcWallStandardCase);
+    if (!type || (session.exportAs2x2() && isPlainWall)) return 0;
+    if (wrapper) {
+        wrapper->clearFinishMaterials();
+        for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
+            if (isWritten(layer) && isFinish(layer.function))
+                wrapper->addFinishMaterial(getOptionalNameLabel(getOrCreateMaterialName(session, layer.materialId)));
+    }
+    IFCAnyHandle& layers = session.relations.layerSets[type->getId()];
+    if (!existsInModel(layers)) layers = createLayerSet(session, host, *type);
+    if (!layers.hasValue()) return 1;
+    const Sense sense = getSense(host);
+    const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive,
+                                                                                  sense.offset * session.getLinearScale());
+    session.relations.materialLayers[usage].insert(element);
+    return 0;
+}
+
+bool ExporterIFCUtils::exportHostObject(ExporterIFC& exporterIFC, const HostObj* hostObject, IFCAPIProductWrapper* wrapper, ElementId level,
+                                        IFCLayerSetDirection::Enum direction) {
+    requireArgument(hostObject, "hostObject");
+    requireArgument(wrapper, "wrapper");
+    return exportMaterialLayers(exporterIFC.getSession(), *hostObject, wrapper->getAnElement(), level, direction, nullptr) == 0;
+}

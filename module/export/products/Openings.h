@@ -1,0 +1,38 @@
+// The openings of walls, floors and roofs that were written as the bodies that they were before they were cut.
+//
+//   exportOpenings(session, wall, {{wallHandle, {}}}, wrapper, setter.getLevelInfo());
+//
+// Doors and windows with a plain hole make their openings themselves (DoorsAndWindows.h). For the others the host does, and the
+// door finds its opening in the session, or the opening its door.
+#pragma once
+
+#include <span>
+
+#include "IFCAnyHandle.h"
+#include "module/export/products/HostCuts.h"
+
+class ExportSession;
+class IFCLevelInfo;
+class IFCProductWrapper;
+
+// A host may be written in parts. The outline tells which holes belong to which; a single part needs none.
+struct HostPart {
+    IFCAnyHandle handle;
+    CurveLoop outline;
+};
+
+// All that are left after clipping. One that can't be made is left out, with a warning.
+void exportOpenings(ExportSession& session, const HostObj& host, std::span<const HostPart> parts, IFCProductWrapper& wrapper,
+                    IFCLevelInfo* storey);
+
+// One hole, placed in its host at the hole's lower corner, with the relation to the host. `cutter` may be null.
+// An empty handle when there is nothing to take away.
+struct WrittenOpening {
+    IFCAnyHandle handle, placement;
+    double width = 0, height = 0;    // feet
+};
+WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, const HostCut& hole,
+                             WrittenCut::Kind kind, const Element* cutter);
+
+// Whether a door or window makes its opening itself.
+bool makesOwnOpening(const HostObj& host, const Element& cutter);

@@ -1,0 +1,111 @@
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCExtrusionData.h"
+#include "IFCPlacementSetter.h"
+#include "IFCProductWrapper.h"
+#include "host/elements/shells/VWall.h"
+#include "module/export/products/Elevations.h"
+#include "module/export/products/Openings.h"
+#include "module/export/products/WallClips.h"
+#include "module/toolkit/PublicCall.h"
+
+bool ExporterIFCUtils::isWallJoinedToTop(const VWall* wall) {
+    requireArgument(wall, "wall");
+    return !wall->getAttachedIds(true).empty();
+}
+
+double ExporterIFCUtils::getWallBaseOffset(const VWall* wall) {
+    requireArgument(wall, "wall");
+    return wall->getOffset_(true);
+}
+
+XYZ ExporterIFCUtils::getWallHeightDirection(const VWall* wall) {
+    requireArgument(wall, "wall");
+    return wall->getZVec();
+}
+
+bool ExporterIFCUtils::hasElevationProfile(const VWall* wall) {
+    requireArgument(wall, "pVWall");
+    return wall->hasElevationSketch_();
+}
+
+ArrReturn<CurveLoop> ExporterIFCUtils::getElevationProfile(const VWall* wall) {
+    if (!hasElevationProfile(wall)) throw ArgumentException(FunctionId::here(), "pVWall", "The wall does not have an elevation profile.");
+    const std::unique_ptr<ExtrusionHelper> profile = wall->getExtrusionHelper();
+    return profile ? std::move(profile->profileLoops) : ArrReturn<CurveLoop>();
+}
+
+OwnerReturn<GCurve> ExporterIFCUtils::getWallTrimmedCurve(const VWall* wall) {
+    requireArgument(wall, "pVWall");
+    return wall->getTrimmedCurve_();
+}
+
+bool ExporterIFCUtils::isWallBaseRectangular(const VWall* wall, const GCurve* curve) {
+    requireArgument(wall, "wall");
+    requireArgument(curve, "curve");
+    for (const int end : {0, 1}) {
+        const XYZ along = curve->evaluate(end, true).tangent;
+        for (const Face* face : wall->getJoinedEndFaces_(end))
+            if (!face->isPlanar() || !vecsAreParallel(face->getOutwardNormal(), along)) return false;
+    }
+    return true;
+}
+
+ArrReturn<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* wall) {
+    requireArgument(wall, "wall");
+    CurveLoop footprint = wall->getFootprint();
+    return footprint.isEmpty() ? ArrReturn<CurveLoop>() : ArrReturn<CurveLoop>{std::move(footprint)};
+}
+
+bool ExporterIFCUtils::isCurveLoopConvexWithOpenings(const CurveLoop* inputCurveLoop, const VWall* wall, bool* loopIsDegenerate) {
+    requireArgument(inputCurveLoop, "inputCurveLoop");
+    requireArgument(wall, "wall");
+    requireArgument(loopIsDegenerate, "loopIsDegenerate");
+    return ::isCurveLoopConvexWithOpenings(*inputCurveLoop, loopIsDegenerate);
+}
+
+// --- the body ------------------------------------------------------------------------------------------------------------
+
+bool ExporterIFCUtils::canExportWallGeometryAsExtrusion(const Element* element) {
+    requireArgument(element, "element");
+    const auto* const wall = dynamic_cast<const VWall*>(element);
+    ElevationParts elevation;
+    return wall && !wall->getFootprint().isEmpty() && readElevation(*wall, elevation) == 0;
+}
+
+IFCAnyHandle ExporterIFCUtils::addClippingsToBaseExtrusion(ExporterIFC& exporterIFC, const VWall* wall, const IFCRange* range,
+                                                           const IFCAnyHandle& baseExtrusion, Arr<IFCExtrusionData>* cutPairOpenings) {
+    requireArgument(wall, "wall");
+    requireArgument(cutPairOpenings, "pCutPairOpenings");
+    cutPairOpenings->clear();
+    const HeightRange heights = range ? HeightRange{range->start, range->end} : HeightRange{};
+    IFCAnyHandle body = baseExtrusion;
+    return clipWall(exporterIFC.getSession(), *wall, range ? &heights : nullptr, body, *cutPairOpenings) ? IFCAnyHandle() : body;
+}
+
+bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange* range) {
+    requireArgument(wall, "pVWall");
+    Outline box;
+    const Geometry* const body = wall->getGeometry();
+    if (!body || body->computeBBoxes(box)) return true;
+    return range && (box.min.z > range->end - kVertexTolerance || box.max.z < range->start + kVertexTolerance);
+}
+
+// --- what hangs on it ------------------------------------------------------------------------------------------------------
+
+ArrReturn<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWall* wall, IFCConnectedWallDataLocation::Enum location) {
+    requireArgument(wall, "pWallElem");
+    using Location = IFCConnectedWallDataLocation;
+    ArrReturn<IFCConnectedWallData> connected;
+    for (const WallEnd& other : wall->getWallsAtControlJoin_(location == Location::AtStart ? 0 : 1))
+        connected.push_back({other.wallId, other.end == 0 ? Location::AtStart : other.end == 1 ? Location::AtEnd : Location::AtPath});
+    return connected;
+}
+
+void ExporterIFCUtils::addOpeningsToElement(ExporterIFC& exporterIFC, const IFCAnyHandle& elementHandle, const Element* element,
+                                            IFCAPIPlacementSetter& setter, IFCAPIProductWrapper& wrapper) {
+    requireArgument(element, "element");
+    const auto* const host = dynamic_cast<const HostObj*>(element);
+    const HostPart part{elementHandle, {}};
+    if (host) exportOpenings(exporterIFC.getSession(), *host, {&part, 1}, wrapper, setter.getLevelInfo());
+}

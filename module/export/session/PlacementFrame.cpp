@@ -1,0 +1,27 @@
+#include "module/export/session/PlacementFrame.h"
+
+#include "host/base/Diagnostics.h"
+#include "module/common/LocalPlacements.h"
+#include "module/common/NamedAttributes.h"
+#include "module/export/session/ExportSession.h"
+
+// Storeys are placed on the building, and that stands in the file where the document's origin is.
+Trf getPlaceInDocument(const ExportSession& session, const IFCAnyHandle& placement) {
+    const IFCAnyHandle building = session.building.hasValue() ? getObjectPlacement(session.building) : IFCAnyHandle();
+    Trf place;
+    if (relatePlacements(placement, building, place)) dbgWarn("Failed to relate placement!");
+    place.origin *= 1 / session.getLinearScale();
+    return place;
+}
+
+PlacementFrame::PlacementFrame(ExportSession& session, const IFCAnyHandle& placement) : session_(session) {
+    ItfExportInfo& info = session.getExportInfo();
+    Trf toPlacement = getPlaceInDocument(session, placement);
+    Trf fromNow = getExportTransform(info);
+    fromNow.origin *= 1 / info.getScale();
+    // Placements and what is pushed for them can always be undone.
+    if (toPlacement.invert() || fromNow.invert()) dbgWarn("Failed to relate placement!");
+    info.pushTransform(Trf::concatTrf(fromNow, toPlacement));
+}
+
+PlacementFrame::~PlacementFrame() { session_.getExportInfo().popTransform(); }

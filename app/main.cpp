@@ -10,6 +10,7 @@
 #include "app/LoadedExtension.h"
 #include "app/exporter/Exporter.h"
 #include "host/elements/project/NewProject.h"
+#include "host/elements/project/SampleBuilding.h"
 
 namespace {
 
@@ -19,6 +20,8 @@ constexpr const char* kHelp =
     "  quorbin copy IN OUT    Reads a model and writes it again. The exit code is 3 when OUT lacks something of IN.\n"
     "  quorbin import FILE    Reads a building into a new document and tells what came in. With --list it prints a table\n"
     "                         of the imported products: volumes in cubic metres, boxes in metres.\n"
+    "  quorbin export IN OUT  Imports IN and writes the document to OUT. The exit code is 3 when OUT lacks something of it.\n"
+    "                         With --sample in place of IN it writes a building with every kind of element.\n"
     "  quorbin --version      Says which module does it.\n"
     "\n"
     "The extension of a file says what it holds: .ifc STEP, .ifcXML ifcXML, .ifcZIP a packed file. What is wrong\n"
@@ -40,6 +43,22 @@ int import(const char* file, bool asList) {
     return exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*filter), file, asList);
 }
 
+int exportTo(const char* in, const char* out) {
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const CancelledByInterruption cancelled;
+    const std::unique_ptr<ADocument> document = createNewProject();
+    if (in == std::string_view("--sample")) {
+        const SampleBuilding building(*document);
+    } else {
+        const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), {}, FilterKind::Import);
+        if (const int refusal = exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*filter), in, false)) return refusal;
+    }
+    constexpr InterfaceFileType kWithQuantities{22};
+    const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), kWithQuantities, FilterKind::Export);
+    return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), *document, out);
+}
+
 int printVersion() {
     const LoadedExtension module("libQuorbin.so");
     const auto& [major, minor, build, revision] = module->getVersion();
@@ -55,6 +74,7 @@ int run(std::span<char*> arguments) {
     }
     if (command == "--version") return printVersion();
     if (command == "copy" && arguments.size() == 3) return copy(arguments[1], arguments[2]);
+    if (command == "export" && arguments.size() == 3) return exportTo(arguments[1], arguments[2]);
     if (command == "import" && arguments.size() == 2) return import(arguments[1], false);
     if (command == "import" && arguments.size() == 3 && arguments[2] == std::string_view("--list")) return import(arguments[1], true);
     std::fputs("quorbin: I don't understand that. quorbin --help tells what I do.\n", stderr);

@@ -6,24 +6,12 @@
 #include "IFCFileWriteOptions.h"
 #include "ImporterIFC.h"
 #include "app/exporter/Exporter.h"
+#include "app/exporter/FileFormat.h"
 #include "app/exporter/Problems.h"
 #include "app/exporter/Progress.h"
 #include "host/base/FileUtil.h"
 
 namespace {
-
-EDMExportType::Enum chooseFormat(const std::string& path) {
-    struct Form { const char* extension; EDMExportType::Enum format; };
-    constexpr Form kForms[] = {
-        {".ifc",    EDMExportType::Step},
-        {".ifcXML", EDMExportType::Xml},
-        {".ifcZIP", EDMExportType::ZippedStep},
-    };
-    for (const Form& form : kForms) {
-        if (FileUtil::Split(path).extension.compareNoCase(form.extension) == 0) return form.format;
-    }
-    throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
-}
 
 void read(const std::string& path, IFCFileOwner& file, ImporterIFC& importer) {
     requireFile(path);

@@ -3,6 +3,8 @@
 
 #include "QuorbinApi.h"
 
+class ADocument;
+class ItfExporter;
 class ItfImporter;
 
 extern "C" {
@@ -15,5 +17,9 @@ QUORBIN_API int copyFile(const char* in, const char* out);
 // a table of the imported products. Returns the program's exit code, which is 1 also when nothing came in; the document is
 // as it was then.
 QUORBIN_API int importFile(ItfImporter& importer, const char* path, bool asList);
+
+// Writes the document through the module's export filter. Prints how many entities of each class there are, and what couldn't be
+// written. Returns the program's exit code, which is 3 when something is missing. An old file stays until the new one is complete.
+QUORBIN_API int exportFile(ItfExporter& exporter, ADocument& document, const char* path);
 
 }

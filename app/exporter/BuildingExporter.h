@@ -1,0 +1,26 @@
+// The external exporter of this program: writes a whole document through the module's public interface.
+//
+//   ExporterIFCRegistry::registerIFCExporter(std::make_unique<BuildingExporter>());
+//
+// Rooms come first, for others stand in them; then walls, floors and roofs, then what stands in these, then everything else.
+#pragma once
+
+#include <vector>
+
+#include "ExporterIFC.h"
+#include "IExporterIFC.h"
+
+class BuildingExporter final : public IExporterIFC {
+public:
+    // What an export tells its caller.
+    struct Report {
+        std::map<AString, int> entities;        // by class
+        std::vector<AString> missing;           // elements that couldn't be written
+    };
+    explicit BuildingExporter(Report& report) : report_(report) {}
+
+private:
+    void exportIFC_(ADocument& document, ExporterIFC& session, DBView* view) override;
+
+    Report& report_;
+};

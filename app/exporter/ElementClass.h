@@ -1,0 +1,22 @@
+// The class that an element goes out as, and the entity of that class.
+#pragma once
+
+#include "ExporterIFC.h"
+#include "IFCLabel.h"
+#include "host/document/model/Element.h"
+
+struct ElementClass {
+    AString name;              // "IfcRailing"
+    AString predefinedType;    // often empty
+};
+
+// What the user says of it, then what his export table does, and in the end a proxy.
+ElementClass findElementClass(const Element& element, const ExporterIFC& session);
+
+// Any class of product, with what it must have. One that needs more than is known here becomes a proxy named after it.
+// A transaction is needed.
+struct ProductAttributes {
+    IFCLabel globalId, name, description, objectType, tag;
+    IFCAnyHandle placement, representation;
+};
+IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes);

@@ -1,0 +1,49 @@
+#include "app/exporter/ElementNames.h"
+
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
+
+AString getText(const Element& element, const char* caption) {
+    for (const ElementId id : element.publicListParams()) {
+        const ParamDef* const def = getParamDef(*element.getDocument(), id);
+        if (!def || def->caption.compareNoCase(caption)) continue;
+        if (const auto value = element.getParameterValue(id); value && value->isString() && !value->asString().empty()) return value->asString();
+    }
+    return {};
+}
+
+static IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
+
+static AString getFamilyAndType(const Element& element) {
+    const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
+    if (!type) return {};
+    const AString family = type->getFamilyName(), name = type->getName();
+    return family.empty() || name.empty() || family == name ? (name.empty() ? family : name) : AString::format("%s:%s", family, name);
+}
+
+static bool isImported(const Element& element) {
+    const auto id = element.getParameterValue(IFC_GUID);
+    return id && id->isString() && !id->asString().empty();
+}
+
+IFCLabel getElementName(const Element& element) {
+    const AString chosen = getText(element, "NameOverride");
+    if (!chosen.empty()) return chosen;
+    if (isImported(element) || !element.getName().empty()) return asLabel(element.getName());
+    const AString type = getFamilyAndType(element);
+    return type.empty() ? IFCLabel() : IFCLabel(AString::format("%s:%d", type, element.getId().asInt()));
+}
+
+IFCLabel getElementDescription(const Element& element) {
+    const AString chosen = getText(element, "IfcDescription");
+    if (!chosen.empty()) return chosen;
+    const auto comments = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
+    return comments && comments->isString() ? asLabel(comments->asString()) : IFCLabel();
+}
+
+IFCLabel getObjectType(const Element& element) {
+    const AString chosen = getText(element, "ObjectTypeOverride");
+    return chosen.empty() ? asLabel(getFamilyAndType(element)) : IFCLabel(chosen);
+}
+
+IFCLabel getTag(const Element& element) { return AString::format("%d", element.getId().asInt()); }

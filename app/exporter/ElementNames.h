@@ -1,0 +1,16 @@
+// What elements are called in a file. The user's own words come first, in the parameters "NameOverride", "IfcDescription" and
+// "ObjectTypeOverride".
+#pragma once
+
+#include "ExporterIFC.h"
+#include "IFCLabel.h"
+#include "host/document/model/Element.h"
+
+// The text of a parameter, found by its caption; empty without one.
+AString getText(const Element& element, const char* caption);
+
+// What came from a file keeps the name that it had there; others are told apart by their families and numbers.
+IFCLabel getElementName(const Element& element);
+IFCLabel getElementDescription(const Element& element);
+IFCLabel getObjectType(const Element& element);    // family and type
+IFCLabel getTag(const Element& element);

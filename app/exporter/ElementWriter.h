@@ -1,0 +1,44 @@
+// Writes one element after the other, each in a transaction of its own: one that fails leaves nothing.
+#pragma once
+
+#include "ExporterIFC.h"
+#include "app/exporter/ElementClass.h"
+#include "app/exporter/ImportedProperties.h"
+#include "app/exporter/TypeObjects.h"
+
+class FamilyInstance;
+class IFCAPIPlacementSetter;
+class IFCAPIProductWrapper;
+class RoomElem;
+class TextNote;
+class VWall;
+
+class ElementWriter {
+public:
+    ElementWriter(ADocument& document, ExporterIFC& session) : document_(document), session_(session), properties_(session), types_(session) {}
+
+    // Levels are storeys already, and groups come last.
+    static bool canWrite(const Element& element);
+    // False when nothing of it could be written.
+    bool write(const Element& element);
+    // Groups, as the wholes of their members, and the properties of all.
+    void finish();
+
+private:
+    struct Scope;
+    IFCAnyHandle writeRoom(const RoomElem& room, Scope& scope);
+    IFCAnyHandle writeWall(const VWall& wall, Scope& scope);
+    IFCAnyHandle writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope);
+    IFCAnyHandle writeText(const TextNote& note, Scope& scope);
+    IFCAnyHandle writeAnything(const Element& element, const ElementClass& kind, Scope& scope);
+    ProductAttributes getAttributes(const Element& element) const;
+    IFCAnyHandle findPlaceShownBy(const Element& element) const;
+    bool addShapeTo(const IFCAnyHandle& place, const Element& element);
+    void addMaterials(const Element& element, const IFCAnyHandle& product);
+
+    ADocument& document_;
+    ExporterIFC& session_;
+    ImportedProperties properties_;
+    TypeObjects types_;
+    std::map<ElementId, IFCAnyHandle> written_;
+};

@@ -1,0 +1,157 @@
+#include "app/exporter/ProjectWriter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+
+#include "ExporterIFCUtils.h"
+#include "IFCLabel.h"
+#include "IFCMeasureValue.h"
+#include "IFCValue.h"
+#include "app/exporter/ElementNames.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/terrain/GeoLocation.h"
+
+namespace {
+
+constexpr struct { DisplayUnitType shown; LengthUnit unit; } kLengthUnits[] = {
+    {DisplayUnitType::Metre,      {0.3048, IFCUnitsPrefix::None,  nullptr}},
+    {DisplayUnitType::Centimetre, {30.48,  IFCUnitsPrefix::Centi, nullptr}},
+    {DisplayUnitType::Millimetre, {304.8,  IFCUnitsPrefix::Milli, nullptr}},
+    {DisplayUnitType::Foot,       {1,      IFCUnitsPrefix::None,  "FOOT"}},
+    {DisplayUnitType::Inch,       {12,     IFCUnitsPrefix::None,  "INCH"}},
+};
+
+AString newId() { return ExporterIFCUtils::createGUID(); }
+
+// A unit that the standard knows by a name and by what it is in metres, to a power.
+IFCAnyHandle createNamedUnit(IFCFileOwner& file, IFCUnitsType::Enum kind, IFCUnitsName::Enum base, const AString& name, int power, double factor) {
+    const IFCAnyHandle metric = file.createSIUnit(kind, IFCUnitsPrefix::None, base);
+    const IFCValue size = power == 1   ? IFCValue::createAsLengthMeasure(factor)
+                          : power == 2 ? IFCValue::createAsAreaMeasure(factor)
+                          : power == 3 ? IFCValue::createAsVolumeMeasure(factor)
+                                       : IFCValue::createAsPlaneAngleMeasure(factor);
+    return file.createConversionBasedUnit(file.createDimensionalExponents(power, 0, 0, 0, 0, 0, 0), kind, name, file.createMeasureWithUnit(size, metric));
+}
+
+IFCAnyHandle createUnits(IFCFileOwner& file, const LengthUnit& length) {
+    constexpr struct { IFCUnitsType::Enum kind; IFCUnitsName::Enum base; const char* prefix; } kPowers[] = {
+        {IFCUnitsType::Length, IFCUnitsName::Metre,       ""},
+        {IFCUnitsType::Area,   IFCUnitsName::SquareMetre, "SQUARE "},
+        {IFCUnitsType::Volume, IFCUnitsName::CubicMetre,  "CUBIC "},
+    };
+    crs::Set<IFCAnyHandle> units{createNamedUnit(file, IFCUnitsType::PlaneAngle, IFCUnitsName::Radian, "DEGREE", 0, kPi / 180)};
+    for (int power = 1; power <= 3; ++power) {
+        const auto& [kind, base, prefix] = kPowers[power - 1];
+        units.insert(length.name ? createNamedUnit(file, kind, base, AString(prefix) + length.name, power, std::pow(0.3048 / length.perFoot, power))
+                                 : file.createSIUnit(kind, static_cast<IFCUnitsPrefix::Enum>(length.prefix), base));
+    }
+    return file.createUnitAssignment(units);
+}
+
+void writeHistory(ExporterIFC& session) {
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCAnyHandle person = file.createPerson({}, "Undefined", {}, {}, {}, {}, {}, {});
+    const IFCAnyHandle organisation = file.createOrganization({}, "Undefined", {}, {}, {});
+    const IFCAnyHandle user = file.createPersonAndOrganization(person, organisation, {});
+    const IFCAnyHandle application = file.createApplication(organisation, "1.0", "Quorbin", "Quorbin");
+    session.setOwnerHistoryHandle(file.createOwnerHistory(user, application, IFCState::ReadWrite, IFCChangeAction::NoChange, 0, {}, {},
+                                                          static_cast<int>(std::time(nullptr))));
+    file.createHeader({"ViewDefinition [CoordinationView]"}, session.getFileName(), {""}, {""}, "Quorbin 1.0", "Quorbin 1.0", "");
+}
+
+crs::Set<IFCAnyHandle> writeContexts(const ADocument& document, ExporterIFC& session) {
+    IFCFileOwner& file = session.getFileOwner();
+    const GeoLocation* const location = GeoLocation::getActiveLocation(document);
+    const double north = location ? location->getTrueNorth() : 0;
+    const IFCAnyHandle northHandle = file.createDirection({-std::sin(north), std::cos(north)});
+    const IFCAnyHandle model = file.createGeometricRepresentationContext({}, "Model", 3, 1e-5, file.createAxis2Placement3D(), northHandle);
+    const IFCAnyHandle plan = file.createGeometricRepresentationContext({}, "Plan", 3, 1e-5, file.createAxis2Placement3D(), northHandle);
+    session.set3DContextHandle(model, "");
+    constexpr double kScale = 100;    // of what is drawn on paper
+    for (const char* identifier : {"Body", "Axis", "FootPrint"})
+        session.set3DContextHandle(file.createGeometricRepresentationSubContext(identifier, "Model", model, kScale, IFCGeometricProjection::ModelView, {}), identifier);
+    session.set2DContextHandle(plan);
+    return {model, plan};
+}
+
+// Degrees, minutes, seconds and millionths of a second, all with one sign.
+Arr<int> splitAngle(double radians) {
+    long long left = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
+    Arr<int> parts;
+    for (const long long size : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
+        parts.push_back(static_cast<int>(radians < 0 ? -(left / size) : left / size));
+        left %= size;
+    }
+    return parts;
+}
+
+IFCAnyHandle writeSite(const ADocument& document, ExporterIFC& session) {
+    IFCFileOwner& file = session.getFileOwner();
+    const GeoLocation* const location = GeoLocation::getActiveLocation(document);
+    Trf place = location ? location->fromInternalTrf() : Trf();
+    place.origin *= session.getLinearScale();
+    const bool isOnEarth = location && (location->getGeoSite().latitude != 0 || location->getGeoSite().longitude != 0);
+    const IFCMeasureValue height = location ? IFCMeasureValue::create(place.origin.z) : IFCMeasureValue();
+    return file.createSite(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Site), session.getOwnerHistoryHndForAPI(),
+                           {}, {}, {}, file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {},
+                           IFCElementComposition::Element, isOnEarth ? splitAngle(location->getGeoSite().latitude) : Arr<int>(),
+                           isOnEarth ? splitAngle(location->getGeoSite().longitude) : Arr<int>(), height, {}, {});
+}
+
+void writeStoreys(const ADocument& document, ExporterIFC& session) {
+    IFCFileOwner& file = session.getFileOwner();
+    std::vector<Level*> levels = document.getElements<Level>();
+    std::ranges::stable_sort(levels, {}, &Level::getElevation);
+    crs::Set<IFCAnyHandle> storeys;
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+        const Level& level = *levels[i];
+        const double elevation = level.getElevation(), scale = session.getLinearScale();
+        const double height = i + 1 < levels.size() ? levels[i + 1]->getElevation() - elevation : 0;
+        const IFCAnyHandle placement =
+            file.createLocalPlacement(session.getBuilding().get("ObjectPlacement"), file.createAxis2Placement3D(Trf::translation({0, 0, elevation * scale})));
+        const IFCAnyHandle storey = file.createBuildingStorey(ExporterIFC::getIFCGUIDAsLabel(&document, &level), session.getOwnerHistoryHndForAPI(),
+                                                              getElementName(level), getElementDescription(level), {}, placement, {}, {},
+                                                              IFCElementComposition::Element, IFCMeasureValue::create(elevation * scale));
+        session.addBuildingStorey(level.getId(), *IFCLevelInfo::create(storey, placement, height, elevation, scale, true));
+        storeys.insert(storey);
+    }
+    relateParts(session, session.getBuilding(), storeys);
+}
+
+}  // namespace
+
+const LengthUnit& findLengthUnit(const ADocument& document) {
+    const DisplayUnitType shown = document.getAUnits().getFormatOptions(UnitType::Length).unit;
+    const auto row = std::ranges::find(kLengthUnits, shown, [](const auto& r) { return r.shown; });
+    return row == std::end(kLengthUnits) ? kLengthUnits[0].unit : row->unit;
+}
+
+void writeProject(const ADocument& document, ExporterIFC& session) {
+    IFCFileOwner& file = session.getFileOwner();
+    const LengthUnit& length = findLengthUnit(document);
+    session.setLinearScale(length.perFoot);
+    writeHistory(session);
+    const IFCAnyHandle units = createUnits(file, length);
+    const crs::Set<IFCAnyHandle> contexts = writeContexts(document, session);
+    const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
+    session.setProject(file.createProject(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Project), history,
+                                          "Project", {}, {}, {}, {}, contexts, units));
+    session.setSite(writeSite(document, session));
+    session.setBuilding(file.createBuilding(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Building), history,
+                                            {}, {}, {},
+                                            file.createLocalPlacement(session.getSite().get("ObjectPlacement"), file.createAxis2Placement3D()), {}, {},
+                                            IFCElementComposition::Element, {}, {}, {}));
+    relateParts(session, session.getProject(), {session.getSite()});
+    relateParts(session, session.getSite(), {session.getBuilding()});
+    writeStoreys(document, session);
+}
+
+void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const crs::Set<IFCAnyHandle>& parts) {
+    if (!parts.empty()) session.getFileOwner().createRelAggregates(newId(), session.getOwnerHistoryHndForAPI(), {}, {}, whole, parts);
+}
+
+void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const crs::Set<IFCAnyHandle>& elements) {
+    if (!elements.empty())
+        session.getFileOwner().createRelContainedInSpatialStructure(newId(), session.getOwnerHistoryHndForAPI(), {}, {}, elements, place);
+}

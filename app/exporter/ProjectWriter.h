@@ -1,0 +1,22 @@
+// The frame of every file: who wrote it, its units, and the tree from the project down to the storeys.
+#pragma once
+
+#include "ExporterIFC.h"
+
+class ADocument;
+class Element;
+
+// Measures are in the unit that the document shows its lengths in; areas and volumes in its square and cube, angles in degrees.
+struct LengthUnit {
+    double perFoot;
+    int prefix;             // IFCUnitsPrefix; feet and inches have a name instead
+    const char* name;
+};
+const LengthUnit& findLengthUnit(const ADocument& document);
+
+// Header, history, units and contexts, then project, site, building and a storey for each level. All go into the session.
+void writeProject(const ADocument& document, ExporterIFC& session);
+
+// The parts of the whole, and the elements that the place contains. Nothing for empty sets.
+void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const crs::Set<IFCAnyHandle>& parts);
+void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const crs::Set<IFCAnyHandle>& elements);

@@ -1,0 +1,28 @@
+// The types of elements: one entity for all that share a type and a class.
+#pragma once
+
+#include <map>
+
+#include "ExporterIFC.h"
+
+class Element;
+
+// Building services are told apart by their types alone: a sink is an IfcFlowTerminal with an IfcSanitaryTerminalType. Gives the
+// product's class for the name of such a kind, "IfcSanitaryTerminal"; empty for others.
+AString findClassOfKind(IFCFileOwner& file, const AString& kind);
+
+// An entity of that class, without a word where the schema has none.
+IFCAnyHandle tryToCreate(IFCFileOwner& file, const AString& name);
+
+class TypeObjects {
+public:
+    explicit TypeObjects(ExporterIFC& session) : session_(session) {}
+    // Notes the relation for the end of the export.
+    void add(const Element& element, const IFCAnyHandle& product);
+
+private:
+    IFCAnyHandle create(const Element& element, const IFCAnyHandle& product, const Element& type);
+
+    ExporterIFC& session_;
+    std::map<std::pair<int, AString>, IFCAnyHandle> types_;
+};

@@ -83,9 +83,12 @@ void IFCFileOwner::createModel(const SchemaSource& schema) {
 void IFCFileOwner::close() {
     // Without a model there is no telling whose database is open by now; the next session closes it.
     if (closed_ || !model_.hasValue()) return;
-    closeEDMModel(model_);
-    if (headerModel_.hasValue()) closeEDMModel(headerModel_);
-    closeEDMDatabase();
+    // Another owner of the model may have closed it, and another model may be open since.
+    if (getOpenEDMModel().id() == model_.id()) {
+        closeEDMModel(model_);
+        if (headerModel_.hasValue()) closeEDMModel(headerModel_);
+        closeEDMDatabase();
+    }
     closed_ = true;
     deleteEDMDatabase(getDatabaseFolder());
 }

@@ -103,7 +103,7 @@ public:
     // may have opened a model since: then there is nothing left to write, which is a failure too.
     void write(const IFCFileWriteOptions& options) const;
 
-    // Closes the model and deletes its database. A second call does nothing.
+    // Closes the model and deletes its database. Does nothing when this owner or another has closed it.
     void close();
 
     const EDMModel& getEDMModel() const { return model_; }

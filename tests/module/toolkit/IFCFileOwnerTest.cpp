@@ -57,9 +57,16 @@ TEST_F(IFCFileOwnerTest, ClosesAlthoughItsDatabaseStays) {
     file->close();
 }
 
-TEST_F(IFCFileOwnerTest, CantCloseTheModelOfTheNextOwner) {
+// An exporter closes the model that it made, and the host's filter the one that the exporter left open.
+TEST_F(IFCFileOwnerTest, ClosesItsOwnModelAlone) {
+    IFCFileOwner other;
+    other = *file;
+    file->close();
+    other.close();
+
+    file = IFCFileOwner::create(ifc2x3());
     const OwnerReturn<IFCFileOwner> next = IFCFileOwner::create(ifc2x3());
-    EXPECT_THROW(file->close(), InvalidOperationException);
+    file->close();
     EXPECT_TRUE(next->createInstance("IfcWall").hasValue());
 }
 

@@ -1,6 +1,15 @@
 #include "module/export/geometry/RecordSolids.h"
 
+#include "IFCProductWrapper.h"
+#include "host/base/Diagnostics.h"
+#include "host/document/model/ADocument.h"
+#include "module/common/ElementLabels.h"
+#include "module/common/ElementParameters.h"
+#include "module/common/GlobalId.h"
+#include "module/common/LocalPlacements.h"
 #include "module/export/geometry/ExtrudedSolids.h"
+#include "module/export/geometry/ShapeRepresentations.h"
+#include "module/export/session/PlacementFrame.h"
 
 Err createExtrudedSolidFromExtrusionData(ExportSession& session, const IFCExtrusionData& extrusion, IFCAnyHandle& solid) {
     Plane plane;
@@ -9,4 +18,27 @@ Err createExtrudedSolidFromExtrusionData(ExportSession& session, const IFCExtrus
     for (const CurveLoop& loop : extrusion.getLoops()) outlines.push_back(&loop);
     return createExtrudedSolidFromCurveLoop(session, outlines, plane, extrusion.getExtrusionDirection(),
                                             extrusion.getScaledExtrusionSize(), solid);
+}
+
+void exportRecordOpenings(ExportSession& session, const IFCAnyHandle& elementHandle, const Element& element,
+                          Arr<IFCExtrusionData>& records, const IFCAnyHandle& placement, IFCLevelInfo* storey,
+                          IFCProductWrapper& wrapper) {
+    if (!elementHandle.hasValue()) return;
+    IFCFileOwner& file = session.getFileOwner();
+    const PlacementFrame frame(session, placement);    // it may have moved with the body
+    for (int number = 1; !records.empty(); records.pop_back()) {
+        IFCAnyHandle solid;
+        if (createExtrudedSolidFromExtrusionData(session, records.back(), solid)) {
+            dbgWarn(DbgSeverity::Serious, "Bad opening in extrusion; not exporting.");
+            continue;
+        }
+        IFCAnyHandleOwner body;
+        createShapeRepresentation(session, element, element.getCategoryId(), ShapeKind::SweptSolid, session.get3DContextHandle("Body"), {solid}, body);
+        const IFCLabel name = getNameOverride(element, createElementNameLabel(session.getCurrentExporter(), number++));
+        const IFCAnyHandle opening = file.createOpeningElement(
+            generateIFCGuid(), session.getOwnerHistoryHandle(), name, {}, "Opening", copyLocalPlacement(file, placement),
+            file.createProductDefinitionShape({}, {}, {body.relinquish()}), createElementIdLabel(&element));
+        wrapper.addElement(opening, storey, nullptr, true);
+        relateOpening(session, elementHandle, opening);
+    }
 }

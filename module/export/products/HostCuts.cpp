@@ -66,6 +66,7 @@ bool goesThrough(const HostObj& host, const HostCut& cut) {
 
 std::vector<WrittenCut> readCuts(const HostObj& host) {
     std::vector<WrittenCut> written;
+    const bool isWall = dynamic_cast<const VWall*>(&host);    // floors and roofs keep what came as an opening
     for (const ElementId id : std::vector<ElementId>(host.getCutterIds())) {
         const auto* const cutter = dynamic_cast<const HostCutter*>(host.getDocument()->getElement(id));
         if (!cutter) continue;
@@ -73,8 +74,11 @@ std::vector<WrittenCut> readCuts(const HostObj& host) {
         if (step.kind == GeomStep::CutPair || step.kind == GeomStep::JoinToRoof) {
             WrittenCut clip{.kind = WrittenCut::Clip, .step = step};
             const Effect effect = judge(host, step, clip.planes);
-            if (effect == Effect::Clips) written.push_back(std::move(clip));
-            if (effect != Effect::Cuts) continue;
+            if (effect == Effect::Nothing) continue;
+            if (effect == Effect::Clips && isWall) {
+                written.push_back(std::move(clip));
+                continue;
+            }
         }
         for (HostCut& cut : host.getCutsBy(id)) {
             const WrittenCut::Kind kind = goesThrough(host, cut) ? WrittenCut::Opening : WrittenCut::Recess;

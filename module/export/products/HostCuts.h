@@ -8,7 +8,7 @@
 
 struct WrittenCut {
     enum Kind {
-        Clip,         // the host lies behind each of the planes
+        Clip,         // the host lies behind each of the planes; walls alone have these
         Opening,      // comes out on the other side
         Recess,       // doesn't
     };

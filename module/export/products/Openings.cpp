@@ -6,6 +6,7 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/VWall.h"
+#include "host/geometry/polygons/Polygon2d.h"
 #include "module/common/ElementLabels.h"
 #include "module/common/ElementParameters.h"
 #include "module/common/ExportTypes.h"
@@ -15,6 +16,7 @@
 #include "module/export/geometry/Bodies.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/Elevations.h"
+#include "module/export/products/Slabs.h"
 #include "module/export/session/PlacementFrame.h"
 #include "module/toolkit/EntityCache.h"
 
@@ -75,20 +77,66 @@ IFCLabel getOpeningName(const Element& host, const Element* cutter) {
     return getNameOverride(named, named.getName().empty() ? IFCLabel() : IFCLabel(named.getName()));
 }
 
+std::vector<UV> lookDownOn(const std::vector<XYZ>& points) {
+    std::vector<UV> plan;
+    for (const XYZ& p : points) plan.push_back({p.x, p.y});
+    return plan;
+}
+
+// The part that has a corner of the hole in it, or stands in it with a corner of its own.
 const HostPart* findPart(std::span<const HostPart> parts, const HostCut& hole) {
     if (parts.size() == 1) return &parts[0];
-    const XYZ middle = hole.loop ? hole.loop->getBBox().getCenter() : XYZ();
-    Outline box;
-    if (!hole.loop && hole.solid && hole.solid->computeBBoxes(box)) return nullptr;
-    const XYZ place = hole.loop ? middle : box.getCenter();
+    const std::vector<UV> corners = lookDownOn(hole.loop ? hole.loop->tessellate() : hole.solid->getFacets().points);
+    const auto holdsAny = [](const std::vector<UV>& outline, const std::vector<UV>& points) {
+        return std::ranges::any_of(points, [&](UV p) { return locatePoint(outline, p) == PointInPolygon::Inside; });
+    };
     for (const HostPart& part : parts) {
-        const Outline around = part.outline.getBBox();
-        if (place.x >= around.min.x && place.x <= around.max.x && place.y >= around.min.y && place.y <= around.max.y) return &part;
+        const std::vector<UV> outline = lookDownOn(part.outline.tessellate());
+        if (holdsAny(outline, corners) || (hole.loop && holdsAny(corners, outline))) return &part;
     }
     return nullptr;
 }
 
+bool isBetween(const HostCut& hole, const IFCRange& heights) {
+    Outline box;
+    if (hole.loop) box = hole.loop->getBBox();
+    else if (hole.solid->computeBBoxes(box)) return false;
+    return box.max.z > heights.start + kVertexTolerance && box.min.z < heights.end - kVertexTolerance;
+}
+
+// Holes that belong to the drawing of the host itself, and the notches of an elevation.
+std::vector<WrittenCut> readDrawnHoles(const HostObj& host) {
+    std::vector<CurveLoop> loops;
+    HostCut way;
+    ElevationParts elevation;
+    SlabExtrusion slab;
+    if (const auto* wall = dynamic_cast<const VWall*>(&host)) {
+        if (readElevation(*wall, elevation)) return {};    // then it isn't written as an extrusion, and its body has them
+        loops = std::move(elevation.openings);
+        way.direction = wall->getElevationPlane().getNorm();
+    } else if (readSlab(host, slab) == 0) {
+        for (std::vector<CurveLoop>& part : slab.parts) loops.insert(loops.end(), std::make_move_iterator(part.begin() + 1), std::make_move_iterator(part.end()));
+        way = {.direction = slab.direction, .isThrough = false, .depth = slab.length};
+    }
+    std::vector<WrittenCut> holes;
+    for (CurveLoop& loop : loops) {
+        WrittenCut& hole = holes.emplace_back(WrittenCut{.hole = way});
+        hole.hole.loop = std::move(loop);
+    }
+    return holes;
+}
+
 }  // namespace
+
+// By the door or window that was written before its wall, if any. Later ones find it in the session.
+static void fillOpening(ExportSession& session, ElementId cutter, const IFCAnyHandle& opening) {
+    OpeningRecords& records = session.openings;
+    if (const auto waiting = records.needed.find(cutter); waiting != records.needed.end()) {
+        if (existsInModel(waiting->second)) relateFilling(session, opening, waiting->second);
+        records.needed.erase(waiting);
+    }
+    records.made[cutter] = opening;
+}
 
 bool makesOwnOpening(const HostObj& host, const Element& cutter) {
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&cutter);
@@ -117,7 +165,7 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
     opening.handle = file.createOpeningElement(
         getOpeningId(session, cutter), session.getOwnerHistoryHandle(), getOpeningName(host, cutter), {},
         kind == WrittenCut::Recess ? "Recess" : "Opening", opening.placement,
-        file.createProductDefinitionShape({}, {}, {shape.relinquish()}), createElementIdLabel(cutter));
+        file.createProductDefinitionShape({}, {}, {shape.relinquish()}), createElementIdLabel(cutter ? cutter : &host));
     relateOpening(session, hostHandle, opening.handle);
     const Outline outline = hole.loop ? hole.loop->getBBox() : getBox(body.corners, {});
     opening.height = outline.max.z - outline.min.z;
@@ -125,24 +173,16 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
     return opening;
 }
 
-// Notches and holes that are drawn in the elevation of a wall.
-static void exportElevationOpenings(ExportSession& session, const VWall& wall, const IFCAnyHandle& handle, IFCProductWrapper& wrapper,
-                                    IFCLevelInfo* storey) {
-    ElevationParts elevation;
-    if (readElevation(wall, elevation)) return;    // then it isn't written as an extrusion, and its body has them
-    for (CurveLoop& loop : elevation.openings) {
-        const HostCut hole{.loop = std::move(loop), .direction = wall.getElevationPlane().getNorm()};
-        wrapper.addElement(createOpening(session, wall, handle, hole, WrittenCut::Opening, nullptr).handle, storey, nullptr, true);
-    }
-}
-
 void exportOpenings(ExportSession& session, const HostObj& host, std::span<const HostPart> parts, IFCProductWrapper& wrapper,
-                    IFCLevelInfo* storey) {
-    if (const auto* wall = dynamic_cast<const VWall*>(&host)) exportElevationOpenings(session, *wall, parts[0].handle, wrapper, storey);
-    for (const WrittenCut& cut : readCuts(host)) {
-        if (cut.kind == WrittenCut::Clip) continue;
+                    IFCLevelInfo* storey, const HostPiece* piece) {
+    std::vector<WrittenCut> cuts = readDrawnHoles(host);
+    for (WrittenCut& cut : readCuts(host))
+        if (cut.kind != WrittenCut::Clip) cuts.push_back(std::move(cut));
+    for (const WrittenCut& cut : cuts) {
         const Element* const cutter = host.getDocument()->getElement(cut.step.elementId);
-        if (cutter && makesOwnOpening(host, *cutter)) continue;
+        if (piece && !isBetween(cut.hole, piece->heights)) continue;
+        const bool isOnLevel = cutter && (!piece || cutter->getAssocLevelId() == piece->level);
+        if (isOnLevel && makesOwnOpening(host, *cutter)) continue;
         const HostPart* const part = findPart(parts, cut.hole);
         const WrittenOpening opening =
             part && part->handle.hasValue() ? createOpening(session, host, part->handle, cut.hole, cut.kind, cutter) : WrittenOpening();
@@ -151,11 +191,6 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
             continue;
         }
         wrapper.addElement(opening.handle, storey, nullptr, true);
-        OpeningRecords& records = session.openings;
-        if (const auto waiting = records.needed.find(cut.step.elementId); waiting != records.needed.end()) {
-            if (existsInModel(waiting->second)) relateFilling(session, opening.handle, waiting->second);
-            records.needed.erase(waiting);
-        }
-        records.made[cut.step.elementId] = opening.handle;
+        if (isOnLevel) fillOpening(session, cutter->getId(), opening.handle);
     }
 }

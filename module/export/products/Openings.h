@@ -9,6 +9,7 @@
 #include <span>
 
 #include "IFCAnyHandle.h"
+#include "IFCValueRecords.h"
 #include "module/export/products/HostCuts.h"
 
 class ExportSession;
@@ -21,9 +22,15 @@ struct HostPart {
     CurveLoop outline;
 };
 
-// All that are left after clipping. One that can't be made is left out, with a warning.
+// What is written of a host that goes through several storeys. A door makes its opening in the piece on its own level alone.
+struct HostPiece {
+    IFCRange heights;
+    ElementId level;
+};
+
+// All that are left after clipping. One that can't be made is left out, with a warning. Without a piece, the host is a whole.
 void exportOpenings(ExportSession& session, const HostObj& host, std::span<const HostPart> parts, IFCProductWrapper& wrapper,
-                    IFCLevelInfo* storey);
+                    IFCLevelInfo* storey, const HostPiece* piece = nullptr);
 
 // One hole, placed in its host at the hole's lower corner, with the relation to the host. `cutter` may be null.
 // An empty handle when there is nothing to take away.

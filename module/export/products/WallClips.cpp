@@ -37,7 +37,7 @@ static void addRecord(const VWall& wall, const HostCut& hole, double scale, Arr<
     if (record.isDataValid()) openings.push_back(std::move(record));
 }
 
-Err clipWall(ExportSession& session, const VWall& wall, const HeightRange* range, IFCAnyHandle& body, Arr<IFCExtrusionData>& openings) {
+Err clipWall(ExportSession& session, const VWall& wall, const IFCRange* range, IFCAnyHandle& body, Arr<IFCExtrusionData>& openings) {
     ElevationParts elevation;
     if (Err err = readElevation(wall, elevation)) return err;
     IFCAnyHandle clipped = body;
@@ -48,7 +48,7 @@ Err clipWall(ExportSession& session, const VWall& wall, const HeightRange* range
         for (const Plane& plane : cut.planes) clip(plane);
         if (cut.step.kind == GeomStep::CutPair && cut.kind != WrittenCut::Clip) addRecord(wall, cut.hole, session.getLinearScale(), found);
     }
-    if (range) clip(Plane({0, 0, -1}, {0, 0, range->bottom}));
+    if (range) clip(Plane({0, 0, -1}, {0, 0, range->start}));
     if (!clipped.hasValue()) return 1;
     body = clipped;
     openings.insert(openings.end(), found.begin(), found.end());

@@ -78,9 +78,8 @@ IFCAnyHandle ExporterIFCUtils::addClippingsToBaseExtrusion(ExporterIFC& exporter
     requireArgument(wall, "wall");
     requireArgument(cutPairOpenings, "pCutPairOpenings");
     cutPairOpenings->clear();
-    const HeightRange heights = range ? HeightRange{range->start, range->end} : HeightRange{};
     IFCAnyHandle body = baseExtrusion;
-    return clipWall(exporterIFC.getSession(), *wall, range ? &heights : nullptr, body, *cutPairOpenings) ? IFCAnyHandle() : body;
+    return clipWall(exporterIFC.getSession(), *wall, range, body, *cutPairOpenings) ? IFCAnyHandle() : body;
 }
 
 bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange* range) {
@@ -102,10 +101,21 @@ ArrReturn<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWall*
     return connected;
 }
 
+ArrReturn<FamilyInstance*> ExporterIFCUtils::getAttachedColumns(const VWall* wall) {
+    requireArgument(wall, "pWallElem");
+    return {};
+}
+
+const GRep* ExporterIFCUtils::getGeometryFromInplaceWall(const FamilyInstance* instance) {
+    requireArgument(instance, "pFamInstWallElem");
+    return nullptr;
+}
+
 void ExporterIFCUtils::addOpeningsToElement(ExporterIFC& exporterIFC, const IFCAnyHandle& elementHandle, const Element* element,
-                                            IFCAPIPlacementSetter& setter, IFCAPIProductWrapper& wrapper) {
+                                            IFCAPIPlacementSetter& setter, IFCAPIProductWrapper& wrapper, const IFCRange* range) {
     requireArgument(element, "element");
     const auto* const host = dynamic_cast<const HostObj*>(element);
-    const HostPart part{elementHandle, {}};
-    if (host) exportOpenings(exporterIFC.getSession(), *host, {&part, 1}, wrapper, setter.getLevelInfo());
+    const HostPart part{.handle = elementHandle};
+    const HostPiece piece{range ? *range : IFCRange(), setter.getLevelId()};
+    if (host) exportOpenings(exporterIFC.getSession(), *host, {&part, 1}, wrapper, setter.getLevelInfo(), range ? &piece : nullptr);
 }

@@ -10,6 +10,7 @@
 #include "ImporterIFC.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
+#include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/WallGroove.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/NamedAttributes.h"
@@ -42,6 +43,16 @@ protected:
         return *makeNewWall(document, std::move(line), type.getId(), level.getId(), height * kFeet);
     }
     VWall& addWall(double length, double height) { return addWall(std::make_unique<GLine>(XYZ(), kX * length * kFeet), height); }
+
+    // Over half of a wall of 6 m, from one end up to its middle.
+    Slab& addRoof(double side, double eaves, double ridge) {
+        const double low = std::min(side, 3.), high = std::max(side, 3.);
+        const CurveLoop outline = CurveLoop::polygon({XYZ(low, -1, 0) * kFeet, XYZ(high, -1, 0) * kFeet, XYZ(high, 1, 0) * kFeet, XYZ(low, 1, 0) * kFeet});
+        Sketch* const sketch = createSketchForCurveLoops(document, {&outline, 1});
+        addGCurveToSketchAsCurveElem(GLine(kX * side * kFeet, kX * 3 * kFeet), *sketch)
+            ->setUserData(std::make_unique<SlopeCurveData>(eaves * kFeet, ridge * kFeet));
+        return document.add(std::make_unique<ProfileRoof>(roofType.getId(), sketch->getId(), level.getId()));
+    }
 
     void cut(VWall& wall, std::initializer_list<XYZ> profile, const XYZ& way, double depth) {
         std::vector<XYZ> points;
@@ -102,6 +113,7 @@ protected:
     ImporterIFC importer;    // of the same model
     Level& level = document.add(std::make_unique<Level>("Ground floor", 0));
     BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet));
+    RoofAttributes& roofType = document.add(std::make_unique<RoofAttributes>(0.2 * kFeet));
 };
 
 TEST_F(WrittenWalls, EndUnderRoofsAndGables) {
@@ -111,7 +123,9 @@ TEST_F(WrittenWalls, EndUnderRoofsAndGables) {
     VWall& drawn = addWall(6, 5);
     const CurveLoop gable = CurveLoop::polygon({XYZ() * kFeet, kX * 6 * kFeet, XYZ(6, 0, eaves) * kFeet, XYZ(3, 0, ridge) * kFeet, XYZ(0, 0, eaves) * kFeet});
     ASSERT_EQ(updateWallFromCurveLoops(document, {&gable, 1}, drawn), 0);
-    for (VWall* wall : {&cutOff, &drawn}) {
+    VWall& attached = addWall(6, 5);
+    for (const double side : {0., 6.}) ASSERT_EQ(attached.attachTo(addRoof(side, eaves, ridge).getId(), true), 0);
+    for (VWall* wall : {&cutOff, &drawn, &attached}) {
         const WrittenWall written = write(*wall);
         EXPECT_NEAR(written.volume, 5.641, 5e-4);
         EXPECT_NEAR(written.top, 4, 1e-6);

@@ -1,0 +1,220 @@
+// Walls, floors and roofs that were written without their holes, less the openings that were written for them.
+#include "ExporterIFCUtils.h"
+#include "IFCDoorWindowInfo.h"
+#include "IFCPlacementSetter.h"
+#include "IFCProductWrapper.h"
+#include "IFCTmpTrfSetter.h"
+#include "IFCTransaction.h"
+#include "ImporterIFC.h"
+#include "host/document/display/GGroup.h"
+#include "host/elements/shells/Slabs.h"
+#include "host/geometry/solids/Solids.h"
+#include "module/common/LocalPlacements.h"
+#include "module/common/NamedAttributes.h"
+#include "module/export/geometry/RecordSolids.h"
+#include "module/export/session/PlacementFrame.h"
+#include "module/import/shapes/RepresentationReader.h"
+#include "module/toolkit/IFCInverseManager.h"
+#include "tests/host/elements/components/Samples.h"
+#include "tests/module/export/session/OpenExport.h"
+
+namespace {
+
+constexpr double kFeet = 1 / 0.3048;    // a metre
+constexpr XYZ kUp{0, 0, 1};
+
+CurveLoop rectangle(double x, double y, double width, double depth) {
+    const XYZ at = XYZ(x, y, 0) * kFeet, along(width * kFeet, 0, 0), across(0, depth * kFeet, 0);
+    return CurveLoop::polygon({at, at + along, at + along + across, at + across});
+}
+
+class WrittenOpenings : public OpenExport {
+protected:
+    WrittenOpenings() {
+        importer.getFileOwner() = file;
+        importer.setLengthScale(kFeet);
+        importer.setAngleScale(kPi / 180);
+        session.building = file.createInstance("IfcBuilding");
+        setObjectPlacement(session.building, createLocalPlacementFromVecs(file, {}));
+        const XYZ origin(0, 0, 3);
+        session.storeys.add(upper.getId(), {});
+        IFCLevelInfo& storey = *session.storeys.find(upper.getId());
+        storey.placement = createLocalPlacementFromVecs(file, {}, &origin);
+        storey.elevation = 3 * kFeet;
+    }
+
+    // 0.2 m thick, and rising by 30 degrees along the x axis.
+    ProfileRoof& addRoof(const std::vector<CurveLoop>& outlines) {
+        Sketch* const sketch = createSketchForCurveLoops(document, outlines);
+        const GLine arrow(XYZ(), XYZ(4 * kFeet, 0, 0));
+        addGCurveToSketchAsCurveElem(arrow, *sketch)->setUserData(std::make_unique<SlopeCurveData>(0, 4 * kFeet * std::tan(kPi / 6)));
+        ProfileRoof& roof = document.add(std::make_unique<ProfileRoof>(roofType.getId(), sketch->getId(), upper.getId()));
+        sketch->setUserId(roof.getId());
+        return roof;
+    }
+
+    IFCAnyHandle createWall(const IFCAnyHandle& placement, const IFCAnyHandle& body) {
+        return file.createWallStandardCase({}, {}, {}, {}, {}, placement, {}, file.createProductDefinitionShape(
+            {}, {}, {file.createShapeRepresentation({}, "Body", "SweptSolid", {body})}));
+    }
+
+    // In feet, where it stands.
+    Geometry readShape(const IFCAnyHandle& product) {
+        Arr<IFCAnyHandle> representations;
+        getRepresentation(product).get("Representations", representations);
+        GGroup group;
+        EXPECT_EQ(processIFCRepresentationItem(*getItems(representations.at(0)).begin(), importer, {.group = &group}), 0);
+        Geometry solid;
+        if (group.numSubNodes() == 1) solid = *dynamic_cast<const Geometry*>(group.getSubNode(0));
+        EXPECT_EQ(solid.transform(getPlaceInDocument(session, getObjectPlacement(product))), 0);
+        return solid;
+    }
+
+    // In cubic metres, and how high it reaches above the ground, in metres.
+    struct Rest { double volume = 0, bottom = 0, top = 0; std::size_t openings = 0; };
+    Rest readRest(const IFCAnyHandle& product) {
+        Geometry solid = readShape(product);
+        crs::Set<IFCAnyHandle> relations;
+        getIFCInverseManager().getInverse(product, "HasOpenings", relations);
+        for (const IFCAnyHandle& relation : relations)
+            EXPECT_EQ(booleanSolidsCopySecondOperand(solid, readShape(relation.get("RelatedOpeningElement")), BooleanType::Difference), 0);
+        Outline box;
+        EXPECT_EQ(solid.computeBBoxes(box), 0);
+        return {solid.getVolume() / std::pow(kFeet, 3), box.min.z / kFeet, box.max.z / kFeet, relations.size()};
+    }
+
+    IFCTransaction transaction{file};
+    ImporterIFC importer;    // of the same model
+    Level& upper = document.add(std::make_unique<Level>("Upper", 3 * kFeet));
+    RoofAttributes& roofType = document.add(std::make_unique<RoofAttributes>(0.2 * kFeet));
+};
+
+// 4 by 3 m in plan, with a hole of 1 by 1 that is drawn with the roof or cut into it.
+TEST_F(WrittenOpenings, OfSlopedSlabs) {
+    ProfileRoof& drawn = addRoof({rectangle(0, 0, 4, 3), rectangle(1, 1, 1, 1)});
+    ProfileRoof& cut = addRoof({rectangle(0, 0, 4, 3)});
+    const CurveLoop skylight = rectangle(1, 1, 1, 1);
+    ASSERT_TRUE(Opening::create(document, createSketchForCurveLoops(document, {&skylight, 1})->getId(), cut.getId()));
+    for (ProfileRoof* roof : {&drawn, &cut}) {
+        const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+        const auto setter = IFCAPIPlacementSetter::create(&exporter, roof);
+        const auto frame = IFCAPITmpTrfSetter::create();
+        Arr<IFCAnyHandle> placements, shapes;
+        Arr<CurveLoop> outlines;
+        Arr<IFCExportBodyParams> measures;
+        ASSERT_TRUE(ExporterIFCUtils::exportSlabAsExtrusion(exporter, roof, frame.get(), setter->getPlacement(), &placements, &shapes, &outlines, &measures));
+        ASSERT_EQ(shapes.size(), 1u);
+        EXPECT_NEAR(measures[0].getScaledArea(), 12 / std::cos(kPi / 6), 1e-6);
+        EXPECT_NEAR(measures[0].getScaledLength(), 0.2, 1e-6);
+        const IFCAnyHandle slab = file.createSlab({}, {}, {}, {}, {}, placements[0], {}, "ROOF", shapes[0]);
+        ExporterIFCUtils::exportExtrudedSlabOpenings(exporter, roof, *setter, {slab}, outlines, wrapper.get());
+        const Rest rest = readRest(slab);
+        EXPECT_EQ(rest.openings, 1u);
+        EXPECT_NEAR(rest.volume, 11 * 0.2 / std::cos(kPi / 6), 1e-4);    // 2.540
+        EXPECT_NEAR(rest.bottom, 3, 1e-5);
+        EXPECT_NEAR(rest.top, 3 + 4 * std::tan(kPi / 6) + 0.2 / std::cos(kPi / 6), 1e-5);
+    }
+}
+
+TEST_F(WrittenOpenings, OfRoofsInSeveralParts) {
+    ProfileRoof& roof = addRoof({rectangle(0, 0, 4, 3), rectangle(0, 5, 4, 3)});
+    const CurveLoop skylight = rectangle(1, 6, 1, 1);
+    ASSERT_TRUE(Opening::create(document, createSketchForCurveLoops(document, {&skylight, 1})->getId(), roof.getId()));
+    const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+    const IFCAnyHandle whole = ExporterIFCUtils::exportRoofAsContainer(exporter, "Shed Roof", &roof, wrapper.get());
+    ASSERT_TRUE(whole.isType(IFCEntityType::IfcRoof));
+    EXPECT_FALSE(getRepresentation(whole).hasValue());
+    std::vector<double> volumes;
+    for (const IFCAnyHandle& part : wrapper->getElements())
+        if (part.isType(IFCEntityType::IfcSlab)) volumes.push_back(readRest(part).volume);
+    EXPECT_THAT(volumes, ::testing::UnorderedElementsAre(::testing::DoubleNear(2.7713, 1e-4), ::testing::DoubleNear(2.5403, 1e-4)));
+
+    Floor& floor = document.add(std::make_unique<Floor>(roofType.getId(), roof.getSketchId(), upper.getId()));
+    EXPECT_FALSE(ExporterIFCUtils::exportRoofAsContainer(exporter, "", &floor, wrapper.get()).hasValue());
+}
+
+// A quarter circle of 3 m, 0.3 m thick and 3 m high, with an opening of 1.2 by 2.1 m in its middle.
+TEST_F(WrittenOpenings, GoThroughCurvedWalls) {
+    BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet));
+    VWall& wall = *makeNewWall(document, std::make_unique<GArc>(XYZ(0, 0, 3 * kFeet), 3 * kFeet, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2), type.getId(), upper.getId(), 3 * kFeet);
+    const XYZ out = XYZ(1, 1, 0) / std::sqrt(2.), along = vecCross(kUp, out), at = (out * 3 + kUp * 3.5) * kFeet, side = along * 0.6 * kFeet, rise = kUp * 2.1 * kFeet;
+    const CurveLoop hole = CurveLoop::polygon({at - side, at + side, at + side + rise, at - side + rise});
+    ASSERT_TRUE(Opening::create(document, createSketchForCurveLoops(document, {&hole, 1})->getId(), wall.getId()));
+
+    const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+    const auto setter = IFCAPIPlacementSetter::create(&exporter, &wall);
+    const CurveLoop outline = ExporterIFCUtils::getLoopsFromTopBottomFace(&wall).at(0);
+    const IFCAnyHandle body = file.createExtrudedSolidFromCurveLoop(exporter, &wall, wall.getCategoryId(), {&outline}, Plane(kUp, {0, 0, 3 * kFeet}), kUp, 3);
+    const IFCAnyHandle handle = createWall(setter->getPlacement(), body);
+    ExporterIFCUtils::addOpeningsToElement(exporter, handle, &wall, *setter, *wrapper);
+    const Rest rest = readRest(handle);
+    EXPECT_EQ(rest.openings, 1u);
+    EXPECT_NEAR(rest.volume, 3.480, 1e-3);
+}
+
+// 6 by 0.3 m and 6 m high, in a piece for each storey, with a window of 1 by 2 m that reaches into both.
+TEST_F(WrittenOpenings, OfWallsThroughSeveralStoreys) {
+    BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet));
+    const ElementId ground = document.add(std::make_unique<Level>("Ground", 0)).getId();
+    session.storeys.add(ground, {});
+    session.storeys.find(ground)->placement = createLocalPlacementFromVecs(file, {});
+    VWall& wall = *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(6 * kFeet, 0, 0)), type.getId(), ground, 6 * kFeet);
+    const FamilySymbol& symbol = addInsert(document, OST_Windows, 1 * kFeet, 2 * kFeet);
+    FamilyInstance& window = FamilyInstance::create(document, symbol, Trf::translation(XYZ(3, 0, 2) * kFeet), ground);
+    ASSERT_EQ(window.setHostId(wall.getId()), 0);
+
+    const CurveLoop outline = ExporterIFCUtils::getLoopsFromTopBottomFace(&wall).at(0);
+    std::vector<IFCAnyHandle> pieces;
+    for (const ElementId level : {ground, upper.getId()}) {
+        const double bottom = level == ground ? 0 : 3 * kFeet;
+        const IFCRange range{bottom, bottom + 3 * kFeet};
+        const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+        const auto setter = IFCAPIPlacementSetter::create(&exporter, &wall, nullptr, nullptr, level);
+        const IFCAnyHandle body = file.createExtrudedSolidFromCurveLoop(exporter, &wall, wall.getCategoryId(), {&outline}, Plane(kUp, {0, 0, bottom}), kUp, 3);
+        pieces.push_back(createWall(setter->getPlacement(), body));
+        wrapper->addElement(pieces.back(), nullptr, nullptr, false);
+        EXPECT_TRUE(ExporterIFCUtils::exportHostObject(exporter, &wall, wrapper.get(), level, IFCLayerSetDirection::Axis2));
+        ExporterIFCUtils::addOpeningsToElement(exporter, pieces.back(), &wall, *setter, *wrapper, &range);
+    }
+    ElementId level;
+    const IFCDoorWindowInfo info = IFCDoorWindowInfo::createWindowInfo(exporter, &window, &symbol, &wall, level, window.getTrf());
+    EXPECT_TRUE(info.getOpeningHandle().hasValue());
+    for (const IFCAnyHandle& piece : pieces) {
+        const Rest rest = readRest(piece);
+        EXPECT_EQ(rest.openings, 1u);
+        EXPECT_NEAR(rest.volume, 5.1, 1e-5);
+    }
+}
+
+// Those that were found in the shape of an element, which may have moved its placement meanwhile.
+TEST_F(WrittenOpenings, ComeFromRecords) {
+    ProfileRoof& thing = addRoof({rectangle(0, 0, 4, 3)});
+    const XYZ moved(1, 2, 3);
+    const IFCAnyHandle placement = createLocalPlacementFromVecs(file, {}, &moved);
+    const IFCAnyHandle product = file.createSlab({}, {}, {}, {}, {}, placement, {}, "FLOOR", {});
+    const auto hole = [](double width) {
+        IFCExtrusionData record;
+        const CurveLoop loop = rectangle(5, 5, width, 1);
+        record.addLoop(&loop);
+        record.setExtrusionDirection(kUp);
+        record.setScaledExtrusionSize(0.5);
+        return record;
+    };
+    Arr<IFCExtrusionData> records{hole(1), IFCExtrusionData(), hole(2)};
+    const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+    exportRecordOpenings(session, product, thing, records, placement, nullptr, *wrapper);
+    EXPECT_TRUE(records.empty());
+    std::vector<double> volumes;
+    for (const IFCAnyHandle& opening : wrapper->getElements()) {
+        const Geometry solid = readShape(opening);
+        Outline box;
+        ASSERT_EQ(solid.computeBBoxes(box), 0);
+        EXPECT_NEAR(box.min.x, 5 * kFeet, 1e-6);
+        EXPECT_NEAR(box.min.z, 0, 1e-6);
+        volumes.push_back(std::round(solid.getVolume() / std::pow(kFeet, 3) * 1e6) / 1e6);
+    }
+    EXPECT_THAT(volumes, ::testing::ElementsAre(1, 0.5));    // the last one first
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::ElementsAre("Bad opening in extrusion; not exporting."));
+}
+
+}  // namespace

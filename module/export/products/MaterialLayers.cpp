@@ -21,14 +21,16 @@ bool isFinish(MaterialFunctionAssignment function) {
 // Membranes have no width, and a file no layers without one.
 bool isWritten(const CompoundStructureLayer& layer) { return layer.width >= 1e-9; }
 
+IFCAnyHandle getMaterial(ExportSession& session, const HostObj& host, const CompoundStructureLayer& layer) {
+    return getOrCreateMaterialName(session, layer.materialId.isValid() ? layer.materialId : getCategoryMaterialId(host));
+}
+
 IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const HostObjAttr& type) {
     IFCFileOwner& file = session.getFileOwner();
-    const ElementId ownMaterial = getCategoryMaterialId(host);
     Arr<IFCAnyHandle> layers;
     for (const CompoundStructureLayer& layer : type.getCompoundStructure().getLayers()) {
         if (!isWritten(layer)) continue;
-        const ElementId material = layer.materialId.isValid() ? layer.materialId : ownMaterial;
-        layers.push_back(file.createMaterialLayer(getOrCreateMaterialName(session, material), layer.width * session.getLinearScale()));
+        layers.push_back(file.createMaterialLayer(getMaterial(session, host, layer), layer.width * session.getLinearScale()));
     }
     if (layers.empty()) return {};
     return file.createMaterialLayerSet(layers, createTypeNameLabel(session.getCurrentExporter(), -1));
@@ -57,7 +59,7 @@ Err exportMaterialLayers(ExportSession& session, const HostObj& host, const IFCA
         wrapper->clearFinishMaterials();
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
             if (isWritten(layer) && isFinish(layer.function))
-                wrapper->addFinishMaterial(getOptionalNameLabel(getOrCreateMaterialName(session, layer.materialId)));
+                wrapper->addFinishMaterial(getOptionalNameLabel(getMaterial(session, host, layer)));
     }
     IFCAnyHandle& layers = session.relations.layerSets[type->getId()];
     if (!existsInModel(layers)) layers = createLayerSet(session, host, *type);

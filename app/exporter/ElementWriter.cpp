@@ -20,6 +20,7 @@
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
@@ -65,6 +66,7 @@ bool ElementWriter::write(const Element& element) {
         const bool isInsert = kind.name.compareNoCase("IfcDoor") == 0 || kind.name.compareNoCase("IfcWindow") == 0;
         if (room) product = writeRoom(*room, scope);
         else if (const auto* wall = dynamic_cast<const VWall*>(&element)) product = writeWall(*wall, scope);
+        else if (const auto* slab = dynamic_cast<const Slab*>(&element)) product = writeSlab(*slab, kind, scope);
         else if (const auto* note = dynamic_cast<const TextNote*>(&element)) product = writeText(*note, scope);
         else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
         if (!product.hasValue() && !room && !element.isElementViewSpecific()) product = writeAnything(element, kind, scope);
@@ -179,6 +181,29 @@ IFCAnyHandle ElementWriter::writeWall(const VWall& wall, Scope& scope) {
     ExporterIFCUtils::addOpeningsToElement(session_, handle, &wall, *scope.setter, *scope.wrapper);
     transaction.commit();
     return handle;
+}
+
+// A plain extrusion, too, with openings for its holes. A slab in several parts stays one element: it is written like anything else.
+// Only a roof that was drawn here is taken apart; one that came from a file has been a single slab there.
+IFCAnyHandle ElementWriter::writeSlab(const Slab& slab, const ElementClass& kind, Scope& scope) {
+    if (kind.name.compareNoCase("IfcRoof") == 0 && getStoredId(slab, IFC_GUID).empty())
+        return ExporterIFCUtils::exportRoofAsContainer(session_, kind.predefinedType, &slab, scope.wrapper.get());
+    IFCTransaction transaction(session_.getFileOwner());
+    const auto frame = IFCAPITmpTrfSetter::create();
+    Arr<IFCAnyHandle> placements, shapes;
+    Arr<CurveLoop> outlines;
+    Arr<IFCExportBodyParams> measures;
+    const bool isWritten = ExporterIFCUtils::exportSlabAsExtrusion(session_, &slab, frame.get(), scope.setter->getPlacement(), &placements, &shapes, &outlines, &measures);
+    if (!isWritten || shapes.size() != 1) return {};
+    ProductAttributes attributes = getAttributes(slab);
+    attributes.placement = placements[0];
+    attributes.representation = shapes[0];
+    const IFCAnyHandle product = createProduct(session_, kind, attributes);
+    scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), &measures[0], true);
+    ExporterIFCUtils::exportHostObject(session_, &slab, scope.wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
+    ExporterIFCUtils::exportExtrudedSlabOpenings(session_, &slab, *scope.setter, {product}, outlines, scope.wrapper.get());
+    transaction.commit();
+    return product;
 }
 
 IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope) {

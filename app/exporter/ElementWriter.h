@@ -10,6 +10,7 @@ class FamilyInstance;
 class IFCAPIPlacementSetter;
 class IFCAPIProductWrapper;
 class RoomElem;
+class Slab;
 class TextNote;
 class VWall;
 
@@ -28,6 +29,7 @@ private:
     struct Scope;
     IFCAnyHandle writeRoom(const RoomElem& room, Scope& scope);
     IFCAnyHandle writeWall(const VWall& wall, Scope& scope);
+    IFCAnyHandle writeSlab(const Slab& slab, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeText(const TextNote& note, Scope& scope);
     IFCAnyHandle writeAnything(const Element& element, const ElementClass& kind, Scope& scope);

@@ -12,6 +12,7 @@
 #include "module/export/products/MaterialLayers.h"
 #include "module/export/products/Openings.h"
 #include "module/export/products/Slabs.h"
+#include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {

@@ -29,10 +29,11 @@
 
 // What lasts as long as the writing of one element.
 struct ElementWriter::Scope {
-    Scope(ExporterIFC& session, const Element& element)
+    // What shows a shared shape is placed where that goes.
+    Scope(ExporterIFC& session, const Element& element, const Trf* symbolTrf = nullptr)
         : transaction(session.getFileOwner()), session(session), wrapper(IFCAPIProductWrapper::create(&session, true)) {
         session.pushExportState(&element, element.getGRep());
-        setter = IFCAPIPlacementSetter::create(&session, &element);
+        setter = IFCAPIPlacementSetter::create(&session, &element, symbolTrf, nullptr, {});
     }
     ~Scope() {
         setter.reset();
@@ -43,6 +44,7 @@ struct ElementWriter::Scope {
     ExporterIFC& session;
     OwnerReturn<IFCAPIProductWrapper> wrapper;
     OwnerReturn<IFCAPIPlacementSetter> setter;
+    IFCAnyHandle map;    // of a shape that others have, too
 };
 
 bool ElementWriter::canWrite(const Element& element) {
@@ -56,9 +58,13 @@ ProductAttributes ElementWriter::getAttributes(const Element& element) const {
 bool ElementWriter::write(const Element& element) {
     const GRep* const graphics = element.getGRep();
     const auto* const room = dynamic_cast<const RoomElem*>(&element);
-    if (!graphics && !room) return true;    // there is nothing to see
+    if (!graphics && !room && !element.isElementViewSpecific()) return true;    // there is nothing to see
     if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) return addShapeTo(place, element);
-    Scope scope(session_, element);
+    const FamilyInstance* const sharing = getIfShapeIsShared(element);
+    const IFCAnyHandle map = sharing ? findOrCreateMap(*sharing) : IFCAnyHandle();    // in a frame of its own
+    const Trf place = sharing ? sharing->getTrf() : Trf();
+    Scope scope(session_, element, map.hasValue() ? &place : nullptr);
+    scope.map = map;
     const ElementClass kind = findElementClass(element, session_);
     IFCAnyHandle product;
     try {
@@ -113,6 +119,7 @@ bool ElementWriter::addShapeTo(const IFCAnyHandle& place, const Element& element
     frame->initialize(session_, Trf::translation({0, 0, -height}));
     const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &element, element.getGRep(), &measures);
     if (!body.hasValue()) return false;
+    if (!element.getName().empty()) place.set("Name", getElementName(element));
     if (dynamic_cast<const SiteSurface*>(&element)) body.set("RepresentationIdentifier", IFCLabel("Facetation"));
     const IFCAnyHandle shape = place.get("Representation");
     Arr<IFCAnyHandle> representations;
@@ -235,14 +242,45 @@ IFCAnyHandle ElementWriter::writeText(const TextNote& note, Scope& scope) {
     return text;
 }
 
+// --- shared shapes ---------------------------------------------------------------------------------------------------------
+
+// Placements can't mirror, and what was stretched is like no other.
+const FamilyInstance* ElementWriter::getIfShapeIsShared(const Element& element) const {
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
+    const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
+    const bool isShared = symbol && symbol->getSymbolFamily() && !symbol->getSymbolFamily()->isInPlace();
+    return isShared && !instance->hasOwnGeometry() && instance->getTrf().determinant() > 0 ? instance : nullptr;
+}
+
+IFCAnyHandle ElementWriter::findOrCreateMap(const FamilyInstance& instance) {
+    const FamilySymbol& symbol = *instance.getComputedSymbol();
+    const auto [known, isNew] = maps_.try_emplace(symbol.getId());
+    const GRep* const graphics = isNew ? symbol.getGRep() : nullptr;
+    if (!graphics) return known->second;
+    IFCFileOwner& file = session_.getFileOwner();
+    session_.pushExportState(&symbol, graphics);
+    IFCExportBodyParams measures;
+    const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &instance, graphics, &measures);
+    session_.popExportState();
+    if (body.hasValue()) known->second = file.createRepresentationMap(file.createAxis2Placement3D(), body);
+    return known->second;
+}
+
+IFCAnyHandle ElementWriter::createMappedShape(const IFCAnyHandle& map) {
+    IFCFileOwner& file = session_.getFileOwner();
+    const IFCAnyHandle target = file.createCartesianTransformationOperator3D({}, {}, file.createCartesianPoint(XYZ()), IFCMeasureValue::create(1), {});
+    return file.createShapeRepresentation(session_.get3DContextHandle("Body"), "Body", "MappedRepresentation", {file.createMappedItem(map, target)});
+}
+
 // Whatever it is: all that is seen of it, in one shape.
 IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementClass& kind, Scope& scope) {
     IFCFileOwner& file = session_.getFileOwner();
     IFCExportBodyParams measures(scope.setter->getPlacement());
     ProductAttributes attributes = getAttributes(element);
-    if (const GRep* const graphics = element.getGRep())
-        if (const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &element, graphics, &measures); body.hasValue())
-            attributes.representation = file.createProductDefinitionShape({}, {}, {body});
+    IFCAnyHandle body;
+    if (scope.map.hasValue()) body = createMappedShape(scope.map);
+    else if (const GRep* const graphics = element.getGRep()) body = ExporterIFCUtils::createBodyRepresentation(session_, &element, graphics, &measures);
+    if (body.hasValue()) attributes.representation = file.createProductDefinitionShape({}, {}, {body});
     attributes.placement = measures.getLocalPlacement();
     // A standard wall has layers and an extrusion.
     const ElementClass plain{kind.name.compareNoCase("IfcWallStandardCase") ? kind.name : AString("IfcWall"), kind.predefinedType};

@@ -36,6 +36,9 @@ private:
     ProductAttributes getAttributes(const Element& element) const;
     IFCAnyHandle findPlaceShownBy(const Element& element) const;
     bool addShapeTo(const IFCAnyHandle& place, const Element& element);
+    const FamilyInstance* getIfShapeIsShared(const Element& element) const;    // null for others
+    IFCAnyHandle findOrCreateMap(const FamilyInstance& instance);
+    IFCAnyHandle createMappedShape(const IFCAnyHandle& map);
     void addMaterials(const Element& element, const IFCAnyHandle& product);
 
     ADocument& document_;
@@ -43,4 +46,5 @@ private:
     ImportedProperties properties_;
     TypeObjects types_;
     std::map<ElementId, IFCAnyHandle> written_;
+    std::map<ElementId, IFCAnyHandle> maps_;    // by symbol
 };

@@ -109,7 +109,7 @@ CheckedFile::CheckedFile(const std::string& path) {
     if (readFile(path, log, read_)) throw std::runtime_error(path + " can't be read. " + log.lastError());
     std::istringstream lines(log.text());
     for (std::string line; std::getline(lines, line);)
-        if (!line.empty()) faults.push_back(line);
+        if (!line.empty() && line.find(" instances of ") == line.npos) faults.push_back(line);    // that's how many there are
 }
 
 std::vector<Entity> CheckedFile::all() const { return all(""); }

@@ -33,6 +33,7 @@ Err CurveElementCreator::createInternal(ElementCreatorSet& set, ADocument& docum
     setElementId(element.getId());
     element.setAssocLevelId(level);
     element.setGStyleId(curve_->getGStyleId());
+    if (category_.isValid()) element.setCategoryId(category_);
     if (isDrawing) element.setOwnerDBView(drawing.view);
     return 0;
 }

@@ -23,6 +23,8 @@ public:
     void setSketchPlaneCreatorId(ElementCreatorId plane) { sketchPlane_ = plane; }
     // A graphics style of the document.
     void setLineStyleId(ElementId style) { curve_->setGStyleId(style); }
+    // That of lines unless it is set.
+    void setCategoryId(ElementId category) { category_ = category; }
 
     CreationPass getPass() const override { return CreationPass::Curves; }
     bool isValid() const override;    // not for curves without length or end
@@ -33,6 +35,7 @@ private:
 
     std::unique_ptr<GCurve> curve_;
     Place place_;
+    ElementId category_;
     ElementCreatorId level_ = defaultLevelCreatorId, sketchPlane_ = invalidCreatorId;
 };
 

@@ -14,6 +14,7 @@
 #include "module/import/creation/NewElements.h"
 #include "module/import/creation/RoomElementCreator.h"
 #include "module/import/openings/CutAway.h"
+#include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 
 ElementCreator::~ElementCreator() = default;
@@ -170,9 +171,10 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     return 0;
 }
 
-static void makeCurveElementCreatorFromGCurve(const GCurve& curve, ElementCreatorId level, ElementCreatorSet& set) {
+static void makeCurveElementCreatorFromGCurve(const GCurve& curve, ElementCreatorId level, ElementId category, ElementCreatorSet& set) {
     auto creator = std::make_unique<CurveElementCreator>(curve, CurveElementCreator::Place::Model);
     creator->setLevelCreatorId(level);
+    creator->setCategoryId(category);
     if (DebugSwitches::ExtraIFCChecks.isSet() && set.findEqualCreator(*creator) != invalidCreatorId)
         dbgWarn("IFC: found duplicate curve in makeCurveElementCreatorFromGCurve.");
     set.addCreator(newCreatorId, std::move(creator));
@@ -185,8 +187,10 @@ void ElementCreatorSet::addBoundaryCurves() {
         const double bottom = wall->getBody().baseElevation, top = bottom + wall->getBody().height;
         for (auto& [level, boundaries] : boundaries_) boundaries.addWall(wall->getFootprint(), bottom, top);
     }
+    // They show where rooms of the file end, and are none of its elements: an export knows them by their subcategory.
     for (const auto& [level, boundaries] : std::exchange(boundaries_, {}))
-        for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) makeCurveElementCreatorFromGCurve(*curve, level, *this);
+        for (const std::unique_ptr<GCurve>& curve : boundaries.merge())
+            makeCurveElementCreatorFromGCurve(*curve, level, getSubcategoryIdForImport(importer_, OST_Rooms, RepresentationPurpose::Boundary), *this);
 }
 
 Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorWrapper& progress) {

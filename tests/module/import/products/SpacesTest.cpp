@@ -1,5 +1,6 @@
 // Spaces of a file, which become rooms.
 #include "host/base/Resources.h"
+#include "host/document/model/StyleSettings.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/Sketch.h"
 #include "host/elements/spaces/RoomElem.h"
@@ -109,6 +110,8 @@ TEST_F(Spaces, AreDrawnWhereTheyHaveNoWall) {
             length += line->getCurve()->approxLength() * 0.3048;
             EXPECT_NEAR(line->getCurve()->getEnd(0).z * 0.3048, 4, 1e-6);
             EXPECT_EQ(line->getAssocLevelId(), importer->getElemCreatorSet().findElementId(30));
+            const Category* const category = document->getStyleSettings()->getCategoryTable()->getCategory(line->getCategoryId());
+            EXPECT_TRUE(category && category->parentId == OST_Rooms);    // not among the lines of annotations
         }
         EXPECT_NEAR(length, c.length, 1e-6);
     }

@@ -54,7 +54,7 @@ private:
 
     Err cutTogether(std::span<const Geometry* const> tools) {
         constexpr std::size_t kMostForKernel = 200;    // more reach its time limit
-        if (!isFlat(solid_) || !isFlat(*tools[0])) return tools.size() > kMostForKernel ? kSolidTookTooLong : cutAllByKernel(solid_, tools);
+        if (!isFlat(solid_) || !isFlat(*tools[0])) return tools.size() > kMostForKernel ? kSolidTookTooLong : combineByKernel(solid_, tools, BooleanType::Difference);
         Geometry all;
         for (const Geometry* tool : tools) all.addGeometry(*tool);
         return combineFlatSolids(solid_, all, BooleanType::Difference);

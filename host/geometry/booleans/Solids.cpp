@@ -32,10 +32,14 @@ Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, 
     return kSolidOk;
 }
 
+// Curved faces of ten miles are no building's, and the kernel may lose itself in one of them.
+bool isForKernel(const Geometry& solid, const Outline& box) { return isFlat(solid) || vecDist(box.min, box.max) <= 50'000; }
+
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     if (type == BooleanType::Difference && (punchHole(first, second) == 0 || trimEnd(first, second) == 0)) return kSolidOk;
     if (isFlat(first) && isFlat(second) && combineFlatSolids(first, second, type) == 0) return kSolidOk;
-    return combineByKernel(first, second, type);
+    const Geometry* const tool = &second;
+    return combineByKernel(first, {&tool, 1}, type);
 }
 
 }  // namespace
@@ -49,18 +53,16 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
         if (type == BooleanType::Intersection) first.removeAll();
         return kSolidOk;
     }
-    // Curved faces of ten miles are no building's, and the kernel may lose itself in one of them for minutes.
-    constexpr double kLargestCurved = 50'000;
-    const auto isTooLarge = [](const Outline& box) { return vecDist(box.min, box.max) > kLargestCurved; };
-    if ((isTooLarge(boxes[0]) || isTooLarge(boxes[1])) && !(isFlat(first) && isFlat(second))) return kSolidTookTooLong;
-
-    if (const Err err = combine(first, second, type); err != kSolidFailed) return err;
-    // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
-    Geometry moved(second);
-    if (moved.transform(Trf::translation(XYZ(0.7, -0.9, 1.1) * kVertexTolerance))) return kSolidFailed;
-    if (const Err err = combine(first, moved, type); err != kSolidFailed) return err;
+    Err err = isForKernel(first, boxes[0]) && isForKernel(second, boxes[1]) ? combine(first, second, type) : kSolidTookTooLong;
+    if (err == kSolidFailed) {
+        // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
+        Geometry moved(second);
+        if (moved.transform(Trf::translation(XYZ(0.7, -0.9, 1.1) * kVertexTolerance))) return kSolidFailed;
+        err = combine(first, moved, type);
+    }
     // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
-    return isFlat(first) && isFlat(second) ? kSolidFailed : combineFlatSolids(first, second, type);
+    if (err && !(isFlat(first) && isFlat(second)) && combineFlatSolids(first, second, type) == 0) return kSolidOk;
+    return err;
 }
 
 Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {

@@ -1,123 +1,35 @@
 #include "host/geometry/kernel/KernelBoolean.h"
 
 #include <algorithm>
-#include <chrono>
+#include <atomic>
 
-#include <BRepAlgoAPI_BooleanOperation.hxx>
-#include <Message_ProgressIndicator.hxx>
-#include <TopTools_DataMapOfShapeInteger.hxx>
-#include <TopoDS.hxx>
+#include "host/base/Diagnostics.h"
+#include "host/geometry/kernel/KernelProcess.h"
+#include "host/geometry/kernel/SolidMessage.h"
 
-#include "host/geometry/kernel/KernelGuard.h"
-#include "host/geometry/kernel/KernelShape.h"
-#include "host/geometry/solids/FaceMerger.h"
+using std::chrono::microseconds;
 
-namespace {
+constexpr microseconds kShortestLimit = std::chrono::milliseconds(150);    // ordinary cuts take 40 ms
+static std::atomic<microseconds> timeToWaste{microseconds::max()};
 
-constexpr BOPAlgo_Operation toKernel(BooleanType type) {
-    return type == BooleanType::Union ? BOPAlgo_FUSE : type == BooleanType::Difference ? BOPAlgo_CUT : BOPAlgo_COMMON;
-}
+CurvedCutTime::CurvedCutTime(std::chrono::milliseconds sum) : before_(timeToWaste.exchange(sum)) {}
+CurvedCutTime::~CurvedCutTime() { timeToWaste = before_; }
 
-// The kernel asks now and then whether it shall stop.
-class TimeLimit final : public Message_ProgressIndicator {
-public:
-    explicit TimeLimit(std::chrono::milliseconds limit) : end_(std::chrono::steady_clock::now() + limit) {}
-
-    bool isOver() const { return std::chrono::steady_clock::now() >= end_; }
-    Standard_Boolean UserBreak() override { return isOver(); }
-
-protected:
-    void Show(const Message_ProgressScope&, const Standard_Boolean) override {}
-
-private:
-    const std::chrono::steady_clock::time_point end_;
-};
-
-// Looks at some places just under the skin of one solid.
-bool reachesInto(const Geometry& solid, const Geometry& other) {
-    const FacetedTopology &skin = solid.getFacets(), &around = other.getFacets();
-    const double depth = 3 * TessEpsCntrl().chord;    // triangles stray that much from the true surface
-    const std::size_t step = 1 + skin.triangles.size() / 100;
-    for (std::size_t i = 0; i < skin.triangles.size(); i += step) {
-        const auto& [a, b, c] = skin.triangles[i];
-        XYZ inwards = vecCross(skin.points[c] - skin.points[a], skin.points[b] - skin.points[a]);
-        if (vecUnit(inwards)) continue;
-        const XYZ place = (skin.points[a] + skin.points[b] + skin.points[c]) / 3 + inwards * depth;
-        if (isInside(place, skin.triangles, skin.points) && isInside(place, around.triangles, around.points)) return true;
-    }
-    return false;
-}
-
-// Whether it is just what went in.
-bool isUnchanged(const Geometry& result, const Geometry& first, const Geometry& second, BooleanType type) {
-    if (type == BooleanType::Intersection) return result.isEmpty();
-    return result.edges().size() == first.edges().size() + (type == BooleanType::Union ? second.edges().size() : 0);
-}
-
-// What the kernel calls a success may have lost a face, or overlooked that the solids meet at all.
-bool isLikely(const Geometry& result, const Geometry& first, const Geometry& second, BooleanType type) {
-    const double a = first.getVolume(), b = second.getVolume(), volume = result.getVolume();
-    const double common = type == BooleanType::Union ? a + b - volume : type == BooleanType::Difference ? a - volume : volume;
-    const double slack = 1e-3 * (type == BooleanType::Union ? a + b : a) + 1e-6;
-    if (!(common >= -slack && common <= std::min(a, b) + slack)) return false;
-    const bool isNothingCut = common <= 1e-2 * slack || (common <= slack && isUnchanged(result, first, second, type));
-    if (isNothingCut && (reachesInto(first, second) || reachesInto(second, first))) return false;
-    if (result.isEmpty()) return true;
-    const FacetedTopology& facets = result.getFacets();
-    return !result.isGeometryOpen() && facets.getBoundaries().empty() && std::abs(facets.getVolume() - volume) <= 0.03 * volume + slack;
-}
-
-Err combine(Geometry& first, const Geometry& second, BooleanType type, std::chrono::milliseconds limit) {
-    std::vector<KernelFace> faces;
-    TopTools_ListOfShape arguments, tools;
-    arguments.Append(writeKernelShape(first, faces));
-    tools.Append(writeKernelShape(second, faces));
-    if (arguments.First().IsNull() || tools.First().IsNull()) return kSolidFailed;
-
-    BRepAlgoAPI_BooleanOperation operation;
-    operation.SetArguments(arguments);
-    operation.SetTools(tools);
-    operation.SetOperation(toKernel(type));
-    operation.SetFuzzyValue(1e-5);
-    const Handle(TimeLimit) clock = new TimeLimit(limit);
-    operation.Build(clock->Start());
-    if (!operation.IsDone() || operation.HasErrors()) return clock->isOver() ? kSolidTookTooLong : kSolidFailed;
-
-    TopTools_DataMapOfShapeInteger sources;
-    for (std::size_t i = 0; i < faces.size(); ++i) {
-        const TopTools_ListOfShape& pieces = operation.Modified(faces[i].face);
-        if (pieces.IsEmpty() && !operation.IsDeleted(faces[i].face)) sources.Bind(faces[i].face, static_cast<int>(i));
-        for (const TopoDS_Shape& piece : pieces)
-            if (!sources.IsBound(piece)) sources.Bind(piece, static_cast<int>(i));
-    }
-    const auto findSource = [&](const TopoDS_Face& face) {
-        const int* source = sources.Seek(face);
-        return source ? &faces[*source] : nullptr;
-    };
-    Geometry result;
-    if (readKernelShape(operation.Shape(), findSource, result)) return kSolidFailed;
-    // From outlines that cross themselves the kernel may make faces without any boundary, which nothing can measure.
-    for (const Face& face : result.faces())
-        if (face.numLoops() == 0) return kSolidFailed;
-    mergeFlatNeighbours(result);
-    if (!isLikely(result, first, second, type)) return kSolidFailed;
-    first = result;
-    return kSolidOk;
-}
-
-}  // namespace
-
-Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type, std::chrono::milliseconds limit) {
-    return runGuarded(kSolidFailed, [&] { return combine(first, second, type, limit); }, {.timeOver = kSolidTookTooLong});
-}
-
-Err cutAllByKernel(Geometry& solid, std::span<const Geometry* const> tools) {
-    Geometry result(solid), all;
-    for (const Geometry* tool : tools) all.addGeometry(*tool);
-    if (Err err = combineByKernel(result, all, BooleanType::Difference)) return err;
-    // Of a hundred holes, one may be missing without much change to the volume.
+Err combineByKernel(Geometry& first, std::span<const Geometry* const> tools, BooleanType type, std::chrono::milliseconds limit) {
+    MessageWriter request;
+    SurfaceTable surfaces;
+    request.add(type), request.add(tools.size());
+    if (!writeSolid(first, surfaces, request)) return kSolidFailed;
     for (const Geometry* tool : tools)
-        if (!result.isEmpty() && reachesInto(*tool, result)) return kSolidFailed;
-    solid = result;
+        if (!writeSolid(*tool, surfaces, request)) return kSolidFailed;
+
+    const KernelAnswer answer = askKernel(request.getBytes(), std::min<microseconds>(limit, std::max<microseconds>(timeToWaste, kShortestLimit)));
+    if (answer.head.outcome != KernelOutcome::Done) timeToWaste = std::max(timeToWaste.load() - answer.head.spent, microseconds(0));
+    if (answer.head.signal) dbgWarn(DbgSeverity::Serious, "The solid kernel was ended by signal %d.", answer.head.signal);
+    if (answer.head.outcome == KernelOutcome::TookTooLong) return kSolidTookTooLong;
+    MessageReader message(answer.bytes);
+    Geometry result;
+    if (answer.head.outcome != KernelOutcome::Done || !readSolid(message, surfaces, result)) return kSolidFailed;
+    first = result;
     return kSolidOk;
 }

@@ -1,15 +1,10 @@
 // Booleans of solids with curved faces. For host/geometry itself.
 #pragma once
 
-#include <chrono>
-
 #include "host/geometry/solids/Solids.h"
 
-// What a building is made of takes milliseconds; outlines that cross themselves with huge arcs may take minutes.
-inline constexpr std::chrono::milliseconds kLongestBoolean{5000};
+// Of computing. What a building is made of takes milliseconds; outlines that cross themselves with huge arcs may take minutes.
+inline constexpr std::chrono::milliseconds kLongestCut{1000};
 
-// Changes nothing when it fails.
-Err combineByKernel(Geometry& first, const Geometry& second, BooleanType type, std::chrono::milliseconds limit = kLongestBoolean);
-
-// Takes out tools that lie apart from each other, all at once.
-Err cutAllByKernel(Geometry& solid, std::span<const Geometry* const> tools);
+// Changes nothing when it fails. Several tools lie apart from each other, and go together.
+Err combineByKernel(Geometry& first, std::span<const Geometry* const> tools, BooleanType type, std::chrono::milliseconds limit = kLongestCut);

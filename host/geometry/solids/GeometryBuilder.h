@@ -48,6 +48,8 @@ public:
     // The faces that `isKept` names by their place, with their ids. Edges to others become free.
     static std::unique_ptr<Geometry> copyFaces(const Geometry& geometry, const std::vector<bool>& isKept);
 
+    class Message;    // all that a geometry holds, as bytes: host/geometry/kernel/SolidMessage.cpp
+
 private:
     Geometry& g_;
     std::size_t firstNewFace_ = g_.faces_.size();

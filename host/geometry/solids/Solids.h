@@ -2,6 +2,8 @@
 // Results are ordinary geometries: coplanar neighbours are one face, and faces keep their history.
 #pragma once
 
+#include <chrono>
+
 #include "host/geometry/solids/Geometry.h"
 
 enum class BooleanType { Union = 0, Difference = 1, Intersection = 2 };
@@ -10,11 +12,23 @@ enum SolidErr : Err {
     kSolidOk = 0,               // an empty or an unchanged result included
     kSolidFailed = 1,           // the kernel gave up; the first operand is as it was
     kSolidBadInput = 5,         // an operand is empty, open or not finite
-    kSolidTookTooLong = 26,     // many seconds, as only junk does; the first operand is as it was
+    kSolidTookTooLong = 26,     // a second of computing, as only junk does; the first operand is as it was
 };
 
 // Changes the first operand and leaves the second alone. Faces that come from the second bring their history along.
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type);
+
+// While it lives, curved cuts that come to nothing may waste so much time together. Those after them get a fraction of a
+// second each, enough for what a building is made of.
+class CurvedCutTime {
+public:
+    explicit CurvedCutTime(std::chrono::milliseconds sum);
+    ~CurvedCutTime();
+    CurvedCutTime(const CurvedCutTime&) = delete;
+
+private:
+    const std::chrono::microseconds before_;
+};
 
 // Takes all the tools out of the solid, as far as that goes, and returns the numbers of those that couldn't be.
 std::vector<std::size_t> cutByAll(Geometry& solid, std::span<const Geometry* const> tools);

@@ -6,6 +6,7 @@
 #include "host/elements/components/Family.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -22,6 +23,9 @@
 
 // The host knows one code for whatever goes wrong after the file was read.
 static constexpr ItfGenericError kImportFailed{-1};
+
+// On curved cuts that come to nothing, while products are read and again when the document settles. Real buildings waste none.
+static constexpr std::chrono::seconds kTimeToWaste{5};
 
 ImporterIFC::ImporterIFC(InterfaceFileType fileType, ADocument* document)
     : ItfImporter(fileType, document),
@@ -84,6 +88,7 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, Arr<EntityInfo>*) {
     const std::vector<AllProjectPhases*> phases = document ? document->getElements<AllProjectPhases>() : std::vector<AllProjectPhases*>();
     if (projects.empty() || phases.empty() || !phases.front()->getLastPhaseId().isValid()) return kImportFailed;
 
+    const CurvedCutTime cutTime(kTimeToWaste);
     const UserSettingAccessMgr builtNow(*document, phases.front()->getLastPhaseId());
     openingCategory_ = getOrCreateLineSubcategory(*document, AString::loadString(IDS_GENERIC_MODEL),
                                                   AString::loadString(IDS_IFC_OPENING_ELEMENTS));
@@ -148,6 +153,7 @@ void ImporterIFC::settle() {
 }
 
 ItfGenericError ImporterIFC::endImport(bool showLevelView) {
+    const CurvedCutTime cutTime(kTimeToWaste);
     ADocument& document = *getDocument();
     settle();
     wallJoins_->apply(*this);

@@ -2,12 +2,57 @@
 
 #include "tests/host/geometry/solids/SolidChecks.h"
 
-TEST(KernelBoolean, StopsWhenItsTimeIsOver) {
+static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds limit = kLongestCut) {
+    const Geometry* const tools[] = {&tool};
+    return combineByKernel(solid, tools, BooleanType::Difference, limit);
+}
+
+// Whatever happens to a cut, those after it don't notice.
+TEST(KernelBoolean, GoesOnAfterACutThatTookTooLong) {
+    const auto pipe = prism({circle({}, 4)}, 100), plain = prism({circle({}, 4)}, 4), tool = prism({circle({3, 0, 0}, 4)}, 9);
+    Geometry rods;
+    for (int i = 0; i < 90; ++i) {
+        const CurveLoop section = circle({0, 0, 0}, 0.4);
+        Geometry rod;
+        ASSERT_EQ(rod.extrudeCurveLoops({&section, 1}, kZ, 9), 0);
+        ASSERT_EQ(rod.transform({kY, kZ, kX, {-1, 0, 1.0 + i}}), 0);
+        rods.addGeometry(rod);
+    }
+    EXPECT_EQ(cut(*pipe, rods, std::chrono::milliseconds(20)), kSolidTookTooLong);
+    EXPECT_EQ(pipe->faces().size(), 4u);
+    for (int round = 0; round < 2; ++round) {
+        Geometry solid(*plain);
+        ASSERT_EQ(cut(solid, *tool), kSolidOk);
+        // What two circles of one radius have in common.
+        const double common = 32 * std::acos(3. / 8) - 1.5 * std::sqrt(64. - 9);
+        EXPECT_NEAR(solid.getVolume(), 4 * (16 * kPi - common), 1e-6);
+        expectSound(solid);
+    }
+}
+
+// On their way to the kernel and back, faces lose nothing.
+TEST(KernelBoolean, KeepsWhatFacesKnow) {
     const auto solid = prism({circle({}, 4)}, 4), tool = prism({circle({3, 0, 0}, 4)}, 9);
-    EXPECT_EQ(combineByKernel(*solid, *tool, BooleanType::Difference, std::chrono::milliseconds(0)), kSolidTookTooLong);
-    EXPECT_EQ(solid->faces().size(), 4u);
-    EXPECT_EQ(combineByKernel(*solid, *tool, BooleanType::Difference), kSolidOk);
-    EXPECT_LT(solid->getVolume(), 16 * 4 * kPi - 1);
+    int number = 0;
+    for (Face& face : solid->faces()) {
+        face.setMaterialId(ElementId(100 + ++number)), face.setRenderStyleId(ElementId(200 + number)), face.setGStyleId(ElementId(300 + number));
+        face.setDisplayCode(3), face.getFillingForWrite() = GFilling{ElementId(400 + number), 7};
+    }
+    const Geometry before(*solid);
+    ASSERT_EQ(cut(*solid, *tool), kSolidOk);
+    std::size_t numFound = 0;
+    for (const Face& face : solid->faces())
+        for (const Face& source : before.faces()) {
+            if (face.getMaterialId() != source.getMaterialId()) continue;
+            ++numFound;
+            EXPECT_EQ(face.getRenderStyleId(), source.getRenderStyleId());
+            EXPECT_EQ(face.getGStyleId(), source.getGStyleId());
+            EXPECT_EQ(face.getDisplayCode(), 3);
+            EXPECT_EQ(face.getFilling(), source.getFilling());
+            EXPECT_EQ(face.getHist(), source.getHist());
+            EXPECT_TRUE(face.isPlanar() || &face.getSurface() == &source.getSurface());
+        }
+    EXPECT_GE(numFound, 3u);
 }
 
 // The kernel calls these successes, though some faces of what it made have no boundary.
@@ -23,7 +68,7 @@ TEST(KernelBoolean, RefusesWhatTheKernelMakesOfOutlinesThatCrossThemselves) {
     }
     const auto solid = prism({petals}, 4);
     const std::size_t numFaces = solid->faces().size();
-    EXPECT_EQ(combineByKernel(*solid, *prism({rectangle(1, 1, 8, 1)}, 4), BooleanType::Difference), kSolidFailed);
+    EXPECT_EQ(cut(*solid, *prism({rectangle(1, 1, 8, 1)}, 4)), kSolidFailed);
     EXPECT_EQ(solid->faces().size(), numFaces);
 }
 
@@ -33,7 +78,7 @@ TEST(KernelBoolean, BelievesInSmallCuts) {
     // The part of the small circle within the large one.
     const double r = 0.5, R = 10, x = (2 * R * R - r * r) / (2 * R);
     const double common = r * r * std::acos((R - x) / r) + R * R * std::acos(x / R) - R * std::sqrt(R * R - x * x);
-    ASSERT_EQ(combineByKernel(*solid, *tool, BooleanType::Difference), kSolidOk);
+    ASSERT_EQ(cut(*solid, *tool), kSolidOk);
     EXPECT_NEAR(solid->getVolume(), 1000 * kPi - common, 1e-6);
     expectSound(*solid);
 }

@@ -1,4 +1,4 @@
-#include "host/geometry/kernel/KernelSurfaces.h"
+#include "host/geometry/kernel/program/KernelSurfaces.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "host/geometry/kernel/KernelShape.h"
+#include "host/geometry/kernel/program/KernelShape.h"
 
 #include <algorithm>
 #include <optional>
@@ -24,7 +24,7 @@
 #include <TopoDS_Vertex.hxx>
 #include <TopoDS_Wire.hxx>
 
-#include "host/geometry/kernel/KernelSurfaces.h"
+#include "host/geometry/kernel/program/KernelSurfaces.h"
 #include "host/geometry/solids/GeometryBuilder.h"
 #include "host/geometry/solids/Solids.h"
 

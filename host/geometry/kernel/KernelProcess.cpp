@@ -1,0 +1,157 @@
+#include "host/geometry/kernel/KernelProcess.h"
+
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <csignal>
+#include <cstring>
+#include <filesystem>
+#include <memory>
+#include <mutex>
+
+#include "host/base/Diagnostics.h"
+
+namespace {
+
+// Taken when this library is loaded: its path may be relative, and the current folder another one later.
+const std::filesystem::path program = [] {
+    Dl_info library{};
+    std::error_code problem;
+    dladdr(reinterpret_cast<const void*>(&askKernel), &library);
+    return std::filesystem::absolute(library.dli_fname ? library.dli_fname : "", problem).replace_filename("solid-kernel");
+}();
+
+// It hears nothing that is meant for this process, neither signals nor the keys of a terminal, and holds none of its files.
+int spawn(int socket, pid_t& process) {
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_adddup2(&files, socket, STDIN_FILENO);
+    posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+#ifndef __SANITIZE_ADDRESS__    // whose reports somebody waits for
+    posix_spawn_file_actions_adddup2(&files, STDOUT_FILENO, STDERR_FILENO);
+#endif
+    posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
+
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID | POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
+    sigset_t signals;
+    sigemptyset(&signals);
+    posix_spawnattr_setsigmask(&attributes, &signals);
+    sigfillset(&signals);
+    posix_spawnattr_setsigdefault(&attributes, &signals);
+
+    std::string name = program.string();
+    char* const arguments[] = {name.data(), nullptr};
+    const int problem = posix_spawn(&process, name.c_str(), &files, &attributes, arguments, environ);
+    posix_spawnattr_destroy(&attributes);
+    posix_spawn_file_actions_destroy(&files);
+    return problem;
+}
+
+class KernelProcess {
+public:
+    // Null when it can't be started.
+    static std::unique_ptr<KernelProcess> start() {
+        int sockets[2];
+        pid_t process = 0;
+        int problem = socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) ? errno : 0;
+        if (!problem) {
+            problem = spawn(sockets[1], process);
+            close(sockets[1]);
+            if (problem) close(sockets[0]);
+        }
+        if (!problem) return std::unique_ptr<KernelProcess>(new KernelProcess(sockets[0], process));
+        dbgWarn(DbgSeverity::Serious, "The solid kernel \"%s\" can't be started: %s", program.c_str(), std::strerror(problem));
+        return nullptr;
+    }
+
+    ~KernelProcess() {
+        // It ends when nobody can ask it any more. After a fork it is the other process's.
+        if (isOurs()) shutdown(socket_, SHUT_RDWR);
+        close(socket_);
+        if (isOurs()) while (waitpid(process_, nullptr, 0) < 0 && errno == EINTR) {}
+    }
+    KernelProcess(const KernelProcess&) = delete;
+
+    bool isOurs() const { return owner_ == getpid(); }
+
+    // False when somebody has ended it.
+    bool ask(std::span<const char> request, std::chrono::microseconds limit, KernelAnswer& answer) {
+        const KernelRequestHead head{request.size(), limit};
+        if (!send({reinterpret_cast<const char*>(&head), sizeof head}) || !send(request)) return false;
+        if (!receive({reinterpret_cast<char*>(&answer.head), sizeof answer.head})) return false;
+        answer.bytes.resize(answer.head.size);
+        return receive(answer.bytes);
+    }
+
+private:
+    KernelProcess(int socket, pid_t process) : socket_(socket), process_(process) {
+        // The program keeps its own time. Only one that was stopped is silent for so long.
+        const timeval longest{60, 0};
+        for (const int way : {SO_RCVTIMEO, SO_SNDTIMEO}) setsockopt(socket_, SOL_SOCKET, way, &longest, sizeof longest);
+    }
+
+    // Moves all bytes, however many the system takes at a time.
+    template <class Bytes, class Move>
+    bool moveAll(Bytes bytes, const Move& move) {
+        while (!bytes.empty()) {
+            const ssize_t moved = move(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+            if (moved > 0) {
+                bytes = bytes.subspan(moved);
+            } else if (moved == 0 || errno != EINTR) {
+                if (moved < 0 && errno == EAGAIN) kill(process_, SIGKILL);    // it lives, and is silent
+                return false;
+            }
+        }
+        return true;
+    }
+    bool send(std::span<const char> bytes) { return moveAll(bytes, ::send); }
+    bool receive(std::span<char> bytes) { return moveAll(bytes, ::recv); }
+
+    const int socket_;
+    const pid_t process_, owner_ = getpid();
+};
+
+// Those that nobody asks at the moment.
+class IdleKernels {
+public:
+    std::unique_ptr<KernelProcess> take() {
+        const std::lock_guard lock(mutex_);
+        std::erase_if(kernels_, [](const auto& kernel) { return !kernel->isOurs(); });
+        if (kernels_.empty()) return nullptr;
+        std::unique_ptr<KernelProcess> kernel = std::move(kernels_.back());
+        kernels_.pop_back();
+        return kernel;
+    }
+    void giveBack(std::unique_ptr<KernelProcess> kernel) {
+        const std::lock_guard lock(mutex_);
+        kernels_.push_back(std::move(kernel));
+    }
+
+private:
+    std::mutex mutex_;
+    std::vector<std::unique_ptr<KernelProcess>> kernels_;
+};
+
+}  // namespace
+
+KernelAnswer askKernel(std::span<const char> request, std::chrono::microseconds limit) {
+    static IdleKernels idle;
+    KernelAnswer answer{};
+    // Somebody may have ended it since the last cut.
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        std::unique_ptr<KernelProcess> kernel = idle.take();
+        if (!kernel) kernel = KernelProcess::start();
+        if (!kernel) break;
+        if (!kernel->ask(request, limit, answer)) continue;
+        idle.giveBack(std::move(kernel));
+        return answer;
+    }
+    return {{.size = 0, .outcome = KernelOutcome::Failed, .signal = 0, .spent = {}}, {}};
+}

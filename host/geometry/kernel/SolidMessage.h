@@ -1,0 +1,92 @@
+// Solids as bytes, on their way to the program of the solid kernel and back. Nothing of them changes: every face returns
+// with its history, its looks and the very surface that it had.
+//
+//   MessageWriter request;
+//   SurfaceTable surfaces;
+//   if (!writeSolid(solid, surfaces, request)) return kSolidFailed;
+//
+// Whoever reads keeps a table of his own, which grows as the writer's does.
+#pragma once
+
+#include <cstring>
+#include <unordered_map>
+
+#include "host/geometry/solids/Geometry.h"
+
+class MessageWriter {
+public:
+    template <class Value>
+    void add(const Value& value) { addList(std::span(&value, 1)); }
+    template <class Value, std::size_t extent>
+    void addList(std::span<const Value, extent> values) {
+        static_assert(std::is_trivially_copyable_v<Value>);
+        const auto* bytes = reinterpret_cast<const char*>(values.data());
+        bytes_.insert(bytes_.end(), bytes, bytes + values.size_bytes());
+    }
+    template <class Value>
+    void addCounted(const std::vector<Value>& values) { add(values.size()), addList(std::span(values)); }
+
+    std::span<const char> getBytes() const { return bytes_; }
+
+private:
+    std::vector<char> bytes_;
+};
+
+// After the end of the message, or where it is damaged, everything is 0 and empty.
+class MessageReader {
+public:
+    explicit MessageReader(std::span<const char> bytes) : left_(bytes) {}
+
+    template <class Value>
+    Value take() {
+        static_assert(std::is_trivially_copyable_v<Value>);
+        Value value{};
+        if (left_.size() < sizeof value) return setDamaged(), value;
+        std::memcpy(static_cast<void*>(&value), left_.data(), sizeof value);
+        left_ = left_.subspan(sizeof value);
+        return value;
+    }
+    template <class Value>
+    std::vector<Value> takeCounted() {
+        std::vector<Value> values;
+        const auto count = take<std::size_t>();
+        if (count > left_.size() / sizeof(Value)) return setDamaged(), values;
+        values.reserve(count);
+        for (std::size_t i = 0; i < count; ++i) values.push_back(take<Value>());
+        return values;
+    }
+
+    bool isDamaged() const { return isDamaged_; }
+    void setDamaged() { isDamaged_ = true, left_ = {}; }
+
+private:
+    std::span<const char> left_;
+    bool isDamaged_ = false;
+};
+
+// Surfaces that both sides have go as numbers.
+class SurfaceTable {
+public:
+    using Entry = std::shared_ptr<const Surface>;
+
+    void add(Entry surface) {
+        numbers_.emplace(surface.get(), static_cast<int>(surfaces_.size()));
+        surfaces_.push_back(std::move(surface));
+    }
+    int size() const { return static_cast<int>(surfaces_.size()); }
+    const Entry& operator[](int number) const { return surfaces_[number]; }
+    int find(const Entry& surface) const {
+        const auto found = numbers_.find(surface.get());
+        return found == numbers_.end() ? size() : found->second;
+    }
+
+private:
+    std::vector<Entry> surfaces_;
+    std::unordered_map<const Surface*, int> numbers_;
+};
+
+// False for a solid with curves or surfaces that the kernel doesn't know: those that consist of others.
+bool writeSolid(const Geometry& solid, SurfaceTable& surfaces, MessageWriter& message);
+
+// Into an empty geometry. False when the message is damaged; the geometry is of no use then.
+bool readSolid(MessageReader& message, SurfaceTable& surfaces, Geometry& solid);

@@ -1,0 +1,103 @@
+// The program of the solid kernel. Each cut is made by a copy of it that has made none before: what a cut does to the kernel
+// ends with that copy, and results don't depend on what came before.
+#include <fcntl.h>
+#include <sys/prctl.h>
+#include <sys/resource.h>
+#include <sys/socket.h>
+#include <sys/time.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "host/geometry/kernel/KernelProcess.h"
+#include "host/geometry/kernel/program/KernelCut.h"
+
+namespace {
+
+constexpr int kHost = STDIN_FILENO;    // a socket, for both ways
+#ifdef __SANITIZE_ADDRESS__
+constexpr int kSlowness = 10;
+#else
+constexpr int kSlowness = 1;
+#endif
+
+template <class Bytes, class Move>
+bool moveAll(Bytes bytes, int file, const Move& move) {
+    while (!bytes.empty()) {
+        const ssize_t moved = move(file, bytes.data(), bytes.size());
+        if (moved <= 0) return false;
+        bytes = bytes.subspan(moved);
+    }
+    return true;
+}
+bool readAll(int file, std::span<char> bytes) { return moveAll(bytes, file, ::read); }
+bool writeAll(int file, std::span<const char> bytes) { return moveAll(bytes, file, ::write); }
+
+// The system ends this process when its time is over.
+void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
+    const itimerval value{{0, 0}, {limit.count() / 1'000'000, limit.count() % 1'000'000}};
+    setitimer(clock, &value, nullptr);
+}
+
+[[noreturn]] void cutAndEnd(std::span<const char> request, std::chrono::microseconds limit, int out) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    limitTime(ITIMER_PROF, kSlowness * limit);
+    limitTime(ITIMER_REAL, std::chrono::seconds(30));    // for a kernel that waits for itself
+    std::vector<char> answer;
+    try {
+        if (answerKernelRequest(request, answer)) _exit(1);
+    } catch (...) {
+        _exit(1);
+    }
+    limitTime(ITIMER_PROF, {});
+    _exit(writeAll(out, answer) ? 0 : 1);
+}
+
+KernelAnswer cut(std::span<const char> request, std::chrono::microseconds limit) {
+    KernelAnswer answer{{.size = 0, .outcome = KernelOutcome::Failed, .signal = 0, .spent = {}}, {}};
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC)) return answer;
+    const pid_t worker = fork();
+    if (worker == 0) cutAndEnd(request, limit, ends[1]);
+    close(ends[1]);
+    char piece[64 * 1024];
+    for (ssize_t size; (size = read(ends[0], piece, sizeof piece)) > 0;) answer.bytes.insert(answer.bytes.end(), piece, piece + size);
+    close(ends[0]);
+
+    int status = 0;
+    rusage usage{};
+    if (worker < 0 || wait4(worker, &status, 0, &usage) != worker) return answer;
+    const int signal = WIFSIGNALED(status) ? WTERMSIG(status) : 0;
+    const bool isOverTime = signal == SIGPROF || signal == SIGALRM;
+    answer.head.signal = isOverTime ? 0 : signal;
+    answer.head.outcome = isOverTime ? KernelOutcome::TookTooLong : status == 0 ? KernelOutcome::Done : KernelOutcome::Failed;
+    for (const timeval& time : {usage.ru_utime, usage.ru_stime})
+        answer.head.spent += (std::chrono::seconds(time.tv_sec) + std::chrono::microseconds(time.tv_usec)) / kSlowness;
+    return answer;
+}
+
+// When memory runs out, the system shall end this process, and not the one with somebody's building.
+void offerItself() {
+    const int file = open("/proc/self/oom_score_adj", O_WRONLY | O_CLOEXEC);
+    if (file < 0) return;
+    [[maybe_unused]] const ssize_t written = write(file, "1000", 4);
+    close(file);
+}
+
+}  // namespace
+
+int main() {
+    offerItself();
+    prctl(PR_SET_DUMPABLE, 0);    // nobody wants to read what a cut left in memory
+    if (chdir("/")) return 1;
+    // The host ends the conversation, or has ended itself.
+    for (KernelRequestHead head; readAll(kHost, {reinterpret_cast<char*>(&head), sizeof head});) {
+        std::vector<char> request(head.size);
+        if (!readAll(kHost, request)) break;
+        KernelAnswer answer = cut(request, head.limit);
+        answer.head.size = answer.bytes.size();
+        if (!writeAll(kHost, {reinterpret_cast<const char*>(&answer.head), sizeof answer.head}) || !writeAll(kHost, answer.bytes)) break;
+    }
+    _exit(0);
+}

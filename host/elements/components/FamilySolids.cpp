@@ -1,5 +1,6 @@
 #include "host/elements/components/FamilySolids.h"
 
+#include "host/base/Diagnostics.h"
 #include "host/elements/components/Family.h"
 #include "host/elements/sketch/Sketch.h"
 #include "host/geometry/solids/Solids.h"
@@ -68,11 +69,13 @@ Err GenSweep::makeGRep(GRep& rep) const {
     auto solid = std::make_unique<Geometry>();
     if (Err err = makeSolid(*solid)) return err;
     std::vector<const Geometry*> voids;
+    std::vector<ElementId> cutters;
     for (ElementId id : getVoidIds()) {
         const Element* element = getDocument()->getElement(id);
-        if (const Geometry* cutter = element ? element->getGeometry() : nullptr) voids.push_back(cutter);
+        if (const Geometry* cutter = element ? element->getGeometry() : nullptr) voids.push_back(cutter), cutters.push_back(id);
     }
-    if (!cutByAll(*solid, voids).empty()) return kSolidFailed;
+    // A beam without one of its notches is better than none.
+    for (const std::size_t i : cutByAll(*solid, voids)) dbgWarn("%s %d can't be cut by void %d.", getClassName(), getId().asInt(), cutters[i].asInt());
     if (materialId_.isValid())
         for (Face& face : solid->faces()) face.setMaterialId(materialId_);
     if (!solid->isEmpty()) rep.attachSubNode(std::move(solid));

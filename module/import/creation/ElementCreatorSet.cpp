@@ -233,7 +233,8 @@ void ElementCreatorSet::leaveRoomsToWalls(const ADocument& document) const {
 void ElementCreatorSet::warnOfCutAwayElements(const ADocument& document) const {
     for (const auto& [id, creator] : creators_) {
         const Element* element = id > 0 ? document.getElement(creator->getElementId()) : nullptr;
-        if (element && isCutAway(*element))
+        const auto* host = dynamic_cast<const HostElementCreator*>(creator.get());
+        if (element && isCutAway(*element, host ? host->getExtent() : Outline()))
             importer_.addNumberToUserWarning(AString::loadString(IDS_IFC_CUT_AWAY), id);
     }
 }

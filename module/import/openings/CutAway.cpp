@@ -5,17 +5,35 @@
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/components/NewFamily.h"
 
+static Outline findExtent(const HostCut& cut, double sizeOfHost) {
+    Outline box;
+    if (cut.solid) return cut.solid->computeBBoxes(box) ? Outline() : box;
+    const Outline loop = cut.loop->getBBox();
+    const double from = cut.isThrough ? -sizeOfHost : 0, to = cut.isThrough ? sizeOfHost : cut.depth;
+    for (const double at : {from, to}) box.add(Outline{loop.min + cut.direction * at, loop.max + cut.direction * at});
+    return box;
+}
+
+// What reaches out of the box around all its holes is still there. That spares nearly all walls their solid.
+static bool isWithinHoles(const HostObj& host, const Outline& extent) {
+    Outline holes;
+    for (const HostCut& cut : host.getCuts()) holes.add(findExtent(cut, vecDist(extent.min, extent.max)));
+    for (int i = 0; i < 3; ++i)
+        if (extent.min[i] < holes.min[i] - kVertexTolerance || extent.max[i] > holes.max[i] + kVertexTolerance) return false;
+    return true;
+}
+
 static bool isCut(const Element& part) {
-    if (const auto* host = dynamic_cast<const HostObj*>(&part)) return !host->getCutterIds().empty();
     if (const auto* solid = dynamic_cast<const GenSweep*>(&part)) return solid->isCutting();
     // These were cut when they were read.
     const Geometry* shape = dynamic_cast<const ImportInstance*>(&part) ? part.getGeometry() : nullptr;
     return shape && shape->isEmpty();
 }
 
-bool isCutAway(const Element& element) {
+bool isCutAway(const Element& element, const Outline& extent) {
     const Element* drawn = &element;
-    bool mayBe = isCut(element);
+    const auto* host = dynamic_cast<const HostObj*>(&element);
+    bool mayBe = host ? !host->getCutterIds().empty() && isWithinHoles(*host, extent) : isCut(element);
     if (const auto* instance = dynamic_cast<const FamilyInstance*>(&element)) {
         const FamilySymbol* symbol = instance->getComputedSymbol();
         const Family* family = symbol ? symbol->getSymbolFamily() : nullptr;

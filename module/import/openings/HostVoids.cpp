@@ -29,17 +29,20 @@ static IFCImportExtrusionData turnAcross(const HostObj& host, const IFCImportExt
     return solid;
 }
 
-// Files round. Of a hole that ends a hair before its wall does, a skin would stay over the door.
+// Files round. Of a hole that ends a hair before its wall does, a skin would stay over the door. Each end is held against the
+// side that it faces: one that stops behind the other side belongs to a recess.
 static IFCImportExtrusionData reachSides(const HostObj& host, const IFCImportExtrusionData& solid) {
     IFCExtrusion hole = solid.getExtrusion(0);
     const XYZ start = hole.loops[0].first()->getEnd(0);
     const std::optional<Plane> middle = host.getMiddlePlane(start);
     if (!middle || hole.isOblique() || !vecsAreParallel(hole.direction, middle->getNorm())) return solid;
-    const auto getSkin = [&, hair = hole.depth / 100](const XYZ& end) {
-        const double skin = host.getHostWidth() / 2 - std::abs(middle->signedDistance(end));
-        return skin > 0 && skin < hair ? skin : 0;
+    constexpr double kHair = 0.003 * kFeetPerMetre;
+    const double forwards = vecDot(hole.direction, middle->getNorm());
+    const auto getSkin = [&](const XYZ& end, double outwards) {
+        const double skin = host.getHostWidth() / 2 - outwards * middle->signedDistance(end);
+        return skin > 0 && skin < kHair ? skin : 0;
     };
-    const double before = getSkin(start), behind = getSkin(start + hole.getPath());
+    const double before = getSkin(start, -forwards), behind = getSkin(start + hole.getPath(), forwards);
     if (before + behind == 0) return solid;
     for (CurveLoop& loop : hole.loops) loop.move(hole.direction * -before);
     hole.depth += before + behind;

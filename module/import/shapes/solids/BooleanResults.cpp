@@ -79,20 +79,27 @@ std::unique_ptr<Geometry> collectSolids(GGroup& shapes) {
     return all;
 }
 
-Err readTool(const IFCAnyHandle& operand, ImporterIFC& importer, const ShapeTarget& target, const Geometry& first, Geometry& tool) {
+// `first` is the extent of what it is used on.
+Err readTool(const IFCAnyHandle& operand, ImporterIFC& importer, const ShapeTarget& target, const Outline& first, BooleanType type, Geometry& tool) {
     if (operand.isType(IFCEntityType::IfcHalfSpaceSolid)) {
-        Outline extent;
         IFCExtrusion volume;
-        if (first.computeBBoxes(extent)) return kNotImported;
-        if (Err err = processIFCHalfSpaceSolid(operand, importer, extent, volume)) return err;
+        if (Err err = processIFCHalfSpaceSolid(operand, importer, first, volume)) return err;
         return volume.loops.empty() ? 0 : addExtrusionToGeometry(volume, tool);
     }
     GGroup shapes;
     ShapeTarget ofOperand = target;
     ofOperand.record = nullptr, ofOperand.group = &shapes, ofOperand.noMeshForLargeShells = true;
+    // A long beam with sixty holes may notch a short one: fifty metres away nobody asks for its holes.
+    if (type != BooleanType::Union) ofOperand.within = first;
     if (Err err = processIFCRepresentationItem(operand, importer, ofOperand)) return err;
     tool = *collectSolids(shapes);
     return tool.isEmpty() ? kEmptyShape : 0;
+}
+
+// Whether it changes anything where somebody asks.
+bool matters(const Geometry& tool, const Outline& within) {
+    Outline box;
+    return within.isEmpty() || tool.computeBBoxes(box) || bboxesOverlap(box, within, kVertexTolerance);
 }
 
 }  // namespace
@@ -108,13 +115,16 @@ Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const Sha
     if (Err err = processIFCRepresentationItem(first, importer, ofOperand)) return err;
     std::unique_ptr<Geometry> solid = collectSolids(shapes);
     if (solid->isEmpty()) return kEmptyShape;
-    // A wall that isn't cut is worth more than none.
+    Outline extent;
+    if (solid->computeBBoxes(extent)) return kNotImported;
     Geometry tool;
     const BooleanType type = readOperator(item);
-    Err err = readTool(second, importer, target, *solid, tool);
-    const bool isApart = !err && tool.isEmpty();
+    Err err = readTool(second, importer, target, extent, type, tool);
+    const bool isApart = !err && (tool.isEmpty() || (type != BooleanType::Intersection && !matters(tool, target.within)));
     if (!err && !isApart) setLooksOfTool(tool, *solid), err = booleanSolidsCopySecondOperand(*solid, tool, type);
     if (err) addBooleanOperationWarning(first, second, &importer);
+    // A wall that isn't cut is worth more than none. What was to be left of an intersection nobody knows.
+    if (err && type == BooleanType::Intersection) return kNotImported;
     if (solid->isEmpty() || (isApart && type == BooleanType::Intersection)) return kEmptyShape;
     target.group->attachSubNode(std::move(solid));
     return 0;

@@ -23,6 +23,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     const std::string proxy = "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);";
     // Drawn on a plane 0.1 m before the wall, which lies behind it; or on the ground.
     const std::string before = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-0.1,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
+                      afar = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-19.9,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
                       above = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,2.5));",
                       ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
     const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);", circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
@@ -37,6 +38,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         {"a porthole",      kWall, "$",        before, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
         {"a lowered window", kWall, "$",       before, lowered, 0.4, 1.9,                 IsVoid, "#220"},
         {"a niche",         kWall, "$",        before, square, 0.2, 1.9,                  IsVoid},
+        {"a niche, cut from afar", kWall, "$", afar, square, 20, 1.9,                      IsVoid},
         {"a deep recess",   kWall, "'Recess'", before, square, 0.4, 1.8,                  IsVoid},
         {"a shaft",         slab,  "$",        ground, slot,   4,   2 - 0.1 * 2.5,        IsOutline},
         {"a pit",           slab,  "$",        ground, slot,   1.5, 2 - 0.1,              IsVoid},

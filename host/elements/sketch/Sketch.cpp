@@ -8,6 +8,7 @@
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "host/geometry/polygons/Polygon2d.h"
 
 SketchPlane::~SketchPlane() = default;
 CurveUserData::~CurveUserData() = default;
@@ -185,12 +186,13 @@ Err checkSketch(const Sketch* sketch) {
     std::vector<CurveLoop> closed, open;
     if (!sketch || sketch->getCurveLoops(closed, &open) || closed.empty()) return kSketchEmpty;
     if (!open.empty()) return kSketchOpen;
-    for (std::size_t i = 0; i < closed.size(); ++i) {
-        if (curveLoopIntersectsSelf(closed[i])) return kSketchCrosses;
-        for (std::size_t j = 0; j < i; ++j)
-            if (curveLoopsIntersect(closed[i], closed[j])) return kSketchCrosses;
+    const Plane plane = sketch->getPlane();
+    std::vector<Polygon2d> outlines;
+    for (const CurveLoop& loop : closed) {
+        if (curveLoopIntersectsSelf(loop)) return kSketchCrosses;
+        for (Polygon2d& outline = outlines.emplace_back(); const XYZ& p : loop.tessellate()) outline.push_back(plane.toUV(p));
     }
-    return 0;
+    return anyBoundariesMeet(outlines) ? kSketchCrosses : 0;
 }
 
 CurveElem* Sketch::addCurve(const GCurve& curve) {

@@ -37,13 +37,19 @@ private:
     }
 
     void cutByThose(bool thatAreFlat) {
-        std::vector<Group> groups;
+        std::vector<std::size_t> numbers;
+        std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i) {
-            const Geometry& tool = *tools_[i];
-            if (isFlat(tool) != thatAreFlat) continue;
+            if (isFlat(*tools_[i]) != thatAreFlat) continue;
+            if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failed_.push_back(i);
+            else numbers.push_back(i), tools.push_back(tools_[i]);
+        }
+        std::vector<Group> groups;
+        for (const std::size_t i : punchHoles(solid_, tools)) {
             Outline box;
-            if (tool.isGeometryOpen() || tool.computeBBoxes(box)) failed_.push_back(i);
-            else if (punchHole(solid_, tool) && trimEnd(solid_, tool)) findGroupApartFrom(box, groups).add(i, box);
+            if (!trimEnd(solid_, *tools[i])) continue;
+            (void)tools[i]->computeBBoxes(box);    // it isn't empty
+            findGroupApartFrom(box, groups).add(numbers[i], box);
         }
         for (const Group& group : groups) cutAtOnce(group.numbers);
     }

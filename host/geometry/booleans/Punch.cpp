@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "host/geometry/curves/ExtrudedSurf.h"
+#include "host/geometry/polygons/NearPairs.h"
 #include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/GeometryBuilder.h"
 #include "host/geometry/solids/PrismReader.h"
@@ -46,10 +47,20 @@ struct PrismTool {
     }
 };
 
+// What the holes of tools that lie apart add to a solid. Its own faces get their holes in the end, all at once.
+struct Punched {
+    Geometry& solid;
+    const std::size_t numFaces = solid.faces().size(), numEdges = solid.edges().size();    // that were there before
+    double volume = solid.getVolume();
+    std::vector<GeometryBuilder::Hole> holes{};
+};
+
 class Puncher {
 public:
-    Puncher(Geometry& solid, const PrismTool& tool)
-        : solid_(solid), tool_(tool), view_(tool.way, tool.profile.first()->getEnd(0)), start_(tool.profile.tessellate()), box_(boxOf(start_)) {
+    static constexpr double kApart = 0.02;    // more than triangles stray from a curve
+
+    Puncher(Punched& punched, const PrismTool& tool)
+        : punched_(punched), solid_(punched.solid), tool_(tool), view_(tool.way, tool.profile.first()->getEnd(0)), start_(tool.profile.tessellate()), box_(boxOf(start_)) {
         for (const XYZ& p : start_) outline_.push_back(view_.toUV(p));
         box_.add(boxOf(tool.end->getLoop(0).getPoints()));
     }
@@ -57,12 +68,12 @@ public:
     Err run() {
         std::vector<Stretch> stretches;
         if (comesNearEdges() || findCrossings() || findStretches(stretches)) return 1;
-        double volume = solid_.getVolume();
+        double volume = punched_.volume;
         std::vector<Geometry> sides(stretches.size());
         for (std::size_t i = 0; i < stretches.size(); ++i)
             if (Err err = makeSides(stretches[i], sides[i], volume)) return err;
         for (std::size_t i = 0; i < stretches.size(); ++i) addSides(stretches[i], sides[i]);
-        GeometryBuilder::setVolume(solid_, volume);
+        punched_.volume = volume;
         return 0;
     }
 
@@ -104,7 +115,7 @@ private:
 
     // An edge in the way, or one so close that only a general boolean can say whether they touch.
     bool comesNearEdges() const {
-        for (const Edge& edge : solid_.edges()) {
+        for (const Edge& edge : solid_.edges().first(punched_.numEdges)) {
             const std::vector<XYZ> along = edge.getEdgePntXyz();
             if (!isNearTool(boxOf(along))) continue;
             for (std::size_t i = 1; i < along.size(); ++i) {
@@ -133,7 +144,7 @@ private:
     }
 
     Err findCrossings() {
-        for (std::size_t f = 0; f < solid_.faces().size(); ++f) {
+        for (std::size_t f = 0; f < punched_.numFaces; ++f) {
             const Face& face = solid_.faces()[f];
             if (!face.isPlanar()) {
                 // What bulges may reach the tool though its edges don't.
@@ -215,19 +226,18 @@ private:
             uses.erase(uses.begin() + static_cast<std::ptrdiff_t>(next));
             for (next = 0; next < uses.size() && endOf(uses[next], 0) != endOf(ring.back(), 1);) ++next;
         }
-        GeometryBuilder builder(solid_);
         if (crossing) {
-            builder.addHole(crossing->face, ring);
+            punched_.holes.push_back({crossing->face, std::move(ring)});
             return;
         }
+        GeometryBuilder builder(solid_);
         const Plane& p = toolEnd.getPlane();
         builder.beginFaceLike(toolEnd, Plane(p.getXVec(), -p.getYVec(), -p.getNorm(), p.getOrigin()));
         builder.addLoop(ring, true);
         builder.finish();
     }
 
-    static constexpr double kApart = 0.02;    // more than triangles stray from a curve
-
+    Punched& punched_;
     Geometry& solid_;
     const PrismTool& tool_;
     const Plane view_;
@@ -239,7 +249,21 @@ private:
 
 }  // namespace
 
-Err punchHole(Geometry& solid, const Geometry& tool) {
-    PrismTool prism;
-    return prism.read(tool) || Puncher(solid, prism).run() ? 1 : 0;
+std::vector<std::size_t> punchHoles(Geometry& solid, std::span<const Geometry* const> tools) {
+    std::vector<Outline> boxes(tools.size());
+    std::vector<bool> isApart(tools.size(), true);
+    for (std::size_t i = 0; i < tools.size(); ++i) isApart[i] = tools.size() == 1 || !tools[i]->computeBBoxes(boxes[i]);
+    if (tools.size() > 1)
+        for (const auto& [a, b] : findNearPairs(boxes, Puncher::kApart)) isApart[a] = isApart[b] = false;
+
+    std::vector<std::size_t> left;
+    Punched punched{solid};
+    for (std::size_t i = 0; i < tools.size(); ++i) {
+        PrismTool prism;
+        if (!isApart[i] || prism.read(*tools[i]) || Puncher(punched, prism).run()) left.push_back(i);
+    }
+    if (left.size() == tools.size()) return left;
+    GeometryBuilder(solid).addHoles(std::move(punched.holes));
+    GeometryBuilder::setVolume(solid, punched.volume);
+    return left;
 }

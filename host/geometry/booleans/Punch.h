@@ -3,6 +3,11 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// Takes the tool out of the solid. Fails, and changes nothing, when the tool is no prism or comes near an edge or a
-// curved face of the solid: that takes a general boolean.
-Err punchHole(Geometry& solid, const Geometry& tool);
+// Takes the tools out of the solid, and returns the numbers of those that take a general boolean: they are no prisms, or come
+// near an edge or a curved face of the solid, or near each other. Ten thousand holes take ten times as long as a thousand.
+std::vector<std::size_t> punchHoles(Geometry& solid, std::span<const Geometry* const> tools);
+
+inline bool punchHole(Geometry& solid, const Geometry& tool) {
+    const Geometry* const tools[] = {&tool};
+    return punchHoles(solid, tools).empty();
+}

@@ -36,7 +36,7 @@ Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, 
 bool isForKernel(const Geometry& solid, const Outline& box) { return isFlat(solid) || vecDist(box.min, box.max) <= 50'000; }
 
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
-    if (type == BooleanType::Difference && (punchHole(first, second) == 0 || trimEnd(first, second) == 0)) return kSolidOk;
+    if (type == BooleanType::Difference && (punchHole(first, second) || trimEnd(first, second) == 0)) return kSolidOk;
     if (isFlat(first) && isFlat(second) && combineFlatSolids(first, second, type) == 0) return kSolidOk;
     const Geometry* const tool = &second;
     return combineByKernel(first, {&tool, 1}, type);

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/polygons/NearPairs.h"
 #include "host/geometry/polygons/Polygon2d.h"
 
 namespace {
@@ -12,37 +13,19 @@ Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
     return polygon;
 }
 
-struct FlatLoop {
-    Polygon2d points;
-    UV low{1e300, 1e300}, high{-1e300, -1e300};
-
-    FlatLoop(const CurveLoop& loop, const Plane& plane) : points(flatten(loop, plane)) {
-        for (UV p : points) {
-            low = {std::min(low.u, p.u), std::min(low.v, p.v)};
-            high = {std::max(high.u, p.u), std::max(high.v, p.v)};
-        }
-    }
-    bool isNear(const FlatLoop& other) const {
-        return low.u <= other.high.u + kVertexTolerance && other.low.u <= high.u + kVertexTolerance &&
-               low.v <= other.high.v + kVertexTolerance && other.low.v <= high.v + kVertexTolerance;
-    }
-};
-
 // Each hole inside the first loop and outside the others, and none touching another.
 bool areNested(std::span<const CurveLoop> loops, const Plane& plane) {
-    std::vector<FlatLoop> flat;
-    for (const CurveLoop& loop : loops) flat.emplace_back(loop, plane);
-    for (std::size_t i = 0; i < flat.size(); ++i) {
-        if (flat[i].points.size() < 3) return false;
-        for (std::size_t j = 0; j < i; ++j) {
-            if (j > 0 && !flat[i].isNear(flat[j])) continue;
-            const auto wanted = j == 0 ? PointInPolygon::Inside : PointInPolygon::Outside;
-            if (locatePoint(flat[j].points, flat[i].points.front()) != wanted) return false;
-            if (j > 0 && locatePoint(flat[i].points, flat[j].points.front()) != PointInPolygon::Outside) return false;
-            if (boundariesMeet(flat[i].points, flat[j].points)) return false;
-        }
-    }
-    return true;
+    std::vector<Polygon2d> flat;
+    for (const CurveLoop& loop : loops) flat.push_back(flatten(loop, plane));
+    const auto isInside = [&](const Polygon2d& hole) {
+        return hole.size() >= 3 && (&hole == &flat[0] || locatePoint(flat[0], hole.front()) == PointInPolygon::Inside);
+    };
+    if (!std::ranges::all_of(flat, isInside)) return false;
+    return std::ranges::none_of(findNearPairs(boxesOf(flat)), [&](const auto& pair) {
+        const Polygon2d &a = flat[pair.first], &b = flat[pair.second];
+        const bool areApart = pair.first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside && locatePoint(b, a.front()) == PointInPolygon::Outside);
+        return !areApart || boundariesMeet(a, b);
+    });
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/polygons/NearPairs.h"
 #include "host/geometry/polygons/Polygon2d.h"
 
 namespace {
@@ -37,18 +38,21 @@ std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops
     XYZ normal = direction;
     vecUnit(normal);
     std::vector<FlatLoop> flat;
-    for (const CurveLoop& loop : loops) flat.emplace_back(loop, Plane(normal, {}));
+    std::vector<Outline> boxes;
+    for (const CurveLoop& loop : loops) boxes.push_back(flat.emplace_back(loop, Plane(normal, {})).box);
+
+    std::vector<int> depth(loops.size(), 0), around(loops.size(), -1);
+    const auto compare = [&](int i, int j) {
+        if (!flat[j].contains(flat[i])) return;
+        ++depth[i];
+        if (around[i] < 0 || flat[j].area < flat[around[i]].area) around[i] = j;
+    };
+    for (const auto& [i, j] : findNearPairs(boxes)) compare(i, j), compare(j, i);
 
     std::vector<std::vector<CurveLoop>> groups;
-    std::vector<int> groupOf(loops.size(), -1), around(loops.size(), -1);
+    std::vector<int> groupOf(loops.size(), -1);
     for (std::size_t i = 0; i < loops.size(); ++i) {
-        int depth = 0;
-        for (std::size_t j = 0; j < loops.size(); ++j) {
-            if (!flat[j].contains(flat[i])) continue;
-            ++depth;
-            if (around[i] < 0 || flat[j].area < flat[around[i]].area) around[i] = static_cast<int>(j);
-        }
-        if (depth % 2 == 0) {
+        if (depth[i] % 2 == 0) {
             groupOf[i] = static_cast<int>(groups.size());
             groups.emplace_back().push_back(std::move(loops[i]));
         }

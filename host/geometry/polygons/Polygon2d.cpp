@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "host/geometry/polygons/Delaunay.h"
+#include "host/geometry/polygons/NearPairs.h"
 
 namespace {
 
@@ -79,6 +80,18 @@ bool boundariesMeet(std::span<const UV> a, std::span<const UV> b) {
     collectPieces(a, 0, pieces);
     collectPieces(b, 1, pieces);
     return anyMeet(pieces, kVertexTolerance, [](const Piece& x, const Piece& y) { return x.polygon != y.polygon; });
+}
+
+std::vector<Outline> boxesOf(std::span<const Polygon2d> polygons) {
+    std::vector<Outline> boxes(polygons.size());
+    for (std::size_t i = 0; i < polygons.size(); ++i)
+        for (const UV& p : polygons[i]) boxes[i].add({p.u, p.v, 0});
+    return boxes;
+}
+
+bool anyBoundariesMeet(std::span<const Polygon2d> polygons) {
+    return std::ranges::any_of(findNearPairs(boxesOf(polygons)),
+                               [&](const auto& pair) { return boundariesMeet(polygons[pair.first], polygons[pair.second]); });
 }
 
 bool boundaryMeetsItself(std::span<const UV> polygon) {
@@ -318,6 +331,9 @@ bool coverExactly(std::span<const UV> points, std::span<const std::int32_t> ring
 
 void triangulate(std::span<const UV> points, std::span<const std::int32_t> rings,
                  std::span<const std::int32_t> indices, std::vector<Triangle>& triangles) {
+    // Ears are quick for a few windows. For thousands of them each ear would be held against all corners.
+    constexpr std::size_t kManyHoles = 50;
+    if (rings.size() > kManyHoles && coverExactly(points, rings, indices, triangles)) return;
     const std::size_t before = triangles.size();
     const auto emit = [&](std::int32_t a, std::int32_t b, std::int32_t c) {
         const Triangle t{indices[a], indices[b], indices[c]};

@@ -220,18 +220,21 @@ void Geometry::addGeometry(const Geometry& other) {
         Face face = other.faces_[i];
         face.setId(nextId_++);
         face.firstLoop_ += loops;
+        face.owner_ = this;
         faces_.push_back(std::move(face));
     }
     for (std::size_t i = 0; i < numLoops; ++i) {
         EdgeLoop loop = other.loops_[i];
         loop.face_ += faces;
         loop.firstUse_ += uses;
+        loop.owner_ = this;
         loops_.push_back(loop);
     }
     for (std::size_t i = 0; i < numUses; ++i) uses_.push_back({other.uses_[i].edge + edges, other.uses_[i].reversed});
     for (std::size_t i = 0; i < numEdges; ++i) {
         Edge edge = other.edges_[i];
         edge.id_ = nextId_++;
+        edge.owner_ = this;
         for (int side : {0, 1}) {
             edge.points_[side] += points;
             if (edge.loops_[side] >= 0) edge.loops_[side] += loops;
@@ -239,7 +242,6 @@ void Geometry::addGeometry(const Geometry& other) {
         if (edge.curve_ >= 0) edge.curve_ += curves;
         edges_.push_back(edge);
     }
-    adoptParts();
     changed();
     volume_ = volume;
 }

@@ -93,24 +93,31 @@ void GeometryBuilder::takeLooks(const Face& source) {
     face.setDisplayCode(source.getDisplayCode());
 }
 
-void GeometryBuilder::addHole(std::size_t face, std::span<const EdgeUse> uses) {
-    // The loops of a face stand side by side: those behind make room.
-    const std::int32_t place = g_.faces_[face].firstLoop_ + g_.faces_[face].numLoops_;
-    for (Face& other : g_.faces_)
-        if (other.firstLoop_ >= place) ++other.firstLoop_;
-    for (Edge& edge : g_.edges_)
-        for (std::int32_t& loop : edge.loops_)
-            if (loop >= place) ++loop;
-    EdgeLoop hole;
-    hole.owner_ = &g_;
-    hole.face_ = static_cast<std::int32_t>(face);
-    hole.firstUse_ = static_cast<std::int32_t>(g_.uses_.size());
-    hole.numUses_ = static_cast<std::int32_t>(uses.size());
-    hole.isOuter_ = false;
-    g_.loops_.insert(g_.loops_.begin() + place, hole);
-    g_.uses_.insert(g_.uses_.end(), uses.begin(), uses.end());
-    for (const EdgeUse& use : uses) g_.edges_[use.edge].loops_[use.reversed] = place;
-    ++g_.faces_[face].numLoops_;
+void GeometryBuilder::addHoles(std::vector<Hole> holes) {
+    std::ranges::stable_sort(holes, {}, &Hole::face);
+    // The loops of a face stand side by side, so those behind make room.
+    std::vector<EdgeLoop> loops;
+    auto hole = holes.begin();
+    for (std::size_t f = 0; f < g_.faces_.size(); ++f) {
+        Face& face = g_.faces_[f];
+        const std::int32_t first = std::exchange(face.firstLoop_, static_cast<std::int32_t>(loops.size()));
+        loops.insert(loops.end(), g_.loops_.begin() + first, g_.loops_.begin() + first + face.numLoops_);
+        for (; hole != holes.end() && hole->face == f; ++hole, ++face.numLoops_) {
+            EdgeLoop& added = loops.emplace_back();
+            added.owner_ = &g_;
+            added.face_ = static_cast<std::int32_t>(f);
+            added.firstUse_ = static_cast<std::int32_t>(g_.uses_.size());
+            added.numUses_ = static_cast<std::int32_t>(hole->uses.size());
+            added.isOuter_ = false;
+            g_.uses_.insert(g_.uses_.end(), hole->uses.begin(), hole->uses.end());
+        }
+    }
+    g_.loops_ = std::move(loops);
+    for (std::size_t l = 0; l < g_.loops_.size(); ++l)
+        for (std::int32_t i = 0; i < g_.loops_[l].numUses_; ++i) {
+            const EdgeUse& use = g_.uses_[g_.loops_[l].firstUse_ + i];
+            g_.edges_[use.edge].loops_[use.reversed] = static_cast<std::int32_t>(l);
+        }
     g_.changed();
 }
 

@@ -36,7 +36,12 @@ public:
     Face& beginFaceLike(const Face& source, bool reversed);
     void takeLooks(const Face& source);    // and the history, for the face that was begun last
     void addLoop(std::span<const EdgeUse> uses, bool isOuter);
-    void addHole(std::size_t face, std::span<const EdgeUse> uses);    // to a face that is there already
+    // To faces that are there already.
+    struct Hole {
+        std::size_t face;
+        std::vector<EdgeUse> uses;
+    };
+    void addHoles(std::vector<Hole> holes);
 
     // Call it last. A volume that is known exactly is better than one from triangles; -1 leaves it to them.
     void finish(double addedVolume = -1);

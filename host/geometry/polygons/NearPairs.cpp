@@ -1,0 +1,25 @@
+#include "host/geometry/polygons/NearPairs.h"
+
+#include <algorithm>
+#include <numeric>
+
+// Goes along the longest side of everything, and compares only boxes that are met at one time.
+std::vector<std::pair<int, int>> findNearPairs(std::span<const Outline> boxes, double tolerance) {
+    Outline all;
+    for (const Outline& box : boxes) all.add(box);
+    int axis = 0;
+    for (const int i : {1, 2})
+        if (all.max[i] - all.min[i] > all.max[axis] - all.min[axis]) axis = i;
+
+    std::vector<int> order(boxes.size()), open;
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, {}, [&](int i) { return boxes[i].min[axis]; });
+    std::vector<std::pair<int, int>> pairs;
+    for (const int i : order) {
+        std::erase_if(open, [&](int other) { return boxes[other].max[axis] + tolerance < boxes[i].min[axis]; });
+        for (const int other : open)
+            if (bboxesOverlap(boxes[i], boxes[other], tolerance)) pairs.push_back(std::minmax(i, other));
+        open.push_back(i);
+    }
+    return pairs;
+}

@@ -1,0 +1,11 @@
+// Which of many boxes come near each other, without a look at every pair: ten thousand holes in a plate have fifty million.
+#pragma once
+
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "host/geometry/curves/Outline.h"
+
+// Each pair once, by place, the smaller one first.
+std::vector<std::pair<int, int>> findNearPairs(std::span<const Outline> boxes, double tolerance = kVertexTolerance);

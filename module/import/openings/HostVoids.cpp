@@ -3,6 +3,7 @@
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
+#include "module/import/session/ImportResult.h"
 #include "module/import/shapes/ProductShape.h"
 
 static Err voidHost(HostObj& host, ElementId voidId, ElementId& opening) {
@@ -76,8 +77,11 @@ static Err voidHost(HostObj& host, Family& family, const IFCImportExtrusionData&
 Err voidHost(HostObj& host, Family& family, ProductShape shape, ElementId& opening) {
     for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions())
         if (Err err = voidHost(host, family, solid, opening)) return err;
-    for (std::unique_ptr<GNode>& node : shape.graphics.detachSubNodesInOrder())
-        if (node->getGNodeType() == GNodeType::BRep)
-            if (Err err = voidHost(host, family, std::move(node), opening)) return err;
+    for (std::unique_ptr<GNode>& node : shape.graphics.detachSubNodesInOrder()) {
+        const auto* solid = dynamic_cast<const Geometry*>(node.get());
+        if (!solid) continue;
+        if (solid->isGeometryOpen()) return kNotImported;    // a shell that lacks a face encloses nothing
+        if (Err err = voidHost(host, family, std::move(node), opening)) return err;
+    }
     return 0;
 }

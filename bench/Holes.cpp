@@ -1,0 +1,65 @@
+// Plates and walls with thousands of holes, as files have them: perforated sheets, gratings, facades. Ten times as many holes
+// take ten times as long.
+//
+//   build/release/bin/Holes
+#include <benchmark/benchmark.h>
+
+#include "host/document/model/ADocument.h"
+#include "host/elements/sketch/Sketch.h"
+#include "host/geometry/solids/Solids.h"
+
+namespace {
+
+// Upright, in a wall along x; the holes are in rows of a hundred, four feet apart.
+CurveLoop makeRectangle(double x, double z, double width, double height) {
+    return CurveLoop::polygon({{x, 0, z}, {x + width, 0, z}, {x + width, 0, z + height}, {x, 0, z + height}});
+}
+CurveLoop makeHole(int i) { return makeRectangle(4 * (i % 100) + 1, 4 * (i / 100) + 1, 2, 2); }
+CurveLoop makeOutline(int numHoles) { return makeRectangle(0, 0, 400, numHoles / 25.); }
+
+void expectHoles(benchmark::State& state, const Geometry& plate, int count) {
+    if (std::abs(plate.getFacets().getVolume() - 12. * count) > 1e-3 * count) state.SkipWithError("holes are missing");
+}
+
+void CutHoles(benchmark::State& state) {
+    const int count = static_cast<int>(state.range(0));
+    std::vector<std::unique_ptr<Geometry>> holes;
+    std::vector<const Geometry*> tools;
+    Geometry wall;
+    const CurveLoop outline = makeOutline(count);
+    if (wall.extrudeCurveLoops({&outline, 1}, {0, 1, 0}, 1)) std::abort();
+    for (int i = 0; i < count; ++i) {
+        CurveLoop loop = makeHole(i);
+        loop.move({0, -1, 0});
+        tools.push_back(holes.emplace_back(std::make_unique<Geometry>()).get());
+        if (holes.back()->extrudeCurveLoops({&loop, 1}, {0, 1, 0}, 3)) std::abort();
+    }
+    for (auto _ : state) {
+        Geometry solid(wall);
+        if (!cutByAll(solid, tools).empty()) state.SkipWithError("a cut failed");
+        expectHoles(state, solid, count);
+    }
+}
+BENCHMARK(CutHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+
+void SketchHoles(benchmark::State& state) {
+    const int count = static_cast<int>(state.range(0));
+    ADocument document;
+    std::vector<CurveLoop> loops{makeOutline(count)};
+    for (int i = 0; i < count; ++i) loops.push_back(makeHole(i));
+    const Plane plane({0, -1, 0}, {});
+    const Sketch* sketch = createSketchForCurveLoops(document, loops, &plane);
+    for (auto _ : state) {
+        std::vector<CurveLoop> drawn;
+        if (checkSketch(sketch) || sketch->getCurveLoops(drawn)) return state.SkipWithError("not a sketch");
+        Geometry plate;
+        for (const std::vector<CurveLoop>& part : groupCurveLoops(std::move(drawn), {0, 1, 0}))
+            if (plate.extrudeCurveLoops(part, {0, 1, 0}, 1)) return state.SkipWithError("no plate");
+        expectHoles(state, plate, count);
+    }
+}
+BENCHMARK(SketchHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

@@ -19,8 +19,7 @@ Err findPlane(const Arr<XYZ>& corners, Plane& plane) {
         if (vecUnit(direction)) continue;
         if (x == XYZ()) x = direction;
         if (almostEqual(std::abs(vecDot(x, direction)), 1)) continue;
-        XYZ normal = vecCross(x, direction);
-        vecUnit(normal);
+        const XYZ normal = vecNormalized(vecCross(x, direction));
         plane = Plane(x, vecCross(normal, x), normal, origin);
         return 0;
     }

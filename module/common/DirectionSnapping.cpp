@@ -23,5 +23,5 @@ void fixImportDirection(XYZ& unit) {
         second = sineOfSteps(static_cast<int>(nearest));
         return;
     }
-    vecUnit(unit);
+    unit = vecNormalized(unit);
 }

@@ -15,6 +15,11 @@ void warnUnhandledEntity(const IFCAnyHandle& entity, DbgSeverity severity, std::
     dbgWarnAt(where, severity, text);
 }
 
+Err refuse(const IFCAnyHandle& entity, std::source_location where) {
+    warnUnhandledEntity(entity, DbgSeverity::Ordinary, where);
+    return kNotImported;
+}
+
 void reportIFCError(const AString& text, std::source_location where) {
     if (isDbgWarnHeard()) dbgWarnAt(where, DbgSeverity::Serious, "IFC: " + text);
 }

@@ -5,12 +5,21 @@
 #pragma once
 
 #include "host/base/Diagnostics.h"
+#include "host/base/Err.h"
 #include "module/common/DebugSwitches.h"
 
 class IFCAnyHandle;
 
 void warnUnhandledEntity(const IFCAnyHandle& entity, DbgSeverity severity = DbgSeverity::Ordinary,
                          std::source_location where = std::source_location::current());
+
+// Both warn and are the error: return refuse(profile);
+Err refuse(const IFCAnyHandle& entity, std::source_location where = std::source_location::current());    // kNotImported
+template <class... Arguments>
+Err failWith(Err err, DbgFormat format, const Arguments&... arguments) {
+    dbgWarn(format, arguments...);
+    return err;
+}
 
 // For texts that were written for users: "IFC: " is put before them.
 void reportIFCError(const AString& text, std::source_location where = std::source_location::current());

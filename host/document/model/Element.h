@@ -29,9 +29,6 @@ struct KindParameter {
     Err (*set)(Element&, const ParameterValue&) = nullptr;    // null for what only reads
 };
 
-// What setParameterValue answers.
-enum ParameterErr : Err { kParameterRefused = 1, kParameterNotCarried = 11 };
-
 class Element {
 public:
     virtual ~Element();
@@ -101,6 +98,9 @@ protected:
     // Call it first in every function that changes the element: it keeps the old state for a roll-back, and makes
     // everything that depends on the element out of date.
     void change();
+
+    // For constructors, where no document can tell yet whether that is a type.
+    void initTypeId(ElementId id) { typeId_ = id; }
 
     // --- what a kind of element provides ---
     // Fills in what can be seen. An error leaves the element without graphics.

@@ -6,7 +6,8 @@ ProjectInfo::~ProjectInfo() = default;
 
 ProjectInfo::ProjectInfo() {
     setCategoryId(OST_ProjectInformation);
-    for (ElementId id : {PROJECT_ADDRESS, PROJECT_POSTAL_CODE, IFC_PROJECT_GUID, IFC_BUILDING_GUID, IFC_SITE_GUID}) addParamAString(id, {});
+    for (ElementId id : {PROJECT_ADDRESS, PROJECT_POSTAL_CODE, IFC_PROJECT_GUID, IFC_BUILDING_GUID, IFC_SITE_GUID})
+        (void)addParamAString(id, {});    // built-in texts, and a new element carries none of them yet
 }
 
 ProjectInfo* ProjectInfo::getProjectInfo(const ADocument& document) {

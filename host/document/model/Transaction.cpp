@@ -65,7 +65,7 @@ void Transaction::rollBack() {
 }
 
 IFCElementSetMoribund::~IFCElementSetMoribund() {
-    if (id_.isValid()) document_.deleteElementAndChildren(id_);
+    if (id_.isValid()) (void)document_.deleteElementAndChildren(id_);    // fails only when it is gone already
 }
 
 UndoMgrInterface::UndoMgrInterface(const ADocument& document) : document_(document), first_(document.elements_.getNextId()) {}

@@ -16,14 +16,17 @@ void FilledRegionType::setColor(PackedColor color) {
 std::span<const KindParameter> FilledRegionType::getKindParameters() const {
     static const KindParameter parameters[] = {
         {LINE_COLOR, [](const Element& e) { return ParameterValue(static_cast<int>(static_cast<const FilledRegionType&>(e).getColor())); },
-         [](Element& e, const ParameterValue& v) { return static_cast<FilledRegionType&>(e).setColor(static_cast<PackedColor>(v.asInteger())), 0; }},
+         [](Element& e, const ParameterValue& v) -> Err {
+             static_cast<FilledRegionType&>(e).setColor(static_cast<PackedColor>(v.asInteger()));
+             return 0;
+         }},
     };
     return parameters;
 }
 
 FilledRegion::FilledRegion(ElementId view, ElementId type, ElementId sketch) : sketchId_(sketch) {
     setOwnerDBView(view);
-    changeTypeIdInternal(type);
+    initTypeId(type);
     setCategoryId(OST_DetailItems);
 }
 

@@ -23,7 +23,8 @@ template <auto part>
 Err setPart(Element& element, decltype(TextStyle().*part) value) {
     TextStyle style = styleOf(element);
     style.*part = std::move(value);
-    return static_cast<TextNoteAttributes&>(element).setStyle(style), 0;
+    static_cast<TextNoteAttributes&>(element).setStyle(style);
+    return 0;
 }
 
 }  // namespace
@@ -45,7 +46,7 @@ std::span<const KindParameter> TextNoteAttributes::getKindParameters() const {
 TextNote::TextNote(ElementId view, ElementId type, const AString& text, const TextData& data, int align)
     : text_(text), data_(data), align_(align) {
     setOwnerDBView(view);
-    changeTypeIdInternal(type);
+    initTypeId(type);
     setCategoryId(OST_TextNotes);
 }
 

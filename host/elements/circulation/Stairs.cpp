@@ -39,7 +39,7 @@ std::span<const KindParameter> RampSym::getKindParameters() const {
 
 Stairs_Legacy::Stairs_Legacy(const ElementType& type, Values values, std::unique_ptr<GRep> graphics)
     : values_(std::move(values)), graphics_(std::move(graphics)) {
-    changeTypeIdInternal(type.getId());
+    initTypeId(type.getId());
     setCategoryId(type.getCategoryId());
 }
 

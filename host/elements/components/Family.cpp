@@ -123,7 +123,7 @@ KindParameter FamilySymbol::sizeParameter(ElementId id) {
                 const bool hasBox = size == 0 && e.getGRep() && e.getGRep()->getBBox(box) == 0;
                 return ParameterValue(hasBox ? box.max[axis] - box.min[axis] : size);
             },
-            [](Element& e, const ParameterValue& v) {
+            [](Element& e, const ParameterValue& v) -> Err {
                 if (!(v.asDouble() >= 0)) return 1;
                 auto& symbol = static_cast<FamilySymbol&>(e);
                 symbol.change();

@@ -109,7 +109,7 @@ public:
     GeomStepList getGeomSteps() const override;
 
     // Gives the symbol values of its own for the parameters that each type of the family has.
-    void setParams(const FamilyParams& params);
+    Err setParams(const FamilyParams& params);
 
     // Of a family that is built in place.
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }

@@ -5,7 +5,7 @@
 
 FamilyInstance::~FamilyInstance() = default;
 
-FamilyInstance::FamilyInstance(ElementId symbol) { changeTypeIdInternal(symbol); }
+FamilyInstance::FamilyInstance(ElementId symbol) { initTypeId(symbol); }
 
 FamilyInstance& FamilyInstance::create(ADocument& document, const FamilySymbol& symbol, const Trf& trf, ElementId level) {
     FamilyInstance& instance = document.add(std::make_unique<FamilyInstance>(symbol.getId()));
@@ -64,7 +64,8 @@ Trf FamilyInstance::getBase() const {
 
 void FamilyInstance::setTrf(const Trf& trf) {
     change();
-    if (const GCurve* curve = getWallCurve()) curve->projectPoint(trf.origin, hostParam_);
+    if (const GCurve* curve = getWallCurve())
+        (void)curve->projectPoint(trf.origin, hostParam_);    // fails in the middle of a round wall, where no place is nearer than the last one
     Instance::setTrf(trf);
 }
 
@@ -185,7 +186,10 @@ std::span<const KindParameter> FamilyInstance::getKindParameters() const {
         // From here on for columns alone.
         {FAMILY_BASE_LEVEL_OFFSET_PARAM,
          [](const Element& e) { return ParameterValue(static_cast<const FamilyInstance&>(e).getHeightAboveLevel()); },
-         [](Element& e, const ParameterValue& v) { return static_cast<FamilyInstance&>(e).setHeightAboveLevel(v.asDouble()), 0; }},
+         [](Element& e, const ParameterValue& v) -> Err {
+             static_cast<FamilyInstance&>(e).setHeightAboveLevel(v.asDouble());
+             return 0;
+         }},
         {FAMILY_TOP_LEVEL_OFFSET_PARAM,
          [](const Element& e) {
              const auto& column = static_cast<const FamilyInstance&>(e);

@@ -34,8 +34,9 @@ ElementId createParamDefFamily(Family& family, ParamDef def, const ParamStorage&
     if (def.getStorageType() != value.getStorageType()) return {};
     ADocument& document = *family.getDocument();
     const ParamElemFamily& parameter = document.add(std::make_unique<ParamElemFamily>(std::move(def)));
-    registerElementWithFamily(document, family.getId(), parameter.getId());
-    family.addUserParam({parameter.getId(), value, isInstance});
+    // Neither can fail: both the family and the new parameter are in this document.
+    (void)registerElementWithFamily(document, family.getId(), parameter.getId());
+    (void)family.addUserParam({parameter.getId(), value, isInstance});
     return parameter.getId();
 }
 
@@ -50,8 +51,9 @@ Err Family::addUserParam(FamilyParam param) {
 
 Err Family::applyParams(const FamilyParams& params) {
     change();
-    for (const FamilyParam& param : params.getAll()) params_.setValue(param.id, param.value);
     Err err = 0;
+    for (const FamilyParam& param : params.getAll())
+        if (params_.getParam(param.id) && params_.setValue(param.id, param.value)) err = 1;
     for (const Binding& binding : bindings_) {
         Element* element = getDocument()->getElement(binding.element);
         const FamilyParam* param = params_.getParam(binding.familyParam);
@@ -70,7 +72,9 @@ Err Family::bindProp(ElementId elementId, ElementId parameter, ElementId familyP
     return 0;
 }
 
-void FamilySymbol::setParams(const FamilyParams& params) {
+Err FamilySymbol::setParams(const FamilyParams& params) {
+    Err err = 0;
     for (const FamilyParam& param : params.getAll())
-        if (!param.isInstance && setParameterValue(param.id, param.value)) addParam(param.id, param.value);
+        if (!param.isInstance && setParameterValue(param.id, param.value) && addParam(param.id, param.value)) err = kParameterRefused;
+    return err;
 }

@@ -41,7 +41,10 @@ const Sketch* GenSweep::getSketch(int i) const {
 std::span<const KindParameter> GenSweep::getKindParameters() const {
     static const KindParameter parameters[] = {
         {MATERIAL_ID_PARAM, [](const Element& e) { return ParameterValue(static_cast<const GenSweep&>(e).materialId_); },
-         [](Element& e, const ParameterValue& v) { return static_cast<GenSweep&>(e).setMaterialId(v.asElementId(), false), 0; }},
+         [](Element& e, const ParameterValue& v) -> Err {
+             static_cast<GenSweep&>(e).setMaterialId(v.asElementId(), false);
+             return 0;
+         }},
     };
     return parameters;
 }
@@ -177,7 +180,7 @@ Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombin
         if (!combination) {
             combination = &document.add(std::make_unique<GeomCombination>());
             if (registerElementWithFamily(document, family, combination->getId())) {
-                document.deleteElementAndChildren(combination->getId());
+                (void)document.deleteElementAndChildren(combination->getId());    // it was added just now
                 return 1;
             }
         }

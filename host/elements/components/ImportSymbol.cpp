@@ -14,7 +14,7 @@ GRep& ImportSymbol::getGRepForWrite() {
 }
 
 ImportInstance::ImportInstance(const ImportSymbol& symbol) {
-    changeTypeIdInternal(symbol.getId());
+    initTypeId(symbol.getId());
     setCategoryId(symbol.getCategoryId());
 }
 

@@ -12,9 +12,7 @@ Trf Instance::getBase() const {
 
 void Instance::setTrf(const Trf& trf) {
     change();
-    Trf toBase = getBase();
-    toBase.invert();
-    trf_ = Trf::concatTrf(toBase, trf);
+    trf_ = Trf::concatTrf(getBase().getInverse(), trf);
 }
 
 void Instance::move(const XYZ& by) {

@@ -52,8 +52,7 @@ namespace {
 Plane getPlaneAcross(const CurvePoint& at, const XYZ& up) {
     // An upright path would leave nothing for the y axis to stand on.
     const XYZ y = vecsAreParallel(up, at.tangent) ? vecAnyNormalTo(at.tangent) : up;
-    XYZ x = vecCross(y, at.tangent);
-    vecUnit(x);
+    const XYZ x = vecNormalized(vecCross(y, at.tangent));
     return {x, vecCross(at.tangent, x), at.tangent, at.point};
 }
 
@@ -85,8 +84,7 @@ void ProfileRefPlane::listParents(std::vector<ElementId>& parents) const {
 Err SweepProfile::getLoops(const ADocument& document, std::vector<CurveLoop>& loops) const {
     Trf toOwnPlane;
     if (const auto* sketch = document.getElementAs<Sketch>(sketchId)) {
-        toOwnPlane = sketch->getPlane().getTrf();
-        toOwnPlane.invert();
+        toOwnPlane = sketch->getPlane().getTrf().getInverse();
         if (sketch->getCurveLoops(loops) || loops.empty()) return kSketchEmpty;
     } else {
         const auto* symbol = document.getElementAs<FamilySymbol>(symbolId);

@@ -1,15 +1,21 @@
 #include "host/elements/project/SampleFamilies.h"
 
+#include <stdexcept>
+
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/Sketch.h"
+
+void mustWork(Err err) {
+    if (err) throw std::logic_error(std::string("A sample can't be built: ") + getText(err));
+}
 
 ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from, const XYZ& size, const FamElemVisibility& visibility) {
     const CurveLoop outline[] = {CurveLoop::polygon({from, from + XYZ(size.x, 0, 0), from + XYZ(size.x, size.y, 0), from + XYZ(0, size.y, 0)})};
     Sketch* sketch = createSketchForCurveLoops(document, outline);
     ExtrusionElem& box = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, size.z));
     sketch->setUserId(box.getId());
-    registerElementWithFamily(document, family.getId(), box.getId(), visibility);
+    mustWork(registerElementWithFamily(document, family.getId(), box.getId(), visibility));
     return box;
 }
 
@@ -22,8 +28,8 @@ FamilySymbol& addInsert(ADocument& document, ElementId category, double width, d
     ExtrusionElem& hole = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, sketch->getNorm().y * 2));
     sketch->setUserId(hole.getId());
     hole.setCutting(true);
-    registerElementWithFamily(document, family.getId(), hole.getId());
-    voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId());
+    mustWork(registerElementWithFamily(document, family.getId(), hole.getId()));
+    mustWork(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()));
     addBox(document, family, {-side, -0.1, 0}, {width, 0.2, height});
     return *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
 }

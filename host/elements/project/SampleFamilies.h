@@ -5,6 +5,9 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 
+// Throws. All sizes are our own here: whatever fails is a mistake of ours, and a building that lacks a door would hide it.
+void mustWork(Err err);
+
 // A box with one corner at a place of its family.
 ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from, const XYZ& size,
                       const FamElemVisibility& visibility = FamElemVisibility(true));

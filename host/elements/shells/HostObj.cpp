@@ -23,12 +23,12 @@ double HostObj::getHostWidth() const {
 
 void HostCut::transform(const Trf& trf) {
     if (loop) {
-        loop->transform(trf);
+        loop->place(trf);
         direction = trf.vector(direction);
         depth *= vecLength(direction);
     } else {
         auto placed = solid->copy();
-        placed->transform(trf);
+        placed->place(trf);
         solid = std::move(placed);
     }
 }
@@ -63,7 +63,7 @@ std::vector<HostCut> HostObj::getCutsBy(ElementId cutterId) const {
     std::vector<HostCut> cuts = cutter->getCuts(*this);
     for (HostCut& cut : cuts) {
         cut.cutterId = cutterId;
-        vecUnit(cut.direction);
+        cut.direction = vecNormalized(cut.direction);
         if (cut.loop && !cut.isThrough) cut.isThrough = reachesThrough(cut);
     }
     return cuts;
@@ -118,7 +118,7 @@ std::unique_ptr<Geometry> HostObj::makeTool(const HostCut& cut, const Geometry& 
         if (cut.isThrough) getCutRange(cut, body, from, to);
         CurveLoop loop = *cut.loop;
         loop.move(cut.direction * from);
-        tool->extrudeCurveLoops({&loop, 1}, cut.direction, to - from);
+        (void)tool->extrudeCurveLoops({&loop, 1}, cut.direction, to - from);    // leaves it empty, and it counts as a cut that failed
     }
     for (Face& face : tool->faces()) face.setHist({face.getHist().kind, cut.cutterId.asInt(), face.getHist().second});
     return tool;

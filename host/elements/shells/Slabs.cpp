@@ -25,7 +25,7 @@ const XYZ kUp{0, 0, 1};
 Slab::Slab(ElementId category, ElementId type, ElementId sketch, ElementId level, double offset)
     : sketchId_(sketch), offset_(offset) {
     setCategoryId(category);
-    changeTypeIdInternal(type);
+    initTypeId(type);
     setAssocLevelId(level);
 }
 
@@ -62,8 +62,7 @@ Plane Slab::getPlane() const {
             double length = 0;
             if (vecUnit(way, &length)) continue;
             tail.z = elevation + slope->tailHeight;
-            XYZ normal = kUp - way * ((slope->headHeight - slope->tailHeight) / length);
-            vecUnit(normal);
+            const XYZ normal = vecNormalized(kUp - way * ((slope->headHeight - slope->tailHeight) / length));
             return {normal, tail};
         }
     return {kUp, {0, 0, elevation + offset_}};
@@ -84,7 +83,8 @@ std::vector<CurveLoop> Slab::getOutlines(bool top) const {
     std::vector<CurveLoop> loops, outlines;
     Trf onto;
     if (!sketch || getSidePlane(top).getProjection(kUp, onto) || sketch->getCurveLoops(loops)) return {};
-    for (std::vector<CurveLoop>& part : groupCurveLoops(std::move(loops), kUp)) outlines.emplace_back(std::move(part[0])).transform(onto);
+    for (std::vector<CurveLoop>& part : groupCurveLoops(std::move(loops), kUp))
+        if (part[0].transform(onto) == 0) outlines.push_back(std::move(part[0]));
     return outlines;
 }
 
@@ -115,7 +115,8 @@ std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {
     Trf onto;
     const Plane plane = getPlane();
     if (!sketch || plane.getProjection(kUp, onto) || sketch->getCurveLoops(extrusion->profileLoops)) return nullptr;
-    for (CurveLoop& loop : extrusion->profileLoops) loop.transform(onto);
+    for (CurveLoop& loop : extrusion->profileLoops)
+        if (loop.transform(onto)) return nullptr;
     extrusion->sketchId = sketchId_;
     extrusion->direction = isDrawnAtTop() ? -kUp : kUp;
     extrusion->ends[1] = std::abs(getRise());
@@ -197,7 +198,8 @@ Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
     HoleTaker holes(parts, cuts);
     holes.run();
     for (std::vector<CurveLoop>& part : parts) {
-        for (CurveLoop& loop : part) loop.transform(onto);
+        for (CurveLoop& loop : part)
+            if (Err err = loop.transform(onto)) return err;
         if (Err err = body.extrudeCurveLoops(part, kUp, getRise(), getId().asInt())) return err;
     }
     for (Face& face : body.faces())
@@ -212,7 +214,7 @@ namespace {
 
 KindParameter offsetParameter(ElementId id) {
     return {id, [](const Element& e) { return ParameterValue(static_cast<const Slab&>(e).getLevelOffset()); },
-            [](Element& e, const ParameterValue& v) {
+            [](Element& e, const ParameterValue& v) -> Err {
                 if (!std::isfinite(v.asDouble())) return 1;
                 static_cast<Slab&>(e).setLevelOffset(v.asDouble());
                 return 0;

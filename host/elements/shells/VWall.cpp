@@ -23,7 +23,7 @@ bool canCarryWall(const GCurve* curve) {
 VWall::VWall(std::unique_ptr<GCurve> curve, ElementId type, ElementId level, double height)
     : curve_(std::move(curve)), height_(height) {
     setCategoryId(OST_Walls);
-    changeTypeIdInternal(type);
+    initTypeId(type);
     setAssocLevelId(level);
 }
 
@@ -119,7 +119,7 @@ Trf VWall::getPlacement() const {
 std::optional<Plane> VWall::getMiddlePlane(const XYZ& near) const {
     const GCurve* line = getCurve_();
     double nearest = line->getEndParam(0);
-    line->closestPoint({near.x, near.y, line->getEnd(0).z}, nearest);
+    (void)line->closestPoint({near.x, near.y, line->getEnd(0).z}, nearest);    // in the middle of a round wall its start will do
     return getPlaneAt(nearest);
 }
 
@@ -134,17 +134,15 @@ std::vector<std::vector<CurveLoop>> VWall::getElevationLoops() const {
     if (!isStraight() || !sketch || sketch->getCurveLoops(loops) || loops.empty()) return {};
     // The sketch stays where it was drawn, the elevation goes with the wall.
     const Plane plane = getElevationPlane();
-    Trf toSketch = sketch->getPlane().getTrf();
-    toSketch.invert();
-    const Trf move = Trf::concatTrf(plane.getTrf(), toSketch);
+    const Trf move = Trf::concatTrf(plane.getTrf(), sketch->getPlane().getTrf().getInverse());
     if (!move.isIdentity())
-        for (CurveLoop& loop : loops) loop.transform(move);
+        for (CurveLoop& loop : loops) loop.place(move);
     return groupCurveLoops(std::move(loops), plane.getNorm());
 }
 
 Err VWall::createDefaultElevationSketch_() {
     if (!isStraight() || !getDocument()) return 1;
-    getDocument()->deleteElementAndChildren(elevationSketchId_);
+    (void)getDocument()->deleteElementAndChildren(elevationSketchId_);    // if there was one
     const SketchPlane& plane = createNewSketchPlane(*getDocument(), getElevationPlane());
     Sketch& sketch = getDocument()->add(std::make_unique<Sketch>(plane.getId()));
     sketch.setUserId(getId());

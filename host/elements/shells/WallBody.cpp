@@ -98,7 +98,7 @@ void VWall::getCutRange(const HostCut& cut, const Geometry& body, double& from, 
     if (isStraight()) return HostObj::getCutRange(cut, body, from, to);
     const XYZ start = cut.loop->first()->getEnd(0), middle = cut.loop->getBBox().getCenter();
     double t = 0;
-    getCurve_()->closestPoint({middle.x, middle.y, getCurve_()->getEnd(0).z}, t);
+    (void)getCurve_()->closestPoint({middle.x, middle.y, getCurve_()->getEnd(0).z}, t);
     const XYZ wall = getCurve_()->pointAt(t);
     const double place = vecDot(XYZ(wall.x, wall.y, middle.z) - start, cut.direction);
     // The wall bends away within the width of the hole.

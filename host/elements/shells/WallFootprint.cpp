@@ -8,7 +8,7 @@ namespace {
 // The parameter of the nearest place, also before the curve's start and after its end.
 double paramAt(const GCurve& curve, const XYZ& point) {
     double t = 0;
-    curve.projectPoint(point, t);
+    (void)curve.projectPoint(point, t);    // in the middle of a circle every place is as near as the first
     const bool isRound = curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse;
     return isRound ? putInRange(t, (curve.getEndParam(0) + curve.getEndParam(1)) / 2, 2 * kPi) : t;
 }

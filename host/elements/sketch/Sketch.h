@@ -110,14 +110,6 @@ protected:
 // Puts curves head to tail, whatever their order and direction. Hands out the closed loops, and what stays open.
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr);
 
-enum SketchErr : Err {
-    kSketchShortCurve = 9,
-    kSketchEmpty = 14,              // without any closed loop
-    kSketchOpen = 15,               // some curves close no loop
-    kSketchCrosses = 16,            // loops cross or touch each other or themselves
-    kSketchCurveRefused = 20,
-};
-
 // Whether a body can be made over the sketch: 0, or what is wrong with it. A sketch that isn't there is an empty one.
 Err checkSketch(const Sketch* sketch);
 

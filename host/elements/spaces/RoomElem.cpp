@@ -17,9 +17,10 @@ RoomTag::~RoomTag() = default;
 RoomElem::RoomElem(ElementId level, const AString& name, const AString& number) {
     setCategoryId(OST_Rooms);
     setAssocLevelId(level);
-    addParamAString(ROOM_NAME, name);
-    addParamAString(ROOM_NUMBER, number);
-    for (ElementId id : {ROOM_FINISH_CEILING, ROOM_FINISH_FLOOR, ROOM_FINISH_WALL}) addParamAString(id, {});
+    // Built-in texts, and a new element carries none of them yet: nothing can fail.
+    (void)addParamAString(ROOM_NAME, name);
+    (void)addParamAString(ROOM_NUMBER, number);
+    for (ElementId id : {ROOM_FINISH_CEILING, ROOM_FINISH_FLOOR, ROOM_FINISH_WALL}) (void)addParamAString(id, {});
 }
 
 AString RoomElem::getName() const { return getParameterValue(ROOM_NAME)->asString(); }
@@ -189,7 +190,7 @@ bool RoomElem::contains(const XYZ& point) const {
     Outline box;
     if (!space || space->computeBBoxes(box) || !box.contains(point, kVertexTolerance)) return false;
     std::vector<CurveLoop> loops;
-    getBoundaryAsCurveLoopArr(loops);
+    if (getBoundaryAsCurveLoopArr(loops)) return false;
     const UV place{point.x, point.y};
     const auto isInside = [&](const CurveLoop& loop) { return locatePoint(toPlan(loop), place) != PointInPolygon::Outside; };
     return isInside(loops[0]) && std::none_of(loops.begin() + 1, loops.end(), isInside);

@@ -30,11 +30,7 @@ void GeoLocation::setTrueNorth(double angle) {
     trueNorth_ = angle;
 }
 
-Trf GeoLocation::fromInternalTrf() const {
-    Trf inverse = trf_;
-    inverse.invert();
-    return inverse;
-}
+Trf GeoLocation::fromInternalTrf() const { return trf_.getInverse(); }
 
 double getReferenceHeightForRelativeElevation(const ADocument& document) {
     const GeoLocation* location = GeoLocation::getActiveLocation(document);

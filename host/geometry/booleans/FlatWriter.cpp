@@ -49,8 +49,7 @@ private:
     // Solids may touch along an edge, which is then two edges: the faces that enclose the same piece belong together.
     std::vector<std::pair<const FlatEdgeUse*, const FlatEdgeUse*>> pairUp(std::span<const FlatEdgeUse> uses) const {
         if (uses.size() == 2) return {uses[0].isForward ? std::pair(&uses[0], &uses[1]) : std::pair(&uses[1], &uses[0])};
-        XYZ along = points_[uses[0].high] - points_[uses[0].low];
-        vecUnit(along);
+        const XYZ along = vecNormalized(points_[uses[0].high] - points_[uses[0].low]);
         const XYZ x = vecAnyNormalTo(along), y = vecCross(along, x);
         std::vector<std::pair<double, const FlatEdgeUse*>> around;
         for (const FlatEdgeUse& use : uses) {

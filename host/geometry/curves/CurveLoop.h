@@ -87,6 +87,8 @@ public:
     void move(const XYZ& by);
     // Fails when a curve is flattened to nothing, and then changes nothing.
     Err transform(const Trf& trf);
+    // The same from one frame into another. That only turns and moves, so it can't fail.
+    void place(const Trf& trf) { (void)transform(trf); }
     std::unique_ptr<CurveLoop> transformLoop(const Trf& trf) const;    // null when it fails
     // Turns curves round until they follow each other. Fails when they don't connect, and changes nothing.
     Err flipCurvesToMakeContinuous();

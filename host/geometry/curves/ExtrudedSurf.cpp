@@ -4,8 +4,7 @@
 
 SurfacePoint ExtrudedSurf::evaluate(UV at) const {
     SurfacePoint p{curve_->pointAt(at.u) + way_ * at.v, curve_->derivativeAt(at.u), way_, {}};
-    p.normal = vecCross(p.du, p.dv);
-    vecUnit(p.normal);
+    p.normal = vecNormalized(vecCross(p.du, p.dv));
     return p;
 }
 

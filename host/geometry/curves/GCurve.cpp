@@ -24,7 +24,7 @@ void GCurve::getEnds(XYZ& start, XYZ& end) const {
 CurvePoint GCurve::evaluate(double parameter, bool normalized) const {
     const double t = normalized ? start_ + parameter * (end_ - start_) : parameter;
     CurvePoint at{pointAt(t), derivativeAt(t)};
-    vecUnit(at.tangent);
+    at.tangent = vecNormalized(at.tangent);
     return at;
 }
 

@@ -43,8 +43,8 @@ std::unique_ptr<GCurve> offsetAsPolyLine(const GCurve& curve, double distance, c
         const bool isStart = i == 0, isEnd = i + 1 == points.size();
         XYZ before = isStart || isEnd ? curve.evaluate(isEnd, true).tangent : points[i] - points[i - 1];
         XYZ after = isStart || isEnd ? before : points[i + 1] - points[i];
-        vecUnit(before);
-        vecUnit(after);
+        before = vecNormalized(before);
+        after = vecNormalized(after);
         XYZ right = vecCross(before + after, normal);
         if (vecUnit(right)) return nullptr;
         const double widening = vecDot(vecCross(before, normal), right);

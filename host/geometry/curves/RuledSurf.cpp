@@ -11,8 +11,7 @@ SurfacePoint RuledSurf::evaluate(UV at) const {
         steps[i] = curve->derivativeAt(start + at.u * length) * length;
     }
     SurfacePoint p{ends[0] * (1 - at.v) + ends[1] * at.v, steps[0] * (1 - at.v) + steps[1] * at.v, ends[1] - ends[0], {}};
-    p.normal = vecCross(p.du, p.dv);
-    vecUnit(p.normal);
+    p.normal = vecNormalized(vecCross(p.du, p.dv));
     return p;
 }
 

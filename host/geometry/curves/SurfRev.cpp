@@ -9,7 +9,7 @@ SurfacePoint SurfRev::evaluate(UV at) const {
     const double start = curve_->getEndParam(0), end = curve_->getEndParam(1), inside = (start + end) / 2 - at.v;
     const double beside = at.v + 1e-4 * (inside == 0 ? 1 : inside);
     p.normal = vecCross(vecCross(axis_, turned(curve_->pointAt(beside) - center_, at.u)), turned(curve_->derivativeAt(beside), at.u));
-    vecUnit(p.normal);
+    p.normal = vecNormalized(p.normal);
     return p;
 }
 
@@ -36,9 +36,7 @@ std::unique_ptr<Surface> SurfRev::transformed(const Trf& trf) const {
 }
 
 StretchedSurf::StretchedSurf(std::shared_ptr<const Surface> original, const Trf& trf)
-    : original_(std::move(original)), trf_(trf), inverse_(trf) {
-    inverse_.invert();
-}
+    : original_(std::move(original)), trf_(trf), inverse_(trf.getInverse()) {}
 
 SurfacePoint StretchedSurf::evaluate(UV at) const {
     const SurfacePoint p = original_->evaluate(at);
@@ -46,7 +44,7 @@ SurfacePoint StretchedSurf::evaluate(UV at) const {
     // Normals go with the inverse's rows.
     moved.normal = {vecDot(inverse_.x, p.normal), vecDot(inverse_.y, p.normal), vecDot(inverse_.z, p.normal)};
     if (trf_.determinant() < 0) moved.normal = -moved.normal;
-    vecUnit(moved.normal);
+    moved.normal = vecNormalized(moved.normal);
     return moved;
 }
 

@@ -19,6 +19,12 @@ Err Trf::invert() {
     return 0;
 }
 
+Trf Trf::getInverse() const {
+    Trf inverse = *this;
+    (void)inverse.invert();
+    return inverse;
+}
+
 bool Trf::isIdentity(double tolerance) const {
     return vecAlmostEqual(x, {1, 0, 0}, tolerance) && vecAlmostEqual(y, {0, 1, 0}, tolerance) &&
            vecAlmostEqual(z, {0, 0, 1}, tolerance) && vecAlmostEqual(origin, {}, tolerance);

@@ -31,6 +31,7 @@ public:
 
     // Fails, and changes nothing, when the transform flattens space.
     Err invert();
+    Trf getInverse() const;    // of one that doesn't, as the frames of planes and elements
 
     bool isIdentity(double tolerance = kTolerance) const;
 

@@ -10,6 +10,11 @@ Err vecUnit(XYZ& v, double* formerLength) {
     return 0;
 }
 
+XYZ vecNormalized(XYZ v) {
+    (void)vecUnit(v);    // leaves it alone then
+    return v;
+}
+
 double vecAngle(const XYZ& from, const XYZ& to) {
     // The arc cosine loses half the digits near 0 and pi.
     return std::atan2(vecLength(vecCross(from, to)), vecDot(from, to));
@@ -38,13 +43,9 @@ int vecMaxCompIdx(const XYZ& v) {
 XYZ vecAnyNormalTo(const XYZ& unit) {
     // Horizontal where there is one: elevations and sections then get a level x axis.
     if (std::abs(unit.x) < 1. / 64 && std::abs(unit.y) < 1. / 64) {
-        XYZ x = XYZ(1, 0, 0) - unit * unit.x;
-        vecUnit(x);
-        return x;
+        return vecNormalized(XYZ(1, 0, 0) - unit * unit.x);
     }
-    XYZ x(-unit.y, unit.x, 0);
-    vecUnit(x);
-    return x;
+    return vecNormalized({-unit.y, unit.x, 0});
 }
 
 double putInRange(double angle, double centre, double period) {

@@ -63,6 +63,8 @@ inline bool vecIsFinite(const XYZ& v) {
 
 // Gives the vector length 1 and hands out its former length. Fails, and changes nothing, when it has none.
 Err vecUnit(XYZ& v, double* formerLength = nullptr);
+// The same for vectors that are known to have a length; one without stays as it is.
+XYZ vecNormalized(XYZ v);
 
 // 0 to pi; with a normal 0 to 2 pi, counter-clockwise about it.
 double vecAngle(const XYZ& from, const XYZ& to);

@@ -35,8 +35,7 @@ struct FlatLoop {
 }  // namespace
 
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction) {
-    XYZ normal = direction;
-    vecUnit(normal);
+    const XYZ normal = vecNormalized(direction);
     std::vector<FlatLoop> flat;
     std::vector<Outline> boxes;
     for (const CurveLoop& loop : loops) boxes.push_back(flat.emplace_back(loop, Plane(normal, {})).box);

@@ -12,7 +12,7 @@ std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, do
     unrolled.reserve(ring.size());
     for (const XYZ& p : ring) {
         UV at{kUnknown, 0};
-        surface.projectPntToSurf(p, at);
+        (void)surface.projectPntToSurf(p, at);    // a pole has no angle, and it stays unknown
         if (isCylinder && !std::isnan(near)) at.u = putInRange(at.u, near, 2 * kPi);
         near = at.u;
         unrolled.push_back(at);

@@ -192,6 +192,7 @@ public:
     void removeFace(const Face& face);
     void flipOrientation();                              // turns the solid inside out
     Err transform(const Trf& trf);                       // fails, and changes nothing, when it flattens the solid
+    void place(const Trf& trf) { (void)transform(trf); }    // from one frame into another: only turns and moves, so it can't fail
     // Joins free edges that run along each other. Hands out how many stay free.
     int sewOpenEdges(double tolerance = kVertexTolerance);
 

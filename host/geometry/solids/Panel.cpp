@@ -83,9 +83,8 @@ private:
     int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near) {
         const int fromLast = from.firstPoint + from.numEdges, far = builder_.addEdge(fromLast, to.firstPoint + to.numEdges);
         const XYZ origin = builder_.getPoint(from.firstPoint);
-        XYZ x = builder_.getPoint(to.firstPoint) - origin, normal = vecCross(x, builder_.getPoint(fromLast) - origin);
-        vecUnit(x);
-        vecUnit(normal);
+        const XYZ x = vecNormalized(builder_.getPoint(to.firstPoint) - origin);
+        const XYZ normal = vecNormalized(vecCross(x, builder_.getPoint(fromLast) - origin));
         uses_.assign(1, {near, false});
         for (int k = 0; k < to.numEdges; ++k) uses_.push_back({to.firstEdge + k, false});
         uses_.push_back({far, true});

@@ -60,8 +60,7 @@ private:
         const XYZ from = curve.getEnd(0), along = toEnd_.point(from) - from;
         if (curve.curveType() == CurveType::Line) {
             const XYZ x = static_cast<const GLine&>(curve).getDirection();
-            XYZ normal = vecCross(x, along);
-            vecUnit(normal);
+            const XYZ normal = vecNormalized(vecCross(x, along));
             builder_.beginFace(Plane(x, vecCross(normal, x), normal, from), hist);
         } else if (const auto* arc = dynamic_cast<const GArc*>(&curve); arc && vecsAreParallel(arc->getNorm(), along)) {
             // The cylinder's normal points outwards; the solid may lie outside it.

@@ -38,7 +38,7 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
         Trf trf = Trf::rotation(along, turn);
         trf.origin = origin - trf.vector(origin);
         plan.stations.push_back(profile);
-        for (CurveLoop& loop : plan.stations.back()) loop.transform(trf);
+        for (CurveLoop& loop : plan.stations.back()) loop.place(trf);
     };
     addStation(startAngle);
     addStation(startAngle + (isFull ? kPi : angle));

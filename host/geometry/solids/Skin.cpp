@@ -26,7 +26,7 @@ bool findFlatSide(const GCurve& a, const GCurve& b, Plane& plane) {
         if (std::abs(vecDot(p - a0, normal)) > kVertexTolerance) return false;
     XYZ x = a1 - a0;
     x -= normal * vecDot(x, normal);
-    vecUnit(x);
+    x = vecNormalized(x);
     plane = {x, vecCross(normal, x), normal, a0};
     return true;
 }
@@ -160,7 +160,7 @@ private:
             const XYZ center = leg.center + leg.axis * vecDot(start - leg.center, leg.axis);
             XYZ x = start - center;
             double radius = 0;
-            vecUnit(x, &radius);
+            (void)vecUnit(x, &radius);    // points on the axis stay where they are
             way = std::make_shared<GArc>(center, radius, x, vecCross(leg.axis, x), 0, leg.angle);
         }
         std::vector<XYZ> between;

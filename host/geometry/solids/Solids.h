@@ -8,13 +8,6 @@
 
 enum class BooleanType { Union = 0, Difference = 1, Intersection = 2 };
 
-enum SolidErr : Err {
-    kSolidOk = 0,               // an empty or an unchanged result included
-    kSolidFailed = 1,           // the kernel gave up; the first operand is as it was
-    kSolidBadInput = 5,         // an operand is empty, open or not finite
-    kSolidTookTooLong = 26,     // a second of computing, as only junk does; the first operand is as it was
-};
-
 // Changes the first operand and leaves the second alone. Faces that come from the second bring their history along.
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type);
 

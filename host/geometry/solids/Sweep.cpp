@@ -114,7 +114,7 @@ private:
         Trf trf = Trf::rotation(leg.axis, leg.angle);
         trf.origin = leg.center - trf.vector(leg.center);
         Loops to = from;
-        for (CurveLoop& loop : to) loop.transform(trf);
+        for (CurveLoop& loop : to) loop.place(trf);
         plan_.legs.push_back(leg);
         plan_.stations.push_back(std::move(to));
         return kSolidOk;

@@ -46,7 +46,6 @@ protected:
 
     // 0 after setElementId; kNothingToCreate when there is rightly nothing. After any other code, and after an exception,
     // the element is deleted again if it was set.
-    static constexpr Err kNothingToCreate = 7;
     virtual Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) = 0;
 
 private:

@@ -117,8 +117,6 @@ LevelDrawing ElementCreatorSet::getLevelDrawing(ElementId level) const {
 
 namespace {
 
-enum CreationResult : Err { kInvalidCreator = 10, kCreatorBusy = 52 };
-
 // Later passes find what they need already made. Families are the most work, so the indicator moves on fastest there.
 constexpr struct { CreationPass pass; const char *all, *one; int from, to; } kPasses[] = {
     {CreationPass::Curves,   "Curves",         "Curve",   0,   150},
@@ -159,9 +157,9 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     creator.busy_ = false;
     --depth_;
 
-    if (err == ElementCreator::kNothingToCreate) return 0;
+    if (err == kNothingToCreate) return 0;
     if (err) {
-        if (creator.elementId_.isValid()) document.deleteElementAndChildren(std::exchange(creator.elementId_, {}));
+        (void)document.deleteElementAndChildren(std::exchange(creator.elementId_, {}));    // if it came so far
         return err;
     }
     Element* element = document.getElement(creator.elementId_);
@@ -216,7 +214,7 @@ void ElementCreatorSet::removeElements(ADocument& document, std::span<const Elem
     const std::set<ElementId> removed(elements.begin(), elements.end());
     for (const auto& [id, creator] : creators_) {
         if (!removed.contains(creator->elementId_)) continue;
-        document.deleteElementAndChildren(std::exchange(creator->elementId_, {}));
+        (void)document.deleteElementAndChildren(std::exchange(creator->elementId_, {}));    // unless it went with another one
         warnNotCreated(id);
     }
 }

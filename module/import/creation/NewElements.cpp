@@ -1,5 +1,6 @@
 #include "module/import/creation/NewElements.h"
 
+#include "host/base/Diagnostics.h"
 #include "host/document/model/ADocument.h"
 
 ElementId addElementToDocument(ADocument& document, std::unique_ptr<Element> element, const AString& comments) {
@@ -9,7 +10,9 @@ ElementId addElementToDocument(ADocument& document, std::unique_ptr<Element> ele
 }
 
 void setOrAddText(Element& element, ElementId parameter, const AString& text) {
-    if (element.setParameterValue(parameter, StringParameterValue(text)) == kParameterNotCarried) element.addParamAString(parameter, text);
+    Err err = element.setParameterValue(parameter, StringParameterValue(text));
+    if (err == kParameterNotCarried) err = element.addParamAString(parameter, text);
+    if (err) dbgWarn("IFC: %s can't take the text %s.", element.getName(), text);
 }
 
 void setElementComments(Element& element, const AString& comments) {

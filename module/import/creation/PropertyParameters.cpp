@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "ImporterIFC.h"
+#include "host/base/Diagnostics.h"
 #include "host/base/Exceptions.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
@@ -97,7 +98,8 @@ void PropertyParameters::write(ADocument& document, Element& element, const IFCP
         // Of two sets with a property of that name, the first one has it.
         if (isOwn && !element.getParameterValue(own->second) && element.addParam(own->second, *value) == 0) continue;
         const ElementId parameter = getOrCreate(document, def, category, forTypes);
-        if (element.addParam(parameter, *value)) element.setParameterValue(parameter, *value);
+        if (element.addParam(parameter, *value) && element.setParameterValue(parameter, *value))
+            dbgWarn("IFC: The property %s of %s is lost: the element refuses it.", key, element.getName());
     }
 }
 

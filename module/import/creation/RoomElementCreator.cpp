@@ -22,7 +22,7 @@ void setFinishes(RoomElem& room, const IFCPropertyMap& properties) {
         IFCValue value;
         if (properties.getValue(finish.property, value) || !value.hasValue()) continue;
         if (value.getEDMVal()->getPrimitiveType() == IFCDataPrimitiveType::String)
-            room.setParameterValue(finish.parameter, StringParameterValue(value.getEDMVal()->asString()));
+            setOrAddText(room, finish.parameter, value.getEDMVal()->asString());
     }
 }
 

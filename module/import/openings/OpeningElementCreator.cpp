@@ -95,7 +95,10 @@ bool OpeningElementCreator::meetsHost(const ElementCreatorSet& set) const {
 Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     HostObj* const host = getHostForCreator(set, document, host_);
     if (!host) return kNothingToCreate;    // the user knows of the host
-    if (!meetsHost(set)) return warnOpeningMisses(id, set.getImporter()), kNothingToCreate;
+    if (!meetsHost(set)) {
+        warnOpeningMisses(id, set.getImporter());
+        return kNothingToCreate;
+    }
     if (isCutByFilling(document, *host, set)) return kNothingToCreate;
     Transaction transaction(document, "Cut an opening");
     Arr<IFCImportExtrusionData>& solids = shape_.solids.getAllExtrusionsForWrite();

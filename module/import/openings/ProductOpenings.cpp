@@ -73,19 +73,20 @@ Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening) {
 }
 
 Err cut(ProductShape& body, const ProductShape& opening) {
-    Err err = 0;
+    Err failure = 0;
+    const auto note = [&](Err err) { if (err) failure = err; };    // and cut the others all the same
     if (opening.hasPlainSolidsOnly()) {
-        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) err |= addCuts(solid, opening);
+        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) note(addCuts(solid, opening));
     } else {
         for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
             auto geometry = std::make_unique<Geometry>();
-            err |= solid.makeSolid(*geometry);
+            note(solid.makeSolid(*geometry));
             body.graphics.attachSubNode(std::move(geometry));
         }
     }
     for (int i = 0; i < body.graphics.numSubNodes(); ++i)
-        if (auto* geometry = dynamic_cast<Geometry*>(body.graphics.getSubNodeForWrite(i))) err |= cut(*geometry, opening);
-    return err;
+        if (auto* geometry = dynamic_cast<Geometry*>(body.graphics.getSubNodeForWrite(i))) note(cut(*geometry, opening));
+    return failure;
 }
 
 }  // namespace

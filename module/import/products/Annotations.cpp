@@ -76,7 +76,7 @@ Err processIFCAnnotation(const IFCAnyHandle& annotation, ImporterIFC& importer, 
     if (Err err = processIFCRepresentation(representation, importer, {.group = &others, .record = &drawing})) return err;
 
     IFCPropertyMap properties;
-    processIFCPropertyDefinitions(importer, annotation, properties);
+    if (Err err = processIFCPropertyDefinitions(importer, annotation, properties)) return err;
     auto creator = std::make_unique<AnnotationElementCreator>(annotation.getString("Name"), annotation.getString("GlobalId"),
                                                               std::move(properties));
     creator->setLevelCreatorId(options.level);

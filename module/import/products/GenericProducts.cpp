@@ -24,7 +24,7 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer
     if (!getRepresentation(product).hasValue()) {
         // It may stand for what is assigned to it, and that has been imported.
         if (hasAssignedProducts(product)) return 0;
-        return giveExpectedValueWarning(product, kSomeArgument), kNotImported;
+        return refuseWithoutValue(product, kSomeArgument);
     }
     InPlaceProduct made;
     if (Err err = readProductShape(product, importer, options, made.shape)) return err;

@@ -34,7 +34,7 @@ IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImporterIFC& importe
 
 Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type, ElementId surface) {
     const IFCAnyHandle layerSet = usage.get("ForLayerSet");
-    if (!layerSet.hasValue()) return giveExpectedValueWarning(usage, kSomeArgument), kNotImported;
+    if (!layerSet.hasValue()) return refuseWithoutValue(usage, kSomeArgument);
     return processIFCMaterialLayerSet(layerSet, importer, type, surface);
 }
 

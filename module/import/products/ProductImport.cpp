@@ -81,7 +81,7 @@ bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {
 }
 
 Err processIFCProduct(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
-    if (!product.hasValue()) return giveExpectedValueWarning(product, kNoHandle), kNotImported;
+    if (!product.hasValue()) return refuseWithoutValue(product, kNoHandle);
     if (!getCategoryIdForEntity(product, importer).doImport) return 0;
     const ReadingScope reading(importer, Reading::Product, product);
     if (!reading) return kNotImported;

@@ -29,6 +29,6 @@ ElementId getProductMaterial(const IFCAnyHandle& product, ImporterIFC& importer)
 
 void setMaterialWhereNone(ProductShape& shape, ElementId material) {
     for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite())
-        if (!solid.getMatId().isValid()) solid.setMatId(material);
+        if (!solid.getMatId().isValid()) (void)solid.setMatId(material);    // solids take any
     setGStyleAndMatIdForGNode(shape.graphics, {}, material);
 }

@@ -119,7 +119,7 @@ void readPropertySet(const IFCAnyHandle& set, ImporterIFC& importer, IFCProperty
 }  // namespace
 
 Err processIFCPropertyDefinitions(ImporterIFC& importer, const IFCAnyHandle& object, IFCPropertyMap& properties) {
-    if (!object.hasValue()) return giveExpectedValueWarning(object, kSomeArgument), kNotImported;
+    if (!object.hasValue()) return refuseWithoutValue(object, kSomeArgument);
     IFCHandleSet definitions, ofType;
     if (const IFCAnyHandle type = getTypeObject(object); type.hasValue()) type.get("HasPropertySets", ofType);
     for (const IFCAnyHandle& set : ofType) readPropertySet(set, importer, properties);

@@ -160,7 +160,7 @@ void join(ADocument& document, const WallEnd& first, const WallEnd& second, Wall
         if (std::ranges::find(joint.ends, end) == joint.ends.end()) joint.ends.push_back(end);
     const auto mine = std::ranges::find(joint.ends, first), other = std::ranges::find(joint.ends, second);
     if (other < mine) std::iter_swap(mine, other);
-    joinWalls(document, joint);
+    (void)joinWalls(document, joint);    // a neighbour that is gone by now leaves nothing to join
 }
 
 }  // namespace

@@ -35,6 +35,21 @@ void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expecte
                                         : describeMissingValue(entity, argument, expected));
 }
 
+Err refuseWithoutValue(const IFCAnyHandle& entity, int argument) {
+    giveExpectedValueWarning(entity, argument);
+    return kNotImported;
+}
+
+Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int argument) {
+    giveExpectedValueWarning(entity, expected, argument);
+    return kNotImported;
+}
+
+Err leaveOut(const IFCAnyHandle& entity, ImporterIFC& importer) {
+    importer.warnNotImported(entity);
+    return kUnsupported;
+}
+
 void giveUnexpectedTypeWarning(const IFCAnyHandle& entity, const AString& expectedType) {
     dbgWarn("IFC: Expected handle of type %s, found: %s", expectedType, entity.getTypeName());
 }

@@ -1,6 +1,6 @@
 // What readers say about a file, worded once.
 //
-//   if (!placement.hasValue()) return giveExpectedValueWarning(placement, kNoHandle), kNotImported;
+//   if (!placement.hasValue()) return refuseWithoutValue(placement, kNoHandle);
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -15,6 +15,12 @@ enum IFCArgument : int { kSomeArgument = -1, kNoHandle = -2 };
 // To the developers, or to the user when there is an importer.
 void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImporterIFC* importer = nullptr);
 void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expected, int argument);
+// The same, and the error: kNotImported.
+Err refuseWithoutValue(const IFCAnyHandle& entity, int argument);
+Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int argument);
+
+// Tells the user that nobody reads this kind of thing, and is the error: kUnsupported.
+Err leaveOut(const IFCAnyHandle& entity, ImporterIFC& importer);
 
 // To the developers.
 void giveUnexpectedTypeWarning(const IFCAnyHandle& entity, const AString& expectedType);

@@ -14,7 +14,7 @@ namespace {
 
 Err readBounds(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
     const IFCAnyHandle plane = surface.get("BasisSurface");
-    if (!plane.isType(IFCEntityType::IfcPlane)) return warnUnhandledEntity(plane), kNotImported;
+    if (!plane.isType(IFCEntityType::IfcPlane)) return refuse(plane);
     IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(plane.get("Position"), scope)) return kNotImported;
 
@@ -28,7 +28,8 @@ Err readBounds(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop
     if (Err err = readClosed(surface.get("OuterBoundary"))) return err;
     IFCHandleSet holes;
     surface.get("InnerBoundaries", holes);
-    for (const IFCAnyHandle& hole : holes) readClosed(hole);
+    for (const IFCAnyHandle& hole : holes)
+        if (readClosed(hole)) giveErrorProcessingWarning(hole);
     return 0;
 }
 
@@ -70,7 +71,7 @@ Err readSurface(const IFCAnyHandle& geometry, ImporterIFC& importer, Arr<CurveLo
     const IFCAnyHandle surface = geometry.get("SurfaceOnRelatingElement");
     if (surface.isType(IFCEntityType::IfcCurveBoundedPlane)) return readBounds(surface, importer, outlines);
     if (surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return readExtrudedCurve(surface, importer, outlines);
-    return warnUnhandledEntity(surface), kNotImported;
+    return refuse(surface);
 }
 
 }  // namespace
@@ -79,5 +80,5 @@ Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImporterIFC& impo
     if (geometry.isType(IFCEntityType::IfcConnectionPointGeometry)) return 0;
     if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return readCurve(geometry, importer, outlines);
     if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry)) return readSurface(geometry, importer, outlines);
-    return warnUnhandledEntity(geometry), kNotImported;
+    return refuse(geometry);
 }

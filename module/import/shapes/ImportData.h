@@ -25,8 +25,6 @@ class IFCImportTextData;
 
 class IFCImportData {
 public:
-    static constexpr Err kUnsupportedByRecord = 7;
-
     virtual ~IFCImportData();
 
     // Never below 1e-9.

@@ -13,12 +13,12 @@
 Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
     const IFCAnyHandle map = item.get("MappingSource"), where = item.get("MappingTarget");
     const IFCAnyHandle representation = map.hasValue() ? map.get("MappedRepresentation") : map;
-    if (!representation.hasValue() || !where.hasValue()) return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
+    if (!representation.hasValue() || !where.hasValue()) return refuseWithoutValue(item, kSomeArgument);
 
     IFCImportInstanceData* const instance = target.record ? target.record->asIFCImportInstanceData() : nullptr;
     IFCImportTrfScope scope(importer);
     if (processIFCCartesianTransformationOperator(where, scope)) return kNotImported;
-    if (instance) instance->pushTrf(scope.getTrf());
+    if (instance) (void)instance->pushTrf(scope.getTrf());    // such a record takes every one
     const IFCAnyHandle origin = map.get("MappingOrigin");
     if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
 

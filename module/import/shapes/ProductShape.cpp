@@ -33,7 +33,7 @@ void ProductShape::transform(const Trf& trf) {
     std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();
     for (std::unique_ptr<GNode>& node : nodes) {
         if (auto* solid = dynamic_cast<Geometry*>(node.get())) {
-            solid->transform(trf);
+            solid->place(trf);
         } else {
             auto group = std::make_shared<GRep>();
             group->attachSubNode(std::move(node));

@@ -22,8 +22,8 @@ IFCImportInstanceData* asInstance(const ShapeTarget& target) {
 
 Err checkRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
     if (!representation.hasValue())
-        return giveExpectedValueWarning(representation, "IfcRepresentation", kNoHandle), kNotImported;
-    if (!target.group && !target.record) return dbgWarn("IFC: No container for processed data!"), kRecordRefused;
+        return refuseWithoutValue(representation, "IfcRepresentation", kNoHandle);
+    if (!target.group && !target.record) return failWith(kRecordRefused, "IFC: No container for processed data!");
     if (representation.isType(IFCEntityType::IfcShapeRepresentation)) return 0;
     if (representation.isType(IFCEntityType::IfcShapeModel) || representation.isType(IFCEntityType::IfcStyleModel))
         importer.warnNotImported(representation);
@@ -60,7 +60,7 @@ void warnEmptyShape(const IFCAnyHandle& representation, ImporterIFC& importer, c
 void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImporterIFC& importer,
                     const ShapeTarget& target) {
     if (target.record && !target.record->warnOnNotFound()) return;
-    switch (err) {
+    switch (err.getCode()) {
         case kUnsupported: return;    // told already
         case kEmptyShape: return warnEmptyShape(representation, importer, target);
         case kSweepFailed: return importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SWEEP_FAILED, item.stepId()));
@@ -108,7 +108,7 @@ Err processIFCRepresentationItem(const IFCAnyHandle& item, ImporterIFC& importer
     const ReadingScope reading(importer, Reading::Item, item);
     if (!reading) return kNotImported;
     const ItemRow* row = findItemRow(item);
-    if (!row) return importer.warnNotImported(item), kUnsupported;
+    if (!row) return leaveOut(item, importer);
     if (!row->fitsInstance && asInstance(target)) return kNotImported;
     GGroup made;
     ShapeTarget ofItem = target;

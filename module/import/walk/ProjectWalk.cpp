@@ -66,7 +66,7 @@ void readLocation(const IFCAnyHandle& project, ImporterIFC& importer) {
     const double north = readTrueNorth(project);
     if (toSite.isIdentity(kTolerance) && std::abs(north) <= kTolerance) return;
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*importer.getDocument());
-    location.setTrf(toSite);
+    if (location.setTrf(toSite)) giveErrorProcessingWarning(project);
     location.setTrueNorth(north);
 }
 
@@ -92,7 +92,7 @@ void addLevel(const IFCAnyHandle& storey, ImporterIFC& importer, ProductImportOp
     ElementCreatorSet& creators = importer.getElemCreatorSet();
     const double elevation = getStoreyElevation(storey, importer);
     IFCPropertyMap properties;
-    processIFCPropertyDefinitions(importer, storey, properties);
+    if (processIFCPropertyDefinitions(importer, storey, properties)) giveErrorProcessingWarning(storey);
     options.level = creators.addCreator(
         storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
                                                                storey.getString("GlobalId"), std::move(properties)));

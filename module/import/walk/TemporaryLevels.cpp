@@ -37,7 +37,7 @@ void TemporaryLevels::moveAside(ADocument& document, bool keepLowest) {
 void TemporaryLevels::removeUnused(ADocument& document) {
     std::vector<ElementId> unused;
     std::ranges::copy_if(levels_, std::back_inserter(unused), [&](ElementId level) { return isUnused(document, level); });
-    if (!unused.empty()) document.deleteElementsAndChildren(unused);
+    (void)document.deleteElementsAndChildren(unused);    // they were looked up just now
     restoreNames(document);
 }
 

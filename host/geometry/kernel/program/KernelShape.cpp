@@ -181,7 +181,7 @@ private:
         surface->D1(at.X(), at.Y(), point, du, dv);
         const gp_Vec normal = du.Crossed(dv);
         UV ours;
-        face.getSurface().projectPntToSurf(fromKernel(point), ours);
+        (void)face.getSurface().projectPntToSurf(fromKernel(point), ours);    // it lies there
         return vecDot(face.getSurface().evaluate(ours).normal, {normal.X(), normal.Y(), normal.Z()}) < 0;
     }
 

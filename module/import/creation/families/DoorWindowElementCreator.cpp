@@ -45,7 +45,7 @@ Trf findAxes(const Plane& middle, const Trf& product) {
         z = axis - y * vecDot(axis, y);
         if (vecLength(z) > 0.7) break;
     }
-    vecUnit(z);
+    z = vecNormalized(z);
     XYZ x = vecCross(y, z);
     // Doors open towards their own y axis when their width runs along x.
     const XYZ seen(vecDot(x, product.x), vecDot(x, product.y), vecDot(x, product.z));
@@ -56,9 +56,7 @@ Trf findAxes(const Plane& middle, const Trf& product) {
 }  // namespace
 
 void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
-    Trf toFamily = findAxes(findMiddle(host, data_.openings, data_.trf), data_.trf);
-    toFamily.invert();
-    toFamily = Trf::concatTrf(toFamily, data_.trf);
+    Trf toFamily = Trf::concatTrf(findAxes(findMiddle(host, data_.openings, data_.trf), data_.trf).getInverse(), data_.trf);
     data_.openings.transform(toFamily);
     const Outline box = data_.openings.getExtent();
     const Trf centre = Trf::translation({-box.getCenter().x, 0, -box.min.z});
@@ -67,8 +65,7 @@ void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
     data_.body.transform(toFamily);
     for (std::unique_ptr<GCurve>& curve : data_.plan) curve = curve->transformed(toFamily);
     openingWidth_ = box.max.x - box.min.x;
-    toFamily.invert();
-    setTrfToProduct(toFamily);
+    setTrfToProduct(toFamily.getInverse());
 }
 
 // --- what it is made of --------------------------------------------------------------------------------------------------
@@ -88,8 +85,9 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
         for (const auto inPlan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan, FamElemVisibility::Cut}) visibility.set(inPlan, false);
     if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getImporter(), visibility))
         dbgWarn("IFC: Couldn't create door/window body extrusion");
-    if (data_.overallWidth > 0) symbol.setParameterValue(FAMILY_WIDTH_PARAM, DoubleParameterValue(data_.overallWidth));
-    if (data_.overallHeight > 0) symbol.setParameterValue(FAMILY_HEIGHT_PARAM, DoubleParameterValue(data_.overallHeight));
+    // Every symbol takes sizes above zero.
+    if (data_.overallWidth > 0) (void)symbol.setParameterValue(FAMILY_WIDTH_PARAM, DoubleParameterValue(data_.overallWidth));
+    if (data_.overallHeight > 0) (void)symbol.setParameterValue(FAMILY_HEIGHT_PARAM, DoubleParameterValue(data_.overallHeight));
     setOrAddText(symbol, isDoor() ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, data_.operationType);
     return 0;
 }

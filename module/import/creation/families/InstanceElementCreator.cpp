@@ -39,7 +39,8 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     if (host) putIntoHost(instance, *host);
     const auto* storey = document.getElementAs<Level>(level);
     if (top_ && instance.setTop({level, *top_ - (storey ? storey->getElevation() : 0)})) dbgWarn("IFC: The column #%d has no height.", id);
-    if (structuralMaterial_.isValid()) instance.addParam(STRUCTURAL_MATERIAL_PARAM, ParameterValue(structuralMaterial_));
+    if (structuralMaterial_.isValid() && instance.addParam(STRUCTURAL_MATERIAL_PARAM, ParameterValue(structuralMaterial_)))
+        dbgWarn("IFC: #%d can't take its structural material.", id);
     transaction.commit();
     setElementId(instance.getId());
     return 0;

@@ -1,5 +1,6 @@
 #include "module/import/creation/families/StructuralElementCreator.h"
 
+#include "host/base/Diagnostics.h"
 #include "host/base/Resources.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/References.h"
@@ -29,7 +30,8 @@ void addMaterialParameters(Family& family, std::span<GenSweep* const> solids) {
             if (const int others = static_cast<int>(parameters.size()) - 1) def.caption = AString::format("%s %d", def.caption, others + 2);
             parameter = createParamDefFamily(family, def, ParamStorage(material));
         }
-        family.bindProp(solid->getId(), MATERIAL_ID_PARAM, parameter);
+        if (family.bindProp(solid->getId(), MATERIAL_ID_PARAM, parameter))
+            dbgWarn("IFC: The material of a part of %s can't be chosen.", family.getName());
     }
 }
 
@@ -52,7 +54,7 @@ void tieToLevels(Family& family, const ExtrusionElem& column) {
         const std::vector<GeomRef> refs{{column.getId(), getFaceId(column, kEnds[i].end)}, {level, DatumPlane::getRefFaceId()}};
         Dimension& dimension = document.add(std::make_unique<Dimension>(Dimension::Linear, refs, XYZ(0, 0, column.getEndParam(i))));
         dimension.setSegParamId(kEnds[i].offset);
-        registerElementWithFamily(document, family.getId(), dimension.getId());
+        (void)registerElementWithFamily(document, family.getId(), dimension.getId());    // it was added just now
     }
 }
 
@@ -62,7 +64,7 @@ Err StructuralElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     if (Err err = addShapeToFamily(family, std::move(data_.shape), set.getImporter())) return err;
     const std::vector<GenSweep*> solids = getSolids(family);
     addMaterialParameters(family, solids);
-    symbol.setParams(family.getDefaultParams());
+    if (symbol.setParams(family.getDefaultParams())) dbgWarn("IFC: %s lacks parameters of its family.", symbol.getName());
     if (!data_.followsLevels || solids.size() != 1) return 0;
     if (const auto* column = dynamic_cast<const ExtrusionElem*>(solids[0])) tieToLevels(family, *column);
     return 0;

@@ -54,7 +54,7 @@ Err connect(CurveLoop& chain, bool isOutline) {
     turnTowardsEachOther(chain);
     for (int i = 1; i < chain.numCurves(); ++i)
         if (Err err = closeGap(chain, i)) return err;
-    if (isOutline && chain.numCurves() > 1) closeGap(chain, 0);    // or it stays open
+    if (isOutline && chain.numCurves() > 1) (void)closeGap(chain, 0);    // or it stays open
     chain.updateOpenStatus();
     return 0;
 }

@@ -19,7 +19,7 @@ static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& c
         {"cyan",     packColor(0, 255, 255)},
         {"by layer", packColor(0, 0, 0)},
     };
-    if (!colour.hasValue()) return giveExpectedValueWarning(colour, "IfcPreDefinedColour", kNoHandle), kNotImported;
+    if (!colour.hasValue()) return refuseWithoutValue(colour, "IfcPreDefinedColour", kNoHandle);
     const AString name = colour.getString("Name");
     for (const auto& row : kColours)
         if (name.compareNoCase(row.name) == 0) return color = row.color, 0;
@@ -28,29 +28,29 @@ static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& c
 }
 
 Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color) {
-    if (!colour.hasValue()) return dbgWarn("IFC: Expected IfcColour, found '$'."), kNotImported;
+    if (!colour.hasValue()) return failWith(kNotImported, "IFC: Expected IfcColour, found '$'.");
     if (colour.isType(IFCEntityType::IfcColourRgb)) return processIFCColourRgb(colour, color);
     if (colour.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCPreDefinedColour(colour, color);
-    return dbgWarn("IFC: Can't handle unknown type of IfcColour."), kNotImported;
+    return failWith(kNotImported, "IFC: Can't handle unknown type of IfcColour.");
 }
 
 Err processIFCColourRgb(const IFCAnyHandle& colour, PackedColor& color) {
-    if (!colour.hasValue()) return giveExpectedValueWarning(colour, "IfcColourRgb", kNoHandle), kNotImported;
+    if (!colour.hasValue()) return refuseWithoutValue(colour, "IfcColourRgb", kNoHandle);
     color = packColor(toByte(colour.getReal("Red")), toByte(colour.getReal("Green")), toByte(colour.getReal("Blue")));
     return 0;
 }
 
 Err processIFCColourOrFactor(const IFCHandleOrValue& select, PackedColor& color, float& factor, ColourOrFactor& kind) {
-    if (!select.hasValue()) return dbgWarn("Expected IfcColourOrFactor, found $."), kNotImported;
+    if (!select.hasValue()) return failWith(kNotImported, "Expected IfcColourOrFactor, found $.");
     if (const IFCAnyHandle& colour = select.getHandle(); colour.hasValue()) {
         if (!colour.isType(IFCEntityType::IfcColourRgb))
-            return dbgWarn("Unknown type for IfcColourOrFactor, ignoring."), kNotImported;
+            return failWith(kNotImported, "Unknown type for IfcColourOrFactor, ignoring.");
         kind = ColourOrFactor::Colour;
         return processIFCColourRgb(colour, color);
     }
     const EDMSelect& number = *select.getValue().getEDMVal();
     if (number.getPrimitiveType() != IFCDataPrimitiveType::Real)
-        return dbgWarn("Unknown type for IfcColourOrFactor, ignoring."), kNotImported;
+        return failWith(kNotImported, "Unknown type for IfcColourOrFactor, ignoring.");
     kind = ColourOrFactor::Factor;
     factor = static_cast<float>(number.asDouble());
     return 0;

@@ -49,8 +49,8 @@ private:
     // The pattern keeps its dashes itself, and the user's line patterns stay as they are.
     Err readLine(FillGrid& grid, PackedColor& color) {
         const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
-        if (!line.hasValue()) return giveExpectedValueWarning(hatching_, kSomeArgument), kNotImported;
-        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue()) processIFCColour(colour, color);
+        if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeArgument);
+        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue()) (void)processIFCColour(colour, color);    // warns, and the line keeps the usual one
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
@@ -68,7 +68,7 @@ private:
         }
         const EDMSelect* const length = distance.getValue().hasValue() ? distance.getValue().getEDMVal() : nullptr;
         if (!length || length->getPrimitiveType() != IFCDataPrimitiveType::Real)
-            return dbgWarn("IFC: Unknown type of IfcHatchLineDistanceSelect, ignoring."), kNotImported;
+            return failWith(kNotImported, "IFC: Unknown type of IfcHatchLineDistanceSelect, ignoring.");
         offsets_.push_back({0, length->asDouble() * importer_.getLengthScale(), 0});
         return 0;
     }
@@ -118,7 +118,7 @@ bool hasHatching(const IFCHandleSet& styles) {
 Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImporterIFC& importer, double scale, Filling& filling) {
     if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, importer, scale).addTo(filling);
     if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCColour(style, filling.color);
-    return dbgWarn("IFC: Unknown type of IfcFillStyleSelect, ignoring."), kUnsupported;
+    return failWith(kUnsupported, "IFC: Unknown type of IfcFillStyleSelect, ignoring.");
 }
 
 Err readFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, Filling& filling) {
@@ -171,7 +171,7 @@ Err findOrMakeFilling(const IFCAnyHandle& style, ImporterIFC& importer, GFilling
 }  // namespace
 
 Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
-    if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcFillAreaStyle", kNoHandle), kNotImported;
+    if (!style.hasValue()) return refuseWithoutValue(style, "IfcFillAreaStyle", kNoHandle);
     GFilling filling;
     if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {
         if (Err err = makeFilling(style, importer, true, filling)) return err;

@@ -21,7 +21,7 @@ double getPaperScale(const ImporterIFC& importer) {
 namespace {
 
 Err processIFCCurveStyleFontPattern(const IFCAnyHandle& pattern, double scale, std::vector<LineSeg>& segments) {
-    if (!pattern.hasValue()) return giveExpectedValueWarning(pattern, "IfcCurveStyleFontPattern", kNoHandle), kNotImported;
+    if (!pattern.hasValue()) return refuseWithoutValue(pattern, "IfcCurveStyleFontPattern", kNoHandle);
     const double visible = pattern.getReal("VisibleSegmentLength") * scale;
     const double invisible = pattern.getReal("InvisibleSegmentLength") * scale;
     if (!std::isfinite(visible) || !std::isfinite(invisible) || invisible < 0) return kNotImported;
@@ -60,7 +60,7 @@ Err readLineSegments(const IFCAnyHandle& font, double scale, std::vector<LineSeg
     if (font.isType(IFCEntityType::IfcCurveStyleFont)) return readPatternList(font, scale, segments);
     const IFCAnyHandle inner = isScaled(font) ? font.get("CurveFont") : IFCAnyHandle();
     if (!inner.hasValue() || isScaled(inner))
-        return dbgWarn("IFC: Unknown type of IfcCurveFontOrScaledCurveFontSelect, ignoring."), kNotImported;
+        return failWith(kNotImported, "IFC: Unknown type of IfcCurveFontOrScaledCurveFontSelect, ignoring.");
     return readLineSegments(inner, scale * font.getReal("CurveFontScaling"), segments);
 }
 
@@ -72,7 +72,7 @@ static ElementId addOrReplace(LinePattern pattern, ImporterIFC& importer) {
     const ElementId present = patterns.findByName(pattern.name);
     if (present.isValid() && patterns.get(present)->segments == pattern.segments) return present;
     const ElementId changed = present.isValid() ? present : patterns.add(pattern);
-    if (present.isValid()) patterns.set(present, std::move(pattern));
+    if (present.isValid()) (void)patterns.set(present, std::move(pattern));    // it is there
     if (importer.getImportInfoIFC().takeOver(changed) && present.isValid()) importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
     return changed;
 }

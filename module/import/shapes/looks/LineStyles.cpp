@@ -15,15 +15,15 @@
 
 namespace {
 
-// What can't be read is drawn as by default: thin, black and without gaps.
+// What can't be read is warned of, and drawn as by default: thin, black and without gaps.
 GStyle readGStyle(const IFCAnyHandle& style, ImporterIFC& importer) {
     GStyle look;
     if (const IFCAnyHandle font = style.get("CurveFont"); font.hasValue())
-        processIFCCurveFontOrScaledCurveFontSelect(font, importer, look.linePatternId);
+        (void)processIFCCurveFontOrScaledCurveFontSelect(font, importer, look.linePatternId);
     EDMSelect width;
     style.get("CurveWidth", width);
-    if (width.getHasValue()) getPenForSizeSelect(width, importer, look.pen);
-    if (const IFCAnyHandle colour = style.get("CurveColour"); colour.hasValue()) processIFCColour(colour, look.color);
+    if (width.getHasValue()) (void)getPenForSizeSelect(width, importer, look.pen);
+    if (const IFCAnyHandle colour = style.get("CurveColour"); colour.hasValue()) (void)processIFCColour(colour, look.color);
     return look;
 }
 
@@ -52,7 +52,7 @@ ElementId findOrAddGStyle(const IFCAnyHandle& style, ImporterIFC& importer) {
 }  // namespace
 
 Err processIFCCurveStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
-    if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcCurveStyle", kNoHandle), kNotImported;
+    if (!style.hasValue()) return refuseWithoutValue(style, "IfcCurveStyle", kNoHandle);
     if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {
         const IFCAnyHandle colour = style.get("CurveColour");
         PackedColor color = 0;

@@ -26,7 +26,7 @@ public:
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
     ElementId addMaterial(const Material& material);
-    void setMaterial(ElementId id, const Material& material) { if (table_) table_->set(id, material); }
+    void setMaterial(ElementId id, const Material& material) { if (table_) (void)table_->set(id, material); }    // of a material that is there
 
     struct Imported {
         MaterialLook look;                          // what the file said so far

@@ -17,13 +17,14 @@ void processIFCStyledRepresentation(const IFCAnyHandle& representation, Importer
     const ViewScaleScope scale(importer.getImportInfoIFC());
     IFCContextSettings settings;
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
-        processIFCGeometricRepresentationContext(context, importer, settings);
+        (void)processIFCGeometricRepresentationContext(context, importer, settings);    // or the usual ones hold
     importer.getImportInfoIFC().setViewScale(settings.targetScale);
     for (const IFCAnyHandle& item : getItems(representation)) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
-        if (!material.look.color) processIFCStyledItem(item, importer, StyleKind::Surface, {.record = &material});
-        if (!material.look.cutPattern) processIFCStyledItem(item, importer, StyleKind::FillArea, {.record = &material});
-        if (!material.look.color && !material.look.cutPattern) processIFCStyledItem(item, importer, StyleKind::Curve, {.record = &material});
+        // The user is told of styles that can't be read, and the material keeps the usual look.
+        if (!material.look.color) (void)processIFCStyledItem(item, importer, StyleKind::Surface, {.record = &material});
+        if (!material.look.cutPattern) (void)processIFCStyledItem(item, importer, StyleKind::FillArea, {.record = &material});
+        if (!material.look.color && !material.look.cutPattern) (void)processIFCStyledItem(item, importer, StyleKind::Curve, {.record = &material});
     }
 }
 

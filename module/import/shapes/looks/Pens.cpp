@@ -14,15 +14,15 @@ namespace {
 
 // In feet, at the scale of the representation that is being read.
 Err processIFCSizeSelect(const EDMSelect& size, ImporterIFC& importer, double& length) {
-    if (!size.getHasValue()) return dbgWarn("IFC: Expected IfcSizeSelect, found '$'."), kNotImported;
+    if (!size.getHasValue()) return failWith(kNotImported, "IFC: Expected IfcSizeSelect, found '$'.");
     if (size.getPrimitiveType() != IFCDataPrimitiveType::Real || !size.hasTypes())
-        return dbgWarn("IFC: Expected REAL for primitive type for IfcSizeSelect'."), kNotImported;
+        return failWith(kNotImported, "IFC: Expected REAL for primitive type for IfcSizeSelect'.");
     for (const char* type : {"IfcRatioMeasure", "IfcLengthMeasure", "IfcPositiveLengthMeasure"}) {
         if (size.getSimpleType().compareNoCase(type) != 0) continue;
         const double feet = size.asDouble() * importer.getLengthScale() * importer.getImportInfoIFC().getViewScale();
         return std::isfinite(feet) ? length = feet, 0 : kNotImported;
     }
-    return dbgWarn("IFC: Unknown type of IfcSizeSelect, ignoring."), kNotImported;
+    return failWith(kNotImported, "IFC: Unknown type of IfcSizeSelect, ignoring.");
 }
 
 constexpr int kFirstPen = 1;

@@ -30,9 +30,9 @@ constexpr StyleRow kStyles[] = {
 
 }  // namespace
 
-Err processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {
+void processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {
     const IFCAnyHandle styledItem = importer.getImportInfoIFC().getStyledItem(item);
-    return styledItem.hasValue() ? processIFCStyledItem(styledItem, importer, kind, target) : 0;
+    if (styledItem.hasValue()) (void)processIFCStyledItem(styledItem, importer, kind, target);
 }
 
 Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {

@@ -25,7 +25,8 @@ struct StyledTarget {
     ElementId* styleId = nullptr;        // gets what the style became in the document
 };
 
-// Both answer 0 when there is no such style, and otherwise what its converter answers. A failure costs the look alone.
-Err processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target);
-// The same for an IfcStyledItem, which materials have without any item.
+// A style that can't be read costs the look alone, and the user is told.
+void processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target);
+// The same for an IfcStyledItem, which materials have without any item. Answers 0 when there is no such style, and otherwise what
+// its converter answers.
 Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, StyleKind kind, const StyledTarget& target);

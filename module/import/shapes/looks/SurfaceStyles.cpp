@@ -30,9 +30,9 @@ float compareColors(PackedColor surface, PackedColor specular) {
 
 Err processIFCSpecularHighlightSelect(const EDMSelect& select, int& shininess) {
     if (select.getPrimitiveType() != IFCDataPrimitiveType::Real || !select.hasTypes())
-        return dbgWarn("IFC: Invalid select primitive type for IfcSpecularHighlightSelect"), kNotImported;
+        return failWith(kNotImported, "IFC: Invalid select primitive type for IfcSpecularHighlightSelect");
     if (select.getSimpleType().compareNoCase("IfcSpecularExponent") != 0)
-        return dbgWarn("IFC: Don't know how to deal with IfcSpecularRoughness, ignoring"), kNotImported;
+        return failWith(kNotImported, "IFC: Don't know how to deal with IfcSpecularRoughness, ignoring");
     const double exponent = select.asDouble();
     if (!(exponent >= 0)) return kNotImported;
     shininess = static_cast<int>(std::min(exponent, 1e6));
@@ -70,7 +70,7 @@ Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& loo
 }  // namespace
 
 Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
-    if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcSurfaceStyle", kNoHandle), kNotImported;
+    if (!style.hasValue()) return refuseWithoutValue(style, "IfcSurfaceStyle", kNoHandle);
     IFCHandleSet elements;
     style.get("Styles", elements);
     Err err = kNotImported;
@@ -97,7 +97,7 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImporterIFC& importer, E
 }
 
 Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
-    if (!style.hasValue()) return giveExpectedValueWarning(style, "IfcSurfaceStyle", kNoHandle), kNotImported;
+    if (!style.hasValue()) return refuseWithoutValue(style, "IfcSurfaceStyle", kNoHandle);
     if (IFCImportMaterialData* const record = target.record ? target.record->asIFCImportMaterialData() : nullptr)
         return processIFCSurfaceStyle(style, record->look);
     ElementId material;

@@ -13,7 +13,7 @@
 namespace {
 
 Err readFont(const IFCAnyHandle& font, ImporterIFC& importer, double scale, TextStyle& look) {
-    if (!font.isType(IFCEntityType::IfcTextStyleFontModel)) return dbgWarn("IFC: Expected IfcTextStyleFontModel"), kNotImported;
+    if (!font.isType(IFCEntityType::IfcTextStyleFontModel)) return failWith(kNotImported, "IFC: Expected IfcTextStyleFontModel");
     Arr<AString> families;
     font.get("FontFamily", families);
     EDMSelect size;
@@ -28,7 +28,7 @@ Err readFont(const IFCAnyHandle& font, ImporterIFC& importer, double scale, Text
 void readColor(const IFCAnyHandle& style, TextStyle& look) {
     const IFCAnyHandle characters = style.get("TextCharacterAppearance");
     const IFCAnyHandle color = characters.hasValue() ? characters.get("Colour") : characters;
-    if (color.hasValue()) processIFCColour(color, look.color);
+    if (color.hasValue()) (void)processIFCColour(color, look.color);    // warns, and the text stays black
 }
 
 void remember(const TextNoteAttributes& type, const AString& name, ImportInfoIFC::TextTypes& known) {
@@ -55,7 +55,7 @@ ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, Import
 
 Err processIFCTextStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
     IFCImportTextData* const text = target.record ? target.record->asIFCImportTextData() : nullptr;
-    if (!text) return dbgWarn("IFC: Can only process IFCImportTextData"), kNotImported;
+    if (!text) return failWith(kNotImported, "IFC: Can only process IFCImportTextData");
     TextStyle look;
     if (Err err = readFont(style.get("TextFontStyle"), importer, text->scale, look)) return err;
     readColor(style, look);

@@ -101,7 +101,7 @@ Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, Importe
         isAnyOpen |= loop.isOpen();
         if (loop.isOpen()) continue;
         const bool isOuter = &loop == &added.front();
-        orientCurveLoop(loop, isOuter ? LoopDirection::CounterClockwise : LoopDirection::Clockwise, &normal);
+        (void)orientCurveLoop(loop, isOuter ? LoopDirection::CounterClockwise : LoopDirection::Clockwise, &normal);    // only asks for the normal
     }
     std::move(added.begin(), added.end(), std::back_inserter(loops));
     const bool isMeantOpen = profile.isType(IFCEntityType::IfcArbitraryOpenProfileDef);
@@ -143,6 +143,7 @@ IFCRectangularProfileDefSubData getRectangle(const CurveLoop& loop) {
     const Outline box = loop.getBBox();
     const double diagonal = vecDist(box.min, box.max);
     if (almostEqual(vecDist(loop[0].getEnd(0), loop[2].getEnd(0)), diagonal) &&
-        almostEqual(vecDist(loop[1].getEnd(0), loop[3].getEnd(0)), diagonal)) rectangle.setPoints(box.min, box.max);
+        almostEqual(vecDist(loop[1].getEnd(0), loop[3].getEnd(0)), diagonal))
+        (void)rectangle.setPoints(box.min, box.max);    // or it stays invalid
     return rectangle;
 }

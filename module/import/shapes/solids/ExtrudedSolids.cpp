@@ -85,7 +85,7 @@ Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImporterIFC
 
 Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position");
-    if (!profile.hasValue()) return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
+    if (!profile.hasValue()) return refuseWithoutValue(item, kSomeArgument);
     IFCImportTrfScope scope(importer);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 

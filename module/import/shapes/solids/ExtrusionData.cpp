@@ -72,7 +72,7 @@ int IFCImportExtrusionData::getNumCuts() const {
 
 void IFCImportExtrusionData::transform(const Trf& trf) {
     for (IFCExtrusion& extrusion : extrusions_) {
-        for (CurveLoop& loop : extrusion.loops) loop.transform(trf);
+        for (CurveLoop& loop : extrusion.loops) loop.place(trf);
         extrusion.direction = trf.vector(extrusion.direction);
         extrusion.normal = trf.vector(extrusion.normal);
     }

@@ -25,7 +25,7 @@ public:
 
     // Adds to the shell. Faces that can't be read leave a hole, and the user is told. Fails when none can.
     Err read(const IFCAnyHandle& faceSet) {
-        if (!faceSet.hasValue()) return giveExpectedValueWarning(faceSet, kNoHandle), kNotImported;
+        if (!faceSet.hasValue()) return refuseWithoutValue(faceSet, kNoHandle);
         const std::size_t before = shell_.numFaces();
         ElementId material;    // each shell of a chair may have its own, and each face
         processIFCStyledByItem(faceSet, importer_, StyleKind::Surface, {.styleId = &material});
@@ -51,7 +51,7 @@ private:
     }
 
     Err readRing(const IFCAnyHandle& loop, PolygonShell::Ring& ring) {
-        if (!loop.isType(IFCEntityType::IfcPolyLoop)) return importer_.warnNotImported(loop), kNotImported;
+        if (!loop.isType(IFCEntityType::IfcPolyLoop)) return leaveOut(loop, importer_);
         IFCHandles points;
         loop.get("Polygon", points);
         if (points.size() < 3) {
@@ -62,7 +62,7 @@ private:
             const auto [known, isNew] = points_.try_emplace(point.stepId(), -1);
             XYZ place;
             if (isNew && processIFCCartesianPoint(point, importer_.getImportInfoIFC(), place) == 0) known->second = shell_.addPoint(place);
-            if (known->second < 0) return importer_.warnNotImported(loop), kNotImported;
+            if (known->second < 0) return leaveOut(loop, importer_);
             ring.push_back(known->second);
         }
         return 0;

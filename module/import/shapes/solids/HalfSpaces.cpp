@@ -66,7 +66,7 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const Outline& exten
 // The boundary is drawn elsewhere, and bounds the half space along the axis of its own frame.
 Err readBoundary(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
-    if (!position.hasValue() || !boundary.hasValue()) return giveExpectedValueWarning(halfSpace, kSomeArgument), kNotImported;
+    if (!position.hasValue() || !boundary.hasValue()) return refuseWithoutValue(halfSpace, kSomeArgument);
     IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(position, scope)) return kNotImported;
     volume.direction = scope.getTrf().z;

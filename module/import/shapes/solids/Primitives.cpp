@@ -71,7 +71,7 @@ Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, S
 Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     const PrimitiveRow* const row = findRow(kPrimitives, item);
-    if (!row) return importer.warnNotImported(item), kUnsupported;
+    if (!row) return leaveOut(item, importer);
     IFCImportTrfScope scope(importer);
     if (processIFCAxis2Placement(item.get("Position"), scope)) return kNotImported;
     Sizes sizes{};

@@ -42,7 +42,7 @@ Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const Im
 Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position"), axisPlacement = item.get("Axis");
-    if (!profile.hasValue() || !axisPlacement.hasValue()) return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
+    if (!profile.hasValue() || !axisPlacement.hasValue()) return refuseWithoutValue(item, kSomeArgument);
     const ImportInfoIFC& info = importer.getImportInfoIFC();
     IFCImportTrfScope scope(importer);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;

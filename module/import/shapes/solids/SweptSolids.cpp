@@ -32,7 +32,7 @@ Err readDirectrix(const IFCAnyHandle& solid, ImporterIFC& importer, CurveLoop& p
 Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, bool isMirrored, ImporterIFC& importer, XYZ& normal) {
     IFCImportTrfScope scope(importer);
     const bool isPlane = surface.isType(IFCEntityType::IfcPlane);
-    if (!isPlane && !surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return importer.warnNotImported(surface), kUnsupported;
+    if (!isPlane && !surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return leaveOut(surface, importer);
     if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     normal = scope.getTrf().z;
     if (isPlane) return 0;
@@ -63,7 +63,7 @@ Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImporterIFC& import
     if (!target.group) return kNotImported;
     const IFCAnyHandle profile = item.get("SweptArea"), surface = item.get("ReferenceSurface"), position = item.get("Position");
     if (!profile.hasValue() || !surface.hasValue() || !item.get("Directrix").hasValue())
-        return giveExpectedValueWarning(item, kSomeArgument), kNotImported;
+        return refuseWithoutValue(item, kSomeArgument);
     IFCImportTrfScope scope(importer);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 

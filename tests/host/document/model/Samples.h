@@ -57,7 +57,11 @@ private:
 inline std::span<const KindParameter> Plate::getKindParameters() const {
     static const KindParameter parameters[] = {
         {FAMILY_WIDTH_PARAM, [](const Element& e) { return ParameterValue(static_cast<const Plate&>(e).getWidth()); },
-         [](Element& e, const ParameterValue& v) { return v.asDouble() > 0 ? (static_cast<Plate&>(e).setWidth(v.asDouble()), 0) : 1; }},
+         [](Element& e, const ParameterValue& v) -> Err {
+             if (!(v.asDouble() > 0)) return kParameterRefused;
+             static_cast<Plate&>(e).setWidth(v.asDouble());
+             return 0;
+         }},
         {HOST_VOLUME_COMPUTED, [](const Element& e) { return ParameterValue(e.getGeometry() ? e.getGeometry()->getVolume() : 0); }},
     };
     return parameters;

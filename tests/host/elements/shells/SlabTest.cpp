@@ -123,8 +123,7 @@ TEST(Slab, RisesAlongItsArrow) {
         EXPECT_NEAR(extrusion->getLength(), 0.5 / 0.8, 1e-9);
         if (!extrusion->referenceCurve) continue;
         const XYZ d = extrusion->referenceCurve->getDirection();
-        XYZ normal = vecCross(d, std::abs(d.y) > std::abs(d.x) ? XYZ(1, 0, 0) : XYZ(0, 1, 0));
-        vecUnit(normal);
+        const XYZ normal = vecNormalized(vecCross(d, std::abs(d.y) > std::abs(d.x) ? XYZ(1, 0, 0) : XYZ(0, 1, 0)));
         Plane plane;
         ASSERT_EQ(extrusion->profileLoops[0].getPlane(plane), 0);
         EXPECT_TRUE(vecsAreParallel(normal, plane.getNorm()));

@@ -1,0 +1,23 @@
+#include "host/base/Err.h"
+
+// Where a number has several names, the text holds for each of them.
+const char* getText(Err err) {
+    switch (err.getCode()) {
+    case 0:                    return "done";
+    case kSolidBadInput:       return "unfit input";
+    case kSweepFailed:         return "the sweep failed";
+    case kNothingToCreate:     return "nothing to make of it";
+    case kDegenerateCurve:     return "a curve is too short";
+    case kInvalidCreator:      return "incomplete data";
+    case kUnsupported:         return "not supported";
+    case kSelfIntersecting:    return "no outline that encloses an area";
+    case kSketchOpen:          return "the outline is open";
+    case kSketchCrosses:       return "the outline crosses itself";
+    case kOpenProfile:         return "a curve doesn't fit into the outline";
+    case kSolidTookTooLong:    return "it took too long";
+    case kImportCancelled:     return "cancelled";
+    case kCreatorBusy:         return "it refers to itself";
+    case kEmptyShape:          return "the shape is empty";
+    default:                   return "failed";
+    }
+}

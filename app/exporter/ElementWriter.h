@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ExporterIFC.h"
+#include "IFCValueRecords.h"
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ImportedProperties.h"
 #include "app/exporter/TypeObjects.h"
@@ -29,6 +30,10 @@ private:
     struct Scope;
     IFCAnyHandle writeRoom(const RoomElem& room, Scope& scope);
     IFCAnyHandle writeWall(const VWall& wall, Scope& scope);
+    struct WallPiece { ElementId level; IFCRange heights; };
+    std::vector<WallPiece> findPieces(const VWall& wall);
+    // All of the wall without heights.
+    IFCAnyHandle writeWallPiece(const VWall& wall, const IFCRange* heights, Scope& scope, IFCAPIProductWrapper& wrapper);
     IFCAnyHandle writeSlab(const Slab& slab, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeText(const TextNote& note, Scope& scope);

@@ -1,6 +1,6 @@
 // The placements met on the way to an entity that is being read, one inside the other.
 //
-//   IFCImportTrfScope scope(importer);
+//   IFCImportTrfScope scope(session);
 //   if (Err err = processIFCAxis2Placement(position, scope)) return err;
 //   const Trf toDocument = scope.getTrf();
 //
@@ -10,13 +10,13 @@
 
 #include "host/geometry/curves/Trf.h"
 
-class ImporterIFC;
+class ImportSession;
 class ItfImportInfo;
 
 class IFCImportTrfScope {
 public:
     // On the stack of an import, with the tolerance of the shape that is being read.
-    explicit IFCImportTrfScope(ImporterIFC& importer, const XYZ& axisScales = {1, 1, 1});
+    explicit IFCImportTrfScope(ImportSession& session, const XYZ& axisScales = {1, 1, 1});
     // Without an import (null) the scope composes its transforms all the same. `lengthScale` is in feet per file unit.
     IFCImportTrfScope(ItfImportInfo* info, double lengthScale, double tolerance, const XYZ& axisScales = {1, 1, 1});
     // Goes on where the parent is. Without one it starts anew, with the scale 1.

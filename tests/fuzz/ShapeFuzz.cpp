@@ -16,6 +16,7 @@
 #include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/creation/BoundaryCurves.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ConnectionGeometry.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationReader.h"
@@ -171,33 +172,34 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
     Trf frame;
     if (importer.beginImport(path, "shapes", frame, false, false, {}, 1, nullptr, 1, nullptr) != ItfGenericError::Success)
         return false;
-    importer.setAngleScale(kPi / 180);
+    ImportSession& session = importer.getSession();
+    session.setAngleScale(kPi / 180);
     const auto all = [&](IFCEntityType type) {
         Arr<IFCAnyHandle> entities;
-        importer.getFileOwner().getEDMModel().getEntityList(type, entities, IFCSubtypes::Include);
+        session.getFileOwner().getEDMModel().getEntityList(type, entities, IFCSubtypes::Include);
         return entities;
     };
     for (const IFCAnyHandle& curve : all(IFCEntityType::IfcCurve)) {
         for (const bool isOpen : {true, false}) {
             CurveLoop loop(isOpen);
-            if (processIFCCurve(curve, loop, importer)) continue;
+            if (processIFCCurve(curve, loop, session)) continue;
             if (!isShape(loop)) return false;
             ++read;
         }
     }
     for (const IFCAnyHandle& profile : all(IFCEntityType::IfcProfileDef)) {
         Arr<CurveLoop> loops;
-        if (processIFCProfileDef(profile, {0, 0, 1}, importer, loops)) continue;
+        if (processIFCProfileDef(profile, {0, 0, 1}, session, loops)) continue;
         if (loops.empty() || !std::all_of(loops.begin(), loops.end(), isShape)) return false;
         ++read;
     }
     for (const IFCAnyHandle& item : all(IFCEntityType::IfcRepresentationItem)) {
         GGroup group;
         IFCImportManyExtrusionData record;
-        if (processIFCRepresentationItem(item, importer, {.group = &group})) continue;
+        if (processIFCRepresentationItem(item, session, {.group = &group})) continue;
         for (int i = 0; i < group.numSubNodes(); ++i)
             if (!isSolid(*group.getSubNode(i))) return false;
-        processIFCRepresentationItem(item, importer, {.record = &record});
+        processIFCRepresentationItem(item, session, {.record = &record});
         for (const IFCImportExtrusionData& extrusion : record.getAllExtrusions()) {
             Geometry solid;
             if (addExtrusionToGeometry(extrusion.getExtrusion(0), solid) == 0 && !isSolid(solid)) return false;
@@ -207,7 +209,7 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
     BoundaryCurves boundaries(0);
     for (const IFCAnyHandle& connection : all(IFCEntityType::IfcConnectionGeometry)) {
         Arr<CurveLoop> outlines;
-        if (processIFCConnectionGeometry(connection, importer, outlines)) continue;
+        if (processIFCConnectionGeometry(connection, session, outlines)) continue;
         if (!std::all_of(outlines.begin(), outlines.end(), isShape)) return false;
         for (const CurveLoop& outline : outlines) boundaries.add(outline);
         ++read;
@@ -215,9 +217,9 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
     for (const std::unique_ptr<GCurve>& curve : boundaries.merge())
         if (!vecIsFinite(curve->getEnd(0)) || !vecIsFinite(curve->getEnd(1))) return false;
     for (const IFCAnyHandle& placement : all(IFCEntityType::IfcObjectPlacement)) {
-        IFCImportTrfScope scope(importer);
-        if (processIFCObjectPlacement(placement, importer, scope) == 0) ++read;
-        setIFCSitePlacement(placement, importer);
+        IFCImportTrfScope scope(session);
+        if (processIFCObjectPlacement(placement, session, scope) == 0) ++read;
+        setIFCSitePlacement(placement, session);
     }
     return true;
 }
@@ -228,7 +230,7 @@ int main(int argc, char** argv) {
     const int seconds = argc > 1 ? std::atoi(argv[1]) : 10;
     Changer changer(argc > 2 ? std::atoi(argv[2]) : 1);
     const char* path = "finding.ifc";
-    ImporterIFC importer;    // one for all, since it takes longer to begin than to read
+    ImporterIFC importer;
     long files = 0, shapes = 0;
     double slowest = 0;
     const auto now = [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); };

@@ -1,6 +1,5 @@
 #include "module/import/creation/AnnotationElementCreators.h"
 
-#include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
@@ -8,6 +7,7 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
+#include "module/import/session/ImportSession.h"
 
 PlanElementCreator::~PlanElementCreator() = default;
 TextElementCreator::~TextElementCreator() = default;
@@ -57,9 +57,9 @@ Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& do
     shape.transform(Trf::translation(-middle));
 
     Transaction transaction(document, "Make an annotation");
-    const AString name = takeFamilyName(name_.empty() ? AString::loadString(IDS_ANNOTATION) : name_, id, set.getImporter());
+    const AString name = set.takeFamilyName(name_.empty() ? AString::loadString(IDS_ANNOTATION) : name_, id);
     Family& family = document.add(std::make_unique<Family>(name, OST_GenericAnnotation));
-    if (Err err = addShapeToFamily(family, std::move(shape), set.getImporter())) return err;
+    if (Err err = addShapeToFamily(family, std::move(shape), set.getSession())) return err;
     FamilyInstance& placed = FamilyInstance::create(document, family.createSymbol(), Trf::translation(middle), plan.level);
     placed.setOwnerDBView(plan.view);
     transaction.commit();
@@ -74,7 +74,7 @@ Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& 
 
     const std::size_t failed = std::erase(made, ElementId());
     if (made.empty()) return 1;
-    if (failed > 0) set.getImporter().addNumberToUserWarning(AString::loadString(IDS_IFC_NOT_CREATED), id);
+    if (failed > 0) set.getSession().getWarnings().addNumber(AString::loadString(IDS_IFC_NOT_CREATED), id);
     if (!name_.empty())
         for (const ElementId part : made) document.getElement(part)->setName(name_);
     setElementId(made.front());

@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "ImporterIFC.h"
 #include "host/base/Journal.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
+#include "host/elements/components/Family.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/CurveElementCreator.h"
@@ -15,10 +15,16 @@
 #include "module/import/creation/RoomElementCreator.h"
 #include "module/import/openings/CutAway.h"
 #include "module/import/session/CategoryChoice.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 
 ElementCreator::~ElementCreator() = default;
 ElementCreatorSet::~ElementCreatorSet() = default;
+
+ElementCreatorSet::ElementCreatorSet(ImportSession& session) : session_(session), parameters_(session) {
+    if (!session.getDocument()) return;
+    for (const Family* family : session.getDocument()->getElements<Family>()) familyNames_.try_emplace(family->getName(), 1);
+}
 
 // --- for readers -----------------------------------------------------------------------------------------------------
 
@@ -115,6 +121,15 @@ LevelDrawing ElementCreatorSet::getLevelDrawing(ElementId level) const {
 
 // --- creating --------------------------------------------------------------------------------------------------------
 
+AString ElementCreatorSet::takeFamilyName(const AString& name, int number) {
+    const AString base = name.empty() ? AString::format(" %d", number) : name;
+    const auto [series, isFree] = familyNames_.try_emplace(base, 1);
+    if (isFree) return base;
+    AString numbered = AString::format("%s %d", base, number);
+    while (!familyNames_.try_emplace(numbered, 1).second) numbered = AString::format("%s %d", base, ++series->second);
+    return numbered;
+}
+
 namespace {
 
 // Later passes find what they need already made. Families are the most work, so the indicator moves on fastest there.
@@ -188,7 +203,7 @@ void ElementCreatorSet::addBoundaryCurves() {
     // They show where rooms of the file end, and are none of its elements: an export knows them by their subcategory.
     for (const auto& [level, boundaries] : std::exchange(boundaries_, {}))
         for (const std::unique_ptr<GCurve>& curve : boundaries.merge())
-            makeCurveElementCreatorFromGCurve(*curve, level, getSubcategoryIdForImport(importer_, OST_Rooms, RepresentationPurpose::Boundary), *this);
+            makeCurveElementCreatorFromGCurve(*curve, level, getSubcategoryIdForImport(session_, OST_Rooms, RepresentationPurpose::Boundary), *this);
 }
 
 Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorWrapper& progress) {
@@ -233,11 +248,11 @@ void ElementCreatorSet::warnOfCutAwayElements(const ADocument& document) const {
         const Element* element = id > 0 ? document.getElement(creator->getElementId()) : nullptr;
         const auto* host = dynamic_cast<const HostElementCreator*>(creator.get());
         if (element && isCutAway(*element, host ? host->getExtent() : Outline()))
-            importer_.addNumberToUserWarning(AString::loadString(IDS_IFC_CUT_AWAY), id);
+            session_.getWarnings().addNumber(AString::loadString(IDS_IFC_CUT_AWAY), id);
     }
 }
 
 // What has no number in the file is a type or a material; whatever needed it is named.
 void ElementCreatorSet::warnNotCreated(ElementCreatorId id) const {
-    if (id > 0) importer_.addNumberToUserWarning(AString::loadString(IDS_IFC_NOT_CREATED), id);
+    if (id > 0) session_.getWarnings().addNumber(AString::loadString(IDS_IFC_NOT_CREATED), id);
 }

@@ -19,7 +19,7 @@
 #include "module/import/creation/families/FamilyElementCreator.h"
 #include "module/import/creation/families/FamilyKey.h"
 
-class ImporterIFC;
+class ImportSession;
 class ProgressIndicatorWrapper;
 
 // Where things are drawn that lie on a level: its plan, and the sketch plane of that.
@@ -29,12 +29,12 @@ struct LevelDrawing {
 
 class ElementCreatorSet {
 public:
-    explicit ElementCreatorSet(ImporterIFC& importer) : importer_(importer), parameters_(importer) {}
+    explicit ElementCreatorSet(ImportSession& session);
     ~ElementCreatorSet();
     ElementCreatorSet(const ElementCreatorSet&) = delete;
     ElementCreatorSet& operator=(const ElementCreatorSet&) = delete;
 
-    ImporterIFC& getImporter() const { return importer_; }
+    ImportSession& getSession() const { return session_; }
 
     // --- for readers ---
     // Returns the id under which it can be found: the one given, or a synthetic one when that is taken.
@@ -76,6 +76,10 @@ public:
     // Where drawings of that storey are seen. Those of the site, or of no storey, are seen on the ground floor.
     LevelDrawing getPlanForCreator(ADocument& document, ElementCreatorId level);
 
+    // A name that no other family has, taken from now on. A building has a hundred chairs of one name, but their numbers in the
+    // file differ.
+    AString takeFamilyName(const AString& name, int number);
+
     // How many creators wait for each other now.
     std::size_t getDepth() const { return depth_; }
 
@@ -104,7 +108,7 @@ private:
     Err create(ElementCreator& creator, ADocument& document);
     void warnNotCreated(ElementCreatorId id) const;
 
-    ImporterIFC& importer_;
+    ImportSession& session_;
     ElementCreatorId nextSyntheticId_ = -1000;
     std::size_t depth_ = 0;
     std::map<ElementCreatorId, std::unique_ptr<ElementCreator>> creators_;
@@ -112,6 +116,7 @@ private:
     std::unordered_map<std::type_index, Arr<ElementCreatorId>> byKind_;
     std::unordered_map<ElementCreatorId, Arr<ElementCreatorId>> byMergeKey_;
     std::map<FamilyKey, ElementCreatorId> families_;
+    crs::Map<AString, int, AStringLessNoCase> familyNames_;    // with the last number that was tried to make others of each
     crs::Set<AString> typeIds_;    // GlobalIds of types
     std::unordered_map<ElementCreatorId, double> elevations_;
     std::map<ElementCreatorId, BoundaryCurves> boundaries_;

@@ -2,16 +2,16 @@
 
 #include <cmath>
 
-#include "ImporterIFC.h"
 #include "host/base/Diagnostics.h"
 #include "host/base/Exceptions.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "module/import/creation/PropertyMap.h"
+#include "module/import/session/ImportSession.h"
 
 namespace {
 
-using Scale = double (ImporterIFC::*)() const;
+using Scale = double (ImportSession::*)() const;
 
 // What isn't here is a plain number, in the unit of the file.
 constexpr struct MeasureRow {
@@ -19,12 +19,12 @@ constexpr struct MeasureRow {
     UnitType unit;
     Scale scale;
 } kMeasures[] = {
-    {"IfcLengthMeasure",                   UnitType::Length,                  &ImporterIFC::getLengthScale},
-    {"IfcPositiveLengthMeasure",           UnitType::Length,                  &ImporterIFC::getLengthScale},
-    {"IfcAreaMeasure",                     UnitType::Area,                    &ImporterIFC::getAreaScale},
-    {"IfcVolumeMeasure",                   UnitType::Volume,                  &ImporterIFC::getVolumeScale},
-    {"IfcPlaneAngleMeasure",               UnitType::Angle,                   &ImporterIFC::getAngleScale},
-    {"IfcPositivePlaneAngleMeasure",       UnitType::Angle,                   &ImporterIFC::getAngleScale},
+    {"IfcLengthMeasure",                   UnitType::Length,                  &ImportSession::getLengthScale},
+    {"IfcPositiveLengthMeasure",           UnitType::Length,                  &ImportSession::getLengthScale},
+    {"IfcAreaMeasure",                     UnitType::Area,                    &ImportSession::getAreaScale},
+    {"IfcVolumeMeasure",                   UnitType::Volume,                  &ImportSession::getVolumeScale},
+    {"IfcPlaneAngleMeasure",               UnitType::Angle,                   &ImportSession::getAngleScale},
+    {"IfcPositivePlaneAngleMeasure",       UnitType::Angle,                   &ImportSession::getAngleScale},
     {"IfcThermodynamicTemperatureMeasure", UnitType::Temperature,             nullptr},
     {"IfcThermalTransmittanceMeasure",     UnitType::HeatTransferCoefficient, nullptr},
 };
@@ -39,7 +39,7 @@ AString typeOf(const EDMSelect& value) {
 }
 
 // Fills in the kind of parameter too. Nothing for entities and lists, and for what is no number.
-std::optional<ParameterValue> convert(const ImporterIFC& importer, const EDMSelect& value, ParamDef& def) {
+std::optional<ParameterValue> convert(const ImportSession& session, const EDMSelect& value, ParamDef& def) {
     def.propertyType = typeOf(value);
     switch (value.getPrimitiveType()) {
     case IFCDataPrimitiveType::Integer:
@@ -64,7 +64,7 @@ std::optional<ParameterValue> convert(const ImporterIFC& importer, const EDMSele
     for (const MeasureRow& row : kMeasures)
         if (def.propertyType.compareNoCase(row.type) == 0) {
             def.unit = row.unit;
-            if (row.scale) number *= (importer.*row.scale)();
+            if (row.scale) number *= (session.*row.scale)();
         }
     if (!std::isfinite(number)) return std::nullopt;
     return ParameterValue(number);
@@ -85,7 +85,7 @@ void PropertyParameters::write(ADocument& document, Element& element, const IFCP
     const ElementId category = element.getCategoryId();
     for (const auto& [key, property] : properties.getValues()) {
         ParamDef def;
-        const std::optional<ParameterValue> value = property.hasValue() ? convert(importer_, *property.getEDMVal(), def) : std::nullopt;
+        const std::optional<ParameterValue> value = property.hasValue() ? convert(session_, *property.getEDMVal(), def) : std::nullopt;
         if (!value) continue;
         const std::size_t colon = key.find(u':');
         const bool hasSet = colon != AString::npos && colon > 0;

@@ -1,6 +1,6 @@
 // Properties of a file as parameters of the elements that are made from it.
 //
-//   PropertyParameters parameters(importer);
+//   PropertyParameters parameters(session);
 //   parameters.write(document, wall, creator.getProperties());
 //
 // "Pset_WallCommon:FireRating" goes into the users' own project parameter "FireRating" if the element's category has one
@@ -15,12 +15,12 @@
 class ADocument;
 class Element;
 class IFCPropertyMap;
-class ImporterIFC;
+class ImportSession;
 struct ParamDef;
 
 class PropertyParameters {
 public:
-    explicit PropertyParameters(const ImporterIFC& importer) : importer_(importer) {}
+    explicit PropertyParameters(const ImportSession& session) : session_(session) {}
 
     // Measures are converted to the host's units. A property that no parameter can hold is left out.
     void write(ADocument& document, Element& element, const IFCPropertyMap& properties);
@@ -29,7 +29,7 @@ private:
     void findPresent(const ADocument& document);
     ElementId getOrCreate(ADocument& document, const ParamDef& def, ElementId category, bool forTypes);
 
-    const ImporterIFC& importer_;
+    const ImportSession& session_;
     bool foundPresent_ = false;
     crs::Map<AString, ElementId, AStringLessNoCase> own_;         // of users, by name
     crs::Map<AString, ElementId, AStringLessNoCase> imported_;    // by set, name and type

@@ -1,6 +1,5 @@
 #include "module/import/openings/OpeningElementCreator.h"
 
-#include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -11,6 +10,8 @@
 #include "module/import/creation/families/FamilyElementCreator.h"
 #include "module/import/openings/HostVoids.h"
 #include "module/import/openings/ProductOpenings.h"
+#include "module/import/session/CategoryChoice.h"
+#include "module/import/session/ImportSession.h"
 
 OpeningElementCreator::~OpeningElementCreator() = default;
 
@@ -69,8 +70,8 @@ bool OpeningElementCreator::cutByOpening(HostObj& host, const IFCImportExtrusion
 Err OpeningElementCreator::cutByVoids(HostObj& host, ElementCreatorSet& set) {
     ADocument& document = *host.getDocument();
     Transaction transaction(document, "Cut holes by a family");
-    const AString name = takeFamilyName(AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId(), set.getImporter());
-    Family& family = document.add(std::make_unique<Family>(name, set.getImporter().getOpeningCatId()));
+    const AString name = set.takeFamilyName(AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId());
+    Family& family = document.add(std::make_unique<Family>(name, set.getSession().getKnownCategories().openings));
     family.setTraits({.isInPlace = true});
     ElementId opening;
     if (Err err = voidHost(host, family, std::move(shape_), opening)) return err;
@@ -96,7 +97,7 @@ Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& doc
     HostObj* const host = getHostForCreator(set, document, host_);
     if (!host) return kNothingToCreate;    // the user knows of the host
     if (!meetsHost(set)) {
-        warnOpeningMisses(id, set.getImporter());
+        warnOpeningMisses(id, set.getSession());
         return kNothingToCreate;
     }
     if (isCutByFilling(document, *host, set)) return kNothingToCreate;

@@ -1,6 +1,5 @@
 #include "module/import/openings/ProductOpenings.h"
 
-#include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -8,12 +7,13 @@
 #include "module/import/openings/OpeningElementCreator.h"
 #include "module/import/products/ProductImport.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 
-Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImporterIFC& importer) {
+Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session) {
     Arr<IFCAnyHandle> openings;
-    const auto [first, last] = importer.getVoidedElemMap().equal_range(element.stepId());
+    const auto [first, last] = session.getVoidedElements().equal_range(element.stepId());
     for (auto entry = first; entry != last; ++entry) openings.push_back(entry->second);
     return openings;
 }
@@ -23,12 +23,12 @@ bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("Ob
 namespace {
 
 template <class Use>
-void forEachOpening(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options, const Use& use) {
-    for (const IFCAnyHandle& opening : getOpenings(host, importer)) {
+void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const ProductImportOptions& options, const Use& use) {
+    for (const IFCAnyHandle& opening : getOpenings(host, session)) {
         ProductImportOptions inside = optionsInside(options, options.container);
         ProductShape shape;
-        if (!importer.startProduct(opening)) continue;
-        if (readProductShape(opening, importer, inside, shape)) importer.warnNotImported(opening);
+        if (!session.startProduct(opening)) continue;
+        if (readProductShape(opening, session, inside, shape)) session.getWarnings().warnNotImported(opening);
         else use(opening, std::move(shape));
     }
 }
@@ -95,30 +95,30 @@ bool doesOpeningMeet(const ProductShape& opening, const Outline& host) {
     return host.isEmpty() || bboxesOverlap(opening.getExtent(), host, -kVertexTolerance);
 }
 
-void warnOpeningMisses(int opening, ImporterIFC& importer) {
-    importer.addNumberToUserWarning(AString::loadString(IDS_IFC_OPENING_MISSES), opening);
+void warnOpeningMisses(int opening, ImportSession& session) {
+    session.getWarnings().addNumber(AString::loadString(IDS_IFC_OPENING_MISSES), opening);
 }
 
-bool hasOpenings(const IFCAnyHandle& product, const ImporterIFC& importer, const ProductImportOptions& options) {
-    return !options.openingsOfWhole.empty() || importer.getVoidedElemMap().contains(product.stepId());
+bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const ProductImportOptions& options) {
+    return !options.openingsOfWhole.empty() || session.getVoidedElements().contains(product.stepId());
 }
 
-Arr<std::shared_ptr<OpeningOfWhole>> readOpeningsOfWhole(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options) {
+Arr<std::shared_ptr<OpeningOfWhole>> readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options) {
     Arr<std::shared_ptr<OpeningOfWhole>> openings = options.openingsOfWhole;
-    forEachOpening(whole, importer, options, [&](const IFCAnyHandle& opening, ProductShape shape) {
+    forEachOpening(whole, session, options, [&](const IFCAnyHandle& opening, ProductShape shape) {
         const Outline extent = shape.getExtent();
         openings.push_back(std::make_shared<OpeningOfWhole>(opening, std::move(shape), extent));
     });
     return openings;
 }
 
-void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImporterIFC& importer) {
+void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImportSession& session) {
     for (const std::shared_ptr<OpeningOfWhole>& opening : openings)
-        if (!opening->hasCut && getFillings(opening->entity).empty()) warnOpeningMisses(opening->entity.stepId(), importer);
+        if (!opening->hasCut && getFillings(opening->entity).empty()) warnOpeningMisses(opening->entity.stepId(), session);
 }
 
-void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options) {
-    ElementCreatorSet& creators = importer.getElemCreatorSet();
+void importOpenings(const IFCAnyHandle& host, ImportSession& session, const ProductImportOptions& options) {
+    ElementCreatorSet& creators = session.getCreators();
     const auto add = [&](const IFCAnyHandle& opening, ProductShape shape) {
         // Of a hole through several parts the first has its GlobalId.
         const bool isFirst = !creators.hasCreator(opening.stepId());
@@ -127,19 +127,19 @@ void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const Produ
         for (const IFCAnyHandle& filling : getFillings(opening)) creator->addFilling(filling.stepId());
         creators.addCreator(isFirst ? opening.stepId() : newCreatorId, std::move(creator));
     };
-    forEachOpening(host, importer, options, add);
+    forEachOpening(host, session, options, add);
     if (const auto* creator = creators.getCreatorAs<HostElementCreator>(host.stepId()))
         forEachOpeningOfWhole(host, creator->getExtent(), options, add);
 }
 
-void cutOpenings(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& shape) {
+void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options, ProductShape& shape) {
     const auto cutOut = [&](const IFCAnyHandle& opening, const ProductShape& hole) {
-        if (cut(shape, hole)) addBooleanOperationWarning(product, opening, &importer);
+        if (cut(shape, hole)) addBooleanOperationWarning(product, opening, &session.getWarnings());
     };
     const Outline extent = shape.getExtent();
-    forEachOpening(product, importer, options, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
+    forEachOpening(product, session, options, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
         if (doesOpeningMeet(hole, extent)) cutOut(opening, hole);
-        else warnOpeningMisses(opening.stepId(), importer);
+        else warnOpeningMisses(opening.stepId(), session);
     });
     forEachOpeningOfWhole(product, extent, options, cutOut);
 }

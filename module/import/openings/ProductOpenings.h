@@ -7,7 +7,7 @@
 #include "module/import/shapes/ProductShape.h"
 
 // All that name the element.
-Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImporterIFC& importer);
+Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session);
 // "RECESS" is the word of the file for what doesn't go through.
 bool isRecessOpening(const IFCAnyHandle& opening);
 
@@ -20,19 +20,19 @@ struct OpeningOfWhole {
 };
 
 // For the options with which the parts are imported: those of the wholes around, and then its own.
-Arr<std::shared_ptr<OpeningOfWhole>> readOpeningsOfWhole(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options);
+Arr<std::shared_ptr<OpeningOfWhole>> readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options);
 // Once the parts are imported. Parts may rightly leave room for a door; all others should have been cut.
-void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImporterIFC& importer);
+void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImportSession& session);
 
 // What cuts the product, its own openings or those of wholes around it.
-bool hasOpenings(const IFCAnyHandle& product, const ImporterIFC& importer, const ProductImportOptions& options);
+bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const ProductImportOptions& options);
 
 // The openings of a wall, floor or roof whose creator is there already. What can't be read is left out, and the user told.
-void importOpenings(const IFCAnyHandle& host, ImporterIFC& importer, const ProductImportOptions& options);
+void importOpenings(const IFCAnyHandle& host, ImportSession& session, const ProductImportOptions& options);
 
 // Some files have holes beside their walls. They cut nothing, and the user is told.
 bool doesOpeningMeet(const ProductShape& opening, const Outline& host);
-void warnOpeningMisses(int opening, ImporterIFC& importer);
+void warnOpeningMisses(int opening, ImportSession& session);
 
 // Takes the openings of any other product out of its body.
-void cutOpenings(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& shape);
+void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options, ProductShape& shape);

@@ -1,6 +1,5 @@
 // Products and their parts. Each part becomes an element of its own. A whole without a body, as most curtain walls and
 // stairs are, becomes an element that holds them together.
-#include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AggregateElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -10,6 +9,7 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationChoice.h"
 #include "module/import/walk/ProjectWalk.h"
 
@@ -30,20 +30,20 @@ Arr<ElementCreatorId> findParts(const IFCAnyHandle& whole) {
     return parts;
 }
 
-Err addAggregate(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options, ElementId category,
+Err addAggregate(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options, ElementId category,
                  std::unique_ptr<AggregateElementCreator> creator) {
-    if (Err err = processIFCPropertyDefinitions(importer, whole, creator->getProperties())) return err;
-    keepExportClass(whole, category, *importer.getDocument(), creator->getProperties());
+    if (Err err = processIFCPropertyDefinitions(session, whole, creator->getProperties())) return err;
+    keepExportClass(whole, category, *session.getDocument(), creator->getProperties());
     creator->setName(whole.getString("Name"));
     creator->setLevelCreatorId(options.level);
     creator->setParts(findParts(whole));
-    importer.getElemCreatorSet().addCreator(whole.stepId(), std::move(creator));
+    session.getCreators().addCreator(whole.stepId(), std::move(creator));
     return 0;
 }
 
 }  // namespace
 
-Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options) {
+Err importDecomposedParts(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options) {
     const IFCHandleSet relations = getRelationsToParts(product);
     if (relations.empty()) return 0;    // as for nearly all products
     ProductImportOptions parts = optionsInside(options, options.container);
@@ -51,9 +51,9 @@ Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, co
     parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
     // The panels of a curtain wall may come in units.
     parts.aggregate = options.aggregate.isType(IFCEntityType::IfcCurtainWall) ? options.aggregate : product;
-    parts.openingsOfWhole = getBodyRepresentation(product).hasValue() ? options.openingsOfWhole : readOpeningsOfWhole(product, importer, options);
-    if (Err err = processIFCDecomposition(relations, importer, parts)) return err;
-    warnOfIdleOpenings(std::span(parts.openingsOfWhole).subspan(options.openingsOfWhole.size()), importer);
+    parts.openingsOfWhole = getBodyRepresentation(product).hasValue() ? options.openingsOfWhole : readOpeningsOfWhole(product, session, options);
+    if (Err err = processIFCDecomposition(relations, session, parts)) return err;
+    warnOfIdleOpenings(std::span(parts.openingsOfWhole).subspan(options.openingsOfWhole.size()), session);
     return 0;
 }
 
@@ -61,14 +61,14 @@ bool consistsOfParts(const IFCAnyHandle& product) {
     return !getBodyRepresentation(product).hasValue() && !findParts(product).empty();
 }
 
-Err addGroup(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options) {
-    ElementId category = getCategoryIdForEntity(whole, importer).category;
+Err addGroup(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options) {
+    ElementId category = getCategoryIdForEntity(whole, session).category;
     if (category == OST_GenericModel) category = OST_Assemblies;
-    return addAggregate(whole, importer, options, category, std::make_unique<GroupElementCreator>(whole.getString("GlobalId"), category));
+    return addAggregate(whole, session, options, category, std::make_unique<GroupElementCreator>(whole.getString("GlobalId"), category));
 }
 
-Err processIFCCurtainWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options) {
+Err processIFCCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
     if (getBodyRepresentation(wall).hasValue()) return kNotImported;
-    if (Err err = importDecomposedParts(wall, importer, options)) return err;
-    return addAggregate(wall, importer, options, OST_Walls, std::make_unique<CurtainWallElementCreator>(wall.getString("GlobalId")));
+    if (Err err = importDecomposedParts(wall, session, options)) return err;
+    return addAggregate(wall, session, options, OST_Walls, std::make_unique<CurtainWallElementCreator>(wall.getString("GlobalId")));
 }

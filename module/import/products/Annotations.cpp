@@ -1,5 +1,4 @@
 // Drawings of a file: texts, lines and hatched areas that its programs show in plans.
-#include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
@@ -8,6 +7,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
 #include "module/import/shapes/RepresentationReader.h"
@@ -15,11 +15,11 @@
 namespace {
 
 // Others would draw the same once more, for another scale.
-IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImporterIFC& importer) {
+IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& session) {
     const IFCHandles all = getRepresentations(annotation);
     IFCAnyHandle chosen = getAnnotationRepresentation(annotation);
     if (!chosen.hasValue() && !all.empty()) chosen = all.front();
-    if (all.size() > 1) importer.addNumberToUserWarning(AString::loadString(IDS_IFC_OTHER_DRAWINGS), annotation.stepId());
+    if (all.size() > 1) session.getWarnings().addNumber(AString::loadString(IDS_IFC_OTHER_DRAWINGS), annotation.stepId());
     return chosen;
 }
 
@@ -67,25 +67,25 @@ private:
 
 }  // namespace
 
-Err processIFCAnnotation(const IFCAnyHandle& annotation, ImporterIFC& importer, ProductImportOptions& options) {
-    IFCImportTrfScope scope(importer);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(annotation), importer, scope)) return err;
+Err processIFCAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options) {
+    IFCImportTrfScope scope(session);
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(annotation), session, scope)) return err;
     IFCImportCurveFillTextData drawing;
     GGroup others;
-    const IFCAnyHandle representation = chooseDrawing(annotation, importer);
-    if (Err err = processIFCRepresentation(representation, importer, {.group = &others, .record = &drawing})) return err;
+    const IFCAnyHandle representation = chooseDrawing(annotation, session);
+    if (Err err = processIFCRepresentation(representation, session, {.group = &others, .record = &drawing})) return err;
 
     IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(importer, annotation, properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, annotation, properties)) return err;
     auto creator = std::make_unique<AnnotationElementCreator>(annotation.getString("Name"), annotation.getString("GlobalId"),
                                                               std::move(properties));
     creator->setLevelCreatorId(options.level);
     creator->setOthers(std::move(others));
-    Drawer drawer(*creator, importer.getElemCreatorSet(), options.level);
+    Drawer drawer(*creator, session.getCreators(), options.level);
     for (IFCImportTextData& text : drawing.texts) drawer.add(std::make_unique<TextElementCreator>(std::move(text)));
     for (std::unique_ptr<Geometry>& area : drawing.fills) drawer.add(std::make_unique<FilledRegionElementCreator>(std::move(area)));
     drawer.addCurves(drawing.curves, scope.getTrf());
-    importer.getElemCreatorSet().addCreator(annotation.stepId(), std::move(creator));
+    session.getCreators().addCreator(annotation.stepId(), std::move(creator));
     options.setContentFound();
     return 0;
 }

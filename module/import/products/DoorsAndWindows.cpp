@@ -1,6 +1,5 @@
 // Doors and windows in an opening become instances of a family, which cuts their holes. All others are refused, and go the
 // generic way.
-#include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
@@ -19,6 +18,7 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
@@ -38,34 +38,34 @@ struct Filling {
 
 // --- where it is -----------------------------------------------------------------------------------------------------
 
-Err findShape(Filling& filling, ImporterIFC& importer) {
-    if (std::optional<MappedShape> mapped = findMappedShape(filling.product, importer)) return filling.shape = *mapped, 0;
+Err findShape(Filling& filling, ImportSession& session) {
+    if (std::optional<MappedShape> mapped = findMappedShape(filling.product, session)) return filling.shape = *mapped, 0;
     if (consistsOfParts(filling.product)) return kNotImported;
-    IFCImportTrfScope scope(importer);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(filling.product), importer, scope)) return err;
+    IFCImportTrfScope scope(session);
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(filling.product), session, scope)) return err;
     filling.shape.trf = scope.getTrf();
     return 0;
 }
 
-Err readFilling(Filling& filling, ImporterIFC& importer) {
+Err readFilling(Filling& filling, ImportSession& session) {
     const IFCAnyHandle& product = filling.product;
     // Users may want their doors as something else. And what is cut itself looks like no other.
-    if (getCategoryIdForEntity(product, importer).category != filling.getCategoryId()) return kNotImported;
-    if (importer.getVoidedElemMap().contains(product.stepId())) return kNotImported;
+    if (getCategoryIdForEntity(product, session).category != filling.getCategoryId()) return kNotImported;
+    if (session.getVoidedElements().contains(product.stepId())) return kNotImported;
     filling.opening = findFilledOpening(product);
     filling.host = findVoidedElement(filling.opening);
     if (!filling.host.hasValue()) return kNotImported;
-    if (Err err = findShape(filling, importer)) return err;
+    if (Err err = findShape(filling, session)) return err;
     filling.style = getDoorOrWindowStyle(product);
-    filling.material = getProductMaterial(product, importer);
+    filling.material = getProductMaterial(product, session);
     return 0;
 }
 
 // --- what it has in common with others -------------------------------------------------------------------------------
 
-Err readOpening(const Filling& filling, const Trf& toProduct, ImporterIFC& importer, const ProductImportOptions& options, ProductShape& openings) {
+Err readOpening(const Filling& filling, const Trf& toProduct, ImportSession& session, const ProductImportOptions& options, ProductShape& openings) {
     ProductImportOptions inside = optionsInside(options, options.container);
-    if (Err err = readProductShape(filling.opening, importer, inside, openings)) return err;
+    if (Err err = readProductShape(filling.opening, session, inside, openings)) return err;
     openings.transform(toProduct);
     return openings.hasSolidsOnly() ? 0 : kNotImported;
 }
@@ -77,13 +77,13 @@ double getPlacementOffset(const ProductShape& openings) {
     return -vecDot(opening.loops[0].first()->getEnd(0), opening.direction);
 }
 
-OwnerArr<GCurve> readPlan(const Filling& filling, const Trf& toProduct, ImporterIFC& importer) {
+OwnerArr<GCurve> readPlan(const Filling& filling, const Trf& toProduct, ImportSession& session) {
     OwnerArr<GCurve> curves;
     const IFCAnyHandle plan = getAnnotationRepresentation(filling.product);
     if (!plan.hasValue()) return curves;
     GGroup drawing;
-    IFCImportTrfScope scope(importer);
-    if (processIFCObjectPlacement(getObjectPlacement(filling.product), importer, scope) || processIFCRepresentation(plan, importer, {.group = &drawing}))
+    IFCImportTrfScope scope(session);
+    if (processIFCObjectPlacement(getObjectPlacement(filling.product), session, scope) || processIFCRepresentation(plan, session, {.group = &drawing}))
         dbgWarn("IFC: Ignoring Plan data for Door/Window (#%d)", filling.product.stepId());
     for (int i = 0; i < drawing.numSubNodes(); ++i)
         if (const auto* curve = dynamic_cast<const GCurve*>(drawing.getSubNode(i)))
@@ -92,26 +92,26 @@ OwnerArr<GCurve> readPlan(const Filling& filling, const Trf& toProduct, Importer
 }
 
 // The user knows of shapes that can't be read. The door is there all the same, and so is what else the file says of it.
-void readOwnBody(const Filling& filling, const Trf& toProduct, ImporterIFC& importer, ProductImportOptions& options, ProductShape& body) {
-    if (filling.shape.representation.hasValue() || readProductShape(filling.product, importer, options, body)) return;
+void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& session, ProductImportOptions& options, ProductShape& body) {
+    if (filling.shape.representation.hasValue() || readProductShape(filling.product, session, options, body)) return;
     setMaterialWhereNone(body, filling.material);
     body.transform(toProduct);
 }
 
-Err readData(const Filling& filling, ImporterIFC& importer, ProductImportOptions& options, DoorWindowData& data) {
+Err readData(const Filling& filling, ImportSession& session, ProductImportOptions& options, DoorWindowData& data) {
     Trf toProduct = filling.shape.trf;
     if (toProduct.invert() || !vecIsFinite(toProduct.origin)) return kNotImported;
-    if (Err err = readOpening(filling, toProduct, importer, options, data.openings)) return err;
-    readOwnBody(filling, toProduct, importer, options, data.body);
-    data.plan = readPlan(filling, toProduct, importer);
+    if (Err err = readOpening(filling, toProduct, session, options, data.openings)) return err;
+    readOwnBody(filling, toProduct, session, options, data.body);
+    data.plan = readPlan(filling, toProduct, session);
     data.placementOffset = getPlacementOffset(data.openings);
-    if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, importer.getLengthScale(), data);
+    if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, session.getLengthScale(), data);
     data.name = getFamilyName(filling.product, filling.isDoor ? IDS_DOORS : IDS_WINDOWS);
     data.number = filling.product.stepId();
     data.host = filling.host.stepId();
     data.trf = filling.shape.trf;
-    data.overallHeight = getMeasure(filling.product, "OverallHeight", importer.getLengthScale());
-    data.overallWidth = getMeasure(filling.product, "OverallWidth", importer.getLengthScale());
+    data.overallHeight = getMeasure(filling.product, "OverallHeight", session.getLengthScale());
+    data.overallWidth = getMeasure(filling.product, "OverallWidth", session.getLengthScale());
     return 0;
 }
 
@@ -119,12 +119,12 @@ Err readData(const Filling& filling, ImporterIFC& importer, ProductImportOptions
 
 // The usual symbol of a door lies beside its wall. Walls that come later in the file, and don't say how thick they are, are
 // told apart.
-long getWidthOfHost(const IFCAnyHandle& host, ImporterIFC& importer) {
-    ElementCreatorSet& set = importer.getElemCreatorSet();
+long getWidthOfHost(const IFCAnyHandle& host, ImportSession& session) {
+    ElementCreatorSet& set = session.getCreators();
     if (const auto* wall = set.getCreatorAs<VWallElementCreator>(host.stepId())) return FamilyKey::snap(wall->getBody().thickness);
     if (set.hasCreator(host.stepId())) return 0;
     IFCAnyHandle usage, other;
-    const double width = getMaterialLayerSetUsage(host, usage, other) ? 0 : getTotalThickness(usage, importer);
+    const double width = getMaterialLayerSetUsage(host, usage, other) ? 0 : getTotalThickness(usage, session);
     return width > 0 ? FamilyKey::snap(width) : -host.stepId();
 }
 
@@ -141,16 +141,16 @@ void addHoleTo(FamilyKey& key, const IFCExtrusion& hole) {
     for (const auto& point : points) key.numbers.insert(key.numbers.end(), point.begin(), point.end());
 }
 
-FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindowData& data) {
+FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindowData& data) {
     FamilyKey key{.name = filling.isDoor ? "door " + data.operationType : AString("window")};
-    if (filling.isDoor && data.plan.empty()) key.add(getWidthOfHost(filling.host, importer));
+    if (filling.isDoor && data.plan.empty()) key.add(getWidthOfHost(filling.host, session));
     for (const IFCImportExtrusionData& opening : data.openings.solids.getAllExtrusions()) addHoleTo(key, opening.getExtrusion(0));
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // like no other
     key.addAll(data.plan);
     for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);
     if (filling.shape.representation.hasValue()) {
         key.add(filling.material);
-        return filling.shape.addTo(key, importer), key;
+        return filling.shape.addTo(key, session), key;
     }
     if (!data.body.isEmpty()) {
         addSolidsTo(key, data.body.solids, false);
@@ -164,43 +164,43 @@ FamilyKey getKey(const Filling& filling, ImporterIFC& importer, const DoorWindow
     return key;
 }
 
-Err getOrCreateFamily(const Filling& filling, ImporterIFC& importer, ProductImportOptions& options, ElementCreatorId& family) {
+Err getOrCreateFamily(const Filling& filling, ImportSession& session, ProductImportOptions& options, ElementCreatorId& family) {
     DoorWindowData data;
-    if (Err err = readData(filling, importer, options, data)) return err;
-    const FamilyKey key = getKey(filling, importer, data);
-    family = importer.getElemCreatorSet().findFamily(key);
+    if (Err err = readData(filling, session, options, data)) return err;
+    const FamilyKey key = getKey(filling, session, data);
+    family = session.getCreators().findFamily(key);
     if (family != invalidCreatorId) return 0;
-    if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, importer, options, data.body) == 0)
+    if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, options, data.body) == 0)
         setMaterialWhereNone(data.body, filling.material);
     if (data.body.isEmpty() && !filling.isDoor) addMeasuredWindow(data);
     std::unique_ptr<FamilyElementCreator> creator;
     if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
     else creator = std::make_unique<WindowElementCreator>(std::move(data));
-    family = importer.getElemCreatorSet().addFamily(key, std::move(creator));
+    family = session.getCreators().addFamily(key, std::move(creator));
     return 0;
 }
 
 // --- the door or window ------------------------------------------------------------------------------------------------
 
-Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImporterIFC& importer, ProductImportOptions& options) {
+Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& session, ProductImportOptions& options) {
     Filling filling{.product = product, .isDoor = isDoor};
-    if (Err err = readFilling(filling, importer)) return err;
+    if (Err err = readFilling(filling, session)) return err;
     ElementCreatorId family = invalidCreatorId;
-    if (Err err = getOrCreateFamily(filling, importer, options, family)) return err;
+    if (Err err = getOrCreateFamily(filling, session, options, family)) return err;
     IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(importer, product, properties)) return err;
-    addInstance(product, {family, filling.getCategoryId()}, filling.shape.trf, std::move(properties), importer, options)
+    if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;
+    addInstance(product, {family, filling.getCategoryId()}, filling.shape.trf, std::move(properties), session, options)
         .setHostCreatorId(filling.host.stepId());
     options.setContentFound();
-    return importDecomposedParts(product, importer, options);
+    return importDecomposedParts(product, session, options);
 }
 
 }  // namespace
 
-Err processIFCDoor(const IFCAnyHandle& door, ImporterIFC& importer, ProductImportOptions& options) {
-    return processIFCDoorOrWindow(door, true, importer, options);
+Err processIFCDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options) {
+    return processIFCDoorOrWindow(door, true, session, options);
 }
 
-Err processIFCWindow(const IFCAnyHandle& window, ImporterIFC& importer, ProductImportOptions& options) {
-    return processIFCDoorOrWindow(window, false, importer, options);
+Err processIFCWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options) {
+    return processIFCDoorOrWindow(window, false, session, options);
 }

@@ -1,35 +1,35 @@
 // The axes of a building, by which everybody finds his way on site.
-#include "ImporterIFC.h"
 #include "host/elements/sketch/Grid.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/products/ProductReaders.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/curves/Curves.h"
 
 // Axes without a tag are numbered.
-static Err processIFCGridAxis(const IFCAnyHandle& axis, ImporterIFC& importer, int index) {
+static Err processIFCGridAxis(const IFCAnyHandle& axis, ImportSession& session, int index) {
     const IFCAnyHandle curve = axis.get("AxisCurve");
     CurveLoop line(true);
     if (!curve.hasValue()) return kNotImported;
-    if (Err err = processIFCCurve(curve, line, importer)) return err;
+    if (Err err = processIFCCurve(curve, line, session)) return err;
     if (line.numCurves() != 1) return kNotImported;
     bool sameSense = true;
     axis.get("SameSense", sameSense);
     if (!sameSense) line.flip();
     const AString tag = axis.getString("AxisTag");
-    return Grid::create(*importer.getDocument(), line.first()->copy(), tag.empty() ? AString::format("%d", index) : tag) ? 0 : kNotImported;
+    return Grid::create(*session.getDocument(), line.first()->copy(), tag.empty() ? AString::format("%d", index) : tag) ? 0 : kNotImported;
 }
 
-Err processIFCGrid(const IFCAnyHandle& grid, ImporterIFC& importer, ProductImportOptions& options) {
-    IFCImportTrfScope scope(importer);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(grid), importer, scope)) return err;
+Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options) {
+    IFCImportTrfScope scope(session);
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(grid), session, scope)) return err;
     int index = 0;
     for (const char* direction : {"UAxes", "VAxes", "WAxes"}) {
         IFCHandles axes;
         grid.get(direction, axes);
         for (const IFCAnyHandle& axis : axes)
-            if (processIFCGridAxis(axis, importer, ++index)) importer.warnNotImported(axis);
+            if (processIFCGridAxis(axis, session, ++index)) session.getWarnings().warnNotImported(axis);
             else options.setContentFound();
     }
     return 0;

@@ -1,10 +1,10 @@
 #include "module/import/products/MappedShape.h"
 
-#include "ImporterIFC.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/families/FamilyKey.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
 #include "module/import/shapes/RepresentationReader.h"
@@ -27,35 +27,35 @@ bool takeScales(Trf& trf, XYZ& scales) {
 
 }  // namespace
 
-std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImporterIFC& importer) {
+std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session) {
     const IFCAnyHandle body = getBodyRepresentation(product);
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     IFCImportInstanceData shown;
-    if (!body.hasValue() || processIFCObjectPlacement(getObjectPlacement(product), importer, scope)) return {};
-    if (processIFCRepresentation(body, importer, {.record = &shown})) return {};
+    if (!body.hasValue() || processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return {};
+    if (processIFCRepresentation(body, session, {.record = &shown})) return {};
     MappedShape mapped{.item = shown.getMappedItem(), .representation = shown.getRepresentation(), .trf = shown.getInstanceTrf()};
     if (!takeScales(mapped.trf, mapped.scales)) return {};
     return mapped;
 }
 
-void MappedShape::addTo(FamilyKey& key, ImporterIFC& importer) const {
+void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
     ElementId paint;
-    processIFCStyledByItem(item, importer, StyleKind::Surface, {.styleId = &paint});
+    processIFCStyledByItem(item, session, StyleKind::Surface, {.styleId = &paint});
     key.add(representation.stepId());
     key.add(scales);
     key.add(paint);
 }
 
-Err readMappedShape(const MappedShape& mapped, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
-    IFCImportTrfScope scope(importer, mapped.scales);
+Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductImportOptions& options, ProductShape& shape) {
+    IFCImportTrfScope scope(session, mapped.scales);
     scope.pushTrf({{mapped.scales.x, 0, 0}, {0, mapped.scales.y, 0}, {0, 0, mapped.scales.z}, {}});
     const ShapeTarget target{.group = &shape.graphics,
                              .record = &shape.solids,
                              .options = &options,
                              .axisScales = mapped.scales,
                              .parents = std::span(&mapped.item, 1)};
-    const ItemLook look(mapped.item, importer, target);
-    const Err err = processIFCRepresentation(mapped.representation, importer, target);
+    const ItemLook look(mapped.item, session, target);
+    const Err err = processIFCRepresentation(mapped.representation, session, target);
     if (!err) look.apply();
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

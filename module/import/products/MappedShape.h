@@ -1,7 +1,7 @@
 // A product whose whole body is a shape that the file holds once and shows many times. Such products become instances of
 // one family:
 //
-//   const std::optional<MappedShape> mapped = findMappedShape(door, importer);
+//   const std::optional<MappedShape> mapped = findMappedShape(door, session);
 //   if (!mapped) return kNotImported;                          // it has a body of its own
 //   ProductShape shape;
 //   if (Err err = readMappedShape(*mapped, importer, options, shape)) return err;
@@ -21,11 +21,11 @@ struct MappedShape {
     Trf trf;                              // and where it goes then, in the model: a rotation and a place
 
     // What tells it from other shapes, wherever they are. An item may be painted unlike others of its shape.
-    void addTo(FamilyKey& key, ImporterIFC& importer) const;
+    void addTo(FamilyKey& key, ImportSession& session) const;
 };
 
 // Nothing for every other body, and for one that is mirrored or becomes oblique.
-std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImporterIFC& importer);
+std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session);
 
 // In the shape's own axes, already scaled.
-Err readMappedShape(const MappedShape& mapped, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape);
+Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductImportOptions& options, ProductShape& shape);

@@ -1,10 +1,10 @@
 #include "module/import/products/MaterialLayers.h"
 
-#include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/looks/MaterialTable.h"
 #include "module/import/shapes/looks/Materials.h"
@@ -22,39 +22,39 @@ Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, I
     return kNotImported;
 }
 
-IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImporterIFC& importer) {
+IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImportSession& session) {
     const IFCAnyHandle type = getTypeObject(product);
     if (!type.hasValue()) return {};
     // Thousands of products may refer to the type, and who refers to it takes long to find out then.
-    const auto [known, isNew] = importer.getIFCMaterialTableInterface().getTypeMaterialsForWrite().try_emplace(type.stepId());
+    const auto [known, isNew] = session.getMaterials().getTypeMaterialsForWrite().try_emplace(type.stepId());
     IFCAnyHandle usage;
     if (isNew && getMaterialLayerSetUsage(type, usage, known->second) == 0) known->second = usage.get("ForLayerSet");
     return known->second;
 }
 
-Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImporterIFC& importer, HostObjAttrElementCreator& type, ElementId surface) {
+Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
     const IFCAnyHandle layerSet = usage.get("ForLayerSet");
     if (!layerSet.hasValue()) return refuseWithoutValue(usage, kSomeArgument);
-    return processIFCMaterialLayerSet(layerSet, importer, type, surface);
+    return processIFCMaterialLayerSet(layerSet, session, type, surface);
 }
 
-Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImporterIFC& importer, HostObjAttrElementCreator& type, ElementId surface) {
+Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
     IFCHandles layers;
     layerSet.get("MaterialLayers", layers);
     for (const IFCAnyHandle& layer : layers)
-        type.addLayer(processIFCMaterial(layer.get("Material"), importer, surface), layer.getReal("LayerThickness") * importer.getLengthScale());
+        type.addLayer(processIFCMaterial(layer.get("Material"), session, surface), layer.getReal("LayerThickness") * session.getLengthScale());
     return type.isValid() ? 0 : kNotImported;
 }
 
-double getTotalThickness(const IFCAnyHandle& layerSetUsage, ImporterIFC& importer) {
+double getTotalThickness(const IFCAnyHandle& layerSetUsage, ImportSession& session) {
     IFCHandles layers;
     if (const IFCAnyHandle layerSet = layerSetUsage.get("ForLayerSet"); layerSet.hasValue()) layerSet.get("MaterialLayers", layers);
     double sum = 0;
-    for (const IFCAnyHandle& layer : layers) sum += layer.getReal("LayerThickness") * importer.getLengthScale();
+    for (const IFCAnyHandle& layer : layers) sum += layer.getReal("LayerThickness") * session.getLengthScale();
     return sum;
 }
 
-Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, HostObjAttrElementCreator& type, double width, ElementId surface) {
+Err addSingleMaterialLayer(const IFCAnyHandle& material, ImportSession& session, HostObjAttrElementCreator& type, double width, ElementId surface) {
     IFCAnyHandle used = material;
     if (material.isType(IFCEntityType::IfcMaterialLayer)) used = material.get("Material");
     if (material.isType(IFCEntityType::IfcMaterialList)) {
@@ -62,7 +62,7 @@ Err addSingleMaterialLayer(const IFCAnyHandle& material, ImporterIFC& importer, 
         material.get("Materials", materials);
         used = materials.empty() ? IFCAnyHandle() : materials[0];
     }
-    type.addLayer(processIFCMaterial(used, importer, surface), width);
+    type.addLayer(processIFCMaterial(used, session, surface), width);
     return type.isValid() ? 0 : kNotImported;
 }
 

@@ -1,11 +1,11 @@
 #include "module/import/products/ProductImport.h"
 
-#include "ImporterIFC.h"
 #include "host/document/model/ADocument.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/session/Relations.h"
@@ -24,16 +24,16 @@ Err moveProgressOn(ImportProgress* progress) {
 }
 
 // Things that belong to the product without being in it, as the equipment of a workplace.
-Err importAssignedProducts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options) {
+Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options) {
     IFCHandleSet relations;
     product.getIfExist("ReferencedBy", relations);
     for (const IFCAnyHandle& relation : relations) {
         // Followed once, as products are imported once: there may be a million ways through a few bad relations.
-        if (!importer.startProduct(relation)) continue;
+        if (!session.startProduct(relation)) continue;
         for (const IFCAnyHandle& assigned : getRelatedObjects(relation)) {
             if (!assigned.isType(IFCEntityType::IfcProduct)) continue;
             ProductImportOptions inside = optionsInside(options, options.container);
-            if (processIFCProduct(assigned, importer, inside) == kImportCancelled) return kImportCancelled;
+            if (processIFCProduct(assigned, session, inside) == kImportCancelled) return kImportCancelled;
         }
     }
     return 0;
@@ -47,21 +47,21 @@ bool isLeftToAggregate(const IFCAnyHandle& product, const ProductImportOptions& 
 }
 
 // Whatever is wrong with a product, the others still come in.
-Err runReader(ProductReader read, const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
+Err runReader(ProductReader read, const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     try {
-        return read(product, importer, options);
+        return read(product, session, options);
     } catch (const std::exception& exception) {
         dbgWarn("IFC: Error processing %s (#%d): %s", product.getTypeName(), product.stepId(), exception.what());
         return kNotImported;
     }
 }
 
-Err importByKind(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
+Err importByKind(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     if (const ProductRow* row = options.useTypeImporter ? findProductRow(product) : nullptr) {
-        const Err err = runReader(row->read, product, importer, options);
+        const Err err = runReader(row->read, product, session, options);
         if (err == 0 || err == kImportCancelled || !row->mayBecomeFamily) return err;
     }
-    return runReader(&processIFCProductInternal, product, importer, options);
+    return runReader(&processIFCProductInternal, product, session, options);
 }
 
 }  // namespace
@@ -80,18 +80,18 @@ bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {
                        [&](IFCEntityType type) { return aggregate.isType(type); });
 }
 
-Err processIFCProduct(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
+Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     if (!product.hasValue()) return refuseWithoutValue(product, kNoHandle);
-    if (!getCategoryIdForEntity(product, importer).doImport) return 0;
-    const ReadingScope reading(importer, Reading::Product, product);
+    if (!getCategoryIdForEntity(product, session).doImport) return 0;
+    const ReadingScope reading(session, Reading::Product, product);
     if (!reading) return kNotImported;
-    if (Err err = importAssignedProducts(product, importer, options)) return err;
+    if (Err err = importAssignedProducts(product, session, options)) return err;
     if (isLeftToAggregate(product, options)) return 0;
     // It may be assigned to another product and stand in a storey, too.
-    if (!importer.startProduct(product)) return 0;
+    if (!session.startProduct(product)) return 0;
     if (Err err = moveProgressOn(options.progress)) return err;
 
-    const Err err = importByKind(product, importer, options);
-    if (err && err != kImportCancelled) importer.warnNotImported(product);
+    const Err err = importByKind(product, session, options);
+    if (err && err != kImportCancelled) session.getWarnings().warnNotImported(product);
     return err;
 }

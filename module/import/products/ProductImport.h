@@ -19,7 +19,7 @@
 #include "module/import/creation/ElementCreatorId.h"
 #include "module/import/session/ImportResult.h"
 
-class ImporterIFC;
+class ImportSession;
 class ProgressIndicatorWrapper;
 struct OpeningOfWhole;
 
@@ -48,7 +48,7 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
 
 // 0 too when the product is left out by the user's category table, was imported before, or is left to its aggregate.
 // kImportCancelled must be passed up. Any other code is the failure of this product alone; the user knows of it then.
-Err processIFCProduct(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
 
 // Stairs, railings, curtain walls …: their parts are imported one by one, and they need no shape of their own.
 bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate);

@@ -3,7 +3,7 @@
 
 #include "module/import/creation/families/InstanceElementCreator.h"
 
-class ImporterIFC;
+class ImportSession;
 struct ProductImportOptions;
 
 struct SharedFamily {
@@ -13,4 +13,4 @@ struct SharedFamily {
 
 // Places the family by a transform that only turns and moves. What else an instance needs can be set afterwards.
 InstanceElementCreator& addInstance(const IFCAnyHandle& product, const SharedFamily& family, const Trf& trf, IFCPropertyMap properties,
-                                    ImporterIFC& importer, const ProductImportOptions& options);
+                                    ImportSession& session, const ProductImportOptions& options);

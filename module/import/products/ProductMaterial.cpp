@@ -1,17 +1,17 @@
 #include "module/import/products/ProductMaterial.h"
 
-#include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/MaterialLayers.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ProductShape.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 #include "module/import/shapes/looks/Materials.h"
 
-static IFCHandles getMaterials(const IFCAnyHandle& product, ImporterIFC& importer) {
+static IFCHandles getMaterials(const IFCAnyHandle& product, ImportSession& session) {
     IFCAnyHandle usage, material;
     if (getMaterialLayerSetUsage(product, usage, material) == 0) material = usage.get("ForLayerSet");
-    if (!material.hasValue()) material = getMaterialOfType(product, importer);
+    if (!material.hasValue()) material = getMaterialOfType(product, session);
     IFCHandles materials{material};
     if (material.isType(IFCEntityType::IfcMaterialList)) materials.clear(), material.get("Materials", materials);
     if (material.isType(IFCEntityType::IfcMaterialLayerSet)) materials.clear(), material.get("MaterialLayers", materials);
@@ -20,11 +20,11 @@ static IFCHandles getMaterials(const IFCAnyHandle& product, ImporterIFC& importe
     return materials;
 }
 
-ElementId getProductMaterial(const IFCAnyHandle& product, ImporterIFC& importer) {
-    const IFCHandles materials = getMaterials(product, importer);
+ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session) {
+    const IFCHandles materials = getMaterials(product, session);
     if (materials.empty() || !materials[0].isType(IFCEntityType::IfcMaterial)) return {};
     if (std::ranges::any_of(materials, [&](const IFCAnyHandle& other) { return other != materials[0]; })) return {};
-    return importer.getElemCreatorSet().getElementIdForCreator(*importer.getDocument(), processIFCMaterial(materials[0], importer));
+    return session.getCreators().getElementIdForCreator(*session.getDocument(), processIFCMaterial(materials[0], session));
 }
 
 void setMaterialWhereNone(ProductShape& shape, ElementId material) {

@@ -4,11 +4,11 @@
 #include "IFCAnyHandle.h"
 #include "host/base/ElementId.h"
 
-class ImporterIFC;
+class ImportSession;
 struct ProductShape;
 
 // A material of the document; -1 when the product is made of several.
-ElementId getProductMaterial(const IFCAnyHandle& product, ImporterIFC& importer);
+ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session);
 
 // Gives it to solids, faces and meshes that have none.
 void setMaterialWhereNone(ProductShape& shape, ElementId material);

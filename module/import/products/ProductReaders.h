@@ -3,7 +3,7 @@
 
 #include "module/import/products/ProductImport.h"
 
-using ProductReader = Err (*)(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);
+using ProductReader = Err (*)(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
 
 struct ProductRow {
     IFCEntityType type;      // with its subtypes
@@ -18,25 +18,25 @@ const ProductRow* findProductRow(const IFCAnyHandle& product);
 // --- the importers ---
 // Walls, floors and roofs, rooms and grids become those of the host; doors, windows and structural members become instances
 // of families that products of one shape share.
-Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCSite(const IFCAnyHandle& site, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCGrid(const IFCAnyHandle& grid, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCVirtualElement(const IFCAnyHandle& element, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCDoor(const IFCAnyHandle& door, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCWindow(const IFCAnyHandle& window, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCAnnotation(const IFCAnyHandle& annotation, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCCurtainWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options);
-Err processIFCStructuralElement(const IFCAnyHandle& member, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options);
+Err processIFCSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOptions& options);
+Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options);
+Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options);
+Err processIFCVirtualElement(const IFCAnyHandle& element, ImportSession& session, ProductImportOptions& options);
+Err processIFCDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options);
+Err processIFCWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options);
+Err processIFCAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options);
+Err processIFCSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options);
+Err processIFCCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options);
+Err processIFCStructuralElement(const IFCAnyHandle& member, ImportSession& session, ProductImportOptions& options);
 
 // The way of everything without an importer, and of what that refuses.
-Err processIFCProductInternal(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
 
 // --- parts ---
 // Whoever imports a product by itself imports its parts with this: each becomes an element of its own.
-Err importDecomposedParts(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options);
+Err importDecomposedParts(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
 // Stairs, roofs and assemblies mostly have no body but that of their parts.
 bool consistsOfParts(const IFCAnyHandle& product);
 // Holds the parts of such a product together. They may be imported before or after.
-Err addGroup(const IFCAnyHandle& whole, ImporterIFC& importer, const ProductImportOptions& options);
+Err addGroup(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options);

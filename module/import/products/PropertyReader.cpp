@@ -1,11 +1,11 @@
 #include "module/import/products/PropertyReader.h"
 
-#include "ImporterIFC.h"
 #include "host/document/model/Parameters.h"
 #include "module/common/EntityRows.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/session/Relations.h"
 #include "module/import/session/UnitReader.h"
@@ -55,21 +55,21 @@ constexpr struct PropertyRow {
 
 // --- properties ------------------------------------------------------------------------------------------------------
 
-void warnNoName(const IFCAnyHandle& property, ImporterIFC& importer) {
+void warnNoName(const IFCAnyHandle& property, ImportSession& session) {
     if (property.isType(IFCEntityType::IfcPropertyReferenceValue))
-        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_REFERENCE_NO_USAGE, property.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_REFERENCE_NO_USAGE, property.stepId()));
     else
-        giveExpectedValueWarning(property, kSomeArgument, &importer);
+        giveExpectedValueWarning(property, kSomeArgument, &session.getWarnings());
 }
 
-void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, ImporterIFC& importer, IFCPropertyMap& properties) {
+void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {
     const PropertyRow* row = findRow(kProperties, property);
     if (!row) return warnUnhandledEntity(property);
     const AString name = property.getString(row->name);
-    if (name.empty()) return warnNoName(property, importer);
+    if (name.empty()) return warnNoName(property, session);
     const AString key = AString::format("%s:%s", prefix, name);
     const IFCAnyHandle unit = row->unit ? property.get(row->unit) : IFCAnyHandle();
-    const double size = unit.hasValue() ? getSizeInFile(unit, importer) : 1;
+    const double size = unit.hasValue() ? getSizeInFile(unit, session) : 1;
     int number = 0;
     for (const IFCValue& value : row->getValues(property, row->value)) {
         ++number;
@@ -80,22 +80,22 @@ void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, Imp
     }
 }
 
-void readProperties(const IFCHandleSet& members, const AString& prefix, ImporterIFC& importer, IFCPropertyMap& properties);
+void readProperties(const IFCHandleSet& members, const AString& prefix, ImportSession& session, IFCPropertyMap& properties);
 
-void readComplexProperty(const IFCAnyHandle& property, const AString& prefix, ImporterIFC& importer, IFCPropertyMap& properties) {
-    const ReadingScope reading(importer, Reading::Property, property);
+void readComplexProperty(const IFCAnyHandle& property, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {
+    const ReadingScope reading(session, Reading::Property, property);
     if (!reading) return;
     AString inner = prefix;
     const AString usage = property.getString("UsageName"), name = property.getString("Name");
     if (!usage.empty()) inner += ":" + usage;
     if (!name.empty() && name.compareNoCase(usage) != 0) inner += ":" + name;
-    readProperties(getHasProperties(property), inner, importer, properties);
+    readProperties(getHasProperties(property), inner, session, properties);
 }
 
-void readProperties(const IFCHandleSet& members, const AString& prefix, ImporterIFC& importer, IFCPropertyMap& properties) {
+void readProperties(const IFCHandleSet& members, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {
     for (const IFCAnyHandle& property : members) {
         const bool isComplex = property.isType(IFCEntityType::IfcComplexProperty);
-        (isComplex ? readComplexProperty : readSimpleProperty)(property, prefix, importer, properties);
+        (isComplex ? readComplexProperty : readSimpleProperty)(property, prefix, session, properties);
     }
 }
 
@@ -106,27 +106,27 @@ bool isOfHost(const AString& set) {
     return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(set).isValid();
 }
 
-void readPropertySet(const IFCAnyHandle& set, ImporterIFC& importer, IFCPropertyMap& properties) {
+void readPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropertyMap& properties) {
     if (!set.isType(IFCEntityType::IfcPropertySet)) return;
     const AString name = set.getString("Name");
     if (isOfHost(name)) return;
     const IFCHandleSet members = getHasProperties(set);
     if (members.empty()) return giveExpectedValueWarning(set, kSomeArgument);
     properties.setPropertySetId(name, set.stepId());
-    readProperties(members, name, importer, properties);
+    readProperties(members, name, session, properties);
 }
 
 }  // namespace
 
-Err processIFCPropertyDefinitions(ImporterIFC& importer, const IFCAnyHandle& object, IFCPropertyMap& properties) {
+Err processIFCPropertyDefinitions(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties) {
     if (!object.hasValue()) return refuseWithoutValue(object, kSomeArgument);
     IFCHandleSet definitions, ofType;
     if (const IFCAnyHandle type = getTypeObject(object); type.hasValue()) type.get("HasPropertySets", ofType);
-    for (const IFCAnyHandle& set : ofType) readPropertySet(set, importer, properties);
+    for (const IFCAnyHandle& set : ofType) readPropertySet(set, session, properties);
     object.getIfExist("IsDefinedBy", definitions);
     for (const IFCAnyHandle& definition : definitions)
         if (definition.isType(IFCEntityType::IfcRelDefinesByProperties))
-            readPropertySet(definition.get("RelatingPropertyDefinition"), importer, properties);
+            readPropertySet(definition.get("RelatingPropertyDefinition"), session, properties);
     properties.erasePrefix("Pset_Draughting");    // of drawings, and of no use for a building
     return 0;
 }

@@ -3,7 +3,7 @@
 
 #include "module/import/creation/PropertyMap.h"
 
-class ImporterIFC;
+class ImportSession;
 
 // Fails for no object. A set or property that can't be read is left out.
-Err processIFCPropertyDefinitions(ImporterIFC& importer, const IFCAnyHandle& object, IFCPropertyMap& properties);
+Err processIFCPropertyDefinitions(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties);

@@ -1,5 +1,4 @@
 // Slabs of one thickness become floors and roofs of the host. All others are refused, and go the generic way.
-#include "ImporterIFC.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -12,6 +11,7 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
@@ -51,11 +51,11 @@ const SlabRow* findSlabRow(const IFCAnyHandle& slab) {
 }
 
 // The edges of the host's slabs are upright, whatever the slope, and don't cross each other.
-Err readBody(const IFCAnyHandle& slab, ImporterIFC& importer, IFCExtrusion& body, ElementId& surface) {
+Err readBody(const IFCAnyHandle& slab, ImportSession& session, IFCExtrusion& body, ElementId& surface) {
     const IFCAnyHandle representation = getBodyRepresentation(slab);
     if (!representation.hasValue()) return kNotImported;
     IFCImportExtrusionData record({.warnOnNotFound = false});
-    if (Err err = processIFCRepresentation(representation, importer, {.record = &record})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.record = &record})) return err;
     if (record.getNumExtrusions() != 1) return kNotImported;
     body = record.getExtrusion(0);
     surface = record.getMatId();
@@ -64,10 +64,10 @@ Err readBody(const IFCAnyHandle& slab, ImporterIFC& importer, IFCExtrusion& body
 }
 
 // The slabs of a roof may leave it to the roof to say what they are built of.
-IFCAnyHandle findLayerSet(const IFCAnyHandle& slab, const IFCAnyHandle& aggregate, ImporterIFC& importer) {
+IFCAnyHandle findLayerSet(const IFCAnyHandle& slab, const IFCAnyHandle& aggregate, ImportSession& session) {
     IFCAnyHandle usage, other;
     if (getMaterialLayerSetUsage(slab, usage, other) && (!aggregate.hasValue() || getMaterialLayerSetUsage(aggregate, usage, other))) {
-        if (!other.hasValue()) other = getMaterialOfType(slab, importer);
+        if (!other.hasValue()) other = getMaterialOfType(slab, session);
         return other.isType(IFCEntityType::IfcMaterialLayerSet) ? other : IFCAnyHandle();
     }
     const AString direction = usage.getEnum("LayerSetDirection");
@@ -76,28 +76,28 @@ IFCAnyHandle findLayerSet(const IFCAnyHandle& slab, const IFCAnyHandle& aggregat
     return usage.get("ForLayerSet");
 }
 
-Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImportOptions& options) {
+Err importSlab(const IFCAnyHandle& slab, ImportSession& session, const ProductImportOptions& options) {
     const SlabRow* const row = findSlabRow(slab);
-    const IFCAnyHandle layerSet = row ? findLayerSet(slab, options.aggregate, importer) : IFCAnyHandle();
+    const IFCAnyHandle layerSet = row ? findLayerSet(slab, options.aggregate, session) : IFCAnyHandle();
     if (!layerSet.hasValue()) return kNotImported;
 
-    IFCImportTrfScope scope(importer);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(slab), importer, scope)) return err;
+    IFCImportTrfScope scope(session);
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(slab), session, scope)) return err;
     IFCExtrusion body;
     ElementId surface;    // the material that it looks like
-    if (Err err = readBody(slab, importer, body, surface)) return err;
+    if (Err err = readBody(slab, session, body, surface)) return err;
     IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(importer, slab, properties)) return err;
-    keepExportClass(slab, row->category, *importer.getDocument(), properties);
+    if (Err err = processIFCPropertyDefinitions(session, slab, properties)) return err;
+    keepExportClass(slab, row->category, *session.getDocument(), properties);
 
     // All slabs of a roof are of its kind.
     const IFCAnyHandle& typed = options.aggregate.isType(IFCEntityType::IfcRoof) ? options.aggregate : slab;
     const IFCAnyHandle typeObject = getTypeObject(typed);
     auto type = row->makeType(getTypeName(typed, typeObject), typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
     type->setNameOfProduct(typed.getString("Name"));
-    if (Err err = processIFCMaterialLayerSet(layerSet, importer, *type, surface)) return err;
+    if (Err err = processIFCMaterialLayerSet(layerSet, session, *type, surface)) return err;
 
-    ElementCreatorSet& creators = importer.getElemCreatorSet();
+    ElementCreatorSet& creators = session.getCreators();
     auto creator = row->makeSlab(slab.getString("GlobalId"), std::move(properties));
     creator->setName(slab.getString("Name"));
     creator->setDescription(slab.getString("Description"));
@@ -112,9 +112,9 @@ Err importSlab(const IFCAnyHandle& slab, ImporterIFC& importer, const ProductImp
 }  // namespace
 
 // What belongs to the slab has placements of its own, and is read when that of the slab is off the stack.
-Err processIFCSlab(const IFCAnyHandle& slab, ImporterIFC& importer, ProductImportOptions& options) {
-    if (Err err = importSlab(slab, importer, options)) return err;
+Err processIFCSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options) {
+    if (Err err = importSlab(slab, session, options)) return err;
     options.setContentFound();
-    importOpenings(slab, importer, options);
-    return importDecomposedParts(slab, importer, options);
+    importOpenings(slab, session, options);
+    return importDecomposedParts(slab, session, options);
 }

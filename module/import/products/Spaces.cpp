@@ -1,5 +1,4 @@
 // Spaces become rooms. One without an outline on the ground would be no room, and is left out.
-#include "ImporterIFC.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/FaceMerger.h"
 #include "module/common/IFCImportTrfScope.h"
@@ -9,6 +8,7 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ConnectionGeometry.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
@@ -18,10 +18,10 @@
 namespace {
 
 // What stands on the largest level face that looks down. Many programs write spaces as faces, often as triangles.
-Err readFloor(const IFCAnyHandle& representation, ImporterIFC& importer, IFCExtrusion& body) {
+Err readFloor(const IFCAnyHandle& representation, ImportSession& session, IFCExtrusion& body) {
     constexpr double kLevel = 1e-6;
     GRep shape;
-    if (Err err = processIFCRepresentation(representation, importer, {.group = &shape, .noMeshForLargeShells = true})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.group = &shape, .noMeshForLargeShells = true})) return err;
     double largest = 0;
     forEachNode(shape, [&](const GNode& node, const Trf& trf) {
         if (node.getGNodeType() != GNodeType::BRep) return;
@@ -54,12 +54,12 @@ void levelOutlines(IFCExtrusion& body) {
     }
 }
 
-Err readSpaceBody(const IFCAnyHandle& space, ImporterIFC& importer, IFCExtrusion& body) {
+Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, IFCExtrusion& body) {
     const IFCAnyHandle representation = getBodyRepresentation(space);
     if (!representation.hasValue()) return kNotImported;
     IFCImportManyExtrusionData record({.warnOnNotFound = false});
-    if (processIFCRepresentation(representation, importer, {.record = &record}) || record.getAllExtrusions().empty())
-        return readFloor(representation, importer, body);
+    if (processIFCRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty())
+        return readFloor(representation, session, body);
     body = record.getAllExtrusions()[0].getExtrusion(0);
     const XYZ& direction = body.direction;
     if (!almostEqual(std::abs(direction.z), 1))
@@ -92,7 +92,7 @@ bool isFloor(const Arr<CurveLoop>& outlines) {
 }
 
 // Where the room ends without a wall. Fails when the file doesn't say, or not in every place.
-Err readBoundaries(const IFCAnyHandle& space, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, Arr<CurveLoop>& outlines) {
     IFCHandleSet boundaries;
     space.getIfExist("BoundedBy", boundaries);
     if (boundaries.empty()) return kNotImported;
@@ -100,7 +100,7 @@ Err readBoundaries(const IFCAnyHandle& space, ImporterIFC& importer, Arr<CurveLo
         const IFCAnyHandle geometry = boundary.get("ConnectionGeometry");
         if (!geometry.hasValue() || isDrawnAnyway(boundary)) continue;
         Arr<CurveLoop> found;
-        if (Err err = processIFCConnectionGeometry(geometry, importer, found)) return err;
+        if (Err err = processIFCConnectionGeometry(geometry, session, found)) return err;
         if (!isFloor(found)) std::ranges::move(found, std::back_inserter(outlines));
     }
     return 0;
@@ -108,32 +108,32 @@ Err readBoundaries(const IFCAnyHandle& space, ImporterIFC& importer, Arr<CurveLo
 
 }  // namespace
 
-Err processIFCSpace(const IFCAnyHandle& space, ImporterIFC& importer, ProductImportOptions& options) {
-    if (importer.getVoidedElemMap().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");
-    IFCImportTrfScope scope(importer);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(space), importer, scope)) return err;
+Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options) {
+    if (session.getVoidedElements().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");
+    IFCImportTrfScope scope(session);
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(space), session, scope)) return err;
     IFCExtrusion body;
-    if (Err err = readSpaceBody(space, importer, body)) return err;
+    if (Err err = readSpaceBody(space, session, body)) return err;
     Arr<CurveLoop> boundaries;
-    const bool hasBoundaries = readBoundaries(space, importer, boundaries) == 0;
+    const bool hasBoundaries = readBoundaries(space, session, boundaries) == 0;
     IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(importer, space, properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, space, properties)) return err;
     if (options.level == defaultLevelCreatorId)
-        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId()));
 
     const AString name = space.getString("LongName");
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? AString::loadString(IDS_ROOM) : name, space.getString("Name"),
                                                         space.getString("Description"), std::move(properties), space.getString("GlobalId"));
-    importer.getElemCreatorSet().addBoundaryLoops(hasBoundaries ? boundaries : body.loops, options.level);
+    session.getCreators().addBoundaryLoops(hasBoundaries ? boundaries : body.loops, options.level);
     creator->setLevelCreatorId(options.level);
     creator->setHeight(std::abs(body.getPath().z));
     creator->setBoundaryLoops({std::make_move_iterator(body.loops.begin()), std::make_move_iterator(body.loops.end())});
-    importer.getElemCreatorSet().addCreator(space.stepId(), std::move(creator));
+    session.getCreators().addCreator(space.stepId(), std::move(creator));
     options.setContentFound();
     return 0;
 }
 
 // Where two rooms meet without a wall. Few have a shape: the rooms know the place, and it is drawn with them.
-Err processIFCVirtualElement(const IFCAnyHandle& element, ImporterIFC&, ProductImportOptions&) {
+Err processIFCVirtualElement(const IFCAnyHandle& element, ImportSession&, ProductImportOptions&) {
     return getRepresentation(element).hasValue() ? kUnsupported : 0;
 }

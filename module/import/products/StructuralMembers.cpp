@@ -1,6 +1,5 @@
 // Columns, beams, members and plates that show a shape of their type become instances of a family, which all of that shape
 // have in common. Others are refused, and go the generic way.
-#include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/document/interop/ExportLayerTable.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -16,6 +15,7 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 
 namespace {
@@ -39,8 +39,8 @@ bool isKindOfCurtainWall(const IFCAnyHandle& type) {
 }
 
 // Users have the first say, and then whatever it is a part of.
-ElementId chooseCategory(const IFCAnyHandle& product, const IFCAnyHandle& whole, bool isLoadBearing, ImporterIFC& importer) {
-    const ElementId category = getCategoryIdForEntity(product, importer).category;
+ElementId chooseCategory(const IFCAnyHandle& product, const IFCAnyHandle& whole, bool isLoadBearing, ImportSession& session) {
+    const ElementId category = getCategoryIdForEntity(product, session).category;
     AString name, subcategory;
     if (getImportIFCCategoryTableForWrite().lookup(product.getTypeName(), name, subcategory)) return category;
     if (category == OST_Columns && isLoadBearing) return OST_StructuralColumns;
@@ -48,44 +48,44 @@ ElementId chooseCategory(const IFCAnyHandle& product, const IFCAnyHandle& whole,
     return whole.isType(IFCEntityType::IfcCurtainWall) || isKindOfCurtainWall(getTypeObject(product)) ? category : OST_StructuralFraming;
 }
 
-Err readMember(const IFCAnyHandle& product, ImporterIFC& importer, const ProductImportOptions& options, MemberData& member) {
-    std::optional<MappedShape> mapped = findMappedShape(product, importer);
+Err readMember(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options, MemberData& member) {
+    std::optional<MappedShape> mapped = findMappedShape(product, session);
     if (!mapped) return kNotImported;
     member.product = product;
     member.mapped = std::move(*mapped);
-    member.isCut = hasOpenings(product, importer, options);
-    if (Err err = processIFCPropertyDefinitions(importer, product, member.properties)) return err;
+    member.isCut = hasOpenings(product, session, options);
+    if (Err err = processIFCPropertyDefinitions(session, product, member.properties)) return err;
     member.isLoadBearing = product.isType(IFCEntityType::IfcColumn) && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, member.properties);
-    member.category = chooseCategory(product, options.aggregate, member.isLoadBearing, importer);
-    member.material = getProductMaterial(product, importer);
+    member.category = chooseCategory(product, options.aggregate, member.isLoadBearing, session);
+    member.material = getProductMaterial(product, session);
     return 0;
 }
 
 // --- its shape -------------------------------------------------------------------------------------------------------
 
 // What stands in an opening of a member comes in, but doesn't move with it as it would with a wall.
-void warnOfFillings(const IFCAnyHandle& product, ImporterIFC& importer) {
-    for (const IFCAnyHandle& opening : getOpenings(product, importer))
+void warnOfFillings(const IFCAnyHandle& product, ImportSession& session) {
+    for (const IFCAnyHandle& opening : getOpenings(product, session))
         if (!getFillings(opening).empty())
-            importer.addUserWarning(AString::format("IFC: Ignoring filling for IfcOpening (#%d) in (#%d).", opening.stepId(), product.stepId()));
+            session.getWarnings().add(AString::format("IFC: Ignoring filling for IfcOpening (#%d) in (#%d).", opening.stepId(), product.stepId()));
 }
 
 // Openings are placed by themselves, so a member is cut where it stands.
-Err readCutShape(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
+Err readCutShape(const MemberData& member, ImportSession& session, ProductImportOptions& options, ProductShape& shape) {
     Trf fromModel = member.mapped.trf;
     if (Err err = fromModel.invert()) return err;
-    if (Err err = readProductShape(member.product, importer, options, shape)) return err;
+    if (Err err = readProductShape(member.product, session, options, shape)) return err;
     setMaterialWhereNone(shape, member.material);
-    cutOpenings(member.product, importer, options, shape);
-    warnOfFillings(member.product, importer);
+    cutOpenings(member.product, session, options, shape);
+    warnOfFillings(member.product, session);
     shape.transform(fromModel);
     return 0;
 }
 
 // In the axes of the mapped shape.
-Err readShape(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
-    if (member.isCut) return readCutShape(member, importer, options, shape);
-    if (Err err = readMappedShape(member.mapped, importer, options, shape)) return err;
+Err readShape(const MemberData& member, ImportSession& session, ProductImportOptions& options, ProductShape& shape) {
+    if (member.isCut) return readCutShape(member, session, options, shape);
+    if (Err err = readMappedShape(member.mapped, session, options, shape)) return err;
     setMaterialWhereNone(shape, member.material);
     return 0;
 }
@@ -125,18 +125,18 @@ FamilyKey startKey(const MemberData& member) {
     return key;
 }
 
-Err makeFamily(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, StructuralShape& shared) {
+Err makeFamily(const MemberData& member, ImportSession& session, ProductImportOptions& options, StructuralShape& shared) {
     ProductShape shape;
-    if (Err err = readShape(member, importer, options, shape)) return err;
+    if (Err err = readShape(member, session, options, shape)) return err;
     standOnLevel(member, shape, shared);
     for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.turnUpwards();
 
     FamilyKey key = startKey(member);
     addSolidsTo(key, shape.solids, shared.height.has_value());
     // Shapes of faces are long to compare, so those of two representations never share a family.
-    if (shape.graphics.numSubNodes() > 0) member.mapped.addTo(key, importer);
+    if (shape.graphics.numSubNodes() > 0) member.mapped.addTo(key, session);
     if (member.isCut) addGraphicsTo(key, shape.graphics);
-    ElementCreatorSet& creators = importer.getElemCreatorSet();
+    ElementCreatorSet& creators = session.getCreators();
     shared.family = creators.findFamily(key);
     if (shared.family != invalidCreatorId) return 0;
     shared.family = creators.addFamily(key, std::make_unique<StructuralElementCreator>(StructuralData{
@@ -145,34 +145,34 @@ Err makeFamily(const MemberData& member, ImporterIFC& importer, ProductImportOpt
     return 0;
 }
 
-Err findOrMakeFamily(const MemberData& member, ImporterIFC& importer, ProductImportOptions& options, StructuralShape& shared) {
-    if (member.isCut) return makeFamily(member, importer, options, shared);
+Err findOrMakeFamily(const MemberData& member, ImportSession& session, ProductImportOptions& options, StructuralShape& shared) {
+    if (member.isCut) return makeFamily(member, session, options, shared);
     FamilyKey key = startKey(member);
-    member.mapped.addTo(key, importer);
+    member.mapped.addTo(key, session);
     const Trf& trf = member.mapped.trf;
     if (member.isColumn()) key.add(XYZ(trf.x.z, trf.y.z, trf.z.z));    // what is up
-    if (const StructuralShape* known = importer.getStructuralShapes().find(key)) return shared = *known, 0;
-    if (Err err = makeFamily(member, importer, options, shared)) return err;
-    importer.getStructuralShapes().add(key, shared);
+    if (const StructuralShape* known = session.getStructuralShapes().find(key)) return shared = *known, 0;
+    if (Err err = makeFamily(member, session, options, shared)) return err;
+    session.getStructuralShapes().add(key, shared);
     return 0;
 }
 
-void addMember(MemberData member, const StructuralShape& shared, ImporterIFC& importer, const ProductImportOptions& options) {
+void addMember(MemberData member, const StructuralShape& shared, ImportSession& session, const ProductImportOptions& options) {
     const Trf trf = Trf::concatTrf(member.mapped.trf, shared.trf);
     InstanceElementCreator& instance =
-        addInstance(member.product, {shared.family, member.category}, trf, std::move(member.properties), importer, options);
+        addInstance(member.product, {shared.family, member.category}, trf, std::move(member.properties), session, options);
     if (shared.height) instance.setTop(trf.origin.z + *shared.height);
     if (member.isLoadBearing) instance.setStructuralType(StructuralType::Column), instance.setStructuralMaterial(member.material);
 }
 
 }  // namespace
 
-Err processIFCStructuralElement(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options) {
+Err processIFCStructuralElement(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     MemberData member;
-    if (Err err = readMember(product, importer, options, member)) return err;
+    if (Err err = readMember(product, session, options, member)) return err;
     StructuralShape shared;
-    if (Err err = findOrMakeFamily(member, importer, options, shared)) return err;
-    addMember(std::move(member), shared, importer, options);
+    if (Err err = findOrMakeFamily(member, session, options, shared)) return err;
+    addMember(std::move(member), shared, session, options);
     options.setContentFound();
-    return importDecomposedParts(product, importer, options);
+    return importDecomposedParts(product, session, options);
 }

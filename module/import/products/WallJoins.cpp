@@ -1,11 +1,11 @@
 #include "module/import/products/WallJoins.h"
 
-#include "ImporterIFC.h"
 #include "host/document/model/ADocument.h"
 #include "host/elements/shells/VWall.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ConnectionGeometry.h"
 
 // --- one wall and where it ends --------------------------------------------------------------------------------------
@@ -81,14 +81,14 @@ Err readPair(const IFCAnyHandle& relation, IFCWallPairJoin& pair) {
 }
 
 // The lines along which the wall may be connected: that of the file, or the sides of its outline.
-Err readConnections(const IFCAnyHandle& relation, const GCurve& line, const CurveLoop& outline, ImporterIFC& importer, CurveLoop& lines) {
+Err readConnections(const IFCAnyHandle& relation, const GCurve& line, const CurveLoop& outline, ImportSession& session, CurveLoop& lines) {
     const IFCAnyHandle geometry = relation.get("ConnectionGeometry");
     if (!geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) {
         lines = outline;
         return outline.numCurves() == 4 ? 0 : 1;
     }
     Arr<CurveLoop> found;
-    if (Err err = processIFCConnectionGeometry(geometry, importer, found)) return err;
+    if (Err err = processIFCConnectionGeometry(geometry, session, found)) return err;
     lines = std::move(found[0]);
     if (lines.numCurves() != 1 || !lines.isOpen()) return 1;
     lines.move({0, 0, line.getEnd(0).z - lines.first()->getEnd(0).z});    // files draw it in plan
@@ -97,21 +97,21 @@ Err readConnections(const IFCAnyHandle& relation, const GCurve& line, const Curv
 
 }  // namespace
 
-void IFCWallJoinHints::add(const IFCAnyHandle& wall, const GCurve& line, const CurveLoop& outline, bool isFlipped, ImporterIFC& importer) {
+void IFCWallJoinHints::add(const IFCAnyHandle& wall, const GCurve& line, const CurveLoop& outline, bool isFlipped, ImportSession& session) {
     walls_.push_back(wall.stepId());
     int side = 0;
     for (const char* attribute : {"ConnectedTo", "ConnectedFrom"}) {
         IFCHandleSet relations;
         wall.getIfExist(attribute, relations);
         for (const IFCAnyHandle& relation : relations)
-            if (relation.isType(IFCEntityType::IfcRelConnectsPathElements)) addSide(relation, side, line, outline, isFlipped, importer);
+            if (relation.isType(IFCEntityType::IfcRelConnectsPathElements)) addSide(relation, side, line, outline, isFlipped, session);
         ++side;
     }
 }
 
 // What the two walls say of a joint must go together, or nothing is known of it.
 void IFCWallJoinHints::addSide(const IFCAnyHandle& relation, int side, const GCurve& line, const CurveLoop& outline, bool isFlipped,
-                               ImporterIFC& importer) {
+                               ImportSession& session) {
     IFCWallPairJoin pair;
     if (readPair(relation, pair)) return;
     if (!hints_.contains(pair)) {
@@ -125,7 +125,7 @@ void IFCWallJoinHints::addSide(const IFCAnyHandle& relation, int side, const GCu
     if (isSecond) hints_.erase(known);
 
     CurveLoop connections;
-    if (readConnections(relation, line, outline, importer, connections)) return;
+    if (readConnections(relation, line, outline, session, connections)) return;
     const bool isAtEnd = (side == 0 ? pair.firstEnd : pair.secondEnd) != isFlipped;
     for (const GCurve& connection : connections) {
         int end = isAtEnd;
@@ -165,9 +165,9 @@ void join(ADocument& document, const WallEnd& first, const WallEnd& second, Wall
 
 }  // namespace
 
-void IFCWallJoinHints::apply(ImporterIFC& importer) const {
-    ADocument& document = *importer.getDocument();
-    const auto findWall = [&](int number) { return document.getElementAs<VWall>(importer.getElemCreatorSet().findElementId(number)); };
+void IFCWallJoinHints::apply(ImportSession& session) const {
+    ADocument& document = *session.getDocument();
+    const auto findWall = [&](int number) { return document.getElementAs<VWall>(session.getCreators().findElementId(number)); };
     for (const auto& [pair, data] : hints_) {
         const VWall *first = findWall(pair.first), *second = findWall(pair.second);
         if (data.complete && first && second && first->keepsEnds() && second->keepsEnds())

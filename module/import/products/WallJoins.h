@@ -10,7 +10,7 @@
 #include "host/elements/shells/WallJoin.h"
 #include "host/geometry/curves/CurveLoop.h"
 
-class ImporterIFC;
+class ImportSession;
 
 // Two walls by their numbers in the file, and the ends of their paths that meet: 0 the start, 1 the end.
 struct IFCWallPairJoin {
@@ -31,13 +31,13 @@ struct IFCWallPairData {
 class IFCWallJoinHints {
 public:
     // The line runs through the middle of the wall; `isFlipped` when it runs against the wall's path.
-    void add(const IFCAnyHandle& wall, const GCurve& line, const CurveLoop& outline, bool isFlipped, ImporterIFC& importer);
+    void add(const IFCAnyHandle& wall, const GCurve& line, const CurveLoop& outline, bool isFlipped, ImportSession& session);
     // Joins the walls of the import with each other.
-    void apply(ImporterIFC& importer) const;
+    void apply(ImportSession& session) const;
 
 private:
     // `side` is 0 for the first wall of the relation, 1 for the second.
-    void addSide(const IFCAnyHandle& relation, int side, const GCurve& line, const CurveLoop& outline, bool isFlipped, ImporterIFC& importer);
+    void addSide(const IFCAnyHandle& relation, int side, const GCurve& line, const CurveLoop& outline, bool isFlipped, ImportSession& session);
 
     std::vector<int> walls_;    // by their numbers in the file
     crs::Map<IFCWallPairJoin, IFCWallPairData> hints_;

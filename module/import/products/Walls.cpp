@@ -1,5 +1,4 @@
 // Walls that are as thick and as high everywhere become walls of the host. All others are refused, and go the generic way.
-#include "ImporterIFC.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -15,6 +14,7 @@
 #include "module/import/products/WallLine.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
@@ -37,11 +37,11 @@ struct WallData {
     IFCPropertyMap properties;
 };
 
-Err readAxis(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
+Err readAxis(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     const IFCAnyHandle representation = getAxisRepresentation(wall);
     if (!representation.hasValue()) return 0;
     IFCImportCurveData axis(false);
-    if (Err err = processIFCRepresentation(representation, importer, {.record = &axis})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.record = &axis})) return err;
     const GCurve* const curve = axis.getSingleCurve();
     if (!curve || (curve->curveType() != CurveType::Line && curve->curveType() != CurveType::Arc)) return kNotImported;
     if (!curve->isBound()) {
@@ -53,12 +53,12 @@ Err readAxis(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
     return 0;
 }
 
-Err readBody(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
+Err readBody(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     const IFCAnyHandle representation = getBodyRepresentation(wall);
     if (!representation.hasValue()) return kNotImported;
     // Whatever is wrong with it, the user hears from the generic import.
     IFCImportExtrusionData body({.obliqueAllowed = false, .warnOnNotFound = false});
-    if (Err err = processIFCRepresentation(representation, importer, {.record = &body})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.record = &body})) return err;
     if (body.getNumExtrusions() - body.getNumCuts() != 1) return kNotImported;
     data.body = body.getExtrusion(0);
     data.surface = body.getMatId();
@@ -68,9 +68,9 @@ Err readBody(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
     return isUpright && data.body.loops.size() == 1 && data.body.depth >= kLeastHeight ? 0 : kNotImported;
 }
 
-Err readMaterial(const IFCAnyHandle& wall, ImporterIFC& importer, WallData& data) {
+Err readMaterial(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     if (getMaterialLayerSetUsage(wall, data.usage, data.otherMaterial)) {
-        if (!data.otherMaterial.hasValue()) data.otherMaterial = getMaterialOfType(wall, importer);
+        if (!data.otherMaterial.hasValue()) data.otherMaterial = getMaterialOfType(wall, session);
         return data.otherMaterial.hasValue() ? 0 : kNotImported;
     }
     const AString direction = data.usage.getEnum("LayerSetDirection");
@@ -87,24 +87,24 @@ void turnToFirstLayer(WallData& data) {
     if (vecDot(toLeft, data.layerDirection) > 0) data.line.curve->flip();
 }
 
-Err addLayers(const WallData& data, ImporterIFC& importer, HostObjAttrElementCreator& type) {
-    if (data.usage.hasValue()) return processIFCMaterialLayerSetUsage(data.usage, importer, type, data.surface);
-    if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return processIFCMaterialLayerSet(data.otherMaterial, importer, type, data.surface);
-    return addSingleMaterialLayer(data.otherMaterial, importer, type, data.line.thickness, data.surface);
+Err addLayers(const WallData& data, ImportSession& session, HostObjAttrElementCreator& type) {
+    if (data.usage.hasValue()) return processIFCMaterialLayerSetUsage(data.usage, session, type, data.surface);
+    if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return processIFCMaterialLayerSet(data.otherMaterial, session, type, data.surface);
+    return addSingleMaterialLayer(data.otherMaterial, session, type, data.line.thickness, data.surface);
 }
 
-ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImporterIFC& importer, const WallData& data) {
+ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImportSession& session, const WallData& data) {
     const bool isExternal = getBoolPropertyValue("Pset_WallCommon:IsExternal", true, data.properties);
     const IFCAnyHandle typeObject = getTypeObject(wall);
     auto type = std::make_unique<BasicWallTypeElementCreator>(
         getTypeName(wall, typeObject), isExternal ? WallFunction::Exterior : WallFunction::Interior,
         typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
     type->setNameOfProduct(wall.getString("Name"));
-    if (addLayers(data, importer, *type)) return invalidCreatorId;
-    return addOrShareType(importer.getElemCreatorSet(), std::move(type));
+    if (addLayers(data, session, *type)) return invalidCreatorId;
+    return addOrShareType(session.getCreators(), std::move(type));
 }
 
-void addWall(const IFCAnyHandle& wall, ImporterIFC& importer, ElementCreatorId type, ElementCreatorId level, WallData data) {
+void addWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId type, ElementCreatorId level, WallData data) {
     auto creator = std::make_unique<VWallElementCreator>(wall.getString("GlobalId"), data.properties);
     creator->setName(wall.getString("Name"));
     creator->setDescription(wall.getString("Description"));
@@ -118,11 +118,11 @@ void addWall(const IFCAnyHandle& wall, ImporterIFC& importer, ElementCreatorId t
     if (data.elevation) creator->setProfileLoops({*data.elevation});
     const bool isBearing = getBoolPropertyValue("Pset_WallCommon:LoadBearing", false, data.properties);
     creator->setStructuralUsage(isBearing ? StructuralWallUsage::Bearing : StructuralWallUsage::NonBearing);
-    importer.getElemCreatorSet().addCreator(wall.stepId(), std::move(creator));
+    session.getCreators().addCreator(wall.stepId(), std::move(creator));
 }
 
 // Like a recess that a file has in its wall.
-void addCuts(const IFCAnyHandle& wall, ImporterIFC& importer, const Arr<IFCExtrusion>& cuts) {
+void addCuts(const IFCAnyHandle& wall, ImportSession& session, const Arr<IFCExtrusion>& cuts) {
     ProductShape shape;
     for (IFCExtrusion cut : cuts) {
         cut.cut = IFCCut::None;
@@ -131,40 +131,40 @@ void addCuts(const IFCAnyHandle& wall, ImporterIFC& importer, const Arr<IFCExtru
     if (shape.isEmpty()) return;
     auto opening = std::make_unique<OpeningElementCreator>(AString(), wall.stepId(), std::move(shape));
     opening->setRecess(true);
-    importer.getElemCreatorSet().addCreator(newCreatorId, std::move(opening));
+    session.getCreators().addCreator(newCreatorId, std::move(opening));
 }
 
-Err importWall(const IFCAnyHandle& wall, ImporterIFC& importer, ElementCreatorId level) {
-    IFCImportTrfScope scope(importer);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(wall), importer, scope)) return err;
+Err importWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId level) {
+    IFCImportTrfScope scope(session);
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(wall), session, scope)) return err;
 
     WallData data;
     data.layerDirection = scope.getTrf().vector({0, 1, 0});
-    if (Err err = readMaterial(wall, importer, data)) return err;
-    if (Err err = readAxis(wall, importer, data)) return err;
-    if (Err err = readBody(wall, importer, data)) return err;
+    if (Err err = readMaterial(wall, session, data)) return err;
+    if (Err err = readAxis(wall, session, data)) return err;
+    if (Err err = readBody(wall, session, data)) return err;
     if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;
     const XYZ along = data.line.curve->evaluate(0, true).tangent;
     turnToFirstLayer(data);
-    if (Err err = processIFCPropertyDefinitions(importer, wall, data.properties)) return err;
-    const ElementCreatorId type = getOrCreateWallTypeCreator(wall, importer, data);
+    if (Err err = processIFCPropertyDefinitions(session, wall, data.properties)) return err;
+    const ElementCreatorId type = getOrCreateWallTypeCreator(wall, session, data);
     if (type == invalidCreatorId) return kNotImported;
     const bool isFlipped = !vecAlmostEqual(data.line.curve->evaluate(0, true).tangent, along);
-    importer.getWallJoinHints().add(wall, *data.line.curve, data.body.loops[0], isFlipped, importer);
+    session.getWallJoinHints().add(wall, *data.line.curve, data.body.loops[0], isFlipped, session);
     if (data.line.curve->curveType() == CurveType::Line)
         data.elevation = findElevation(data.body, vecCross(data.line.curve->evaluate(0, true).tangent, {0, 0, 1}), data.cuts);
     const Arr<IFCExtrusion> cuts = std::exchange(data.cuts, {});
-    addWall(wall, importer, type, level, std::move(data));
-    addCuts(wall, importer, cuts);
+    addWall(wall, session, type, level, std::move(data));
+    addCuts(wall, session, cuts);
     return 0;
 }
 
 }  // namespace
 
 // What belongs to the wall has placements of its own, and is read when that of the wall is off the stack.
-Err processIFCWall(const IFCAnyHandle& wall, ImporterIFC& importer, ProductImportOptions& options) {
-    if (Err err = importWall(wall, importer, options.level)) return err;
+Err processIFCWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
+    if (Err err = importWall(wall, session, options.level)) return err;
     options.setContentFound();
-    importOpenings(wall, importer, options);
-    return importDecomposedParts(wall, importer, options);
+    importOpenings(wall, session, options);
+    return importDecomposedParts(wall, session, options);
 }

@@ -1,11 +1,11 @@
 #include "module/import/session/CategoryChoice.h"
 
-#include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/document/interop/ExportLayerTable.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/EntityRows.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/session/Relations.h"
 #include "module/toolkit/NameMatching.h"
@@ -37,37 +37,37 @@ ElementId getCategoryOfClass(const IFCAnyHandle& entity) {
     return OST_GenericModel;
 }
 
-CategoryChoice getOwnCategory(const IFCAnyHandle& entity, ImporterIFC& importer) {
+CategoryChoice getOwnCategory(const IFCAnyHandle& entity, ImportSession& session) {
     AString category, subcategory;
     const AString key = isRoofSlab(entity) ? AString("IfcRoof") : entity.getTypeName();
     if (getImportIFCCategoryTableForWrite().lookup(key, category, subcategory)) {
         if (namesMatchIgnoringApostrophes(category, "DontImport")) return {OST_GenericModel, false};
-        const ElementId chosen = getOrCreateLineSubcategory(*importer.getDocument(), category, subcategory);
+        const ElementId chosen = getOrCreateLineSubcategory(*session.getDocument(), category, subcategory);
         if (chosen.isValid()) return {chosen};
     }
     return {getCategoryOfClass(entity)};
 }
 
-CategoryChoice choose(const IFCAnyHandle& entity, ImporterIFC& importer) {
+CategoryChoice choose(const IFCAnyHandle& entity, ImportSession& session) {
     bool doImport = true;
     for (const IFCAnyHandle& other : {findWhole(entity), getTypeObject(entity)}) {
-        const CategoryChoice choice = getCategoryIdForEntity(other, importer);
+        const CategoryChoice choice = getCategoryIdForEntity(other, session);
         doImport = doImport && choice.doImport;
         if (choice.category.isValid() && choice.category != OST_GenericModel) return {choice.category, doImport};
     }
-    const CategoryChoice own = getOwnCategory(entity, importer);
+    const CategoryChoice own = getOwnCategory(entity, session);
     return {own.category, doImport && own.doImport};
 }
 
 }  // namespace
 
-CategoryChoice getCategoryIdForEntity(const IFCAnyHandle& entity, ImporterIFC& importer) {
+CategoryChoice getCategoryIdForEntity(const IFCAnyHandle& entity, ImportSession& session) {
     if (!entity.hasValue()) return {};
-    auto& known = importer.getKnownCategories().choices;
+    auto& known = session.getKnownCategories().choices;
     if (const auto found = known.find(entity); found != known.end()) return found->second;
-    const ReadingScope reading(importer, Reading::Category, entity);
+    const ReadingScope reading(session, Reading::Category, entity);
     if (!reading) return {OST_GenericModel};
-    return known[entity] = choose(entity, importer);
+    return known[entity] = choose(entity, session);
 }
 
 // --- subcategories ---------------------------------------------------------------------------------------------------
@@ -80,23 +80,24 @@ ElementId getOrCreateLineSubcategory(ADocument& document, const AString& categor
     return known.isValid() ? known : categories.addCategory({.name = subcategory, .parentId = main});
 }
 
-ElementId ImporterIFC::getOrSetSubcategoryId(ElementId category, int purpose) {
-    const auto [entry, isNew] = subcategories_.try_emplace({category, purpose}, category);
+static ElementId getOrCreateSubcategory(ImportSession& session, ElementId category, RepresentationPurpose purpose) {
+    const auto [entry, isNew] = session.getKnownCategories().subcategories.try_emplace({category, purpose}, category);
     if (!isNew) return entry->second;
-    const AString name = getDocument()->getStyleSettings()->getCategoryTable()->getName(category);
+    ADocument& document = *session.getDocument();
+    const AString name = document.getStyleSettings()->getCategoryTable()->getName(category);
     if (name.empty()) return category;
-    const int text = purpose == int(RepresentationPurpose::Axis)         ? IDS_AXIS
-                     : purpose == int(RepresentationPurpose::Annotation) ? IDS_ANNOTATION
-                     : purpose == int(RepresentationPurpose::Boundary)   ? IDS_BOUNDARY
-                                                                         : IDS_OTHER;
-    return entry->second = getOrCreateLineSubcategory(*getDocument(), name, AString::loadString(text));
+    const int text = purpose == RepresentationPurpose::Axis         ? IDS_AXIS
+                     : purpose == RepresentationPurpose::Annotation ? IDS_ANNOTATION
+                     : purpose == RepresentationPurpose::Boundary   ? IDS_BOUNDARY
+                                                                    : IDS_OTHER;
+    return entry->second = getOrCreateLineSubcategory(document, name, AString::loadString(text));
 }
 
-ElementId getSubcategoryIdForImport(ImporterIFC& importer, ElementId category, RepresentationPurpose purpose) {
+ElementId getSubcategoryIdForImport(ImportSession& session, ElementId category, RepresentationPurpose purpose) {
     using enum RepresentationPurpose;
     if (purpose == Body) return category;
     if (purpose == Axis && category == OST_StructuralFraming) return OST_BeamAnalytical;
     if (purpose == Axis && (category == OST_Columns || category == OST_StructuralColumns)) return OST_ColumnAnalytical;
     if (purpose == Boundary && category == OST_Stairs) return OST_StairsOutlines;
-    return importer.getOrSetSubcategoryId(category, static_cast<int>(purpose));
+    return getOrCreateSubcategory(session, category, purpose);
 }

@@ -6,27 +6,29 @@
 #include "host/base/Set.h"
 
 class ADocument;
-class ImporterIFC;
+class ImportSession;
 
 struct CategoryChoice {
     ElementId category;        // -1 for no entity
     bool doImport = true;      // false when users left out its kind, or that of its aggregate or type
 };
 
-// Of the entities that were asked for. An importer keeps them: the way up through types and wholes may be long.
+// The parts of an element's graphics that are no body.
+enum class RepresentationPurpose { Body = 0, Axis = 1, Annotation = 2, Boundary = 3 };
+
+// Of the entities that were asked for. An import keeps them: the way up through types and wholes may be long.
 struct KnownCategories {
     crs::Map<IFCAnyHandle, CategoryChoice> choices;
+    crs::Map<std::pair<ElementId, RepresentationPurpose>, ElementId> subcategories;
+    ElementId openings;
 };
 
 // By the aggregate that it is part of, its type, the users' table of categories, and its class, in that order. What none
 // of them knows is a generic model.
-CategoryChoice getCategoryIdForEntity(const IFCAnyHandle& entity, ImporterIFC& importer);
-
-// The parts of an element's graphics that are no body.
-enum class RepresentationPurpose { Body = 0, Axis = 1, Annotation = 2, Boundary = 3 };
+CategoryChoice getCategoryIdForEntity(const IFCAnyHandle& entity, ImportSession& session);
 
 // Where an element of the category has them; the category itself for bodies.
-ElementId getSubcategoryIdForImport(ImporterIFC& importer, ElementId category, RepresentationPurpose purpose);
+ElementId getSubcategoryIdForImport(ImportSession& session, ElementId category, RepresentationPurpose purpose);
 
 // The subcategory, made when it is missing; the category without a subcategory's name. -1 for an unknown category.
 ElementId getOrCreateLineSubcategory(ADocument& document, const AString& category, const AString& subcategory);

@@ -1,6 +1,6 @@
 #include "module/import/session/ImportDiagnostics.h"
 
-#include "ImporterIFC.h"
+#include "module/import/session/ImportWarnings.h"
 
 namespace {
 
@@ -19,11 +19,11 @@ void checkArgument(int argument) {
 
 }  // namespace
 
-void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImporterIFC* importer) {
-    if (!importer && !isDbgWarnHeard()) return;
+void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImportWarnings* warnings) {
+    if (!warnings && !isDbgWarnHeard()) return;
     checkArgument(argument);
     const AString text = argument == kNoHandle ? AString("IFC: Handle has no value.") : describeMissingValue(entity, argument, "'$'");
-    if (importer) return importer->addUserWarning(text);
+    if (warnings) return warnings->add(text);
     const bool isSerious = entity.hasValue() && (argument == 0 || argument == kSomeArgument);
     dbgWarn(isSerious ? DbgSeverity::Serious : DbgSeverity::Ordinary, "%s", text);
 }
@@ -45,8 +45,8 @@ Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int 
     return kNotImported;
 }
 
-Err leaveOut(const IFCAnyHandle& entity, ImporterIFC& importer) {
-    importer.warnNotImported(entity);
+Err leaveOut(const IFCAnyHandle& entity, ImportWarnings& warnings) {
+    warnings.warnNotImported(entity);
     return kUnsupported;
 }
 
@@ -61,10 +61,10 @@ void giveErrorProcessingWarning(const IFCAnyHandle& entity) {
 
 void giveDisconnectedCurveWarning(const IFCAnyHandle& curve) { dbgWarn("IFC: Disconnected curve (#%d).", curve.stepId()); }
 
-void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImporterIFC* importer) {
+void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImportWarnings* warnings) {
     if (!first.hasValue() || !second.hasValue()) return giveExpectedValueWarning(first, kNoHandle);
     const AString text = loadAndFormatResourceString(IDS_IFC_BOOLEAN_FAILED, first.getTypeName(), first.stepId(),
                                                      second.getTypeName(), second.stepId());
-    if (importer) importer->addUserWarning(text);
+    if (warnings) warnings->add(text);
     else reportIFCError(text);
 }

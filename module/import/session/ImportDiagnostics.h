@@ -7,28 +7,28 @@
 #include "host/base/Resources.h"
 #include "module/common/IFCDiagnostics.h"
 
-class ImporterIFC;
+class ImportWarnings;
 
 // Which attribute has no value: its number, from 1, or one of these.
 enum IFCArgument : int { kSomeArgument = -1, kNoHandle = -2 };
 
-// To the developers, or to the user when there is an importer.
-void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImporterIFC* importer = nullptr);
+// To the developers, or to the user when there is a place for it.
+void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImportWarnings* warnings = nullptr);
 void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expected, int argument);
 // The same, and the error: kNotImported.
 Err refuseWithoutValue(const IFCAnyHandle& entity, int argument);
 Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int argument);
 
 // Tells the user that nobody reads this kind of thing, and is the error: kUnsupported.
-Err leaveOut(const IFCAnyHandle& entity, ImporterIFC& importer);
+Err leaveOut(const IFCAnyHandle& entity, ImportWarnings& warnings);
 
 // To the developers.
 void giveUnexpectedTypeWarning(const IFCAnyHandle& entity, const AString& expectedType);
 void giveErrorProcessingWarning(const IFCAnyHandle& entity);
 void giveDisconnectedCurveWarning(const IFCAnyHandle& curve);
 
-// To the user; without an importer to the developers.
-void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImporterIFC* importer);
+// To the user; without a place to the developers.
+void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImportWarnings* warnings);
 
 // A text of the host's resources with its arguments.
 template <class... Arguments>

@@ -1,14 +1,14 @@
-// What the user will be told at the end. Equal problems come by the hundred, so their texts are gathered in one.
-#include "ImporterIFC.h"
+#include "module/import/session/ImportWarnings.h"
+
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "module/import/session/ImportDiagnostics.h"
 
 namespace {
 
-using Warnings = ImporterIFC::Warnings;
+using Texts = ImportWarnings::Texts;
 
-Warnings::iterator findSameBeginning(Warnings& warnings, const AString& text, std::size_t length) {
+Texts::iterator findSameBeginning(Texts& warnings, const AString& text, std::size_t length) {
     if (length == 0 || text.length() < length) return warnings.end();
     const IFCWarningAStringCompareLengthSetter onlyBeginnings(static_cast<int>(length));
     const auto found = warnings.lower_bound(text);
@@ -17,7 +17,7 @@ Warnings::iterator findSameBeginning(Warnings& warnings, const AString& text, st
 }
 
 // The place in the set depends on the text, so it is taken out for the change.
-void append(Warnings& warnings, Warnings::iterator warning, const AString& suffix) {
+void append(Texts& warnings, Texts::iterator warning, const AString& suffix) {
     auto node = warnings.extract(warning);
     node.value().append(suffix);
     warnings.insert(std::move(node));
@@ -25,64 +25,51 @@ void append(Warnings& warnings, Warnings::iterator warning, const AString& suffi
 
 }  // namespace
 
-void ImporterIFC::addOrAppendWarningCommon(Warnings& warnings, const AString& prefix, const AString& suffix) {
-    warningFlag_ = true;
-    if (const auto found = findSameBeginning(warnings, prefix, prefix.length()); found != warnings.end())
-        append(warnings, found, suffix);
+void ImportWarnings::addOrAppend(const AString& prefix, const AString& suffix) {
+    if (const auto found = findSameBeginning(texts_, prefix, prefix.length()); found != texts_.end())
+        append(texts_, found, suffix);
     else
-        warnings.insert(prefix + suffix);
+        texts_.insert(prefix + suffix);
 }
 
-void ImporterIFC::addOrAppendUserWarning(const AString& prefix, const AString& suffix) {
-    addOrAppendWarningCommon(userWarnings_, prefix, suffix);
-}
-
-void ImporterIFC::addOrAppendZolviWarning(const AString& prefix, const AString& suffix) {
-    addOrAppendWarningCommon(hostWarnings_, prefix, suffix);
-}
-
-void ImporterIFC::addOrMergeUserWarning(const AString& text, int prefixLength) {
+void ImportWarnings::addOrMerge(const AString& text, int prefixLength) {
     const std::size_t length = prefixLength > 0 ? prefixLength : 0;
     if (text.length() > length) {
-        const auto found = findSameBeginning(userWarnings_, text, length);
-        if (found != userWarnings_.end()) return append(userWarnings_, found, text.mid(length));
+        const auto found = findSameBeginning(texts_, text, length);
+        if (found != texts_.end()) return append(texts_, found, text.mid(length));
     }
-    userWarnings_.insert(text);
+    texts_.insert(text);
 }
 
-void ImporterIFC::addDeferredIFCWarning(const AString& text, int prefixLength, bool force) {
+void ImportWarnings::addDeferred(const AString& text, int prefixLength, bool force) {
     const std::size_t length = prefixLength > 0 ? prefixLength : 0;
-    if (force || findSameBeginning(userWarnings_, text, length) == userWarnings_.end()) userWarnings_.insert(text);
+    if (force || findSameBeginning(texts_, text, length) == texts_.end()) texts_.insert(text);
 }
 
-void ImporterIFC::countUserWarning(const AString& text) {
+void ImportWarnings::count(const AString& text) {
     int& count = counts_[text];
-    userWarnings_.erase(AString::format(text, count));
-    userWarnings_.insert(AString::format(text, ++count));
+    texts_.erase(AString::format(text, count));
+    texts_.insert(AString::format(text, ++count));
 }
 
-void ImporterIFC::warnNotImported(const IFCAnyHandle& entity) {
+void ImportWarnings::warnNotImported(const IFCAnyHandle& entity) {
     if (!entity.hasValue() || !leftOut_.insert(entity).second) return;    // a shape may be shown many times
-    addNumberToUserWarning(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()), entity.stepId());
+    addNumber(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()), entity.stepId());
 }
 
-void ImporterIFC::warnNotShown(const IFCAnyHandle& style) {
+void ImportWarnings::warnNotShown(const IFCAnyHandle& style) {
     if (!style.hasValue() || !leftOut_.insert(style).second) return;
     const AString name = style.getString("Name");
-    addOrAppendUserWarning(AString::loadString(IDS_IFC_STYLE_NOT_SHOWN),
-                           name.empty() ? AString::format(" #%d", style.stepId()) : AString::format(" \"%s\"", name));
+    addOrAppend(AString::loadString(IDS_IFC_STYLE_NOT_SHOWN),
+                name.empty() ? AString::format(" #%d", style.stepId()) : AString::format(" \"%s\"", name));
 }
 
-void ImporterIFC::postWarnings() {
+void ImportWarnings::post(ADocument& document) const {
     constexpr std::size_t kMaxLength = 999;    // a longer text wouldn't fit the host's dialog
-    const auto post = [&](const Warnings& warnings, FailureKind kind) {
-        for (const AString& text : warnings) {
-            FailureMessage failure(kind);
-            failure.setMessageString(text.length() <= kMaxLength
-                                         ? text : AString::format("%s %s", text.left(kMaxLength), AString::loadString(IDS_IFC_ETC)));
-            getDocument()->postFailure(std::move(failure));
-        }
-    };
-    post(userWarnings_, ImportFailures::IFCGenericImportWarning);
-    post(hostWarnings_, ImportFailures::IFCGenericZolviImportWarning);
+    for (const AString& text : texts_) {
+        FailureMessage failure(ImportFailures::IFCGenericImportWarning);
+        failure.setMessageString(text.length() <= kMaxLength
+                                     ? text : AString::format("%s %s", text.left(kMaxLength), AString::loadString(IDS_IFC_ETC)));
+        document.postFailure(std::move(failure));
+    }
 }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "ImporterIFC.h"
 #include "host/base/Resources.h"
+#include "module/import/session/ImportSession.h"
 
 static bool isPartOfShape(Reading what) {
     return what == Reading::Item || what == Reading::Curve || what == Reading::Profile;
@@ -25,9 +25,9 @@ void ReadingGuard::leave() {
     open_.pop_back();
 }
 
-ReadingScope::ReadingScope(ImporterIFC& importer, Reading what, const IFCAnyHandle& entity)
-    : guard_(importer.getReadingGuard()), entered_(guard_.enter(what, entity)) {
+ReadingScope::ReadingScope(ImportSession& session, Reading what, const IFCAnyHandle& entity)
+    : guard_(session.getReadingGuard()), entered_(guard_.enter(what, entity)) {
     if (entered_) return;
     if (guard_.isNewlyRefused(entity))
-        importer.addNumberToUserWarning(AString::loadString(IDS_IFC_ENDLESS), entity.stepId());
+        session.getWarnings().addNumber(AString::loadString(IDS_IFC_ENDLESS), entity.stepId());
 }

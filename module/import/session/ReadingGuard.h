@@ -2,7 +2,7 @@
 // own part, maps that hold two maps each, forty deep. Every reader that may meet its own kind again opens a scope
 // first:
 //
-//   const ReadingScope reading(importer, Reading::Curve, curve);
+//   const ReadingScope reading(session, Reading::Curve, curve);
 //   if (!reading) return kNotImported;    // the user has been told
 #pragma once
 
@@ -11,7 +11,7 @@
 
 #include "IFCAnyHandle.h"
 
-class ImporterIFC;
+class ImportSession;
 
 // A product may rightly be looked at for its category while it is being imported, so each purpose has its own circle.
 enum class Reading { Spatial, Product, Category, Item, Curve, Profile, Unit, Property };
@@ -36,7 +36,7 @@ private:
 
 class ReadingScope {
 public:
-    ReadingScope(ImporterIFC& importer, Reading what, const IFCAnyHandle& entity);
+    ReadingScope(ImportSession& session, Reading what, const IFCAnyHandle& entity);
     ~ReadingScope() { if (entered_) guard_.leave(); }
     ReadingScope(const ReadingScope&) = delete;
     ReadingScope& operator=(const ReadingScope&) = delete;

@@ -4,10 +4,10 @@
 
 #include <cmath>
 
-#include "ImporterIFC.h"
 #include "host/document/model/ADocument.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/toolkit/NameMatching.h"
 
@@ -22,14 +22,14 @@ struct UnitKind {
     const char* literal;
     UnitType type;
     int power;    // of the metre: a square centimetre is a ten thousandth of a square metre
-    double (ImporterIFC::*getScale)() const = nullptr;    // null when nothing is converted by it
-    void (ImporterIFC::*setScale)(double) = nullptr;
+    double (ImportSession::*getScale)() const = nullptr;    // null when nothing is converted by it
+    void (ImportSession::*setScale)(double) = nullptr;
 };
 constexpr UnitKind kKinds[] = {
-    {"LENGTHUNIT",                   UnitType::Length,      1, &ImporterIFC::getLengthScale, &ImporterIFC::setLengthScale},
-    {"AREAUNIT",                     UnitType::Area,        2, &ImporterIFC::getAreaScale,   &ImporterIFC::setAreaScale},
-    {"VOLUMEUNIT",                   UnitType::Volume,      3, &ImporterIFC::getVolumeScale, &ImporterIFC::setVolumeScale},
-    {"PLANEANGLEUNIT",               UnitType::Angle,       0, &ImporterIFC::getAngleScale,  &ImporterIFC::setAngleScale},
+    {"LENGTHUNIT",                   UnitType::Length,      1, &ImportSession::getLengthScale, &ImportSession::setLengthScale},
+    {"AREAUNIT",                     UnitType::Area,        2, &ImportSession::getAreaScale,   &ImportSession::setAreaScale},
+    {"VOLUMEUNIT",                   UnitType::Volume,      3, &ImportSession::getVolumeScale, &ImportSession::setVolumeScale},
+    {"PLANEANGLEUNIT",               UnitType::Angle,       0, &ImportSession::getAngleScale,  &ImportSession::setAngleScale},
     {"THERMODYNAMICTEMPERATUREUNIT", UnitType::Temperature, 0},
 };
 
@@ -74,8 +74,8 @@ double getPrefixFactor(const IFCAnyHandle& siUnit) {
 }
 
 // In SI units without prefix; 0 for a unit that says nothing.
-double getSize(const IFCAnyHandle& unit, int power, ImporterIFC& importer) {
-    const ReadingScope reading(importer, Reading::Unit, unit);
+double getSize(const IFCAnyHandle& unit, int power, ImportSession& session) {
+    const ReadingScope reading(session, Reading::Unit, unit);
     if (!reading) return 0;
     if (unit.isType(IFCEntityType::IfcSIUnit)) return std::pow(getPrefixFactor(unit), power);
     if (!unit.isType(IFCEntityType::IfcConversionBasedUnit)) return warnUnhandledEntity(unit), 0;
@@ -92,12 +92,12 @@ double getSize(const IFCAnyHandle& unit, int power, ImporterIFC& importer) {
         return 0;
     }
     const IFCAnyHandle inner = measure.get("UnitComponent");
-    return inner.hasValue() ? factor * getSize(inner, power, importer) : (giveExpectedValueWarning(measure, 2), 0);
+    return inner.hasValue() ? factor * getSize(inner, power, session) : (giveExpectedValueWarning(measure, 2), 0);
 }
 
 // In units of the host.
-double getScale(const IFCAnyHandle& unit, const UnitKind& kind, ImporterIFC& importer) {
-    return getSize(unit, kind.power, importer) / std::pow(0.3048, kind.power);
+double getScale(const IFCAnyHandle& unit, const UnitKind& kind, ImportSession& session) {
+    return getSize(unit, kind.power, session) / std::pow(0.3048, kind.power);
 }
 
 void showUnit(const UnitKind& kind, const IFCAnyHandle& unit, AUnits& units) {
@@ -111,28 +111,28 @@ void showUnit(const UnitKind& kind, const IFCAnyHandle& unit, AUnits& units) {
 
 }  // namespace
 
-void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImporterIFC& importer) {
-    importer.setLengthScale(1 / 0.3048);
-    importer.setAngleScale(kPi / 180);
-    importer.setAreaScale(1 / (0.3048 * 0.3048));
-    importer.setVolumeScale(1 / (0.3048 * 0.3048 * 0.3048));
+void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImportSession& session) {
+    session.setLengthScale(1 / 0.3048);
+    session.setAngleScale(kPi / 180);
+    session.setAreaScale(1 / (0.3048 * 0.3048));
+    session.setVolumeScale(1 / (0.3048 * 0.3048 * 0.3048));
 
-    AUnits shown = importer.getDocument() ? importer.getDocument()->getAUnits() : AUnits();
+    AUnits shown = session.getDocument() ? session.getDocument()->getAUnits() : AUnits();
     crs::Set<IFCAnyHandle> units;
     if (assignment.hasValue()) assignment.get("Units", units);
     for (const IFCAnyHandle& unit : units) {
         const UnitKind* kind = findKind(unit);
         if (!kind) continue;
-        const double scale = getScale(unit, *kind, importer);
+        const double scale = getScale(unit, *kind, session);
         if (scale <= 0) continue;
-        if (kind->setScale) (importer.*kind->setScale)(scale);
+        if (kind->setScale) (session.*kind->setScale)(scale);
         showUnit(*kind, unit, shown);
     }
-    if (importer.getDocument()) importer.getDocument()->setAUnits(shown);
+    if (session.getDocument()) session.getDocument()->setAUnits(shown);
 }
 
-double getSizeInFile(const IFCAnyHandle& unit, ImporterIFC& importer) {
+double getSizeInFile(const IFCAnyHandle& unit, ImportSession& session) {
     const UnitKind* kind = findKind(unit);
-    const double scale = kind && kind->getScale ? getScale(unit, *kind, importer) : 0;
-    return scale > 0 ? scale / (importer.*kind->getScale)() : 1;
+    const double scale = kind && kind->getScale ? getScale(unit, *kind, session) : 0;
+    return scale > 0 ? scale / (session.*kind->getScale)() : 1;
 }

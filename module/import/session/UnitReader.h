@@ -4,11 +4,11 @@
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
 
-class ImporterIFC;
+class ImportSession;
 
 // Sets the importer's scales, and the units that the document shows. What an assignment doesn't say stays: lengths in
 // metres, angles in degrees.
-void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImporterIFC& importer);
+void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImportSession& session);
 
 // How many of the file's own units one of these is: 0.001 for a millimetre in a file in metres. 1 for what isn't scaled.
-double getSizeInFile(const IFCAnyHandle& unit, ImporterIFC& importer);
+double getSizeInFile(const IFCAnyHandle& unit, ImportSession& session);

@@ -4,7 +4,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/curves/Points.h"
@@ -12,15 +12,15 @@
 
 namespace {
 
-Err readBounds(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+Err readBounds(const IFCAnyHandle& surface, ImportSession& session, Arr<CurveLoop>& outlines) {
     const IFCAnyHandle plane = surface.get("BasisSurface");
     if (!plane.isType(IFCEntityType::IfcPlane)) return refuse(plane);
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(plane.get("Position"), scope)) return kNotImported;
 
     const auto readClosed = [&](const IFCAnyHandle& curve) -> Err {
         CurveLoop outline;
-        if (Err err = processIFCCurve(curve, outline, importer)) return err;
+        if (Err err = processIFCCurve(curve, outline, session)) return err;
         if (outline.isOpen()) return kOpenProfile;
         outlines.push_back(std::move(outline));
         return 0;
@@ -34,14 +34,14 @@ Err readBounds(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop
 }
 
 // What a curve leaves behind on its way. A closed one begins and ends as an outline of its own.
-Err readExtrudedCurve(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
-    IFCImportTrfScope scope(importer);
+Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, Arr<CurveLoop>& outlines) {
+    IFCImportTrfScope scope(session);
     const IFCAnyHandle position = surface.get("Position");
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
     XYZ way;
-    if (processIFCVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), importer.getImportInfoIFC(), way)) return kNotImported;
+    if (processIFCVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getFrame(), way)) return kNotImported;
     Arr<CurveLoop> swept;
-    if (Err err = processIFCProfileDef(surface.get("SweptCurve"), way, importer, swept)) return err;
+    if (Err err = processIFCProfileDef(surface.get("SweptCurve"), way, session, swept)) return err;
     if (swept.size() != 1) return kNotImported;
 
     CurveLoop start = std::move(swept[0]), end = start;
@@ -60,25 +60,25 @@ Err readExtrudedCurve(const IFCAnyHandle& surface, ImporterIFC& importer, Arr<Cu
     return 0;
 }
 
-Err readCurve(const IFCAnyHandle& geometry, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+Err readCurve(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
     CurveLoop curve(true);
-    if (Err err = processIFCBoundedCurve(geometry.get("CurveOnRelatingElement"), curve, importer)) return err;
+    if (Err err = processIFCBoundedCurve(geometry.get("CurveOnRelatingElement"), curve, session)) return err;
     outlines.push_back(std::move(curve));
     return 0;
 }
 
-Err readSurface(const IFCAnyHandle& geometry, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+Err readSurface(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
     const IFCAnyHandle surface = geometry.get("SurfaceOnRelatingElement");
-    if (surface.isType(IFCEntityType::IfcCurveBoundedPlane)) return readBounds(surface, importer, outlines);
-    if (surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return readExtrudedCurve(surface, importer, outlines);
+    if (surface.isType(IFCEntityType::IfcCurveBoundedPlane)) return readBounds(surface, session, outlines);
+    if (surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return readExtrudedCurve(surface, session, outlines);
     return refuse(surface);
 }
 
 }  // namespace
 
-Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImporterIFC& importer, Arr<CurveLoop>& outlines) {
+Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
     if (geometry.isType(IFCEntityType::IfcConnectionPointGeometry)) return 0;
-    if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return readCurve(geometry, importer, outlines);
-    if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry)) return readSurface(geometry, importer, outlines);
+    if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return readCurve(geometry, session, outlines);
+    if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry)) return readSurface(geometry, session, outlines);
     return refuse(geometry);
 }

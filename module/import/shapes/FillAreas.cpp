@@ -10,30 +10,30 @@
 
 // Other outlines get the side that they lack. Here it may be a line with a fill that never showed, and a guess would hide
 // half of the drawing.
-static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session, Arr<CurveLoop>& loops) {
     CurveLoop asDrawn(true);
-    if (Err err = processIFCCurve(curve, asDrawn, importer)) return err;
-    if (!asDrawn.isOpen()) return processIFCOutline(curve, importer, loops);
+    if (Err err = processIFCCurve(curve, asDrawn, session)) return err;
+    if (!asDrawn.isOpen()) return processIFCOutline(curve, session, loops);
     dbgWarn("IFC: Open IfcCurve (#%d) in IfcAnnotationFillArea (#%d) boundary.", curve.stepId(), area.stepId());
     return kNotImported;
 }
 
-Err readAnnotationFillArea(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!drawing && !target.group) return kNotImported;
     Arr<CurveLoop> loops;
-    if (Err err = readBoundary(item.get("OuterBoundary"), item, importer, loops)) return err;
+    if (Err err = readBoundary(item.get("OuterBoundary"), item, session, loops)) return err;
     IFCHandleSet holes;
     item.get("InnerBoundaries", holes);
     for (const IFCAnyHandle& hole : holes)
-        if (Err err = readBoundary(hole, item, importer, loops)) return err;
+        if (Err err = readBoundary(hole, item, session, loops)) return err;
 
     Plane plane;
     auto area = std::make_unique<Geometry>();
     if (loops[0].getPlane(plane)) return kNotImported;
     Face* const face = area->addFace(loops, plane);
     if (!face) return kNotImported;
-    processIFCStyledByItem(item, importer, StyleKind::FillArea, {.face = face});
+    processIFCStyledByItem(item, session, StyleKind::FillArea, {.face = face});
     if (drawing) drawing->fills.push_back(std::move(area));
     else target.group->attachSubNode(std::move(area));
     return 0;

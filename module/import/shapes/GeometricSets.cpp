@@ -1,8 +1,8 @@
 // Loose curves and points: the plan of a door, the contours of a site.
-#include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
@@ -18,7 +18,7 @@ void collectCurves(IFCImportCurveData& record, std::unique_ptr<CurveLoop>& all) 
 
 }  // namespace
 
-Err readGeometricSet(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     ShapeTarget inside = target;
     if (IFCImportSiteDataArr* sites = target.record ? target.record->asIFCImportSiteDataArr() : nullptr) inside.record = &sites->addSiteData();
     IFCImportCurveData* const curves = target.record ? target.record->asIFCImportCurveData() : nullptr;
@@ -26,9 +26,9 @@ Err readGeometricSet(const IFCAnyHandle& item, ImporterIFC& importer, const Shap
     Err failure = kEmptyShape;
     int read = 0;
     for (const IFCAnyHandle& element : getElements(item)) {
-        const Err err = processIFCRepresentationItem(element, importer, inside);
+        const Err err = processIFCRepresentationItem(element, session, inside);
         if (err == kImportCancelled) return err;
-        if (err == kNotImported && (!target.record || target.record->warnOnNotFound())) importer.warnNotImported(element);
+        if (err == kNotImported && (!target.record || target.record->warnOnNotFound())) session.getWarnings().warnNotImported(element);
         if (err) failure = err;
         else if (++read; curves) collectCurves(*curves, all);
     }
@@ -39,10 +39,10 @@ Err readGeometricSet(const IFCAnyHandle& item, ImporterIFC& importer, const Shap
     return read > 0 ? 0 : failure;
 }
 
-Err readPointItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readPointItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportSiteData* const site = target.record ? target.record->asIFCImportSiteData() : nullptr;
     XYZ point;
-    if (!site || processIFCCartesianPoint(item, importer.getImportInfoIFC(), point)) return kNotImported;
+    if (!site || processIFCCartesianPoint(item, session.getFrame(), point)) return kNotImported;
     site->addPoint(point);
     return 0;
 }

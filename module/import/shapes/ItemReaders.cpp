@@ -34,14 +34,14 @@ constexpr ItemRow kItems[] = {
 
 const ItemRow* findItemRow(const IFCAnyHandle& item) { return findRow(kItems, item); }
 
-Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportCurveData* const record = target.record ? target.record->asIFCImportCurveData() : nullptr;
     IFCImportSiteData* const site = target.record ? target.record->asIFCImportSiteData() : nullptr;
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!record && !site && !drawing && !target.group) return kNotImported;
 
     CurveLoop loop(!record || !record->getCloseFlag());
-    if (Err err = processIFCCurve(item, loop, importer)) return err;
+    if (Err err = processIFCCurve(item, loop, session)) return err;
     if (record) {
         record->setCurveLoop(std::make_unique<CurveLoop>(std::move(loop)));
     } else if (site) {

@@ -6,7 +6,7 @@
 
 // The group is empty when the reader begins, and lost when it fails. A reader that has no place for its shape in the target
 // answers kNotImported.
-using ItemReader = Err (*)(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+using ItemReader = Err (*)(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 
 struct ItemRow {
     IFCEntityType type;           // with its subtypes
@@ -18,21 +18,21 @@ struct ItemRow {
 const ItemRow* findItemRow(const IFCAnyHandle& item);
 
 // --- the readers ---
-Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readCurveItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 // Goes into a record of extrusions. What that can't take is drawn, if there is a group.
-Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readCsgSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readBooleanResult(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readBooleanResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 // These need a group; surface models may be the ground of a site, too.
-Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readFacetedBrep(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 // For drawings alone.
-Err readTextLiteral(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readAnnotationFillArea(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readGeometricSet(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
-Err readPointItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err readTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readPointItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

@@ -1,29 +1,29 @@
 // Shapes that a file holds once and shows many times.
-#include "ImporterIFC.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/TransformationOperator.h"
 #include "module/import/shapes/curves/Points.h"
 
-Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle map = item.get("MappingSource"), where = item.get("MappingTarget");
     const IFCAnyHandle representation = map.hasValue() ? map.get("MappedRepresentation") : map;
     if (!representation.hasValue() || !where.hasValue()) return refuseWithoutValue(item, kSomeArgument);
 
     IFCImportInstanceData* const instance = target.record ? target.record->asIFCImportInstanceData() : nullptr;
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     if (processIFCCartesianTransformationOperator(where, scope)) return kNotImported;
     if (instance) (void)instance->pushTrf(scope.getTrf());    // such a record takes every one
     const IFCAnyHandle origin = map.get("MappingOrigin");
     if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
 
     if (instance) {
-        instance->setInstanceTrf(getLocalFrame(importer.getImportInfoIFC()));
+        instance->setInstanceTrf(getLocalFrame(session.getFrame()));
         instance->setRepresentation(representation);
         instance->setMappedItem(item);
         instance->setAxisScales(scope.getAxisScales());
@@ -34,5 +34,5 @@ Err readMappedItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeT
     ShapeTarget inside = target;
     inside.axisScales = scope.getAxisScales();
     inside.parents = parents;
-    return processIFCRepresentation(representation, importer, inside);
+    return processIFCRepresentation(representation, session, inside);
 }

@@ -3,24 +3,24 @@
 #include "host/base/Diagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 
-Err setIFCSitePlacement(const IFCAnyHandle& placement, ImporterIFC& importer) {
+Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
     IFCImportTrfScope scope(nullptr, 1, kTolerance);
     if (Err err = processIFCLocalPlacement(placement, scope)) return err;
     Trf toSite = scope.getTrf();
     if (Err err = toSite.invert()) return err;
-    importer.getImportInfoIFC().setSite(placement, toSite);
+    session.getFrame().setSite(placement, toSite);
     return 0;
 }
 
-Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImporterIFC& importer, IFCImportTrfScope& scope) {
+Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope) {
     Arr<IFCAnyHandle> chain;
     if (Err err = placement.hasValue() ? getPlacementChain(placement, chain) : 0) {
         dbgWarn("IFC: Error processing %s (#%d)", placement.getTypeName(), placement.stepId());
         return err;
     }
-    const ImportInfoIFC& info = importer.getImportInfoIFC();
+    const ImportFrame& info = session.getFrame();
     // Most products hang on the site. Leaving its placement out is exact, where taking it back would cost digits.
     const auto site = std::find(chain.begin(), chain.end(), info.getSitePlacement());
     if (site == chain.end()) scope.pushTrf(info.getTrfToSite());

@@ -1,11 +1,11 @@
 #include "module/import/shapes/ProductShape.h"
 
-#include "ImporterIFC.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/openings/ProductOpenings.h"
 #include "module/import/products/ProductImport.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
 #include "module/import/shapes/RepresentationReader.h"
@@ -43,16 +43,16 @@ void ProductShape::transform(const Trf& trf) {
     }
 }
 
-Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape) {
+Err readProductShape(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options, ProductShape& shape) {
     Arr<IFCAnyHandle> representations;
-    getIFCRepresentationsByIdentifier(product, importer, representations);
+    getIFCRepresentationsByIdentifier(product, session, representations);
     const IFCAnyHandle body = representations[kBodyShape];
     if (!body.hasValue()) return kNotImported;
-    IFCImportTrfScope scope(importer);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(product), importer, scope)) return err;
+    IFCImportTrfScope scope(session);
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return err;
     // Meshes can neither cut nor be cut.
-    const bool isCut = product.isType(IFCEntityType::IfcFeatureElementSubtraction) || hasOpenings(product, importer, options);
+    const bool isCut = product.isType(IFCEntityType::IfcFeatureElementSubtraction) || hasOpenings(product, session, options);
     const Err err = processIFCRepresentation(
-        body, importer, {.group = &shape.graphics, .record = &shape.solids, .options = &options, .noMeshForLargeShells = isCut});
+        body, session, {.group = &shape.graphics, .record = &shape.solids, .options = &options, .noMeshForLargeShells = isCut});
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

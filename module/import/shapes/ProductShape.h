@@ -4,7 +4,7 @@
 #include "host/document/display/GGroup.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
-class ImporterIFC;
+class ImportSession;
 struct ProductImportOptions;
 
 struct ProductShape {
@@ -22,4 +22,4 @@ struct ProductShape {
 };
 
 // Fails when nothing of the body can be read, and for a product without one.
-Err readProductShape(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions& options, ProductShape& shape);
+Err readProductShape(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options, ProductShape& shape);

@@ -1,8 +1,8 @@
 #include "module/import/shapes/RepresentationChoice.h"
 
-#include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportSession.h"
 
 namespace {
 
@@ -70,7 +70,7 @@ IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product) {
     return annotation.hasValue() ? annotation : getIFCRepresentationByIdentifier(product, "Plan");
 }
 
-void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImporterIFC& importer, Arr<IFCAnyHandle>& representations) {
+void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSession& session, Arr<IFCAnyHandle>& representations) {
     representations.assign(kOtherShapes, {});
     const IFCHandles all = getRepresentations(product);
     const IFCAnyHandle body = findBody(all);
@@ -79,6 +79,6 @@ void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImporterIFC&
         const RepresentationKind kind = representation == body ? kBodyShape : row ? row->kind : kOtherShapes;
         if (kind != kOtherShapes && !representations[kind].hasValue()) representations[kind] = representation;
         else if (kind != kBodyShape) representations.push_back(representation);
-        else importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SECOND_BODY, representation.stepId(), product.stepId()));
+        else session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SECOND_BODY, representation.stepId(), product.stepId()));
     }
 }

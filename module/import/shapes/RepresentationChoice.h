@@ -7,7 +7,7 @@
 #include "IFCAnyHandle.h"
 #include "host/base/Arr.h"
 
-class ImporterIFC;
+class ImportSession;
 
 // The first of that name, in whatever case; no value when there is none. Without a body by name, it is the only
 // representation if that has no name, or else the first solids that aren't called something else.
@@ -23,4 +23,4 @@ IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product);    // or 
 // All that a product shows, by kind. The first four are always there, without a value when the product lacks them; the
 // others follow. A second body is left out, and the user told.
 enum RepresentationKind { kBodyShape, kAxisShape, kPlanShape, kBoundaryShape, kOtherShapes };
-void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImporterIFC& importer, Arr<IFCAnyHandle>& representations);
+void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSession& session, Arr<IFCAnyHandle>& representations);

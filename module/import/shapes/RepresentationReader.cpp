@@ -4,7 +4,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/ItemReaders.h"
@@ -20,55 +20,55 @@ IFCImportInstanceData* asInstance(const ShapeTarget& target) {
 
 // --- the representation ----------------------------------------------------------------------------------------------
 
-Err checkRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
+Err checkRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     if (!representation.hasValue())
         return refuseWithoutValue(representation, "IfcRepresentation", kNoHandle);
     if (!target.group && !target.record) return failWith(kRecordRefused, "IFC: No container for processed data!");
     if (representation.isType(IFCEntityType::IfcShapeRepresentation)) return 0;
     if (representation.isType(IFCEntityType::IfcShapeModel) || representation.isType(IFCEntityType::IfcStyleModel))
-        importer.warnNotImported(representation);
+        session.getWarnings().warnNotImported(representation);
     else
-        importer.addUserWarning(AString::loadString(IDS_IFC_NO_IFCREPRESENTATION));
+        session.getWarnings().add(AString::loadString(IDS_IFC_NO_IFCREPRESENTATION));
     return kNotImported;
 }
 
-Err readContext(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target, IFCImportTrfScope& scope) {
+Err readContext(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, IFCImportTrfScope& scope) {
     const IFCAnyHandle context = getContextOfItems(representation);
     if (!context.hasValue()) return 0;
     IFCContextSettings settings;
     // What a map shows lies in the world already, by way of the item that shows it.
     IFCImportTrfScope* const world = target.parents.empty() ? &scope : nullptr;
-    if (Err err = processIFCGeometricRepresentationContext(context, importer, settings, world)) return err;
-    importer.getImportInfoIFC().setViewScale(settings.targetScale);
-    importer.getImportInfoIFC().setContextTol(settings.precision);
+    if (Err err = processIFCGeometricRepresentationContext(context, session, settings, world)) return err;
+    session.getFrame().setViewScale(settings.targetScale);
+    session.getFrame().setContextTol(settings.precision);
     if (target.record) target.record->setTolerance(settings.precision);
     return 0;
 }
 
 // --- its items -------------------------------------------------------------------------------------------------------
 
-void warnEmptyShape(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
+void warnEmptyShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     const AString text = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY, representation.stepId());
     const AString reason = target.record ? target.record->getReason() : AString();
     const int length = static_cast<int>(text.length());
     if (reason.empty())
-        importer.addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
+        session.getWarnings().addDeferred(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
     else
-        importer.addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason), length, true);
+        session.getWarnings().addDeferred(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason), length, true);
 }
 
-void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImporterIFC& importer,
+void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImportSession& session,
                     const ShapeTarget& target) {
     if (target.record && !target.record->warnOnNotFound()) return;
     switch (err.getCode()) {
         case kUnsupported: return;    // told already
-        case kEmptyShape: return warnEmptyShape(representation, importer, target);
-        case kSweepFailed: return importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SWEEP_FAILED, item.stepId()));
-        default: return importer.warnNotImported(item);
+        case kEmptyShape: return warnEmptyShape(representation, session, target);
+        case kSweepFailed: return session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SWEEP_FAILED, item.stepId()));
+        default: return session.getWarnings().warnNotImported(item);
     }
 }
 
-Err readItems(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
+Err readItems(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     Err success = 0, failure = kNotImported;
     int read = 0, unsupported = 0, failed = 0;
     for (const IFCAnyHandle& item : getItems(representation)) {
@@ -77,14 +77,14 @@ Err readItems(const IFCAnyHandle& representation, ImporterIFC& importer, const S
         // An instance shows one mapped item and nothing else.
         if (read + unsupported + failed > 0 && asInstance(target)) return kNotImported;
         if (target.record) target.record->setReason({});
-        const Err err = processIFCRepresentationItem(item, importer, target);
+        const Err err = processIFCRepresentationItem(item, session, target);
         if (err == kImportCancelled) return err;
         if (err == 0 || (err == kOpenProfile && acceptsOpenProfiles(target.record))) {
             ++read;
             if (err) success = err;
             continue;
         }
-        warnFailedItem(representation, item, err, importer, target);
+        warnFailedItem(representation, item, err, session, target);
         if (err == kUnsupported) ++unsupported;
         else if (++failed; !target.group && target.record && target.record->stopOnItemFailure()) return err;
         else failure = err;
@@ -95,26 +95,26 @@ Err readItems(const IFCAnyHandle& representation, ImporterIFC& importer, const S
 
 }  // namespace
 
-Err processIFCRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target) {
-    if (Err err = checkRepresentation(representation, importer, target)) return err;
-    const ViewScaleScope viewScale(importer.getImportInfoIFC());
-    IFCImportTrfScope scope(importer, target.axisScales);
-    if (Err err = readContext(representation, importer, target, scope)) return err;
+Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
+    if (Err err = checkRepresentation(representation, session, target)) return err;
+    const ViewScaleScope viewScale(session.getFrame());
+    IFCImportTrfScope scope(session, target.axisScales);
+    if (Err err = readContext(representation, session, target, scope)) return err;
     if (IFCImportInstanceData* instance = asInstance(target)) instance->startRepresentation(representation, target.axisScales);
-    return readItems(representation, importer, target);
+    return readItems(representation, session, target);
 }
 
-Err processIFCRepresentationItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
-    const ReadingScope reading(importer, Reading::Item, item);
+Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+    const ReadingScope reading(session, Reading::Item, item);
     if (!reading) return kNotImported;
     const ItemRow* row = findItemRow(item);
-    if (!row) return leaveOut(item, importer);
+    if (!row) return leaveOut(item, session.getWarnings());
     if (!row->fitsInstance && asInstance(target)) return kNotImported;
     GGroup made;
     ShapeTarget ofItem = target;
     if (target.group) ofItem.group = &made;
-    const ItemLook look(item, importer, ofItem);
-    if (Err err = row->read(item, importer, ofItem)) return err;
+    const ItemLook look(item, session, ofItem);
+    if (Err err = row->read(item, session, ofItem)) return err;
     look.apply();
     if (target.group) target.group->attachSubNodes(made.detachSubNodesInOrder());
     return 0;

@@ -18,7 +18,7 @@
 
 class GGroup;
 class IFCImportData;
-class ImporterIFC;
+class ImportSession;
 struct ProductImportOptions;
 
 // Where shapes go. What is null is not wanted.
@@ -35,7 +35,7 @@ struct ShapeTarget {
 // One bad item leaves the others, unless there is only a record and it says that they belong together; the user learns
 // which. 0 when something came of it, and kOpenProfile when that is an open profile in a record that takes them. Otherwise
 // kUnsupported when all items are of kinds that nobody reads, and another code when not.
-Err processIFCRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, const ShapeTarget& target);
+Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
 // Adds nothing to the group when it fails.
-Err processIFCRepresentationItem(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

@@ -1,9 +1,9 @@
 // Texts of drawings.
-#include "ImporterIFC.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/looks/LinePatterns.h"
@@ -20,21 +20,21 @@ constexpr struct { const char* name; int align; } kAlignments[] = {
     {"bottom-left", kAlignLeft | kAlignBottom},  {"bottom-middle", kAlignMiddle | kAlignBottom}, {"bottom-right", kAlignRight | kAlignBottom},
 };
 
-int readAlignment(const IFCAnyHandle& text, ImporterIFC& importer) {
+int readAlignment(const IFCAnyHandle& text, ImportSession& session) {
     const AString alignment = text.getString("BoxAlignment");
     if (alignment.empty()) return kAlignDefault;
     for (const auto& row : kAlignments)
         if (alignment.compareNoCase(row.name) == 0) return row.align;
-    importer.addNumberToUserWarning(loadAndFormatResourceString(IDS_IFC_TEXT_ALIGNMENT, alignment), text.stepId());
+    session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_TEXT_ALIGNMENT, alignment), text.stepId());
     return kAlignDefault;
 }
 
-void readExtent(const IFCAnyHandle& literal, ImporterIFC& importer, IFCImportTextData& text) {
-    text.align = readAlignment(literal, importer);
+void readExtent(const IFCAnyHandle& literal, ImportSession& session, IFCImportTextData& text) {
+    text.align = readAlignment(literal, session);
     const IFCAnyHandle extent = literal.get("Extent");
     if (!extent.hasValue()) return;
     // The file says how much of the building it covers.
-    const double onPaper = importer.getLengthScale() * getPaperScale(importer) * text.scale;
+    const double onPaper = session.getLengthScale() * getPaperScale(session) * text.scale;
     const auto read = [&](const char* size) { return std::max(0.0, extent.getReal(size) * onPaper); };
     text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
 }
@@ -51,10 +51,10 @@ void makeReadable(IFCImportTextData& text) {
 
 }  // namespace
 
-Err readTextLiteral(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!drawing) return kNotImported;    // outside of views there are no texts
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(item.get("Placement"), scope)) return kNotImported;
 
     IFCImportTextData text;
@@ -63,9 +63,9 @@ Err readTextLiteral(const IFCAnyHandle& item, ImporterIFC& importer, const Shape
     const Trf place = scope.getTrf();
     text.data.origin = place.origin, text.data.x = place.x, text.data.y = place.y;
     text.scale = std::abs(target.axisScales.y);
-    if (item.isType(IFCEntityType::IfcTextLiteralWithExtent)) readExtent(item, importer, text);
+    if (item.isType(IFCEntityType::IfcTextLiteralWithExtent)) readExtent(item, session, text);
     if (place.determinant() < 0) makeReadable(text);
-    processIFCStyledByItem(item, importer, StyleKind::Text, {.record = &text});
+    processIFCStyledByItem(item, session, StyleKind::Text, {.record = &text});
     drawing->texts.push_back(std::move(text));
     return 0;
 }

@@ -1,8 +1,8 @@
 #include "module/import/walk/PostalAddress.h"
 
-#include "ImporterIFC.h"
 #include "host/elements/terrain/GeoLocation.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/walk/ProjectParameters.h"
 
 static AString join(const AString& separator, const Arr<AString>& parts) {
@@ -14,9 +14,9 @@ static AString join(const AString& separator, const Arr<AString>& parts) {
     return joined;
 }
 
-void processIFCPostalAddress(const IFCAnyHandle& address, ImporterIFC& importer) {
+void processIFCPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
     if (!address.hasValue()) return giveExpectedValueWarning(address, kNoHandle);
-    ADocument& document = *importer.getDocument();
+    ADocument& document = *session.getDocument();
 
     Arr<AString> lines;
     address.get("AddressLines", lines);

@@ -1,7 +1,7 @@
 #pragma once
 
 class IFCAnyHandle;
-class ImporterIFC;
+class ImportSession;
 
 // Where the project is: its address, the name of the place, the postal code. What the file leaves out stays as it was.
-void processIFCPostalAddress(const IFCAnyHandle& address, ImporterIFC& importer);
+void processIFCPostalAddress(const IFCAnyHandle& address, ImportSession& session);

@@ -4,7 +4,6 @@
 
 #include <cmath>
 
-#include "ImporterIFC.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -16,7 +15,8 @@
 #include "module/import/creation/PropertyParameters.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/session/Relations.h"
@@ -48,24 +48,24 @@ double readTrueNorth(const IFCAnyHandle& project) {
 }
 
 // The document begins where the site does. Some files place it at the origin and say apart how high it lies.
-Trf readSitePlacement(ImporterIFC& importer) {
+Trf readSitePlacement(ImportSession& session) {
     IFCHandles sites;
-    importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, sites, IFCSubtypes::Include);
+    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, sites, IFCSubtypes::Include);
     if (sites.empty()) return {};
     const IFCAnyHandle placement = getObjectPlacement(sites.front());
     Trf toSite;
-    if (placement.hasValue() && setIFCSitePlacement(placement, importer) == 0) toSite = importer.getImportInfoIFC().getTrfToSite();
+    if (placement.hasValue() && setIFCSitePlacement(placement, session) == 0) toSite = session.getFrame().getTrfToSite();
     if (toSite.isIdentity(kTolerance)) toSite.origin.z = -sites.front().getReal("RefElevation", IFCAnyHandle::IfUnset::Quiet);
-    toSite.origin *= importer.getLengthScale();
+    toSite.origin *= session.getLengthScale();
     return toSite;
 }
 
 // An export finds there what the import has left out.
-void readLocation(const IFCAnyHandle& project, ImporterIFC& importer) {
-    const Trf toSite = readSitePlacement(importer);
+void readLocation(const IFCAnyHandle& project, ImportSession& session) {
+    const Trf toSite = readSitePlacement(session);
     const double north = readTrueNorth(project);
     if (toSite.isIdentity(kTolerance) && std::abs(north) <= kTolerance) return;
-    GeoLocation& location = GeoLocation::getActiveLocationForWrite(*importer.getDocument());
+    GeoLocation& location = GeoLocation::getActiveLocationForWrite(*session.getDocument());
     if (location.setTrf(toSite)) giveErrorProcessingWarning(project);
     location.setTrueNorth(north);
 }
@@ -73,26 +73,26 @@ void readLocation(const IFCAnyHandle& project, ImporterIFC& importer) {
 // --- spatial elements ------------------------------------------------------------------------------------------------
 
 // In feet above the site.
-double getPlacedHeight(const IFCAnyHandle& element, ImporterIFC& importer) {
+double getPlacedHeight(const IFCAnyHandle& element, ImportSession& session) {
     const IFCAnyHandle placement = getObjectPlacement(element);
     IFCImportTrfScope scope(nullptr, 1, kTolerance);
-    if (!placement.hasValue() || processIFCObjectPlacement(placement, importer, scope)) return 0;
-    return scope.getTrf().origin.z * importer.getLengthScale();
+    if (!placement.hasValue() || processIFCObjectPlacement(placement, session, scope)) return 0;
+    return scope.getTrf().origin.z * session.getLengthScale();
 }
 
 // Storeys count from the ground floor of their building. Some files give nothing but a placement.
-double getStoreyElevation(const IFCAnyHandle& storey, ImporterIFC& importer) {
-    const double elevation = storey.getReal("Elevation", IFCAnyHandle::IfUnset::Quiet) * importer.getLengthScale();
-    if (!(std::abs(elevation) > kTolerance)) return getPlacedHeight(storey, importer);
+double getStoreyElevation(const IFCAnyHandle& storey, ImportSession& session) {
+    const double elevation = storey.getReal("Elevation", IFCAnyHandle::IfUnset::Quiet) * session.getLengthScale();
+    if (!(std::abs(elevation) > kTolerance)) return getPlacedHeight(storey, session);
     const IFCAnyHandle building = findBuilding(storey);
-    return elevation + (building.hasValue() ? getPlacedHeight(building, importer) : 0);
+    return elevation + (building.hasValue() ? getPlacedHeight(building, session) : 0);
 }
 
-void addLevel(const IFCAnyHandle& storey, ImporterIFC& importer, ProductImportOptions& options) {
-    ElementCreatorSet& creators = importer.getElemCreatorSet();
-    const double elevation = getStoreyElevation(storey, importer);
+void addLevel(const IFCAnyHandle& storey, ImportSession& session, ProductImportOptions& options) {
+    ElementCreatorSet& creators = session.getCreators();
+    const double elevation = getStoreyElevation(storey, session);
     IFCPropertyMap properties;
-    if (processIFCPropertyDefinitions(importer, storey, properties)) giveErrorProcessingWarning(storey);
+    if (processIFCPropertyDefinitions(session, storey, properties)) giveErrorProcessingWarning(storey);
     options.level = creators.addCreator(
         storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
                                                                storey.getString("GlobalId"), std::move(properties)));
@@ -102,16 +102,16 @@ void addLevel(const IFCAnyHandle& storey, ImporterIFC& importer, ProductImportOp
 
 // Every building has a ground floor. Levels that share a name get that of their building, the first one too: otherwise users
 // would have to guess whose it is.
-void nameLevelsByBuilding(ImporterIFC& importer) {
+void nameLevelsByBuilding(ImportSession& session) {
     struct NamedLevel {
         LevelElementCreator* creator;
         AString building;
     };
     crs::Map<AString, Arr<NamedLevel>, AStringLessNoCase> byName;
     IFCHandles storeys;
-    importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuildingStorey, storeys, IFCSubtypes::Include);
+    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuildingStorey, storeys, IFCSubtypes::Include);
     for (const IFCAnyHandle& storey : storeys) {
-        auto* creator = importer.getElemCreatorSet().getCreatorAs<LevelElementCreator>(storey.stepId());
+        auto* creator = session.getCreators().getCreatorAs<LevelElementCreator>(storey.stepId());
         if (!creator || creator->getName().empty()) continue;
         const IFCAnyHandle building = findBuilding(storey);
         byName[creator->getName()].push_back({creator, building.hasValue() ? building.getString("Name") : AString()});
@@ -138,31 +138,31 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute,
 }
 
 // Most sites have no shape, so what the file says of them is kept with the project.
-void readSite(const IFCAnyHandle& site, ImporterIFC& importer) {
+void readSite(const IFCAnyHandle& site, ImportSession& session) {
     const IFCAnyHandle address = site.get("SiteAddress");
-    if (address.hasValue()) processIFCPostalAddress(address, importer);
-    setProjectParameter(*importer.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
+    if (address.hasValue()) processIFCPostalAddress(address, session);
+    setProjectParameter(*session.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
     IFCPropertyMap properties;
-    ProjectInfo* project = ProjectInfo::getProjectInfo(*importer.getDocument());
-    if (project && processIFCPropertyDefinitions(importer, site, properties) == 0)
-        PropertyParameters(importer).write(*importer.getDocument(), *project, properties);
+    ProjectInfo* project = ProjectInfo::getProjectInfo(*session.getDocument());
+    if (project && processIFCPropertyDefinitions(session, site, properties) == 0)
+        PropertyParameters(session).write(*session.getDocument(), *project, properties);
     const std::optional<double> latitude = readAngle(site, "RefLatitude", 90), longitude = readAngle(site, "RefLongitude", 180);
     if (!latitude && !longitude) return;
-    GeoLocation& location = GeoLocation::getActiveLocationForWrite(*importer.getDocument());
+    GeoLocation& location = GeoLocation::getActiveLocationForWrite(*session.getDocument());
     GeoSite place = location.getGeoSite();
     place.latitude = latitude.value_or(place.latitude), place.longitude = longitude.value_or(place.longitude);
     location.setGeoSite(place);
 }
 
-void readBuilding(const IFCAnyHandle& building, ImporterIFC& importer) {
+void readBuilding(const IFCAnyHandle& building, ImportSession& session) {
     const IFCAnyHandle address = building.get("BuildingAddress");
-    if (address.hasValue()) processIFCPostalAddress(address, importer);
-    setProjectParameter(*importer.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
+    if (address.hasValue()) processIFCPostalAddress(address, session);
+    setProjectParameter(*session.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
 }
 
 // Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
-Err importProduct(const IFCAnyHandle& product, ImporterIFC& importer, ProductImportOptions inside) {
-    const Err err = processIFCProduct(product, importer, inside);
+Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions inside) {
+    const Err err = processIFCProduct(product, session, inside);
     if (err && err != kImportCancelled) giveErrorProcessingWarning(product);
     return err == kImportCancelled ? err : 0;
 }
@@ -172,79 +172,79 @@ bool isCutOut(const IFCAnyHandle& element) {
     return element.isType(IFCEntityType::IfcFeatureElementSubtraction) || element.isType(IFCEntityType::IfcOpeningElement);
 }
 
-Err importContents(const IFCAnyHandle& spatial, ImporterIFC& importer, const ProductImportOptions& options) {
+Err importContents(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& options) {
     for (const IFCAnyHandle& relation : getContainsElements(spatial))
         for (const IFCAnyHandle& element : getRelatedElements(relation)) {
             if (isCutOut(element) || !element.isType(IFCEntityType::IfcProduct)) continue;
-            if (Err err = importProduct(element, importer, optionsInside(options, spatial))) return err;
+            if (Err err = importProduct(element, session, optionsInside(options, spatial))) return err;
         }
     return 0;
 }
 
 // Of a storey that the walk has been to; the default level for any other container.
-ElementCreatorId getLevel(const IFCAnyHandle& container, ImporterIFC& importer) {
-    const bool isStorey = container.hasValue() && importer.getElemCreatorSet().getCreatorAs<LevelElementCreator>(container.stepId());
+ElementCreatorId getLevel(const IFCAnyHandle& container, ImportSession& session) {
+    const bool isStorey = container.hasValue() && session.getCreators().getCreatorAs<LevelElementCreator>(container.stepId());
     return isStorey ? container.stepId() : defaultLevelCreatorId;
 }
 
 // Openings come with what they are cut from, and rooms and storeys are walked.
-Arr<IFCAnyHandle> findStrayProducts(const ImporterIFC& importer) {
+Arr<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
     Arr<IFCAnyHandle> found;
     for (const IFCEntityType type : {IFCEntityType::IfcElement, IFCEntityType::IfcAnnotation, IFCEntityType::IfcGrid, IFCEntityType::IfcProxy}) {
         IFCHandles all;
-        importer.getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
+        session.getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
         for (const IFCAnyHandle& product : all)
-            if (!importer.wasProductStarted(product) && !isCutOut(product)) found.push_back(product);
+            if (!session.wasProductStarted(product) && !isCutOut(product)) found.push_back(product);
     }
     return found;
 }
 
 // Some programs put a door into its wall and into no storey. Called when the walk is over.
-Err importStrayProducts(ImporterIFC& importer, const ProductImportOptions& options) {
+Err importStrayProducts(ImportSession& session, const ProductImportOptions& options) {
     // Parts come with their wholes. In the second round are those that would wait for ever, as two that are parts of each other.
     for (const bool isPart : {false, true})
-        for (const IFCAnyHandle& product : findStrayProducts(importer)) {
-            if (importer.wasProductStarted(product)) continue;
+        for (const IFCAnyHandle& product : findStrayProducts(session)) {
+            if (session.wasProductStarted(product)) continue;
             IFCAnyHandle container = findContainer(product);
             if (!container.hasValue()) container = findContainer(findVoidedElement(findFilledOpening(product)));
             ProductImportOptions inside = optionsInside(options, container);
-            inside.level = getLevel(container, importer);
+            inside.level = getLevel(container, session);
             if (isPart) inside.aggregate = findWhole(product);
-            if (Err err = importProduct(product, importer, inside)) return err;
+            if (Err err = importProduct(product, session, inside)) return err;
         }
     return 0;
 }
 
 // The options are those of what is around it.
-Err importSpatialElement(const IFCAnyHandle& spatial, ImporterIFC& importer, const ProductImportOptions& around) {
-    const ReadingScope reading(importer, Reading::Spatial, spatial);
-    if (!reading || !importer.startProduct(spatial)) return 0;
+Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around) {
+    const ReadingScope reading(session, Reading::Spatial, spatial);
+    if (!reading || !session.startProduct(spatial)) return 0;
     ProductImportOptions options = around;
-    if (spatial.isType(IFCEntityType::IfcBuildingStorey)) addLevel(spatial, importer, options);
-    if (spatial.isType(IFCEntityType::IfcBuilding)) readBuilding(spatial, importer);
-    if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, importer);
-    if (Err err = importContents(spatial, importer, options)) return err;
+    if (spatial.isType(IFCEntityType::IfcBuildingStorey)) addLevel(spatial, session, options);
+    if (spatial.isType(IFCEntityType::IfcBuilding)) readBuilding(spatial, session);
+    if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, session);
+    if (Err err = importContents(spatial, session, options)) return err;
     ProductImportOptions parts = optionsInside(options, spatial);
-    if (Err err = processIFCDecomposition(getIsDecomposedBy(spatial), importer, parts)) return err;
+    if (Err err = processIFCDecomposition(getIsDecomposedBy(spatial), session, parts)) return err;
     // A room without a shape is missed, unlike that of a storey.
     if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
-    importer.giveProductBack(spatial);    // its shape is still to come
-    return importProduct(spatial, importer, options);
+    session.giveProductBack(spatial);    // its shape is still to come
+    return importProduct(spatial, session, options);
 }
 
 }  // namespace
 
-Err processIFCDecomposition(const IFCHandleSet& relationships, ImporterIFC& importer, ProductImportOptions& options) {
+Err processIFCDecomposition(const IFCHandleSet& relationships, ImportSession& session, ProductImportOptions& options) {
     for (const IFCAnyHandle& relation : relationships)
         for (const IFCAnyHandle& part : getRelatedObjects(relation)) {
             Err err = 0;
             if (part.isType(IFCEntityType::IfcSpatialStructureElement)) {
-                err = importSpatialElement(part, importer, options);
+                err = importSpatialElement(part, session, options);
             } else if (part.isType(IFCEntityType::IfcProduct)) {
                 // Some programs put the parts into storeys, and what they make up into none.
                 ProductImportOptions own = options;
-                if (own.level == defaultLevelCreatorId) own.level = getLevel(findContainer(part), importer);
-                err = processIFCProduct(part, importer, own);
+                if (own.level == defaultLevelCreatorId) own.level = getLevel(findContainer(part), session);
+                err = processIFCProduct(part, session, own);
             } else {
                 warnUnhandledEntity(part);
             }
@@ -253,23 +253,23 @@ Err processIFCDecomposition(const IFCHandleSet& relationships, ImporterIFC& impo
     return 0;
 }
 
-Err processIFCProject(const IFCAnyHandle& project, ImporterIFC& importer) {
+Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
     ProgressIndicatorWrapper indicator(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = indicator.setRange(0, 1000)) return err;
     resetCurveIdCounter();
-    processIFCUnitAssignment(project.get("UnitsInContext"), importer);
-    readLocation(project, importer);
-    setProjectParameter(*importer.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
+    processIFCUnitAssignment(project.get("UnitsInContext"), session);
+    readLocation(project, session);
+    setProjectParameter(*session.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
     if (Err err = indicator.setPosition(200)) return err;
 
-    const int products = importer.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProduct, IFCSubtypes::Include);
+    const int products = session.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProduct, IFCSubtypes::Include);
     ImportProgress progress{&indicator, 0, progressInterval(products, 800)};
     bool contentFound = false;
     ProductImportOptions options;
     options.progress = &progress;
     options.contentFound = &contentFound;
-    if (Err err = processIFCDecomposition(getIsDecomposedBy(project), importer, options)) return err;
-    if (Err err = importStrayProducts(importer, options)) return err;
-    nameLevelsByBuilding(importer);
+    if (Err err = processIFCDecomposition(getIsDecomposedBy(project), session, options)) return err;
+    if (Err err = importStrayProducts(session, options)) return err;
+    nameLevelsByBuilding(session);
     return contentFound ? 0 : kUnsupported;
 }

@@ -5,7 +5,7 @@
 #include "module/import/products/ProductImport.h"
 
 // kUnsupported when the file holds nothing that could be imported.
-Err processIFCProject(const IFCAnyHandle& project, ImporterIFC& importer);
+Err processIFCProject(const IFCAnyHandle& project, ImportSession& session);
 
 // The parts that the relationships (IfcRelAggregates) name. A part that fails is reported and left out.
-Err processIFCDecomposition(const crs::Set<IFCAnyHandle>& relationships, ImporterIFC& importer, ProductImportOptions& options);
+Err processIFCDecomposition(const crs::Set<IFCAnyHandle>& relationships, ImportSession& session, ProductImportOptions& options);

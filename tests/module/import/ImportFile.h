@@ -14,6 +14,7 @@
 #include "host/base/DiagnosticListener.h"
 #include "host/base/FileUtil.h"
 #include "host/elements/project/NewProject.h"
+#include "module/import/session/ImportSession.h"
 
 class ImportFile : public ::testing::Test {
 protected:
@@ -41,6 +42,8 @@ protected:
         ADD_FAILURE() << "no entity #" << stepId;
         return {};
     }
+
+    ImportSession& session() const { return importer->getSession(); }
 
     const FileUtil::AutoCleanTempFolder folder;
     std::unique_ptr<ADocument> document;

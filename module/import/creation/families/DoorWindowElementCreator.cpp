@@ -81,9 +81,9 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     if (cutWall(family)) dbgWarn("IFC: Couldn't create door opening extrusion");
     // Where it is drawn, the drawing takes the place of the body.
     FamElemVisibility visibility(true);
-    if (drawPlan(family, wall.getWidth(), set.getImporter()))
+    if (drawPlan(family, wall.getWidth(), set.getSession()))
         for (const auto inPlan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan, FamElemVisibility::Cut}) visibility.set(inPlan, false);
-    if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getImporter(), visibility))
+    if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getSession(), visibility))
         dbgWarn("IFC: Couldn't create door/window body extrusion");
     // Every symbol takes sizes above zero.
     if (data_.overallWidth > 0) (void)symbol.setParameterValue(FAMILY_WIDTH_PARAM, DoubleParameterValue(data_.overallWidth));
@@ -93,7 +93,7 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
 }
 
 // Seen in plans alone. What the file draws counts for more than the usual symbol. False when there is nothing to draw.
-bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth, ImporterIFC& importer) {
+bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth, ImportSession& session) {
     const bool isUpright = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
     if (data_.plan.empty() && isDoor() && isUpright) data_.plan = drawDoorInPlan(data_.operationType, data_.doorPanels, openingWidth_, wallWidth);
     if (data_.plan.empty()) return false;
@@ -102,7 +102,7 @@ bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth, Import
     FamElemVisibility inPlan(false);
     inPlan.set(FamElemVisibility::Plan, true);
     inPlan.set(FamElemVisibility::CeilingPlan, true);
-    const ElementId drawings = getSubcategoryIdForImport(importer, family.getCategoryId(), RepresentationPurpose::Annotation);
+    const ElementId drawings = getSubcategoryIdForImport(session, family.getCategoryId(), RepresentationPurpose::Annotation);
     const ElementId style = document.getStyleSettingsForWrite()->getCategoryTableForWrite()->getOrCreateGStyleId(drawings);
     bool isDrawn = false;
     for (const std::unique_ptr<GCurve>& curve : data_.plan) {

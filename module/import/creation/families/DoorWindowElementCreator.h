@@ -50,7 +50,7 @@ private:
     bool isDoor() const { return getFamilyCategoryId() == OST_Doors; }
     void moveToFamily(const HostObj* host);
     Err cutWall(Family& family);
-    bool drawPlan(Family& family, double wallWidth, ImporterIFC& importer);
+    bool drawPlan(Family& family, double wallWidth, ImportSession& session);
 
     DoorWindowData data_;
     double openingWidth_ = 0;

@@ -1,10 +1,10 @@
 #include "module/import/creation/families/ExtrusionBuilder.h"
 
-#include "ImporterIFC.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/Sketch.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {
@@ -76,7 +76,7 @@ Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtr
     return 0;
 }
 
-void warnNoGenSweep(Err why, int stepId, ImporterIFC& importer) {
+void warnNoGenSweep(Err why, int stepId, ImportSession& session) {
     constexpr struct { Err why; ResourceId text; } kReasons[] = {
         {kSketchEmpty,        IDS_IFC_EXTRUSION_NO_LOOP},
         {kSketchShortCurve,   IDS_IFC_CURVE_REFUSED},
@@ -86,5 +86,5 @@ void warnNoGenSweep(Err why, int stepId, ImporterIFC& importer) {
     ResourceId text = IDS_IFC_SKETCH_REFUSED;
     for (const auto& reason : kReasons)
         if (reason.why == why) text = reason.text;
-    importer.addUserWarning(loadAndFormatResourceString(text, stepId));
+    session.getWarnings().add(loadAndFormatResourceString(text, stepId));
 }

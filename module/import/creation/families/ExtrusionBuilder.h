@@ -9,7 +9,7 @@
 #include "host/elements/components/FamilySolids.h"
 
 class IFCImportExtrusionData;
-class ImporterIFC;
+class ImportSession;
 
 struct GenSweepOptions {
     bool isVoid = false;                    // it cuts other solids, and has no material
@@ -26,4 +26,4 @@ Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtr
                       const FamElemVisibility& visibility = FamElemVisibility(true));
 
 // Tells the user that a body was left out, and why.
-void warnNoGenSweep(Err why, int stepId, ImporterIFC& importer);
+void warnNoGenSweep(Err why, int stepId, ImportSession& session);

@@ -1,19 +1,19 @@
 #include "module/import/creation/families/FamilyElementCreator.h"
 
-#include "ImporterIFC.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/components/NewFamily.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 
 FamilyElementCreator::~FamilyElementCreator() = default;
 
 Err FamilyElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     createNeeded(set, document);
     Transaction transaction(document, "Make a family");
-    const AString name = takeFamilyName(name_, number_, set.getImporter());
+    const AString name = set.takeFamilyName(name_, number_);
     Family& family = createEmptyFamilyOfCategoryInDocument(document, getFamilyCategoryId(), name);
     auto& symbol = *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds().front());
     if (Err err = fill(set, family, symbol)) return err;
@@ -22,29 +22,19 @@ Err FamilyElementCreator::createInternal(ElementCreatorSet& set, ADocument& docu
     return 0;
 }
 
-AString takeFamilyName(const AString& name, int number, ImporterIFC& importer) {
-    ImporterIFC::FamilyNames& taken = importer.getFamilyNamesForWrite();
-    const AString base = name.empty() ? AString::format(" %d", number) : name;
-    const auto [series, isFree] = taken.try_emplace(base, 1);
-    if (isFree) return base;
-    AString numbered = AString::format("%s %d", base, number);
-    while (!taken.try_emplace(numbered, 1).second) numbered = AString::format("%s %d", base, ++series->second);
-    return numbered;
-}
-
-static void addSolid(Family& family, const IFCImportExtrusionData& solid, ImporterIFC& importer, const FamElemVisibility& visibility, GGroup& others) {
+static void addSolid(Family& family, const IFCImportExtrusionData& solid, ImportSession& session, const FamElemVisibility& visibility, GGroup& others) {
     const Err err = createCutGenSweep(*family.getDocument(), family.getId(), solid, visibility);
     if (!err) return;
     auto geometry = std::make_unique<Geometry>();
     if (solid.makeSolid(*geometry) && addExtrusionToGeometry(solid.getExtrusion(0), *geometry))
-        warnNoGenSweep(err, solid.getInstNum(), importer);
+        warnNoGenSweep(err, solid.getInstNum(), session);
     else others.attachSubNode(std::move(geometry));
 }
 
-Err addShapeToFamily(Family& family, ProductShape shape, ImporterIFC& importer, const FamElemVisibility& visibility) {
+Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility) {
     ADocument& document = *family.getDocument();
     const std::size_t before = family.getContents().size();
-    for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions()) addSolid(family, solid, importer, visibility, shape.graphics);
+    for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions()) addSolid(family, solid, session, visibility, shape.graphics);
     if (shape.graphics.numSubNodes() > 0) {
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNodes(shape.graphics.detachSubNodesInOrder());

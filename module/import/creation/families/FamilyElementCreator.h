@@ -14,7 +14,7 @@
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/shapes/ProductShape.h"
 
-class ImporterIFC;
+class ImportSession;
 
 class FamilyElementCreator : public ElementCreator {
 public:
@@ -45,10 +45,7 @@ private:
     Trf trfToProduct_;
 };
 
-// A name that no other family has, taken from now on. A building has a hundred chairs of one name, but their numbers in
-// the file differ.
-AString takeFamilyName(const AString& name, int number, ImporterIFC& importer);
 
 // Puts a shape into a family: extruded solids that can be edited, with their cuts, and everything else as an import
 // symbol. Solids that users can't edit join the latter. Fails for a shape of which nothing can be made.
-Err addShapeToFamily(Family& family, ProductShape shape, ImporterIFC& importer, const FamElemVisibility& visibility = FamElemVisibility(true));
+Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility = FamElemVisibility(true));

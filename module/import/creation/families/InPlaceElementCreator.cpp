@@ -11,10 +11,10 @@ Err InPlaceElementCreator::createInternal(ElementCreatorSet& set, ADocument& doc
     // Before the transaction: the level stays when the family doesn't.
     const ElementId level = set.getStoreyForCreator(document, product_.level);
     Transaction transaction(document, "Build a family in place");
-    const AString familyName = takeFamilyName(product_.name, id, set.getImporter());
+    const AString familyName = set.takeFamilyName(product_.name, id);
     Family& family = document.add(std::make_unique<Family>(familyName, product_.category));
     family.setTraits({.isInPlace = true});
-    if (Err err = addShapeToFamily(family, std::move(product_.shape), set.getImporter())) return err;
+    if (Err err = addShapeToFamily(family, std::move(product_.shape), set.getSession())) return err;
     if (Err err = finishFamilyImplForIFC(document, family.getId(), level)) return err;
     const auto& symbol = *document.getElementAs<FamilySymbol>(family.getOwnerSymbolId());
     if (!product_.name.empty()) document.getElement(symbol.getOwnerInstanceId())->setName(product_.name);

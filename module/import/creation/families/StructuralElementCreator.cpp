@@ -61,7 +61,7 @@ void tieToLevels(Family& family, const ExtrusionElem& column) {
 }  // namespace
 
 Err StructuralElementCreator::fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) {
-    if (Err err = addShapeToFamily(family, std::move(data_.shape), set.getImporter())) return err;
+    if (Err err = addShapeToFamily(family, std::move(data_.shape), set.getSession())) return err;
     const std::vector<GenSweep*> solids = getSolids(family);
     addMaterialParameters(family, solids);
     if (symbol.setParams(family.getDefaultParams())) dbgWarn("IFC: %s lacks parameters of its family.", symbol.getName());

@@ -3,8 +3,8 @@
 // the document, so a circle may have become an ellipse, and u and v need not be at right angles.
 #pragma once
 
-#include "ImporterIFC.h"
 #include "host/geometry/curves/GCurve.h"
+#include "module/import/session/ImportSession.h"
 
 struct BasisCurve {
     bool isConic = false;
@@ -21,4 +21,4 @@ struct BasisCurve {
 };
 
 // Fails for other curves, and with kDegenerateCurve for a radius of nothing, of which the user hears.
-Err readBasisCurve(const IFCAnyHandle& curve, ImporterIFC& importer, BasisCurve& basis);
+Err readBasisCurve(const IFCAnyHandle& curve, ImportSession& session, BasisCurve& basis);

@@ -5,9 +5,9 @@
 
 namespace {
 
-Err processIFCCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop, ImporterIFC& importer) {
+Err processIFCCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop, ImportSession& session) {
     CurveLoop piece(true);
-    if (Err err = processIFCCurve(segment.get("ParentCurve"), piece, importer)) return err;
+    if (Err err = processIFCCurve(segment.get("ParentCurve"), piece, session)) return err;
     EDMBoolean sameSense;
     segment.get("SameSense", sameSense);
     if (sameSense.hasValue() && !sameSense.isTrue()) piece.flip();
@@ -86,17 +86,17 @@ void mergeArcs(CurveLoop& loop) {
 
 }  // namespace
 
-Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
+Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     Arr<IFCAnyHandle> segments;
     curve.get("Segments", segments);
     CurveLoop chain(true);
     for (const IFCAnyHandle& segment : segments) {
-        const Err err = processIFCCompositeCurveSegment(segment, chain, importer);
+        const Err err = processIFCCompositeCurveSegment(segment, chain, session);
         if (err && err != kDegenerateCurve) return err;
     }
     if (chain.isEmpty()) {
         const ResourceId reason = segments.empty() ? IDS_IFC_NO_SEGMENTS : IDS_IFC_SEGMENTS_DEGENERATE;
-        importer.addUserWarning(loadAndFormatResourceString(reason, curve.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(reason, curve.stepId()));
         return kDegenerateCurve;
     }
     if (connect(chain, !loop.isOpen())) {

@@ -7,7 +7,7 @@
 // Files round: a hundredth of a degree is 3 mm at the end of an arc of 20 m. What lies this near is meant to meet.
 inline constexpr double kWidestGap = 0.03;    // feet, a centimetre
 
-using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer);
+using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
 IFCCurveReader processIFCUntrimmedCurve;    // a line, circle or ellipse
 IFCCurveReader processIFCPolyline;

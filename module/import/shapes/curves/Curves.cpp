@@ -26,15 +26,15 @@ constexpr Row kReaders[] = {
 
 }  // namespace
 
-Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
+Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     const Row* const row = findRow(kReaders, curve);
     if (!row) {
         warnUnhandledEntity(curve);
         return 1;
     }
-    const ReadingScope reading(importer, Reading::Curve, curve);
+    const ReadingScope reading(session, Reading::Curve, curve);
     if (!reading) return 1;
-    if (Err err = row->read(curve, loop, importer)) return err;
+    if (Err err = row->read(curve, loop, session)) return err;
     if (loop.isEmpty()) return kDegenerateCurve;
 
     for (int i = 0; i < loop.numCurves(); ++i) {
@@ -47,8 +47,8 @@ Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& imp
     return 0;
 }
 
-Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
-    if (curve.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(curve, loop, importer);
+Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+    if (curve.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(curve, loop, session);
     warnUnhandledEntity(curve);
     return 1;
 }

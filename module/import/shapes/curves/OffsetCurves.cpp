@@ -25,10 +25,10 @@ Err createOffsetCurveLoop(const CurveLoop& loop, double distance, const XYZ& nor
     return 0;
 }
 
-Err processIFCOffsetCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
+Err processIFCOffsetCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     CurveLoop basis(loop.isOpen());
-    if (Err err = processIFCCurve(curve.get("BasisCurve"), basis, importer)) return err;
-    const ItfImportInfo& info = *importer.getImportInfo();
+    if (Err err = processIFCCurve(curve.get("BasisCurve"), basis, session)) return err;
+    const ItfImportInfo& info = session.getFrame();
     const double distance = vecLength(toFeet(info, {curve.getReal("Distance"), 0, 0}));
     XYZ normal;
     if (Err err = getOffsetNormal(curve, info, normal)) return err;

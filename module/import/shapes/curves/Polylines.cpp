@@ -60,10 +60,10 @@ Err getNormal(const Arr<XYZ>& points, XYZ& normal) {
 }
 
 // The corners of a closed polygon, without the repeated first one, and those of its holes.
-Err makeOutline(Arr<Arr<XYZ>>& rings, ImporterIFC& importer) {
+Err makeOutline(Arr<Arr<XYZ>>& rings, ImportSession& session) {
     Arr<XYZ>& points = rings[0];
     if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
-    else importer.countUserWarning(AString::loadString(IDS_IFC_POLYLINE_OPEN));
+    else session.getWarnings().count(AString::loadString(IDS_IFC_POLYLINE_OPEN));
     if (points.size() < 3) return kDegenerateCurve;
 
     XYZ normal;
@@ -81,27 +81,27 @@ Err makeOutline(Arr<Arr<XYZ>>& rings, ImporterIFC& importer) {
     return 0;
 }
 
-Err readPoints(const IFCAnyHandle& polyline, ImporterIFC& importer, Arr<XYZ>& points) {
+Err readPoints(const IFCAnyHandle& polyline, ImportSession& session, Arr<XYZ>& points) {
     Arr<IFCAnyHandle> entities;
     polyline.get("Points", entities);
-    if (Err err = processIFCCartesianPoints(entities, *importer.getImportInfo(), points)) return err;
+    if (Err err = processIFCCartesianPoints(entities, session.getFrame(), points)) return err;
     if (points.empty()) return kNotImported;
     dropRepeatedPoints(points);
     return points.size() < 2 ? kDegenerateCurve : 0;
 }
 
-Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImporterIFC& importer) {
+Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImportSession& session) {
     if (err == kDegenerateCurve)
-        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
     if (err == kSelfIntersecting)
-        importer.addNumberToUserWarning(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT), polyline.stepId());
+        session.getWarnings().addNumber(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT), polyline.stepId());
     return err;
 }
 
-Err readRings(const IFCAnyHandle& polyline, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+Err readRings(const IFCAnyHandle& polyline, ImportSession& session, Arr<CurveLoop>& loops) {
     Arr<Arr<XYZ>> rings(1);
-    if (Err err = readPoints(polyline, importer, rings[0])) return err;
-    if (Err err = makeOutline(rings, importer)) return err;
+    if (Err err = readPoints(polyline, session, rings[0])) return err;
+    if (Err err = makeOutline(rings, session)) return err;
     for (const Arr<XYZ>& ring : rings)
         if (Err err = loops.emplace_back(CurveLoop::polygon(ring)).aggregateAdjacentCurves()) return err;
     return 0;
@@ -109,21 +109,21 @@ Err readRings(const IFCAnyHandle& polyline, ImporterIFC& importer, Arr<CurveLoop
 
 }  // namespace
 
-Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImporterIFC& importer) {
+Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& session) {
     if (!loop.isOpen()) {
         Arr<CurveLoop> loops;
-        Err err = readRings(polyline, importer, loops);
+        Err err = readRings(polyline, session, loops);
         if (!err && loops.size() > 1) err = kSelfIntersecting;    // there is no place for its holes
         if (!err) loop = std::move(loops[0]);
-        return warnPolyline(err, polyline, importer);
+        return warnPolyline(err, polyline, session);
     }
     Arr<XYZ> points;
-    if (Err err = readPoints(polyline, importer, points)) return warnPolyline(err, polyline, importer);
+    if (Err err = readPoints(polyline, session, points)) return warnPolyline(err, polyline, session);
     for (std::size_t i = 1; i < points.size(); ++i) loop.append(std::make_unique<GLine>(points[i - 1], points[i]));
-    return warnPolyline(loop.aggregateAdjacentCurves(), polyline, importer);
+    return warnPolyline(loop.aggregateAdjacentCurves(), polyline, session);
 }
 
-Err processIFCOutline(const IFCAnyHandle& curve, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    if (!curve.isType(IFCEntityType::IfcPolyline)) return processIFCCurve(curve, loops.emplace_back(), importer);
-    return warnPolyline(readRings(curve, importer, loops), curve, importer);
+Err processIFCOutline(const IFCAnyHandle& curve, ImportSession& session, Arr<CurveLoop>& loops) {
+    if (!curve.isType(IFCEntityType::IfcPolyline)) return processIFCCurve(curve, loops.emplace_back(), session);
+    return warnPolyline(readRings(curve, session, loops), curve, session);
 }

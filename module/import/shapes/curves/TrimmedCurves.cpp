@@ -11,36 +11,36 @@ namespace {
 
 using Trim = Arr<IFCHandleOrValue>;
 
-Err getTrimFromPoint(const Trim& trim, const BasisCurve& basis, double tolerance, ImporterIFC& importer, double& t) {
+Err getTrimFromPoint(const Trim& trim, const BasisCurve& basis, double tolerance, ImportSession& session, double& t) {
     for (const IFCHandleOrValue& choice : trim) {
         XYZ point;
         if (!choice.getHandle().hasValue()) continue;
-        if (Err err = processIFCCartesianPoint(choice.getHandle(), *importer.getImportInfo(), point)) return err;
+        if (Err err = processIFCCartesianPoint(choice.getHandle(), session.getFrame(), point)) return err;
         return basis.getParameter(point, tolerance, t);
     }
     return 1;
 }
 
-Err getTrimFromParameter(const Trim& trim, const BasisCurve& basis, ImporterIFC& importer, double& t) {
+Err getTrimFromParameter(const Trim& trim, const BasisCurve& basis, ImportSession& session, double& t) {
     for (const IFCHandleOrValue& choice : trim) {
         const EDMSelect* value = choice.getValue().getEDMVal();
         if (!value || value->getPrimitiveType() != IFCDataPrimitiveType::Real) continue;
-        t = value->asDouble() * (basis.isConic ? importer.getAngleScale() : 1);
+        t = value->asDouble() * (basis.isConic ? session.getAngleScale() : 1);
         return std::isfinite(t) ? 0 : 1;
     }
     return 1;
 }
 
 // Both ends in the same way: a point and a parameter that don't quite agree would make a sliver of a curve.
-Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImporterIFC& importer,
+Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImportSession& session,
              double (&ends)[2]) {
     Err result = 1;
     const struct { bool usePoints; double tolerance; } ways[] = {
         {preferPoints, kVertexTolerance}, {!preferPoints, kVertexTolerance}, {true, kWidestGap}};
     for (const auto& way : ways) {
         const auto get = [&](const Trim& trim, double& t) {
-            return way.usePoints ? getTrimFromPoint(trim, basis, way.tolerance, importer, t)
-                                 : getTrimFromParameter(trim, basis, importer, t);
+            return way.usePoints ? getTrimFromPoint(trim, basis, way.tolerance, session, t)
+                                 : getTrimFromParameter(trim, basis, session, t);
         };
         double start, end;
         if (get(trims[0], start) || get(trims[1], end)) continue;
@@ -55,15 +55,15 @@ Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis,
 
 // Counter-clockwise from one angle to the other; null for no angle at all.
 std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurve& basis, double from, double to,
-                                      ImporterIFC& importer) {
+                                      ImportSession& session) {
     constexpr double kTurn = 2 * kPi;
     double span = to - from;
     if (std::abs(span) <= kTolerance) {
-        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_TRIMS_EQUAL, curve.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_EQUAL, curve.stepId()));
         return nullptr;
     }
     if (span > kTurn + kTolerance)
-        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
     if (span < 0) span = std::fmod(span, kTurn) + kTurn;
     if (span >= kTurn - kTolerance) return basis.getWhole();
     const double start = std::fmod(from, kTurn);
@@ -72,16 +72,16 @@ std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurv
 
 }  // namespace
 
-Err processIFCTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterIFC& importer) {
+Err processIFCTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     BasisCurve basis;
-    if (Err err = readBasisCurve(curve.get("BasisCurve"), importer, basis)) return err;
+    if (Err err = readBasisCurve(curve.get("BasisCurve"), session, basis)) return err;
 
     Trim trims[2];
     curve.get("Trim1", trims[0]);
     curve.get("Trim2", trims[1]);
     double ends[2];
     const bool preferPoints = curve.getEnum("MasterRepresentation").compareNoCase("CARTESIAN") == 0;
-    if (getTrims(trims, preferPoints, basis, importer, ends)) {
+    if (getTrims(trims, preferPoints, basis, session, ends)) {
         dbgWarn("IFC: IFCTrimmedCurve #%d has no ends on its basis curve.", curve.stepId());
         return 1;
     }
@@ -92,7 +92,7 @@ Err processIFCTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImporterI
     if (isReversed) std::swap(ends[0], ends[1]);
     // A line needs no sense: its ends say it all.
     std::unique_ptr<GCurve> piece =
-        basis.isConic ? getConicPiece(curve, basis, ends[0], ends[1], importer) : basis.getPiece(ends[0], ends[1]);
+        basis.isConic ? getConicPiece(curve, basis, ends[0], ends[1], session) : basis.getPiece(ends[0], ends[1]);
     if (!piece || piece->isTooShort()) return kDegenerateCurve;
     if (isReversed) piece->flip();
     loop.append(std::move(piece));

@@ -4,15 +4,15 @@
 #include <numeric>
 
 #include "IFCHandleOrValue.h"
-#include "ImporterIFC.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/looks/Colours.h"
+#include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/LinePatterns.h"
 #include "module/import/shapes/looks/MaterialData.h"
 
@@ -27,15 +27,15 @@ struct Filling {
 class HatchReader {
 public:
     // The scale is that of the pattern to what the file says.
-    HatchReader(const IFCAnyHandle& hatching, ImporterIFC& importer, double scale)
-        : hatching_(hatching), importer_(importer), plain_(*importer.getImportExportInfo()), scale_(scale) {}
+    HatchReader(const IFCAnyHandle& hatching, ImportSession& session, double scale)
+        : hatching_(hatching), session_(session), plain_(session.getFrame().getImportExportInfo()), scale_(scale) {}
 
     // Adds nothing when it fails.
     Err addTo(Filling& filling) {
         FillGrid grid;
         if (Err err = readLine(grid, filling.color)) return err;
         if (Err err = processIFCHatchLineDistanceSelect()) return err;
-        grid.angle = importer_.getAngleScale() * hatching_.getReal("HatchLineAngle");
+        grid.angle = session_.getAngleScale() * hatching_.getReal("HatchLineAngle");
         if (!std::isfinite(grid.angle)) return kNotImported;
         for (const char* point : {"PointOfReferenceHatchLine", "PatternStart"}) addOrigin(hatching_.get(point), grid);
         for (const XYZ& offset : offsets_)
@@ -54,7 +54,7 @@ private:
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
-            if (Err err = readLineSegments(font, importer_.getLengthScale() * scale_, segments)) return err;
+            if (Err err = readLineSegments(font, session_.getLengthScale() * scale_, segments)) return err;
         for (const LineSeg& segment : segments) grid.dashes.push_back(segment.length);
         return 0;
     }
@@ -69,7 +69,7 @@ private:
         const EDMSelect* const length = distance.getValue().hasValue() ? distance.getValue().getEDMVal() : nullptr;
         if (!length || length->getPrimitiveType() != IFCDataPrimitiveType::Real)
             return failWith(kNotImported, "IFC: Unknown type of IfcHatchLineDistanceSelect, ignoring.");
-        offsets_.push_back({0, length->asDouble() * importer_.getLengthScale(), 0});
+        offsets_.push_back({0, length->asDouble() * session_.getLengthScale(), 0});
         return 0;
     }
 
@@ -93,7 +93,7 @@ private:
     FillGrid withDashesToScale(FillGrid grid) const {
         const double period = std::accumulate(grid.dashes.begin(), grid.dashes.end(), 0.);
         if (period > 200 * std::abs(grid.deltas[1]))
-            for (double& dash : grid.dashes) dash *= 0.001 * kFeetPerMetre / importer_.getLengthScale();
+            for (double& dash : grid.dashes) dash *= 0.001 * kFeetPerMetre / session_.getLengthScale();
         return grid;
     }
 
@@ -104,7 +104,7 @@ private:
     }
 
     const IFCAnyHandle& hatching_;
-    ImporterIFC& importer_;
+    ImportSession& session_;
     ItfImportInfo plain_;    // a hatch doesn't turn with the product that is being read
     const double scale_;
     Arr<XYZ> offsets_;
@@ -115,28 +115,28 @@ bool hasHatching(const IFCHandleSet& styles) {
     return std::ranges::any_of(styles, [](const IFCAnyHandle& s) { return s.isType(IFCEntityType::IfcFillAreaStyleHatching); });
 }
 
-Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImporterIFC& importer, double scale, Filling& filling) {
-    if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, importer, scale).addTo(filling);
+Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImportSession& session, double scale, Filling& filling) {
+    if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, session, scale).addTo(filling);
     if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCColour(style, filling.color);
     return failWith(kUnsupported, "IFC: Unknown type of IfcFillStyleSelect, ignoring.");
 }
 
-Err readFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, Filling& filling) {
+Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, Filling& filling) {
     IFCHandleSet styles;
     style.get("FillStyles", styles);
     const bool isInModel = hasHatching(styles) && !isOfMaterial;
     filling.pattern.target = isInModel ? FillPatternTarget::Model : FillPatternTarget::Drafting;
     Err result = kNotImported;
     for (const IFCAnyHandle& part : styles)
-        if (processIFCFillStyleSelect(part, importer, isInModel ? 1 : getPaperScale(importer), filling)) importer.warnNotShown(style);
+        if (processIFCFillStyleSelect(part, session, isInModel ? 1 : getPaperScale(session), filling)) session.getWarnings().warnNotShown(style);
         else result = 0;
     return result;
 }
 
 // An earlier import may have added it.
-ElementId findOrAddPattern(const FillPattern& pattern, ImporterIFC& importer) {
-    FillPatternTableInterface& patterns = *importer.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();
-    crs::Map<FillPattern, ElementId>& known = importer.getImportInfoIFC().getFillPatternsForWrite();
+ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
+    FillPatternTableInterface& patterns = *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();
+    crs::Map<FillPattern, ElementId>& known = session.getLooks().getFillPatternsForWrite();
     if (known.empty())
         for (ElementId id : patterns.getIds()) known.emplace(*patterns.get(id), id);
     ElementId& found = known[pattern];
@@ -144,42 +144,42 @@ ElementId findOrAddPattern(const FillPattern& pattern, ImporterIFC& importer) {
     return found;
 }
 
-ElementId findOrAddPattern(const FillPattern& look, const IFCAnyHandle& style, ImporterIFC& importer) {
+ElementId findOrAddPattern(const FillPattern& look, const IFCAnyHandle& style, ImportSession& session) {
     if (look.grids.empty() && style.getString("Name").empty())
-        return importer.getDocument()->getStyleSettingsForWrite()->getSolidFillPatternId();
-    const auto add = [&](const AString& name) { return findOrAddPattern(FillPattern{name, look.target, look.grids}, importer); };
-    return addOrShare(style, "IfcFillAreaStyle", importer.getImportInfoIFC().getNamelessStylesForWrite().fillPatterns, look, add);
+        return session.getDocument()->getStyleSettingsForWrite()->getSolidFillPatternId();
+    const auto add = [&](const AString& name) { return findOrAddPattern(FillPattern{name, look.target, look.grids}, session); };
+    return addOrShare(style, "IfcFillAreaStyle", session.getLooks().getNamelessStylesForWrite().fillPatterns, look, add);
 }
 
-Err makeFilling(const IFCAnyHandle& style, ImporterIFC& importer, bool isOfMaterial, GFilling& made) {
+Err makeFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, GFilling& made) {
     Filling filling;
-    if (Err err = readFilling(style, importer, isOfMaterial, filling)) return err;
-    made = {findOrAddPattern(filling.pattern, style, importer), filling.color};
+    if (Err err = readFilling(style, session, isOfMaterial, filling)) return err;
+    made = {findOrAddPattern(filling.pattern, style, session), filling.color};
     return 0;
 }
 
-Err findOrMakeFilling(const IFCAnyHandle& style, ImporterIFC& importer, GFilling& found) {
-    ImportInfoIFC& info = importer.getImportInfoIFC();
-    found = {info.findStyle(style.stepId()), static_cast<PackedColor>(info.getColorForStyle(style.stepId()))};
+Err findOrMakeFilling(const IFCAnyHandle& style, ImportSession& session, GFilling& found) {
+    ImportLooks& looks = session.getLooks();
+    found = {looks.findStyle(style.stepId()), static_cast<PackedColor>(looks.getColorForStyle(style.stepId()))};
     if (found.patternId.isValid()) return 0;
-    if (Err err = makeFilling(style, importer, false, found)) return err;
-    info.setStyle(style.stepId(), found.patternId);
-    if (found.color != kNoColor) info.setColorForStyle(style.stepId(), found.color);
+    if (Err err = makeFilling(style, session, false, found)) return err;
+    looks.setStyle(style.stepId(), found.patternId);
+    if (found.color != kNoColor) looks.setColorForStyle(style.stepId(), found.color);
     return 0;
 }
 
 }  // namespace
 
-Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
+Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcFillAreaStyle", kNoHandle);
     GFilling filling;
     if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {
-        if (Err err = makeFilling(style, importer, true, filling)) return err;
+        if (Err err = makeFilling(style, session, true, filling)) return err;
         material->look.cutPattern = filling.patternId;
         material->look.cutPatternColor = filling.color;
         return 0;
     }
-    if (Err err = findOrMakeFilling(style, importer, filling)) return err;
+    if (Err err = findOrMakeFilling(style, session, filling)) return err;
     if (target.styleId) *target.styleId = filling.patternId;
     if (target.face) target.face->getFillingForWrite() = filling;
     return 0;

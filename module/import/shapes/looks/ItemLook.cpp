@@ -1,10 +1,10 @@
 #include "module/import/shapes/looks/ItemLook.h"
 
-#include "ImporterIFC.h"
 #include "host/document/display/GGroup.h"
 #include "module/common/EntityRows.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/AnnotationData.h"
+#include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/StyledItems.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
@@ -34,11 +34,11 @@ static IFCImportCurveFillTextData* asDrawing(const ShapeTarget& target) {
 
 static std::size_t countCurves(const ShapeTarget& target) { return asDrawing(target) ? asDrawing(target)->curves.size() : 0; }
 
-ItemLook::ItemLook(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target)
-    : item_(item), importer_(importer), target_(target), solidsBefore_(countSolids(target)), curvesBefore_(countCurves(target)) {}
+ItemLook::ItemLook(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target)
+    : item_(item), session_(session), target_(target), solidsBefore_(countSolids(target)), curvesBefore_(countCurves(target)) {}
 
 void ItemLook::paint(const IFCAnyHandle& styledItem) const {
-    const auto apply = [&](const StyledTarget& target) { (void)processIFCStyledItem(styledItem, importer_, StyleKind::Surface, target); };
+    const auto apply = [&](const StyledTarget& target) { (void)processIFCStyledItem(styledItem, session_, StyleKind::Surface, target); };
     if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
     if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target_.record)) {
         for (std::size_t i = solidsBefore_; i < many->getAllExtrusions().size(); ++i) apply({.record = &many->getAllExtrusionsForWrite()[i]});
@@ -48,14 +48,14 @@ void ItemLook::paint(const IFCAnyHandle& styledItem) const {
 }
 
 void ItemLook::drawLines(const IFCAnyHandle& styledItem) const {
-    const auto apply = [&](const StyledTarget& target) { (void)processIFCStyledItem(styledItem, importer_, StyleKind::Curve, target); };
+    const auto apply = [&](const StyledTarget& target) { (void)processIFCStyledItem(styledItem, session_, StyleKind::Curve, target); };
     if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
     if (IFCImportCurveFillTextData* const drawing = asDrawing(target_))
         for (std::size_t i = curvesBefore_; i < drawing->curves.size(); ++i) apply({.curves = &drawing->curves[i]});
 }
 
 void ItemLook::apply() const {
-    const IFCAnyHandle styledItem = importer_.getImportInfoIFC().getStyledItem(item_);
+    const IFCAnyHandle styledItem = session_.getLooks().getStyledItem(item_);
     const auto* const kind = findRow(kItemKinds, item_);
     if (!styledItem.hasValue() || !kind) return;
     if (kind->hasSurface) paint(styledItem);

@@ -12,7 +12,7 @@
 
 class ItemLook {
 public:
-    ItemLook(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target);
+    ItemLook(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 
     void apply() const;
 
@@ -21,7 +21,7 @@ private:
     void drawLines(const IFCAnyHandle& styledItem) const;
 
     const IFCAnyHandle& item_;
-    ImporterIFC& importer_;
+    ImportSession& session_;
     const ShapeTarget& target_;
     const std::size_t solidsBefore_, curvesBefore_;
 };

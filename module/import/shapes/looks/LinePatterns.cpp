@@ -2,17 +2,17 @@
 
 #include <cmath>
 
-#include "ImporterIFC.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PaperScale.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/shapes/looks/ImportLooks.h"
 
-double getPaperScale(const ImporterIFC& importer) {
-    const double scale = importer.getImportInfoIFC().getViewScale();
+double getPaperScale(const ImportSession& session) {
+    const double scale = session.getFrame().getViewScale();
     return scale == 1 ? 1 / kPaperScale : scale;    // most representations don't say for which drawings they are
 }
 
@@ -67,29 +67,29 @@ Err readLineSegments(const IFCAnyHandle& font, double scale, std::vector<LineSeg
 // --- patterns of the document ----------------------------------------------------------------------------------------
 
 // The user's own pattern of that name becomes that of the file.
-static ElementId addOrReplace(LinePattern pattern, ImporterIFC& importer) {
-    LinePatternTableInterface& patterns = *importer.getDocument()->getStyleSettingsForWrite()->getLinePatternTableForWrite();
+static ElementId addOrReplace(LinePattern pattern, ImportSession& session) {
+    LinePatternTableInterface& patterns = *session.getDocument()->getStyleSettingsForWrite()->getLinePatternTableForWrite();
     const ElementId present = patterns.findByName(pattern.name);
     if (present.isValid() && patterns.get(present)->segments == pattern.segments) return present;
     const ElementId changed = present.isValid() ? present : patterns.add(pattern);
     if (present.isValid()) (void)patterns.set(present, std::move(pattern));    // it is there
-    if (importer.getImportInfoIFC().takeOver(changed) && present.isValid()) importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
+    if (session.getLooks().takeOver(changed) && present.isValid()) session.getWarnings().count(AString::loadString(IDS_IFC_STYLE_CHANGED));
     return changed;
 }
 
-Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImporterIFC& importer, ElementId& pattern) {
+Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern) {
     if (isScaled(font) && almostEqual(font.getReal("CurveFontScaling"), 1))
         if (const IFCAnyHandle inner = font.get("CurveFont"); !isScaled(inner))
-            return processIFCCurveFontOrScaledCurveFontSelect(inner, importer, pattern);
-    ImportInfoIFC& info = importer.getImportInfoIFC();
-    const ElementId known = font.hasValue() ? info.findLineStyle(font.stepId()) : ElementId();
+            return processIFCCurveFontOrScaledCurveFontSelect(inner, session, pattern);
+    ImportLooks& looks = session.getLooks();
+    const ElementId known = font.hasValue() ? looks.findLineStyle(font.stepId()) : ElementId();
     if (known.isValid()) return pattern = known, 0;
 
     std::vector<LineSeg> segments;
-    if (Err err = readLineSegments(font, importer.getLengthScale() * getPaperScale(importer), segments)) return err;
-    const auto add = [&](const AString& name) { return addOrReplace({name, segments}, importer); };
+    if (Err err = readLineSegments(font, session.getLengthScale() * getPaperScale(session), segments)) return err;
+    const auto add = [&](const AString& name) { return addOrReplace({name, segments}, session); };
     pattern = segments.empty() ? kSolidLinePattern
-                               : addOrShare(font, "IfcCurveStyleFont", info.getNamelessStylesForWrite().linePatterns, segments, add);
-    info.setLineStyle(font.stepId(), pattern);
+                               : addOrShare(font, "IfcCurveStyleFont", looks.getNamelessStylesForWrite().linePatterns, segments, add);
+    looks.setLineStyle(font.stepId(), pattern);
     return 0;
 }

@@ -1,10 +1,10 @@
 #include "module/import/shapes/looks/Materials.h"
 
-#include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationContext.h"
 #include "module/import/shapes/looks/MaterialTable.h"
 #include "module/import/shapes/looks/StyledItems.h"
@@ -13,26 +13,26 @@
 
 namespace {
 
-void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImporterIFC& importer, IFCImportMaterialData& material) {
-    const ViewScaleScope scale(importer.getImportInfoIFC());
+void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSession& session, IFCImportMaterialData& material) {
+    const ViewScaleScope scale(session.getFrame());
     IFCContextSettings settings;
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
-        (void)processIFCGeometricRepresentationContext(context, importer, settings);    // or the usual ones hold
-    importer.getImportInfoIFC().setViewScale(settings.targetScale);
+        (void)processIFCGeometricRepresentationContext(context, session, settings);    // or the usual ones hold
+    session.getFrame().setViewScale(settings.targetScale);
     for (const IFCAnyHandle& item : getItems(representation)) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
         // The user is told of styles that can't be read, and the material keeps the usual look.
-        if (!material.look.color) (void)processIFCStyledItem(item, importer, StyleKind::Surface, {.record = &material});
-        if (!material.look.cutPattern) (void)processIFCStyledItem(item, importer, StyleKind::FillArea, {.record = &material});
-        if (!material.look.color && !material.look.cutPattern) (void)processIFCStyledItem(item, importer, StyleKind::Curve, {.record = &material});
+        if (!material.look.color) (void)processIFCStyledItem(item, session, StyleKind::Surface, {.record = &material});
+        if (!material.look.cutPattern) (void)processIFCStyledItem(item, session, StyleKind::FillArea, {.record = &material});
+        if (!material.look.color && !material.look.cutPattern) (void)processIFCStyledItem(item, session, StyleKind::Curve, {.record = &material});
     }
 }
 
-void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, ImporterIFC& importer, IFCImportMaterialData& material) {
+void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, ImportSession& session, IFCImportMaterialData& material) {
     IFCHandles representations;
     definition.get("Representations", representations);
     for (const IFCAnyHandle& representation : representations)
-        if (representation.isType(IFCEntityType::IfcStyledRepresentation)) processIFCStyledRepresentation(representation, importer, material);
+        if (representation.isType(IFCEntityType::IfcStyledRepresentation)) processIFCStyledRepresentation(representation, session, material);
 }
 
 void takeSurface(const Material& surface, MaterialLook& look) {
@@ -44,8 +44,8 @@ void takeSurface(const Material& surface, MaterialLook& look) {
 
 }  // namespace
 
-ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& importer, ElementId surface) {
-    IFCMaterialTableInterface& table = importer.getIFCMaterialTableInterface();
+ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
+    IFCMaterialTableInterface& table = session.getMaterials();
     int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface}];
     if (known) return known;
 
@@ -53,9 +53,9 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& i
     MaterialLook& look = record.look;
     IFCHandleSet definitions;
     if (material.hasValue()) material.getIfExist("HasRepresentation", definitions);
-    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, importer, record);
+    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, session, record);
     const Material* const seen = table.getMaterial(surface);
-    if (seen && look.color) return known = processIFCMaterial(material, importer);
+    if (seen && look.color) return known = processIFCMaterial(material, session);
     if (seen) takeSurface(*seen, look);
     // A coloured hatch tells the colour of the material, and a black one that of the ink.
     if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0) look.color = look.cutPatternColor;
@@ -65,13 +65,13 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImporterIFC& i
     int& same = table.getNameAndLookMapForWrite()[{name, look, seen != nullptr}];
     if (same) return known = same;
     auto creator = std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
-    return known = same = importer.getElemCreatorSet().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
+    return known = same = session.getCreators().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
 }
 
 // --- what becomes of it ----------------------------------------------------------------------------------------------
 
-ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImporterIFC& importer, UsersMaterial usersOwn) {
-    IFCMaterialTableInterface& table = importer.getIFCMaterialTableInterface();
+ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImportSession& session, UsersMaterial usersOwn) {
+    IFCMaterialTableInterface& table = session.getMaterials();
     ElementId id = table.findMaterialByName(name);
     if (!id.isValid()) id = table.addMaterial({.name = name});
     IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
@@ -83,12 +83,12 @@ ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, Impor
     // One style may give the colour and another the hatch, but no two of them different colours.
     if (isKept || !known.look.merge(look)) return table.findOrAddVariant(name, look);
     if (wanted == present) return id;
-    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) importer.countUserWarning(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
+    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
     table.setMaterial(id, wanted);
     return id;
 }
 
 Err MaterialElemElementCreator::createInternal(ElementCreatorSet& set, ADocument&, ElementCreatorId) {
-    setElementId(findOrAddMaterial(name_, look_, set.getImporter(), usersOwn_));
+    setElementId(findOrAddMaterial(name_, look_, set.getSession(), usersOwn_));
     return 0;
 }

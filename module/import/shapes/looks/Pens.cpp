@@ -3,23 +3,23 @@
 #include <cmath>
 
 #include "EDMSelect.h"
-#include "ImporterIFC.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/shapes/looks/ImportLooks.h"
 
 namespace {
 
 // In feet, at the scale of the representation that is being read.
-Err processIFCSizeSelect(const EDMSelect& size, ImporterIFC& importer, double& length) {
+Err processIFCSizeSelect(const EDMSelect& size, ImportSession& session, double& length) {
     if (!size.getHasValue()) return failWith(kNotImported, "IFC: Expected IfcSizeSelect, found '$'.");
     if (size.getPrimitiveType() != IFCDataPrimitiveType::Real || !size.hasTypes())
         return failWith(kNotImported, "IFC: Expected REAL for primitive type for IfcSizeSelect'.");
     for (const char* type : {"IfcRatioMeasure", "IfcLengthMeasure", "IfcPositiveLengthMeasure"}) {
         if (size.getSimpleType().compareNoCase(type) != 0) continue;
-        const double feet = size.asDouble() * importer.getLengthScale() * importer.getImportInfoIFC().getViewScale();
+        const double feet = size.asDouble() * session.getLengthScale() * session.getFrame().getViewScale();
         return std::isfinite(feet) ? length = feet, 0 : kNotImported;
     }
     return failWith(kNotImported, "IFC: Unknown type of IfcSizeSelect, ignoring.");
@@ -48,7 +48,7 @@ bool isUsed(int pen, const ADocument& document) {
 
 }  // namespace
 
-Err getPenForSizeSelect(const EDMSelect& width, ImporterIFC& importer, int& pen) {
+Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen) {
     pen = kFirstPen;
     if (isDescription(width)) {
         const AString text = width.asString();
@@ -57,19 +57,19 @@ Err getPenForSizeSelect(const EDMSelect& width, ImporterIFC& importer, int& pen)
         return 0;
     }
     double feet = 0;
-    if (Err err = processIFCSizeSelect(width, importer, feet)) return err;
+    if (Err err = processIFCSizeSelect(width, session, feet)) return err;
     if (feet <= kTolerance) return kNotImported;
 
-    PenWidthTable& pens = *importer.getDocument()->getStyleSettingsForWrite()->getPenWidthTableForWrite();
-    ImportInfoIFC& info = importer.getImportInfoIFC();
+    PenWidthTable& pens = *session.getDocument()->getStyleSettingsForWrite()->getPenWidthTableForWrite();
+    ImportLooks& looks = session.getLooks();
     pen = findNearestPen(pens, feet);
-    if (isAsWide(pens.getDraftPen(pen), feet)) return info.setPenWidthUnavailable(pen), 0;
+    if (isAsWide(pens.getDraftPen(pen), feet)) return looks.setPenWidthUnavailable(pen), 0;
     // The last pen is matched, but keeps its width.
     for (int free = kFirstPen + 1; free < PenWidthTable::kNumPens; ++free) {
-        if (!info.isPenWidthAvailable(free)) continue;
+        if (!looks.isPenWidthAvailable(free)) continue;
         pens.setDraftPen(free, feet);
-        info.setPenWidthUnavailable(free);
-        if (isUsed(free, *importer.getDocument())) importer.countUserWarning(AString::loadString(IDS_IFC_STYLE_CHANGED));
+        looks.setPenWidthUnavailable(free);
+        if (isUsed(free, *session.getDocument())) session.getWarnings().count(AString::loadString(IDS_IFC_STYLE_CHANGED));
         return pen = free, 0;
     }
     dbgWarn("IFC: Ran out of pen widths, using best match.");

@@ -5,8 +5,8 @@
 #include "host/base/ItfGenericError.h"
 
 class EDMSelect;
-class ImporterIFC;
+class ImportSession;
 
 // A pen of that width; one that the import hasn't used yet gets it when there is none. The first pen for a width that can't be
 // read, and then it fails.
-Err getPenForSizeSelect(const EDMSelect& width, ImporterIFC& importer, int& pen);
+Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen);

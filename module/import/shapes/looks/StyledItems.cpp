@@ -1,18 +1,18 @@
 #include "module/import/shapes/looks/StyledItems.h"
 
-#include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/looks/FillStyles.h"
+#include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/LineStyles.h"
 #include "module/import/shapes/looks/SurfaceStyles.h"
 #include "module/import/shapes/looks/TextStyles.h"
 
 namespace {
 
-using StyleConverter = Err (*)(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target);
+using StyleConverter = Err (*)(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);
 
 struct StyleRow {
     StyleKind kind;
@@ -30,12 +30,12 @@ constexpr StyleRow kStyles[] = {
 
 }  // namespace
 
-void processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {
-    const IFCAnyHandle styledItem = importer.getImportInfoIFC().getStyledItem(item);
-    if (styledItem.hasValue()) (void)processIFCStyledItem(styledItem, importer, kind, target);
+void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind, const StyledTarget& target) {
+    const IFCAnyHandle styledItem = session.getLooks().getStyledItem(item);
+    if (styledItem.hasValue()) (void)processIFCStyledItem(styledItem, session, kind, target);
 }
 
-Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, StyleKind kind, const StyledTarget& target) {
+Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind, const StyledTarget& target) {
     if (!styledItem.hasValue()) return giveExpectedValueWarning(styledItem, kNoHandle), 0;
     const StyleRow& row = *std::ranges::find(kStyles, kind, &StyleRow::kind);
     IFCHandleSet assignments;
@@ -45,8 +45,8 @@ Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, 
         assignment.get("Styles", styles);
         for (const IFCAnyHandle& style : styles) {
             if (!style.isType(row.style)) continue;
-            const Err err = row.convert(style, importer, target);
-            if (err) importer.warnNotShown(style);
+            const Err err = row.convert(style, session, target);
+            if (err) session.getWarnings().warnNotShown(style);
             return err;
         }
     }

@@ -12,7 +12,7 @@
 #include "host/geometry/solids/Geometry.h"
 
 class IFCImportData;
-class ImporterIFC;
+class ImportSession;
 
 enum class StyleKind { Curve, Surface, FillArea, Text };
 
@@ -26,7 +26,7 @@ struct StyledTarget {
 };
 
 // A style that can't be read costs the look alone, and the user is told.
-void processIFCStyledByItem(const IFCAnyHandle& item, ImporterIFC& importer, StyleKind kind, const StyledTarget& target);
+void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind, const StyledTarget& target);
 // The same for an IfcStyledItem, which materials have without any item. Answers 0 when there is no such style, and otherwise what
 // its converter answers.
-Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImporterIFC& importer, StyleKind kind, const StyledTarget& target);
+Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind, const StyledTarget& target);

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "ImporterIFC.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/looks/Colours.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
+#include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/Materials.h"
 
 namespace {
@@ -84,24 +84,24 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
 
 // --- materials of the document ---------------------------------------------------------------------------------------
 
-static Err findOrAddMaterial(const IFCAnyHandle& style, ImporterIFC& importer, ElementId& material) {
-    ImportInfoIFC& info = importer.getImportInfoIFC();
-    material = info.findStyle(style.stepId());
+static Err findOrAddMaterial(const IFCAnyHandle& style, ImportSession& session, ElementId& material) {
+    ImportLooks& looks = session.getLooks();
+    material = looks.findStyle(style.stepId());
     if (material.isValid()) return 0;
     MaterialLook look;
     if (Err err = processIFCSurfaceStyle(style, look)) return err;
-    const auto add = [&](const AString& name) { return findOrAddMaterial(name, look, importer); };
-    material = addOrShare(style, "IfcSurfaceStyle", info.getNamelessStylesForWrite().surfaces, look, add);
-    info.setStyle(style.stepId(), material);
+    const auto add = [&](const AString& name) { return findOrAddMaterial(name, look, session); };
+    material = addOrShare(style, "IfcSurfaceStyle", looks.getNamelessStylesForWrite().surfaces, look, add);
+    looks.setStyle(style.stepId(), material);
     return 0;
 }
 
-Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcSurfaceStyle", kNoHandle);
     if (IFCImportMaterialData* const record = target.record ? target.record->asIFCImportMaterialData() : nullptr)
         return processIFCSurfaceStyle(style, record->look);
     ElementId material;
-    if (Err err = findOrAddMaterial(style, importer, material)) return err;
+    if (Err err = findOrAddMaterial(style, session, material)) return err;
     if (target.styleId) *target.styleId = material;
     if (target.node) setGStyleAndMatIdForGNode(*target.node, {}, material);
     if (target.record && !target.record->getMatId().isValid() && target.record->setMatId(material))

@@ -1,18 +1,18 @@
 #include "module/import/shapes/looks/TextStyles.h"
 
-#include "ImporterIFC.h"
 #include "host/document/model/Names.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/looks/Colours.h"
+#include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/LinePatterns.h"
 #include "module/import/shapes/looks/StyledItems.h"
 
 namespace {
 
-Err readFont(const IFCAnyHandle& font, ImporterIFC& importer, double scale, TextStyle& look) {
+Err readFont(const IFCAnyHandle& font, ImportSession& session, double scale, TextStyle& look) {
     if (!font.isType(IFCEntityType::IfcTextStyleFontModel)) return failWith(kNotImported, "IFC: Expected IfcTextStyleFontModel");
     Arr<AString> families;
     font.get("FontFamily", families);
@@ -21,7 +21,7 @@ Err readFont(const IFCAnyHandle& font, ImporterIFC& importer, double scale, Text
     if (families.empty() || families[0].empty() || size.getPrimitiveType() != IFCDataPrimitiveType::Real) return kNotImported;
     look.font = families[0];
     // The file says how high it stands on the building.
-    look.size = size.asDouble() * importer.getLengthScale() * getPaperScale(importer) * scale;
+    look.size = size.asDouble() * session.getLengthScale() * getPaperScale(session) * scale;
     return look.size > 0 && std::isfinite(look.size) ? 0 : kNotImported;
 }
 
@@ -31,16 +31,16 @@ void readColor(const IFCAnyHandle& style, TextStyle& look) {
     if (color.hasValue()) (void)processIFCColour(color, look.color);    // warns, and the text stays black
 }
 
-void remember(const TextNoteAttributes& type, const AString& name, ImportInfoIFC::TextTypes& known) {
+void remember(const TextNoteAttributes& type, const AString& name, ImportLooks::TextTypes& known) {
     known.names.insert(type.getName());
     for (const AString& key : {name, AString()}) known.byLook.try_emplace({type.getStyle(), key}, type.getId());
 }
 
 // Many programs write a style without a name for every single text. And texts of one style are larger on paper in a drawing of a
 // larger scale.
-ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, ImporterIFC& importer) {
-    ADocument& document = *importer.getDocument();
-    ImportInfoIFC::TextTypes& known = importer.getImportInfoIFC().getTextTypesForWrite();
+ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, ImportSession& session) {
+    ADocument& document = *session.getDocument();
+    ImportLooks::TextTypes& known = session.getLooks().getTextTypesForWrite();
     if (known.names.empty())
         for (const TextNoteAttributes* type : document.getElements<TextNoteAttributes>()) remember(*type, type->getName(), known);
     const AString name = style.getString("Name");
@@ -53,12 +53,12 @@ ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, Import
 
 }  // namespace
 
-Err processIFCTextStyle(const IFCAnyHandle& style, ImporterIFC& importer, const StyledTarget& target) {
+Err processIFCTextStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     IFCImportTextData* const text = target.record ? target.record->asIFCImportTextData() : nullptr;
     if (!text) return failWith(kNotImported, "IFC: Can only process IFCImportTextData");
     TextStyle look;
-    if (Err err = readFont(style.get("TextFontStyle"), importer, text->scale, look)) return err;
+    if (Err err = readFont(style.get("TextFontStyle"), session, text->scale, look)) return err;
     readColor(style, look);
-    text->typeId = findOrAddType(style, look, importer);
+    text->typeId = findOrAddType(style, look, session);
     return 0;
 }

@@ -225,18 +225,18 @@ constexpr Row kShapes[] = {
 
 }  // namespace
 
-Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
     const Row* const shape = findRow(kShapes, profile);
     if (!shape) {
         warnUnhandledEntity(profile);
         return kNotImported;
     }
     const IFCAnyHandle position = profile.get("Position");
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     if (Err err = position.hasValue() ? processIFCAxis2Placement(position, scope) : 0) return err;
 
-    Sizes sizes(profile, importer.getAngleScale());
-    const Err err = shape->read(sizes, *importer.getImportInfo(), loops);
+    Sizes sizes(profile, session.getAngleScale());
+    const Err err = shape->read(sizes, session.getFrame(), loops);
     if (err) {
         dbgWarn("IFC: Missing or impossible %s in %s (#%d)", sizes.getMissing() ? sizes.getMissing() : "sizes",
                 profile.getTypeName(), profile.stepId());

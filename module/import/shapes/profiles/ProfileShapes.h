@@ -2,9 +2,9 @@
 // ProfileShapes.cpp; what it looks like is said by its corners and their radii.
 #pragma once
 
-#include "ImporterIFC.h"
 #include "host/geometry/curves/CurveLoop.h"
+#include "module/import/session/ImportSession.h"
 
 // Appends the outline and then the hole, if there is one. Fails, with a warning, for sizes that are missing or
 // impossible.
-Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops);
+Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops);

@@ -13,26 +13,26 @@
 
 namespace {
 
-using ProfileReader = Err(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops);
+using ProfileReader = Err(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops);
 
-Err readClosed(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    if (Err err = processIFCOutline(profile.get("OuterCurve"), importer, loops)) return err;
+Err readClosed(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+    if (Err err = processIFCOutline(profile.get("OuterCurve"), session, loops)) return err;
     Arr<IFCAnyHandle> curves;
     if (profile.isType(IFCEntityType::IfcArbitraryProfileDefWithVoids)) profile.get("InnerCurves", curves);
     for (const IFCAnyHandle& curve : curves)
-        if (Err err = processIFCCurve(curve, loops.emplace_back(), importer)) return err;
+        if (Err err = processIFCCurve(curve, loops.emplace_back(), session)) return err;
     return 0;
 }
 
-Err readOpen(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    return processIFCBoundedCurve(profile.get("Curve"), loops.emplace_back(true), importer);
+Err readOpen(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+    return processIFCBoundedCurve(profile.get("Curve"), loops.emplace_back(true), session);
 }
 
 // A kerb, or a wall that was drawn as a line: half of the thickness lies on each side.
-Err readCenterLine(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
     CurveLoop middle(true), left, right;
-    if (Err err = processIFCBoundedCurve(profile.get("Curve"), middle, importer)) return err;
-    const ItfImportInfo& info = *importer.getImportInfo();
+    if (Err err = processIFCBoundedCurve(profile.get("Curve"), middle, session)) return err;
+    const ItfImportInfo& info = session.getFrame();
     const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
     const double half = vecLength(toFeet(info, {profile.getReal("Thickness") / 2, 0, 0}));
     if (!(half > kVertexTolerance) || !std::isfinite(half)) return kNotImported;
@@ -55,7 +55,7 @@ Err readCenterLine(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<Curve
     return 0;
 }
 
-Err readComposite(const IFCAnyHandle&, ImporterIFC&, Arr<CurveLoop>&) {
+Err readComposite(const IFCAnyHandle&, ImportSession&, Arr<CurveLoop>&) {
     dbgWarn("IFC: We do not current directly process IfcCompositeProfileDef.  The calling function must split and act on "
             "each part accordingly.");
     return kNotImported;
@@ -78,24 +78,24 @@ constexpr Row kReaders[] = {
     {IFCEntityType::IfcCompositeProfileDef,       readComposite},
 };
 
-Err readLoops(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    const ReadingScope reading(importer, Reading::Profile, profile);
+Err readLoops(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+    const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
     const Row* const row = findRow(kReaders, profile);
-    return (row ? row->read : processIFCParameterizedProfileDef)(profile, importer, loops);
+    return (row ? row->read : processIFCParameterizedProfileDef)(profile, session, loops);
 }
 
-Err readDerived(const IFCAnyHandle& profile, ImporterIFC& importer, Arr<CurveLoop>& loops) {
-    IFCImportTrfScope scope(importer);
+Err readDerived(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+    IFCImportTrfScope scope(session);
     if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
-    return readLoops(profile.get("ParentProfile"), importer, loops);
+    return readLoops(profile.get("ParentProfile"), session, loops);
 }
 
 }  // namespace
 
-Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImporterIFC& importer, Arr<CurveLoop>& loops) {
+Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, Arr<CurveLoop>& loops) {
     Arr<CurveLoop> added;
-    if (Err err = readLoops(profile, importer, added)) return err;
+    if (Err err = readLoops(profile, session, added)) return err;
     bool isAnyOpen = false;
     for (CurveLoop& loop : added) {
         isAnyOpen |= loop.isOpen();
@@ -108,29 +108,29 @@ Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, Importe
     return isAnyOpen && !isMeantOpen ? kOpenProfile : 0;
 }
 
-static bool hasParts(const IFCAnyHandle& profile, ImporterIFC& importer) {
+static bool hasParts(const IFCAnyHandle& profile, ImportSession& session) {
     if (!profile.isType(IFCEntityType::IfcDerivedProfileDef)) return profile.isType(IFCEntityType::IfcCompositeProfileDef);
-    const ReadingScope reading(importer, Reading::Profile, profile);
-    return reading && hasParts(profile.get("ParentProfile"), importer);
+    const ReadingScope reading(session, Reading::Profile, profile);
+    return reading && hasParts(profile.get("ParentProfile"), session);
 }
 
-Err processIFCProfileParts(const IFCAnyHandle& profile, ImporterIFC& importer, const ProfilePartReader& read) {
-    if (!hasParts(profile, importer)) return read(profile);
-    const ReadingScope reading(importer, Reading::Profile, profile);
+Err processIFCProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read) {
+    if (!hasParts(profile, session)) return read(profile);
+    const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     if (profile.isType(IFCEntityType::IfcDerivedProfileDef)) {
         if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
-        return processIFCProfileParts(profile.get("ParentProfile"), importer, read);
+        return processIFCProfileParts(profile.get("ParentProfile"), session, read);
     }
     crs::Set<IFCAnyHandle> parts;
     profile.get("Profiles", parts);
     Err failure = kEmptyShape;
     bool isAnyRead = false;
     for (const IFCAnyHandle& part : parts) {
-        const Err err = processIFCProfileParts(part, importer, read);
+        const Err err = processIFCProfileParts(part, session, read);
         if (!err) isAnyRead = true;
-        else importer.warnNotImported(part), failure = err;
+        else session.getWarnings().warnNotImported(part), failure = err;
     }
     return isAnyRead ? 0 : failure;
 }

@@ -8,8 +8,8 @@
 
 #include <functional>
 
-#include "ImporterIFC.h"
 #include "host/geometry/curves/CurveLoop.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
 
 // Appends the outer boundary and then its holes, where the transforms on the importer's stack put them. About the
@@ -17,13 +17,13 @@
 //
 // kOpenProfile when a boundary doesn't close; the loops are there all the same, for those who can use them. After any
 // other failure nothing is appended.
-Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImporterIFC& importer, Arr<CurveLoop>& loops);
+Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, Arr<CurveLoop>& loops);
 
 // Calls the reader for the profile or, when it is a composite one or derived from one, for each of its parts: those are
 // swept alone. What a derived profile does to its parts is on the importer's stack meanwhile. 0 when any part was read; the
 // user learns of the others.
 using ProfilePartReader = std::function<Err(const IFCAnyHandle& part)>;
-Err processIFCProfileParts(const IFCAnyHandle& profile, ImporterIFC& importer, const ProfilePartReader& read);
+Err processIFCProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read);
 
 // Two opposite corners of a rectangle along the axes of the document, however its file describes it. Not valid for any
 // other loop.

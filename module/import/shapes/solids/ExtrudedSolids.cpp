@@ -3,7 +3,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
@@ -15,8 +15,8 @@ namespace {
 // Directions of files are a little off for want of digits. A column that leans more than this is meant to.
 constexpr double kStraightAngle = 1e-6;
 
-Err readPath(const IFCAnyHandle& solid, ImporterIFC& importer, const ShapeTarget& target, IFCExtrusion& extrusion) {
-    const ImportInfoIFC& info = importer.getImportInfoIFC();
+Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarget& target, IFCExtrusion& extrusion) {
+    const ImportFrame& info = session.getFrame();
     XYZ path;
     const double depth = solid.getReal("Depth");
     if (std::abs(depth) <= kTolerance) {
@@ -34,19 +34,19 @@ Err readPath(const IFCAnyHandle& solid, ImporterIFC& importer, const ShapeTarget
     extrusion.depth = vecDot(extrusion.normal, path);
     if (vecLength(vecCross(extrusion.normal, extrusion.direction)) <= kStraightAngle) extrusion.direction = extrusion.normal;
     if (vecDot(extrusion.normal, extrusion.direction) > kTolerance) return 0;
-    importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_EXTRUSION_FLAT, solid.stepId()));
+    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_EXTRUSION_FLAT, solid.stepId()));
     return kDegenerateCurve;
 }
 
-Err readOutline(const IFCAnyHandle& profile, ImporterIFC& importer, IFCExtrusion& extrusion) {
+Err readOutline(const IFCAnyHandle& profile, ImportSession& session, IFCExtrusion& extrusion) {
     extrusion.loops.clear();
-    const Err result = processIFCProfileDef(profile, extrusion.direction, importer, extrusion.loops);
+    const Err result = processIFCProfileDef(profile, extrusion.direction, session, extrusion.loops);
     if (result && result != kOpenProfile) return result;
     bool isOpen = false;
     for (CurveLoop& loop : extrusion.loops) {
         isOpen |= loop.isOpen();
         if (!removeShortCurvesFromLoop(loop)) continue;
-        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, profile.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, profile.stepId()));
         return kDegenerateCurve;
     }
     return isOpen ? kOpenProfile : 0;
@@ -72,9 +72,9 @@ Err draw(const IFCExtrusion& extrusion, const IFCAnyHandle& solid, GGroup& group
     return 0;
 }
 
-Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImporterIFC& importer, const ShapeTarget& target,
+Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImportSession& session, const ShapeTarget& target,
              IFCExtrusion& extrusion) {
-    const Err outline = readOutline(profile, importer, extrusion);
+    const Err outline = readOutline(profile, session, extrusion);
     if (outline && !(outline == kOpenProfile && acceptsOpenProfiles(target.record))) return outline;
     const Err refusal = addToRecord(extrusion, solid, target.record);
     if (refusal && !outline && target.group) return draw(extrusion, solid, *target.group);
@@ -83,15 +83,15 @@ Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImporterIFC
 
 }  // namespace
 
-Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position");
     if (!profile.hasValue()) return refuseWithoutValue(item, kSomeArgument);
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     IFCExtrusion extrusion;
-    if (Err err = readPath(item, importer, target, extrusion)) return err;
-    return processIFCProfileParts(profile, importer, [&](const IFCAnyHandle& part) {
-        return readPart(item, part, importer, target, extrusion);
+    if (Err err = readPath(item, session, target, extrusion)) return err;
+    return processIFCProfileParts(profile, session, [&](const IFCAnyHandle& part) {
+        return readPart(item, part, session, target, extrusion);
     });
 }

@@ -1,14 +1,14 @@
 // Bodies of faces: furniture, doors, and whatever a program couldn't describe better.
 #include <unordered_map>
 
-#include "ImporterIFC.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "host/geometry/solids/PolygonShell.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
@@ -21,14 +21,14 @@ constexpr std::size_t kLargeShell = 256;
 
 class ShellReader {
 public:
-    explicit ShellReader(ImporterIFC& importer) : importer_(importer) {}
+    explicit ShellReader(ImportSession& session) : session_(session) {}
 
     // Adds to the shell. Faces that can't be read leave a hole, and the user is told. Fails when none can.
     Err read(const IFCAnyHandle& faceSet) {
         if (!faceSet.hasValue()) return refuseWithoutValue(faceSet, kNoHandle);
         const std::size_t before = shell_.numFaces();
         ElementId material;    // each shell of a chair may have its own, and each face
-        processIFCStyledByItem(faceSet, importer_, StyleKind::Surface, {.styleId = &material});
+        processIFCStyledByItem(faceSet, session_, StyleKind::Surface, {.styleId = &material});
         for (const IFCAnyHandle& face : getCfsFaces(faceSet)) readFace(face, material);
         return shell_.numFaces() > before ? 0 : kNotImported;
     }
@@ -45,36 +45,36 @@ private:
             const bool isOuter = bound.isType(IFCEntityType::IfcFaceOuterBound);
             rings.insert(isOuter ? rings.begin() : rings.end(), std::move(ring));
         }
-        processIFCStyledByItem(face, importer_, StyleKind::Surface, {.styleId = &material});
+        processIFCStyledByItem(face, session_, StyleKind::Surface, {.styleId = &material});
         if (!rings.empty() && shell_.addFace(std::move(rings), material))
-            importer_.addNumberToUserWarning(AString::loadString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), face.stepId());
+            session_.getWarnings().addNumber(AString::loadString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), face.stepId());
     }
 
     Err readRing(const IFCAnyHandle& loop, PolygonShell::Ring& ring) {
-        if (!loop.isType(IFCEntityType::IfcPolyLoop)) return leaveOut(loop, importer_);
+        if (!loop.isType(IFCEntityType::IfcPolyLoop)) return leaveOut(loop, session_.getWarnings());
         IFCHandles points;
         loop.get("Polygon", points);
         if (points.size() < 3) {
-            importer_.addUserWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()), loop.stepId()));
+            session_.getWarnings().add(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()), loop.stepId()));
             return kNotImported;
         }
         for (const IFCAnyHandle& point : points) {
             const auto [known, isNew] = points_.try_emplace(point.stepId(), -1);
             XYZ place;
-            if (isNew && processIFCCartesianPoint(point, importer_.getImportInfoIFC(), place) == 0) known->second = shell_.addPoint(place);
-            if (known->second < 0) return leaveOut(loop, importer_);
+            if (isNew && processIFCCartesianPoint(point, session_.getFrame(), place) == 0) known->second = shell_.addPoint(place);
+            if (known->second < 0) return leaveOut(loop, session_.getWarnings());
             ring.push_back(known->second);
         }
         return 0;
     }
 
-    ImporterIFC& importer_;
+    ImportSession& session_;
     PolygonShell shell_;
     std::unordered_map<int, int> points_;    // by their numbers in the file
 };
 
-Err readShell(const IFCAnyHandle& faceSet, ImporterIFC& importer, std::unique_ptr<Geometry>& made) {
-    ShellReader reader(importer);
+Err readShell(const IFCAnyHandle& faceSet, ImportSession& session, std::unique_ptr<Geometry>& made) {
+    ShellReader reader(session);
     if (Err err = reader.read(faceSet)) return err;
     made = reader.getShell().makeGeometry();
     return 0;
@@ -104,12 +104,12 @@ void survey(const FacetedTopology& facets, IFCImportSiteData& site) {
 }
 
 // Some programs write a chair as hundreds of shells with a face or two, which close only together.
-Err readShells(const IFCHandleSet& shells, ImporterIFC& importer, const ShapeTarget& target) {
+Err readShells(const IFCHandleSet& shells, ImportSession& session, const ShapeTarget& target) {
     IFCImportSiteDataArr* const sites = target.record ? target.record->asIFCImportSiteDataArr() : nullptr;
     if (!target.group && !sites) return kNotImported;
-    ShellReader reader(importer);
+    ShellReader reader(session);
     for (const IFCAnyHandle& faceSet : shells)
-        if (reader.read(faceSet)) importer.warnNotImported(faceSet);
+        if (reader.read(faceSet)) session.getWarnings().warnNotImported(faceSet);
     if (reader.getShell().numFaces() == 0) return kEmptyShape;
     std::unique_ptr<Geometry> shell = reader.getShell().makeGeometry();
     if (sites) survey(shell->getFacets(), sites->addSiteData());
@@ -119,16 +119,16 @@ Err readShells(const IFCHandleSet& shells, ImporterIFC& importer, const ShapeTar
 
 }  // namespace
 
-Err readFacetedBrep(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     std::unique_ptr<Geometry> solid;
-    if (Err err = readShell(item.get("Outer"), importer, solid)) return err;
+    if (Err err = readShell(item.get("Outer"), session, solid)) return err;
     if (item.isType(IFCEntityType::IfcFacetedBrepWithVoids)) {
         IFCHandleSet voids;
         item.get("Voids", voids);
         for (const IFCAnyHandle& hollow : voids) {
             std::unique_ptr<Geometry> inside;
-            if (readShell(hollow, importer, inside)) continue;
+            if (readShell(hollow, session, inside)) continue;
             inside->flipOrientation();
             solid->addGeometry(*inside);
         }
@@ -137,14 +137,14 @@ Err readFacetedBrep(const IFCAnyHandle& item, ImporterIFC& importer, const Shape
     return 0;
 }
 
-Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCHandleSet shells;
     item.get("FbsmFaces", shells);
-    return readShells(shells, importer, target);
+    return readShells(shells, session, target);
 }
 
-Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCHandleSet shells;
     item.get("SbsmBoundary", shells);
-    return readShells(shells, importer, target);
+    return readShells(shells, session, target);
 }

@@ -11,10 +11,10 @@ namespace {
 constexpr double kReach = 1;    // how far the prism goes beyond the box, in feet
 
 // The normal points into the half space.
-Err readBasePlane(const IFCAnyHandle& halfSpace, ImporterIFC& importer, Plane& plane) {
+Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& plane) {
     const IFCAnyHandle surface = halfSpace.get("BaseSurface");
     if (!surface.isType(IFCEntityType::IfcElementarySurface)) return kNotImported;
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     const Trf frame = scope.getTrf();
     XYZ normal = vecCross(frame.x, frame.y);
@@ -64,21 +64,21 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const Outline& exten
 }
 
 // The boundary is drawn elsewhere, and bounds the half space along the axis of its own frame.
-Err readBoundary(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
+Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
     if (!position.hasValue() || !boundary.hasValue()) return refuseWithoutValue(halfSpace, kSomeArgument);
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(position, scope)) return kNotImported;
     volume.direction = scope.getTrf().z;
     if (vecUnit(volume.direction)) return kNotImported;
     CurveLoop drawn, projected;
-    if (Err err = processIFCBoundedCurve(boundary, drawn, importer)) return err;
+    if (Err err = processIFCBoundedCurve(boundary, drawn, session)) return err;
     const double cosine = vecDot(volume.direction, plane.getNorm());
     if (std::abs(cosine) <= kTolerance) return cutPrism(drawn, plane, extent, volume);
     if (cosine < 0) volume.direction = -volume.direction;
     if (projectCurveLoopOntoSurface(plane, drawn, volume.direction, projected)) return kNotImported;
     if (removeShortCurvesFromLoop(projected)) {
-        importer.addUserWarning(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
         return kDegenerateCurve;
     }
     volume.loops.push_back(std::move(projected));
@@ -87,9 +87,9 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Pla
 
 }  // namespace
 
-Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Outline& extent, IFCExtrusion& volume) {
+Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const Outline& extent, IFCExtrusion& volume) {
     Plane plane;
-    if (Err err = readBasePlane(halfSpace, importer, plane)) return err;
+    if (Err err = readBasePlane(halfSpace, session, plane)) return err;
     volume = {};
     volume.normal = volume.direction = plane.getNorm();
     const double depth = getDepth(plane, extent);
@@ -97,7 +97,7 @@ Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImporterIFC& importe
     volume.depth = depth + kReach;
     const bool isBounded = halfSpace.isType(IFCEntityType::IfcPolygonalBoundedHalfSpace);
     volume.cut = isBounded ? IFCCut::BoundedHalfSpace : IFCCut::HalfSpace;
-    if (isBounded) return readBoundary(halfSpace, importer, plane, extent, volume);
+    if (isBounded) return readBoundary(halfSpace, session, plane, extent, volume);
     volume.loops.push_back(makeSquare(plane, extent));
     return 0;
 }

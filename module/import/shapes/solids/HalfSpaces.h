@@ -4,7 +4,7 @@
 #include "host/geometry/curves/Outline.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
-class ImporterIFC;
+class ImportSession;
 
 // What it takes away from things in the box. Without loops when it doesn't reach them.
-Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImporterIFC& importer, const Outline& extent, IFCExtrusion& volume);
+Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const Outline& extent, IFCExtrusion& volume);

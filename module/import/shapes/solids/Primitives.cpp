@@ -1,13 +1,13 @@
 // Blocks, cylinders, cones and balls. Each is made at the origin and then put where the file has it.
-#include "ImporterIFC.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/EntityRows.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
 
@@ -68,23 +68,23 @@ Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, S
 
 }  // namespace
 
-Err readCsgPrimitive(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     const PrimitiveRow* const row = findRow(kPrimitives, item);
-    if (!row) return leaveOut(item, importer);
-    IFCImportTrfScope scope(importer);
+    if (!row) return leaveOut(item, session.getWarnings());
+    IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(item.get("Position"), scope)) return kNotImported;
     Sizes sizes{};
-    if (Err err = readSizes(item, *row, importer.getLengthScale(), sizes)) return err;
+    if (Err err = readSizes(item, *row, session.getLengthScale(), sizes)) return err;
 
     auto solid = std::make_unique<Geometry>();
-    if (row->make(sizes, *solid) || solid->transform(getLocalFrame(importer.getImportInfoIFC()))) return kNotImported;
+    if (row->make(sizes, *solid) || solid->transform(getLocalFrame(session.getFrame()))) return kNotImported;
     target.group->attachSubNode(std::move(solid));
     return 0;
 }
 
 // Nothing but a name for the primitive or the boolean result in it.
-Err readCsgSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle tree = item.get("TreeRootExpression");
-    return tree.hasValue() ? processIFCRepresentationItem(tree, importer, target) : kNotImported;
+    return tree.hasValue() ? processIFCRepresentationItem(tree, session, target) : kNotImported;
 }

@@ -4,7 +4,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
@@ -16,7 +16,7 @@ struct Axis {
     XYZ origin, direction;
 };
 
-Err readAxis(const IFCAnyHandle& axis, const ImportInfoIFC& info, Axis& out) {
+Err readAxis(const IFCAnyHandle& axis, const ImportFrame& info, Axis& out) {
     if (processIFCCartesianPoint(axis.get("Location"), info, out.origin)) return kNotImported;
     const IFCAnyHandle direction = axis.get("Axis");
     out.direction = info.transformVectorIfNecessary({0, 0, 1});
@@ -25,7 +25,7 @@ Err readAxis(const IFCAnyHandle& axis, const ImportInfoIFC& info, Axis& out) {
 
 // The solid is turned where it was drawn and placed afterwards: what a mapped item mirrors turns the other way, and what it
 // stretches no longer turns at all.
-Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const ImportInfoIFC& info, Geometry& solid) {
+Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const ImportFrame& info, Geometry& solid) {
     const Trf toDocument = getLocalFrame(info);
     Trf toDrawing = toDocument;
     if (Err err = toDrawing.invert()) return err;
@@ -39,21 +39,21 @@ Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const Im
 
 }  // namespace
 
-Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position"), axisPlacement = item.get("Axis");
     if (!profile.hasValue() || !axisPlacement.hasValue()) return refuseWithoutValue(item, kSomeArgument);
-    const ImportInfoIFC& info = importer.getImportInfoIFC();
-    IFCImportTrfScope scope(importer);
+    const ImportFrame& info = session.getFrame();
+    IFCImportTrfScope scope(session);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     Axis axis;
     if (Err err = readAxis(axisPlacement, info, axis)) return err;
     const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
-    const double angle = importer.getAngleScale() * item.getReal("Angle");
-    return processIFCProfileParts(profile, importer, [&](const IFCAnyHandle& part) -> Err {
+    const double angle = session.getAngleScale() * item.getReal("Angle");
+    return processIFCProfileParts(profile, session, [&](const IFCAnyHandle& part) -> Err {
         Arr<CurveLoop> loops;
-        if (Err err = processIFCProfileDef(part, normal, importer, loops)) return err;
+        if (Err err = processIFCProfileDef(part, normal, session, loops)) return err;
         auto solid = std::make_unique<Geometry>();
         if (revolve(loops, axis, angle, info, *solid)) return kNotImported;
         target.group->attachSubNode(std::move(solid));

@@ -4,7 +4,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/BasisCurve.h"
@@ -15,12 +15,12 @@
 namespace {
 
 // Bounded curves are followed from end to end: programs don't agree on how the parameters of a composite one count.
-Err readDirectrix(const IFCAnyHandle& solid, ImporterIFC& importer, CurveLoop& path) {
+Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& path) {
     const IFCAnyHandle directrix = solid.get("Directrix");
-    if (directrix.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(directrix, path, importer);
+    if (directrix.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(directrix, path, session);
     BasisCurve basis;
-    if (Err err = readBasisCurve(directrix, importer, basis)) return err;
-    const double unit = basis.isConic ? importer.getAngleScale() : 1;
+    if (Err err = readBasisCurve(directrix, session, basis)) return err;
+    const double unit = basis.isConic ? session.getAngleScale() : 1;
     std::unique_ptr<GCurve> piece = basis.getPiece(unit * solid.getReal("StartParam"), unit * solid.getReal("EndParam"));
     if (!piece || piece->isTooShort()) return kDegenerateCurve;
     path.append(std::move(piece));
@@ -29,26 +29,26 @@ Err readDirectrix(const IFCAnyHandle& solid, ImporterIFC& importer, CurveLoop& p
 }
 
 // Where the surface points at the start of the path, which heads along the tangent.
-Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, bool isMirrored, ImporterIFC& importer, XYZ& normal) {
-    IFCImportTrfScope scope(importer);
+Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, bool isMirrored, ImportSession& session, XYZ& normal) {
+    IFCImportTrfScope scope(session);
     const bool isPlane = surface.isType(IFCEntityType::IfcPlane);
-    if (!isPlane && !surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return leaveOut(surface, importer);
+    if (!isPlane && !surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return leaveOut(surface, session.getWarnings());
     if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     normal = scope.getTrf().z;
     if (isPlane) return 0;
     XYZ upwards;
-    if (processIFCDirection(surface.get("ExtrudedDirection"), importer.getImportInfoIFC(), upwards)) return kNotImported;
+    if (processIFCDirection(surface.get("ExtrudedDirection"), session.getFrame(), upwards)) return kNotImported;
     normal = vecCross(tangent, upwards) * (isMirrored ? -1. : 1.);
     return 0;
 }
 
 // From where the file draws the outline to the start of the path.
-Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& surface, ImporterIFC& importer, Trf& way) {
+Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& surface, ImportSession& session, Trf& way) {
     bool isMirrored = false;
-    if (!getLocalAxes(importer.getImportInfoIFC()).isConformal(&isMirrored)) return kNotImported;
+    if (!getLocalAxes(session.getFrame()).isConformal(&isMirrored)) return kNotImported;
     XYZ x, z = path.first()->evaluate(0, true).tangent;
     if (vecUnit(z)) return kNotImported;
-    if (Err err = readSurfaceNormal(surface, z, isMirrored, importer, x)) return err;
+    if (Err err = readSurfaceNormal(surface, z, isMirrored, session, x)) return err;
     x -= z * vecDot(x, z);
     if (vecUnit(x)) return kNotImported;
     Trf toOutline = drawn;
@@ -59,20 +59,20 @@ Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& su
 
 }  // namespace
 
-Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImporterIFC& importer, const ShapeTarget& target) {
+Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     const IFCAnyHandle profile = item.get("SweptArea"), surface = item.get("ReferenceSurface"), position = item.get("Position");
     if (!profile.hasValue() || !surface.hasValue() || !item.get("Directrix").hasValue())
         return refuseWithoutValue(item, kSomeArgument);
-    IFCImportTrfScope scope(importer);
+    IFCImportTrfScope scope(session);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     CurveLoop path(true);
     Arr<CurveLoop> loops;
     Trf toPath;
-    if (Err err = readDirectrix(item, importer, path)) return err;
-    if (Err err = getWayToPath(scope.getTrf(), path, surface, importer, toPath)) return err;
-    if (Err err = processIFCProfileDef(profile, scope.getTrf().z, importer, loops)) return err;
+    if (Err err = readDirectrix(item, session, path)) return err;
+    if (Err err = getWayToPath(scope.getTrf(), path, surface, session, toPath)) return err;
+    if (Err err = processIFCProfileDef(profile, scope.getTrf().z, session, loops)) return err;
     for (CurveLoop& loop : loops)
         if (loop.transform(toPath)) return kSweepFailed;
     auto solid = std::make_unique<Geometry>();

@@ -4,12 +4,12 @@
 #include "ExporterIFCUtils.h"
 #include "IFCAPIGeometryInfo.h"
 #include "IFCExportBodyParams.h"
-#include "ImporterIFC.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
@@ -58,7 +58,7 @@ class Bodies : public OpenExport {
 protected:
     struct Thing final : ElementKind<Thing> {};
 
-    Bodies() { importer.getFileOwner() = file; }
+    Bodies() { reader.getFileOwner() = file; }
 
     struct Found {
         std::string type;
@@ -68,10 +68,10 @@ protected:
     };
     // In feet, as an import finds it.
     Found readBack(const IFCAnyHandle& representation) {
-        importer.setLengthScale(1 / session.getLinearScale());
+        reader.setLengthScale(1 / session.getLinearScale());
         Found found{.type = getRepresentationTypeLabel(representation).toUtf8(), .items = getItems(representation).size()};
         GRep rep;
-        for (const IFCAnyHandle& item : getItems(representation)) EXPECT_EQ(processIFCRepresentationItem(item, importer, {.group = &rep}), 0);
+        for (const IFCAnyHandle& item : getItems(representation)) EXPECT_EQ(processIFCRepresentationItem(item, reader, {.group = &rep}), 0);
         EXPECT_EQ(rep.getBBox(found.box), 0);
         found.volume = rep.getVolume();
         // Large solids come in as meshes.
@@ -90,7 +90,8 @@ protected:
 
     const Element& element = document.add(std::make_unique<Thing>());
     IFCTransaction transaction{file};
-    ImporterIFC importer;    // of the same model
+    ItfImportExportInfo scale;
+    ImportSession reader{nullptr, scale};    // of the same model
 };
 
 TEST_F(Bodies, KeepTheirVolume) {

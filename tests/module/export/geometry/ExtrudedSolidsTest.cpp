@@ -1,12 +1,12 @@
 // Solids that are written from outlines of the host, and read back by the import.
 #include "module/export/geometry/ExtrudedSolids.h"
 
-#include "ImporterIFC.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/geometry/ShapeRepresentations.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
@@ -46,7 +46,7 @@ class ExtrudedSolids : public OpenExport {
 protected:
     struct Thing final : ElementKind<Thing> {};
 
-    ExtrudedSolids() { importer.getFileOwner() = file; }
+    ExtrudedSolids() { reader.getFileOwner() = file; }
 
     // The depth is in feet.
     IFCAnyHandle extrude(const std::vector<CurveLoop>& loops, const Plane& plane, const XYZ& direction, double depth) {
@@ -58,17 +58,18 @@ protected:
 
     // In feet, as an import finds it.
     void readBack(const IFCAnyHandle& solid, Outline& box, double& volume) {
-        importer.setLengthScale(1 / session.getLinearScale());
-        importer.setAngleScale(kPi / 180);
+        reader.setLengthScale(1 / session.getLinearScale());
+        reader.setAngleScale(kPi / 180);
         GGroup group;
-        ASSERT_EQ(processIFCRepresentationItem(solid, importer, {.group = &group}), 0);
+        ASSERT_EQ(processIFCRepresentationItem(solid, reader, {.group = &group}), 0);
         ASSERT_EQ(group.numSubNodes(), 1);
         const auto& geometry = dynamic_cast<const Geometry&>(*group.getSubNode(0));
         ASSERT_EQ(geometry.computeBBoxes(box), 0);
         volume = geometry.getVolume();
     }
 
-    ImporterIFC importer;    // of the same model
+    ItfImportExportInfo scale;
+    ImportSession reader{nullptr, scale};    // of the same model
     const Element& element = document.add(std::make_unique<Thing>());
     IFCTransaction transaction{file};
 };

@@ -30,6 +30,7 @@ protected:
     }
 
     const std::unique_ptr<ADocument> document = createNewProject();
-    ImporterIFC session{InterfaceFileType{}, document.get()};
-    ElementCreatorSet& set = session.getElemCreatorSet();
+    ItfImportExportInfo scale;
+    ImportSession session{document.get(), scale};
+    ElementCreatorSet& set = session.getCreators();
 };

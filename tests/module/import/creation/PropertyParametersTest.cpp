@@ -12,13 +12,13 @@ class Properties : public ImportFile {
 protected:
     Properties() {
         begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);");
-        importer->setLengthScale(2);
-        importer->setAreaScale(3);
-        importer->setAngleScale(0.5);
+        session().setLengthScale(2);
+        session().setAreaScale(3);
+        session().setAngleScale(0.5);
     }
     Element& write(const IFCPropertyMap& properties) {
         Element& type = document->add(std::make_unique<BasicWallType>(1));
-        PropertyParameters(*importer).write(*document, type, properties);
+        PropertyParameters(session()).write(*document, type, properties);
         return type;
     }
     // Null for a property that the element doesn't have.

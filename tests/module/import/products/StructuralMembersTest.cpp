@@ -198,15 +198,15 @@ TEST_F(StructuralMembers, AreCutForDoorsThatStandByThemselves) {
 
 TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
     begin(building("#10"));
-    const ElementId steel = importer->getIFCMaterialTableInterface().addMaterial({.name = "Steel"}),
-                    wood = importer->getIFCMaterialTableInterface().addMaterial({.name = "Wood"});
+    const ElementId steel = session().getMaterials().addMaterial({.name = "Steel"}),
+                    wood = session().getMaterials().addMaterial({.name = "Wood"});
     StructuralData data{.name = "Column", .category = OST_Columns, .followsLevels = true};
     for (const ElementId material : {steel, wood, steel}) {
         IFCImportExtrusionData& solid = data.shape.solids.addExtrusionData();
         ASSERT_EQ(solid.addExtrusion({{CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}})}, {0, 0, 1}, {0, 0, 1}, 12}), 0);
         solid.setMatId(material);
     }
-    ElementCreatorSet& set = importer->getElemCreatorSet();
+    ElementCreatorSet& set = session().getCreators();
     const auto* symbol = document->getElementAs<FamilySymbol>(
         set.getElementIdForCreator(*document, set.addFamily({}, std::make_unique<StructuralElementCreator>(std::move(data)))));
     ASSERT_TRUE(symbol);

@@ -31,11 +31,11 @@ TEST_F(CategoryChoices, FollowTheWholeThenTheTypeThenTheClass) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.entity);
-        const CategoryChoice choice = getCategoryIdForEntity(entity(c.entity), *importer);
+        const CategoryChoice choice = getCategoryIdForEntity(entity(c.entity), session());
         EXPECT_EQ(choice.category, c.category);
         EXPECT_EQ(choice.doImport, c.doImport);
     }
-    const ElementId shelves = getCategoryIdForEntity(entity(9), *importer).category;
+    const ElementId shelves = getCategoryIdForEntity(entity(9), session()).category;
     const Category* category = document->getStyleSettings()->getCategoryTable()->getCategory(shelves);
     ASSERT_TRUE(category);
     EXPECT_EQ(category->name, "Shelves");
@@ -45,12 +45,12 @@ TEST_F(CategoryChoices, FollowTheWholeThenTheTypeThenTheClass) {
 TEST_F(CategoryChoices, AxesAndPlansHavePlacesOfTheirOwn) {
     using enum RepresentationPurpose;
     begin("");
-    EXPECT_EQ(getSubcategoryIdForImport(*importer, OST_Walls, Body), OST_Walls);
-    EXPECT_EQ(getSubcategoryIdForImport(*importer, OST_StructuralFraming, Axis), OST_BeamAnalytical);
-    EXPECT_EQ(getSubcategoryIdForImport(*importer, OST_Stairs, Boundary), OST_StairsOutlines);
-    const ElementId axis = getSubcategoryIdForImport(*importer, OST_Furniture, Axis);
+    EXPECT_EQ(getSubcategoryIdForImport(session(), OST_Walls, Body), OST_Walls);
+    EXPECT_EQ(getSubcategoryIdForImport(session(), OST_StructuralFraming, Axis), OST_BeamAnalytical);
+    EXPECT_EQ(getSubcategoryIdForImport(session(), OST_Stairs, Boundary), OST_StairsOutlines);
+    const ElementId axis = getSubcategoryIdForImport(session(), OST_Furniture, Axis);
     EXPECT_NE(axis, OST_Furniture);
-    EXPECT_EQ(getSubcategoryIdForImport(*importer, OST_Furniture, Axis), axis);
+    EXPECT_EQ(getSubcategoryIdForImport(session(), OST_Furniture, Axis), axis);
     EXPECT_EQ(document->getStyleSettings()->getCategoryTable()->getCategory(axis)->parentId, OST_Furniture);
 }
 

@@ -22,8 +22,8 @@ TEST_F(ImportFile, MissingValuesAreReported) {
         EXPECT_EQ(recorder.all()[0].severity, c.severity);
     }
     DiagnosticRecorder recorder;
-    giveExpectedValueWarning(none, kNoHandle, importer.get());
-    giveExpectedValueWarning(none, kNoHandle, importer.get());
+    giveExpectedValueWarning(none, kNoHandle, &session().getWarnings());
+    giveExpectedValueWarning(none, kNoHandle, &session().getWarnings());
     EXPECT_TRUE(recorder.all().empty());
     EXPECT_THAT(importer->getGenericUserWarnings(), ::testing::ElementsAre("IFC: Handle has no value."));
 }

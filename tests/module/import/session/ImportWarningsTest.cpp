@@ -1,3 +1,5 @@
+#include "module/import/session/ImportWarnings.h"
+
 #include "tests/module/import/ImportFile.h"
 
 namespace {
@@ -5,25 +7,23 @@ namespace {
 using ::testing::ElementsAre;
 
 TEST(ImportWarnings, GatherWhatDiffersInItsEndAlone) {
-    ImporterIFC importer;
-    for (const char* wall : {" #12", " #40", " #7"}) importer.addOrAppendUserWarning("Bad profile:", wall);
-    importer.addOrAppendUserWarning("Bad", " luck");    // begins the same, and goes to the first that does
-    importer.addOrAppendUserWarning("", "alone");
-    EXPECT_THAT(importer.getGenericUserWarnings(), ElementsAre("Bad profile: #12 #40 #7 luck", "alone"));
-    EXPECT_TRUE(importer.getWarningFlag());
+    ImportWarnings warnings;
+    for (const char* wall : {" #12", " #40", " #7"}) warnings.addOrAppend("Bad profile:", wall);
+    warnings.addOrAppend("Bad", " luck");    // begins the same, and goes to the first that does
+    warnings.addOrAppend("", "alone");
+    EXPECT_THAT(warnings.getTexts(), ElementsAre("Bad profile: #12 #40 #7 luck", "alone"));
 
-    importer.addOrMergeUserWarning("alone again", 5);
-    importer.addOrMergeUserWarning("alon", 5);
-    EXPECT_THAT(importer.getGenericUserWarnings(), ElementsAre("Bad profile: #12 #40 #7 luck", "alon", "alone again"));
+    warnings.addOrMerge("alone again", 5);
+    warnings.addOrMerge("alon", 5);
+    EXPECT_THAT(warnings.getTexts(), ElementsAre("Bad profile: #12 #40 #7 luck", "alon", "alone again"));
 }
 
 TEST(ImportWarnings, AreLeftAtTheFirstUnlessForced) {
-    ImporterIFC importer;
-    importer.addDeferredIFCWarning("Empty: maybe", 6, false);
-    importer.addDeferredIFCWarning("Empty: who knows", 6, false);
-    importer.addDeferredIFCWarning("Empty: no depth", 6, true);
-    EXPECT_THAT(importer.getGenericUserWarnings(), ElementsAre("Empty: maybe", "Empty: no depth"));
-    EXPECT_FALSE(importer.getWarningFlag());
+    ImportWarnings warnings;
+    warnings.addDeferred("Empty: maybe", 6, false);
+    warnings.addDeferred("Empty: who knows", 6, false);
+    warnings.addDeferred("Empty: no depth", 6, true);
+    EXPECT_THAT(warnings.getTexts(), ElementsAre("Empty: maybe", "Empty: no depth"));
 }
 
 // The host shows no longer ones.

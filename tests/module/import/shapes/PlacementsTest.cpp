@@ -39,7 +39,7 @@ protected:
     // Where a point of the product lies, in metres.
     XYZ place(int number, const XYZ& point, Err expected = 0) {
         IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
-        EXPECT_EQ(processIFCObjectPlacement(number ? entity(number) : IFCAnyHandle(), importer, scope), expected);
+        EXPECT_EQ(processIFCObjectPlacement(number ? entity(number) : IFCAnyHandle(), session(), scope), expected);
         return importer.getImportInfo()->transformPointIfNecessary(point) / kFeetPerMetre;
     }
 };
@@ -53,7 +53,7 @@ TEST_F(ImportPlacements, BeginAtTheSite) {
     const int onGrid = add("IFCGRIDPLACEMENT($,$)");
     open();
     EXPECT_THAT(place(site, {1, 0, 0}), Near(XYZ(600000, 200001, 400)));
-    ASSERT_EQ(setIFCSitePlacement(entity(site), importer), 0);
+    ASSERT_EQ(setIFCSitePlacement(entity(site), session()), 0);
     EXPECT_THAT(place(site, {1, 0, 0}), Near(XYZ(1, 0, 0)));
     EXPECT_THAT(place(first, {1, 0, 0}), Near(XYZ(11, 0, 0)));
     EXPECT_THAT(place(wall, {1, 0, 0}), Near(XYZ(-2, 32, 3)));
@@ -102,19 +102,19 @@ TEST_F(ImportPlacements, OfContextsComeFromTheirParents) {
     {
         IFCImportTrfScope around(nullptr, importer.getImportInfo(), kTolerance);
         IFCContextSettings unused;
-        ASSERT_EQ(processIFCObjectPlacement(entity(turned), importer, around), 0);
-        ASSERT_EQ(processIFCGeometricRepresentationContext(entity(context), importer, unused, &around), 0);
+        ASSERT_EQ(processIFCObjectPlacement(entity(turned), session(), around), 0);
+        ASSERT_EQ(processIFCGeometricRepresentationContext(entity(context), session(), unused, &around), 0);
         EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 0, 0}), Near(XYZ(6, 3, 3) * kFeetPerMetre));
     }
     IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
     IFCContextSettings settings;
-    ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), importer, settings, &scope), 0);
+    ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), session(), settings, &scope), 0);
     EXPECT_EQ(settings.targetScale, 50);
     EXPECT_EQ(settings.dimension, 3);
     EXPECT_NEAR(settings.precision, 0.001 * kFeetPerMetre, 1e-12);
     EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({}), Near(XYZ(5 * kFeetPerMetre, 0, 0)));
-    EXPECT_NE(processIFCGeometricRepresentationContext(entity(circle), importer, settings), 0);
-    EXPECT_NE(processIFCGeometricRepresentationContext({}, importer, settings), 0);
+    EXPECT_NE(processIFCGeometricRepresentationContext(entity(circle), session(), settings), 0);
+    EXPECT_NE(processIFCGeometricRepresentationContext({}, session(), settings), 0);
 }
 
 }  // namespace

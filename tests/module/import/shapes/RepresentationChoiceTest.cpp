@@ -33,7 +33,7 @@ TEST_F(RepresentationChoice, GoesByName) {
         EXPECT_EQ(number(getAxisRepresentation(wall)), c.axis);
         EXPECT_EQ(number(getAnnotationRepresentation(wall)), c.plan);
         Arr<IFCAnyHandle> all;
-        getIFCRepresentationsByIdentifier(wall, *importer, all);
+        getIFCRepresentationsByIdentifier(wall, session(), all);
         std::vector<int> numbers;
         for (const IFCAnyHandle& representation : all) numbers.push_back(number(representation));
         EXPECT_EQ(numbers, c.byPurpose);

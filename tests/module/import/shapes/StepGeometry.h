@@ -2,7 +2,7 @@
 //
 //   const int line = file.add("IFCLINE(#%d,#%d)", point, vector);
 //   open();
-//   processIFCCurve(entity(line), loop, importer);
+//   processIFCCurve(entity(line), loop, session());
 #pragma once
 
 #include <gmock/gmock.h>
@@ -13,6 +13,7 @@
 
 #include "ImporterIFC.h"
 #include "host/base/FileUtil.h"
+#include "module/import/session/ImportSession.h"
 #include "tests/module/common/Near.h"
 
 class StepGeometry : public ::testing::Test {
@@ -42,8 +43,8 @@ protected:
                                "FILE_SCHEMA(('" << schema << "'));\nENDSEC;\nDATA;\n" << text << "ENDSEC;\nEND-ISO-10303-21;\n";
         Trf frame;
         ASSERT_EQ(importer.beginImport(path, "shapes", frame, false, false, {}, 1, nullptr, 1, nullptr), ItfGenericError::Success);
-        importer.setLengthScale(kFeetPerMetre);
-        importer.setAngleScale(kPi / 180);
+        session().setLengthScale(kFeetPerMetre);
+        session().setAngleScale(kPi / 180);
         for (const IFCEntityType type : {IFCEntityType::IfcRepresentationItem, IFCEntityType::IfcProfileDef,
                                          IFCEntityType::IfcObjectPlacement, IFCEntityType::IfcRepresentationContext,
                                          IFCEntityType::IfcConnectionGeometry})
@@ -55,6 +56,8 @@ protected:
         ADD_FAILURE() << "no entity #" << number;
         return {};
     }
+
+    ImportSession& session() const { return importer.getSession(); }
 
     const FileUtil::AutoCleanTempFolder folder;
     ImporterIFC importer;

@@ -70,7 +70,7 @@ protected:
     }
     void create() {
         CreatorTest::create();
-        EXPECT_THAT(session.getGenericUserWarnings(), ::testing::IsEmpty());
+        EXPECT_THAT(session.getWarnings().getTexts(), ::testing::IsEmpty());
     }
 };
 

@@ -2,15 +2,18 @@
 
 #include <gtest/gtest.h>
 
-#include "ImporterIFC.h"
 #include "host/document/model/ADocument.h"
+#include "host/elements/components/Family.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/session/ImportSession.h"
 
 namespace {
 
 TEST(FamilyNames, AreKeptApart) {
     ADocument document;
     document.add(std::make_unique<Family>("Chair", OST_Furniture));
-    ImporterIFC importer(InterfaceFileType{}, &document);
+    ItfImportExportInfo scale;
+    ImportSession session(&document, scale);
     const struct { const char* wanted; int number; const char* given; } cases[] = {
         {"Bench", 315, "Bench"},
         {"Bench", 315, "Bench 315"},
@@ -20,7 +23,7 @@ TEST(FamilyNames, AreKeptApart) {
         {"Chair", 2,   "Chair 3"},
         {"Chair", 3,   "Chair 4"},
     };
-    for (const auto& c : cases) EXPECT_EQ(takeFamilyName(c.wanted, c.number, importer), c.given);
+    for (const auto& c : cases) EXPECT_EQ(session.getCreators().takeFamilyName(c.wanted, c.number), c.given);
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/geometry/curves/GCurve.h"
-#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/MaterialData.h"
 #include "module/import/shapes/looks/StyledItems.h"
 #include "tests/module/import/ImportFile.h"
@@ -25,7 +25,7 @@ protected:
               "#6=IFCMEASUREWITHUNIT(IFCPLANEANGLEMEASURE(0.0174532925199433),#7);#7=IFCSIUNIT(*,.PLANEANGLEUNIT.,$,.RADIAN.);"
               "#10=IFCCOLOURRGB($,1.,0.,0.);#11=IFCDRAUGHTINGPREDEFINEDCURVEFONT('continuous');" + styles);
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);    // reads the units
-        importer->getImportInfoIFC().setViewScale(viewScale);
+        session().getFrame().setViewScale(viewScale);
     }
     IFCAnyHandle get(IFCEntityType type, std::size_t which = 0) const {
         Arr<IFCAnyHandle> all;
@@ -36,7 +36,7 @@ protected:
     GStyle styleLine(std::size_t which = 0) {
         CurveLoop loop(true);
         loop.append(GLine({0, 0, 0}, {1, 0, 0}));
-        EXPECT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem, which), *importer, StyleKind::Curve, {.curves = &loop}), 0);
+        EXPECT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem, which), session(), StyleKind::Curve, {.curves = &loop}), 0);
         const GStyleElem* const style = categories().getGStyle(loop[0].getGStyleId());
         return style ? style->get() : GStyle{.pen = 0};
     }
@@ -161,7 +161,7 @@ TEST_F(FileStyles, OfAreasAreThoseOfTheFile) {
             Face face;
             IFCImportMaterialData material;
             const StyledTarget target{.face = isMaterial ? nullptr : &face, .record = isMaterial ? &material : nullptr};
-            ASSERT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem), *importer, StyleKind::FillArea, target), 0);
+            ASSERT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, target), 0);
             const GFilling filling = isMaterial ? GFilling{*material.look.cutPattern, material.look.cutPatternColor} : *face.getFilling();
             EXPECT_EQ(filling.color, c.color);
             const FillPattern& pattern = *document->getStyleSettings()->getFillPatternTable()->get(filling.patternId);
@@ -193,7 +193,7 @@ TEST_F(FileStyles, FillNothingWithoutDistance) {
         const std::size_t before = countPatterns();
         for (int time = 0; time < 2; ++time) {
             Face face;
-            EXPECT_NE(processIFCStyledItem(get(IFCEntityType::IfcStyledItem), *importer, StyleKind::FillArea, {.face = &face}), 0);
+            EXPECT_NE(processIFCStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, {.face = &face}), 0);
             EXPECT_FALSE(face.getFilling());
         }
         EXPECT_EQ(countPatterns(), before);

@@ -144,8 +144,8 @@ TEST_F(Materials, OfTheUserStayForAllProducts) {
     document = createNewProject();
     const ElementId users = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
     begin(building("$"));
-    EXPECT_EQ(findOrAddMaterial("Brick", {}, *importer, UsersMaterial::Keep), users);
-    EXPECT_NE(findOrAddMaterial("Brick", {.color = packColor(255, 0, 0)}, *importer, UsersMaterial::Keep), users);
+    EXPECT_EQ(findOrAddMaterial("Brick", {}, session(), UsersMaterial::Keep), users);
+    EXPECT_NE(findOrAddMaterial("Brick", {.color = packColor(255, 0, 0)}, session(), UsersMaterial::Keep), users);
     EXPECT_EQ(document->getStyleSettings()->getMaterialTable()->get(users)->color, Material().color);
 }
 

@@ -1,0 +1,42 @@
+// Where an import is: the placements around what is being read, and what its context says of scale and precision.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "host/document/interop/ItfInfo.h"
+
+class ImportFrame final : public ItfImportInfo {
+public:
+    explicit ImportFrame(ItfImportExportInfo& info) : ItfImportInfo(info) {}
+    ~ImportFrame() override;
+
+    // Of the representation context that is being read: 0.01 for a drawing at 1:100, and 1 when it doesn't say. See
+    // ViewScaleScope.
+    double getViewScale() const { return viewScale_; }
+    // Nobody draws a building larger than it is, so 100 means 1:100, too. Nothing is 0 as large.
+    void setViewScale(double scale) { viewScale_ = scale > 1 ? 1 / scale : scale > 0 ? scale : 1; }
+    double getContextTol() const { return contextTolerance_; }    // in feet
+    void setContextTol(double tolerance) { contextTolerance_ = tolerance; }
+
+    // The placement that all others leave out, and what undoes it, in file units. See ObjectPlacements.h.
+    const IFCAnyHandle& getSitePlacement() const { return sitePlacement_; }
+    const Trf& getTrfToSite() const { return toSite_; }
+    void setSite(const IFCAnyHandle& placement, const Trf& toSite) { sitePlacement_ = placement, toSite_ = toSite; }
+
+private:
+    IFCAnyHandle sitePlacement_;
+    Trf toSite_;
+    double viewScale_ = 1, contextTolerance_ = 1e-9;
+};
+
+// What a representation says of its scale ends with it. Otherwise the looks of a building would depend on the order of its file.
+class ViewScaleScope {
+public:
+    explicit ViewScaleScope(ImportFrame& frame) : frame_(frame), around_(frame.getViewScale()) {}
+    ~ViewScaleScope() { frame_.setViewScale(around_); }
+    ViewScaleScope(const ViewScaleScope&) = delete;
+    ViewScaleScope& operator=(const ViewScaleScope&) = delete;
+
+private:
+    ImportFrame& frame_;
+    const double around_;
+};

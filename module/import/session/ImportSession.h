@@ -1,0 +1,86 @@
+// What the readers of one import share: the open file, its scales, where they are in it, and what the user will be told.
+//
+//   Err readHeight(const IFCAnyHandle& wall, ImportSession& session, double& height);
+//
+// Readers that need one part take that: an ImportWarnings, an ImportFrame. Each floor above defines what it remembers here, and
+// floors below can't look into that.
+#pragma once
+
+#include <memory>
+
+#include "IFCFileOwner.h"
+#include "host/base/Set.h"
+#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportWarnings.h"
+#include "module/import/session/ReadingGuard.h"
+
+class ElementCreatorSet;
+class IFCMaterialTableInterface;
+class IFCWallJoinHints;
+class ImportLooks;
+struct KnownCategories;
+class StructuralShapes;
+
+class ImportSession {
+public:
+    // Without a document shapes can be read, but nothing can be created. `scale` is the host's own record of the length scale.
+    ImportSession(ADocument* document, ItfImportExportInfo& scale);
+    ~ImportSession();
+    ImportSession(const ImportSession&) = delete;
+    ImportSession& operator=(const ImportSession&) = delete;
+
+    ADocument* getDocument() const { return document_; }
+
+    // --- the file ----------------------------------------------------------------------------------------------
+    IFCFileOwner& getFileOwner() { return fileOwner_; }
+    const IFCFileOwner& getFileOwner() const { return fileOwner_; }
+    double getLengthScale() const { return frame_.getImportExportInfo().getLinearScale(); }    // feet per unit of the file
+    void setLengthScale(double scale) { frame_.getImportExportInfo().setLinearScale(scale); }
+    double getAngleScale() const { return angleScale_; }                                       // radians per unit of the file
+    void setAngleScale(double scale) { angleScale_ = scale; }
+    // Files in millimetres mostly have areas in square metres.
+    double getAreaScale() const { return areaScale_; }                                         // square feet per unit of the file
+    void setAreaScale(double scale) { areaScale_ = scale; }
+    double getVolumeScale() const { return volumeScale_; }                                     // cubic feet per unit of the file
+    void setVolumeScale(double scale) { volumeScale_ = scale; }
+    // The openings of each building element, by its number in the file.
+    using VoidedElements = crs::multimap<int, IFCAnyHandle>;
+    const VoidedElements& getVoidedElements() const { return voidedElements_; }
+    void readVoidedElements();
+
+    // --- on the way through it ---------------------------------------------------------------------------------
+    ImportFrame& getFrame() { return frame_; }
+    const ImportFrame& getFrame() const { return frame_; }
+    ImportWarnings& getWarnings() { return warnings_; }
+    ReadingGuard& getReadingGuard() { return guard_; }
+    // True the first time only.
+    bool startProduct(const IFCAnyHandle& product) { return products_.insert(product).second; }
+    bool wasProductStarted(const IFCAnyHandle& product) const { return products_.contains(product); }
+    void giveProductBack(const IFCAnyHandle& product) { products_.erase(product); }    // it may be tried again
+
+    // --- what the floors remember ------------------------------------------------------------------------------
+    KnownCategories& getKnownCategories() const { return *categories_; }              // CategoryChoice.h
+    ImportLooks& getLooks() const { return *looks_; }                                 // shapes/looks/ImportLooks.h
+    IFCMaterialTableInterface& getMaterials() const { return *materials_; }           // shapes/looks/MaterialTable.h
+    ElementCreatorSet& getCreators() const { return *creators_; }                     // creation/ElementCreatorSet.h
+    StructuralShapes& getStructuralShapes() const { return *structuralShapes_; }      // creation/families/StructuralShapes.h
+    IFCWallJoinHints& getWallJoinHints() const { return *wallJoins_; }                // products/WallJoins.h
+
+private:
+    ADocument* const document_;
+    IFCFileOwner fileOwner_;
+    double angleScale_ = 1, areaScale_ = 1, volumeScale_ = 1;
+    VoidedElements voidedElements_;
+
+    ImportFrame frame_;
+    ImportWarnings warnings_;
+    ReadingGuard guard_;
+    crs::Set<IFCAnyHandle> products_;
+
+    const std::unique_ptr<KnownCategories> categories_;
+    const std::unique_ptr<ImportLooks> looks_;
+    const std::unique_ptr<IFCMaterialTableInterface> materials_;
+    const std::unique_ptr<StructuralShapes> structuralShapes_;
+    const std::unique_ptr<IFCWallJoinHints> wallJoins_;
+    const std::unique_ptr<ElementCreatorSet> creators_;
+};

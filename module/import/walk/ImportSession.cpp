@@ -1,0 +1,39 @@
+// The session is put together here, where all floors are known.
+#include "module/import/session/ImportSession.h"
+
+#include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/families/StructuralShapes.h"
+#include "module/import/products/WallJoins.h"
+#include "module/import/session/CategoryChoice.h"
+#include "module/import/shapes/looks/ImportLooks.h"
+#include "module/import/shapes/looks/MaterialTable.h"
+
+ImportSession::ImportSession(ADocument* document, ItfImportExportInfo& scale)
+    : document_(document),
+      frame_(scale),
+      categories_(std::make_unique<KnownCategories>()),
+      looks_(std::make_unique<ImportLooks>()),
+      materials_(std::make_unique<IFCMaterialTableInterface>(document)),
+      structuralShapes_(std::make_unique<StructuralShapes>()),
+      wallJoins_(std::make_unique<IFCWallJoinHints>()),
+      creators_(std::make_unique<ElementCreatorSet>(*this)) {
+    setLengthScale(1);    // until the file says otherwise
+}
+
+ImportSession::~ImportSession() {
+    try {
+        fileOwner_.close();
+    } catch (const std::exception&) {
+        // Another session was opened in the meantime, and that has closed the model.
+    }
+}
+
+void ImportSession::readVoidedElements() {
+    IFCHandles relations;
+    fileOwner_.getEDMModel().getEntityList(IFCEntityType::IfcRelVoidsElement, relations, IFCSubtypes::Include);
+    for (const IFCAnyHandle& relation : relations) {
+        const IFCAnyHandle element = relation.get("RelatingBuildingElement"), opening = getRelatedOpeningElement(relation);
+        if (element.hasValue() && opening.hasValue()) voidedElements_.emplace(element.stepId(), opening);
+    }
+}

@@ -13,7 +13,6 @@
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/creation/NewElements.h"
 #include "module/import/creation/RoomElementCreator.h"
-#include "module/import/openings/CutAway.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
@@ -241,15 +240,6 @@ void ElementCreatorSet::leaveRoomsToWalls(const ADocument& document) const {
     for (const ElementCreatorId id : creators->second)
         if (auto* room = document.getElementAs<RoomElem>(findElementId(id))) rooms.push_back(room);
     leaveToWalls(rooms);
-}
-
-void ElementCreatorSet::warnOfCutAwayElements(const ADocument& document) const {
-    for (const auto& [id, creator] : creators_) {
-        const Element* element = id > 0 ? document.getElement(creator->getElementId()) : nullptr;
-        const auto* host = dynamic_cast<const HostElementCreator*>(creator.get());
-        if (element && isCutAway(*element, host ? host->getExtent() : Outline()))
-            session_.getWarnings().addNumber(AString::loadString(IDS_IFC_CUT_AWAY), id);
-    }
 }
 
 // What has no number in the file is a type or a material; whatever needed it is named.

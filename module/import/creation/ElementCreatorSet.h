@@ -99,8 +99,11 @@ public:
     void removeElements(ADocument& document, std::span<const ElementId> elements);
     // Where a room of the file ends at its walls, it will follow them.
     void leaveRoomsToWalls(const ADocument& document) const;
-    // Tells the user of elements that nobody will find in the model, as their openings leave nothing of them.
-    void warnOfCutAwayElements(const ADocument& document) const;
+    template <class Use>
+    void forEachElement(const Use& use) const {
+        for (const auto& [id, creator] : creators_)
+            if (creator->getElementId().isValid()) use(id, creator->getElementId());
+    }
 
 private:
     void addBoundaryCurves();

@@ -1,9 +1,13 @@
 #include "module/import/openings/CutAway.h"
 
+#include "host/base/Resources.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/components/NewFamily.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
+#include "module/import/session/ImportSession.h"
 
 static Outline findExtent(const HostCut& cut, double sizeOfHost) {
     Outline box;
@@ -30,7 +34,8 @@ static bool isCut(const Element& part) {
     return shape && shape->isEmpty();
 }
 
-bool isCutAway(const Element& element, const Outline& extent) {
+// The extent is that of a host before it was cut.
+static bool isCutAway(const Element& element, const Outline& extent) {
     const Element* drawn = &element;
     const auto* host = dynamic_cast<const HostObj*>(&element);
     bool mayBe = host ? !host->getCutterIds().empty() && isWithinHoles(*host, extent) : isCut(element);
@@ -43,4 +48,13 @@ bool isCutAway(const Element& element, const Outline& extent) {
     }
     Outline box;
     return mayBe && (!drawn->getGRep() || drawn->getGRep()->getBBox(box));
+}
+
+void warnOfCutAwayElements(ImportSession& session) {
+    session.getCreators().forEachElement([&](ElementCreatorId id, ElementId created) {
+        const Element* element = id > 0 ? session.getDocument()->getElement(created) : nullptr;
+        const auto* host = session.getCreators().getCreatorAs<HostElementCreator>(id);
+        if (element && isCutAway(*element, host ? host->getExtent() : Outline()))
+            session.getWarnings().addNumber(AString::loadString(IDS_IFC_CUT_AWAY), id);
+    });
 }

@@ -5,7 +5,6 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/openings/OpeningElementCreator.h"
-#include "module/import/products/ProductImport.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
@@ -23,20 +22,19 @@ bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("Ob
 namespace {
 
 template <class Use>
-void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const ProductImportOptions& options, const Use& use) {
+void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const Use& use) {
     for (const IFCAnyHandle& opening : getOpenings(host, session)) {
-        ProductImportOptions inside = optionsInside(options, options.container);
         ProductShape shape;
         if (!session.startProduct(opening)) continue;
-        if (readProductShape(opening, session, inside, shape)) session.getWarnings().warnNotImported(opening);
+        if (readProductShape(opening, session, BodyUse::Cut, shape)) session.getWarnings().warnNotImported(opening);
         else use(opening, std::move(shape));
     }
 }
 
 // What stands in the hole isn't cut by it.
 template <class Use>
-void forEachOpeningOfWhole(const IFCAnyHandle& part, const Outline& extent, const ProductImportOptions& options, const Use& use) {
-    for (const std::shared_ptr<OpeningOfWhole>& opening : options.openingsOfWhole) {
+void forEachOpeningOfWhole(const IFCAnyHandle& part, const Outline& extent, const OpeningsOfWholes& around, const Use& use) {
+    for (const std::shared_ptr<OpeningOfWhole>& opening : around) {
         if (!bboxesOverlap(opening->extent, extent, -kVertexTolerance) || std::ranges::count(getFillings(opening->entity), part) > 0) continue;
         opening->hasCut = true;
         use(opening->entity, opening->shape);
@@ -99,13 +97,13 @@ void warnOpeningMisses(int opening, ImportSession& session) {
     session.getWarnings().addNumber(AString::loadString(IDS_IFC_OPENING_MISSES), opening);
 }
 
-bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const ProductImportOptions& options) {
-    return !options.openingsOfWhole.empty() || session.getVoidedElements().contains(product.stepId());
+bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const OpeningsOfWholes& around) {
+    return !around.empty() || session.getVoidedElements().contains(product.stepId());
 }
 
-Arr<std::shared_ptr<OpeningOfWhole>> readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options) {
-    Arr<std::shared_ptr<OpeningOfWhole>> openings = options.openingsOfWhole;
-    forEachOpening(whole, session, options, [&](const IFCAnyHandle& opening, ProductShape shape) {
+OpeningsOfWholes readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const OpeningsOfWholes& around) {
+    OpeningsOfWholes openings = around;
+    forEachOpening(whole, session, [&](const IFCAnyHandle& opening, ProductShape shape) {
         const Outline extent = shape.getExtent();
         openings.push_back(std::make_shared<OpeningOfWhole>(opening, std::move(shape), extent));
     });
@@ -117,7 +115,7 @@ void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> opening
         if (!opening->hasCut && getFillings(opening->entity).empty()) warnOpeningMisses(opening->entity.stepId(), session);
 }
 
-void importOpenings(const IFCAnyHandle& host, ImportSession& session, const ProductImportOptions& options) {
+void importOpenings(const IFCAnyHandle& host, ImportSession& session, const OpeningsOfWholes& around) {
     ElementCreatorSet& creators = session.getCreators();
     const auto add = [&](const IFCAnyHandle& opening, ProductShape shape) {
         // Of a hole through several parts the first has its GlobalId.
@@ -127,19 +125,19 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Prod
         for (const IFCAnyHandle& filling : getFillings(opening)) creator->addFilling(filling.stepId());
         creators.addCreator(isFirst ? opening.stepId() : newCreatorId, std::move(creator));
     };
-    forEachOpening(host, session, options, add);
+    forEachOpening(host, session, add);
     if (const auto* creator = creators.getCreatorAs<HostElementCreator>(host.stepId()))
-        forEachOpeningOfWhole(host, creator->getExtent(), options, add);
+        forEachOpeningOfWhole(host, creator->getExtent(), around, add);
 }
 
-void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options, ProductShape& shape) {
+void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape) {
     const auto cutOut = [&](const IFCAnyHandle& opening, const ProductShape& hole) {
         if (cut(shape, hole)) addBooleanOperationWarning(product, opening, &session.getWarnings());
     };
     const Outline extent = shape.getExtent();
-    forEachOpening(product, session, options, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
+    forEachOpening(product, session, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
         if (doesOpeningMeet(hole, extent)) cutOut(opening, hole);
         else warnOpeningMisses(opening.stepId(), session);
     });
-    forEachOpeningOfWhole(product, extent, options, cutOut);
+    forEachOpeningOfWhole(product, extent, around, cutOut);
 }

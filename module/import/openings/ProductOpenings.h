@@ -19,20 +19,22 @@ struct OpeningOfWhole {
     bool hasCut = false;    // any part so far
 };
 
-// For the options with which the parts are imported: those of the wholes around, and then its own.
-Arr<std::shared_ptr<OpeningOfWhole>> readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options);
+using OpeningsOfWholes = Arr<std::shared_ptr<OpeningOfWhole>>;
+
+// What its parts are imported with: the openings of the wholes around it, and then its own.
+OpeningsOfWholes readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const OpeningsOfWholes& around);
 // Once the parts are imported. Parts may rightly leave room for a door; all others should have been cut.
 void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImportSession& session);
 
 // What cuts the product, its own openings or those of wholes around it.
-bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const ProductImportOptions& options);
+bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const OpeningsOfWholes& around);
 
 // The openings of a wall, floor or roof whose creator is there already. What can't be read is left out, and the user told.
-void importOpenings(const IFCAnyHandle& host, ImportSession& session, const ProductImportOptions& options);
+void importOpenings(const IFCAnyHandle& host, ImportSession& session, const OpeningsOfWholes& around);
 
 // Some files have holes beside their walls. They cut nothing, and the user is told.
 bool doesOpeningMeet(const ProductShape& opening, const Outline& host);
 void warnOpeningMisses(int opening, ImportSession& session);
 
 // Takes the openings of any other product out of its body.
-void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options, ProductShape& shape);
+void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape);

@@ -11,7 +11,6 @@
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationChoice.h"
-#include "module/import/walk/ProjectWalk.h"
 
 namespace {
 
@@ -51,8 +50,10 @@ Err importDecomposedParts(const IFCAnyHandle& product, ImportSession& session, c
     parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
     // The panels of a curtain wall may come in units.
     parts.aggregate = options.aggregate.isType(IFCEntityType::IfcCurtainWall) ? options.aggregate : product;
-    parts.openingsOfWhole = getBodyRepresentation(product).hasValue() ? options.openingsOfWhole : readOpeningsOfWhole(product, session, options);
-    if (Err err = processIFCDecomposition(relations, session, parts)) return err;
+    parts.openingsOfWhole = getBodyRepresentation(product).hasValue() ? options.openingsOfWhole : readOpeningsOfWhole(product, session, options.openingsOfWhole);
+    for (const IFCAnyHandle& relation : relations)
+        for (const IFCAnyHandle& part : getRelatedObjects(relation))
+            if (importPart(part, session, parts) == kImportCancelled) return kImportCancelled;
     warnOfIdleOpenings(std::span(parts.openingsOfWhole).subspan(options.openingsOfWhole.size()), session);
     return 0;
 }

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "IFCAnyHandle.h"
-#include "module/import/creation/families/DoorWindowElementCreator.h"
+#include "module/import/openings/DoorWindowElementCreator.h"
 
 // No value for a product without one, and for a door that has the style of a window.
 IFCAnyHandle getDoorOrWindowStyle(const IFCAnyHandle& product);

@@ -63,9 +63,8 @@ Err readFilling(Filling& filling, ImportSession& session) {
 
 // --- what it has in common with others -------------------------------------------------------------------------------
 
-Err readOpening(const Filling& filling, const Trf& toProduct, ImportSession& session, const ProductImportOptions& options, ProductShape& openings) {
-    ProductImportOptions inside = optionsInside(options, options.container);
-    if (Err err = readProductShape(filling.opening, session, inside, openings)) return err;
+Err readOpening(const Filling& filling, const Trf& toProduct, ImportSession& session, ProductShape& openings) {
+    if (Err err = readProductShape(filling.opening, session, BodyUse::Cut, openings)) return err;
     openings.transform(toProduct);
     return openings.hasSolidsOnly() ? 0 : kNotImported;
 }
@@ -92,17 +91,17 @@ OwnerArr<GCurve> readPlan(const Filling& filling, const Trf& toProduct, ImportSe
 }
 
 // The user knows of shapes that can't be read. The door is there all the same, and so is what else the file says of it.
-void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& session, ProductImportOptions& options, ProductShape& body) {
-    if (filling.shape.representation.hasValue() || readProductShape(filling.product, session, options, body)) return;
+void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& session, ProductShape& body) {
+    if (filling.shape.representation.hasValue() || readProductShape(filling.product, session, BodyUse::Shown, body)) return;
     setMaterialWhereNone(body, filling.material);
     body.transform(toProduct);
 }
 
-Err readData(const Filling& filling, ImportSession& session, ProductImportOptions& options, DoorWindowData& data) {
+Err readData(const Filling& filling, ImportSession& session, DoorWindowData& data) {
     Trf toProduct = filling.shape.trf;
     if (toProduct.invert() || !vecIsFinite(toProduct.origin)) return kNotImported;
-    if (Err err = readOpening(filling, toProduct, session, options, data.openings)) return err;
-    readOwnBody(filling, toProduct, session, options, data.body);
+    if (Err err = readOpening(filling, toProduct, session, data.openings)) return err;
+    readOwnBody(filling, toProduct, session, data.body);
     data.plan = readPlan(filling, toProduct, session);
     data.placementOffset = getPlacementOffset(data.openings);
     if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, session.getLengthScale(), data);
@@ -164,13 +163,13 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
     return key;
 }
 
-Err getOrCreateFamily(const Filling& filling, ImportSession& session, ProductImportOptions& options, ElementCreatorId& family) {
+Err getOrCreateFamily(const Filling& filling, ImportSession& session, ElementCreatorId& family) {
     DoorWindowData data;
-    if (Err err = readData(filling, session, options, data)) return err;
+    if (Err err = readData(filling, session, data)) return err;
     const FamilyKey key = getKey(filling, session, data);
     family = session.getCreators().findFamily(key);
     if (family != invalidCreatorId) return 0;
-    if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, options, data.body) == 0)
+    if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, data.body) == 0)
         setMaterialWhereNone(data.body, filling.material);
     if (data.body.isEmpty() && !filling.isDoor) addMeasuredWindow(data);
     std::unique_ptr<FamilyElementCreator> creator;
@@ -186,7 +185,7 @@ Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSessi
     Filling filling{.product = product, .isDoor = isDoor};
     if (Err err = readFilling(filling, session)) return err;
     ElementCreatorId family = invalidCreatorId;
-    if (Err err = getOrCreateFamily(filling, session, options, family)) return err;
+    if (Err err = getOrCreateFamily(filling, session, family)) return err;
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;
     addInstance(product, {family, filling.getCategoryId()}, filling.shape.trf, std::move(properties), session, options)

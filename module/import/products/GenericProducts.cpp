@@ -27,9 +27,10 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& sessio
         return refuseWithoutValue(product, kSomeArgument);
     }
     InPlaceProduct made;
-    if (Err err = readProductShape(product, session, options, made.shape)) return err;
+    const BodyUse use = hasOpenings(product, session, options.openingsOfWhole) ? BodyUse::Cut : BodyUse::Shown;
+    if (Err err = readProductShape(product, session, use, made.shape)) return err;
     setMaterialWhereNone(made.shape, getProductMaterial(product, session));
-    cutOpenings(product, session, options, made.shape);
+    cutOpenings(product, session, options.openingsOfWhole, made.shape);
     if (Err err = processIFCPropertyDefinitions(session, product, made.properties)) return err;
     made.name = product.getString("Name");
     made.globalId = product.getString("GlobalId");

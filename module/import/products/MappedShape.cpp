@@ -46,12 +46,11 @@ void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
     key.add(paint);
 }
 
-Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductImportOptions& options, ProductShape& shape) {
+Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape) {
     IFCImportTrfScope scope(session, mapped.scales);
     scope.pushTrf({{mapped.scales.x, 0, 0}, {0, mapped.scales.y, 0}, {0, 0, mapped.scales.z}, {}});
     const ShapeTarget target{.group = &shape.graphics,
                              .record = &shape.solids,
-                             .options = &options,
                              .axisScales = mapped.scales,
                              .parents = std::span(&mapped.item, 1)};
     const ItemLook look(mapped.item, session, target);

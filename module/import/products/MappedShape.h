@@ -4,7 +4,7 @@
 //   const std::optional<MappedShape> mapped = findMappedShape(door, session);
 //   if (!mapped) return kNotImported;                          // it has a body of its own
 //   ProductShape shape;
-//   if (Err err = readMappedShape(*mapped, importer, options, shape)) return err;
+//   if (Err err = readMappedShape(*mapped, session, shape)) return err;
 //
 // No placement may be on the importer's stack.
 #pragma once
@@ -28,4 +28,4 @@ struct MappedShape {
 std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session);
 
 // In the shape's own axes, already scaled.
-Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductImportOptions& options, ProductShape& shape);
+Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape);

@@ -2,7 +2,7 @@
 // drawn in plans alone.
 #pragma once
 
-#include "module/import/creation/families/DoorWindowElementCreator.h"
+#include "module/import/openings/DoorWindowElementCreator.h"
 
 // Adds the body of a window. There is none when the file says too little, or when the hole is no single prism.
 void addMeasuredWindow(DoorWindowData& window);

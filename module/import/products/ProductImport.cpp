@@ -2,6 +2,8 @@
 
 #include "host/document/model/ADocument.h"
 #include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/LevelElementCreator.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -94,4 +96,16 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
     const Err err = importByKind(product, session, options);
     if (err && err != kImportCancelled) session.getWarnings().warnNotImported(product);
     return err;
+}
+
+Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options) {
+    if (!part.isType(IFCEntityType::IfcProduct)) return refuse(part);
+    // Some programs put the parts into storeys, and what they make up into none.
+    if (options.level == defaultLevelCreatorId) options.level = findLevel(findContainer(part), session);
+    return processIFCProduct(part, session, options);
+}
+
+ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session) {
+    const bool isStorey = container.hasValue() && session.getCreators().getCreatorAs<LevelElementCreator>(container.stepId());
+    return isStorey ? container.stepId() : defaultLevelCreatorId;
 }

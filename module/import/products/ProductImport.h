@@ -35,7 +35,7 @@ struct ProductImportOptions {
     IFCAnyHandle container;            // the spatial element that it stands in
     ElementCreatorId level = defaultLevelCreatorId;    // of the storey around that
     IFCAnyHandle aggregate;            // whose part it is, when that is being imported
-    Arr<std::shared_ptr<OpeningOfWhole>> openingsOfWhole;    // that go through it, too; see Openings.h
+    Arr<std::shared_ptr<OpeningOfWhole>> openingsOfWhole;    // that go through it, too; see ../openings/ProductOpenings.h
     bool useTypeImporter = true;       // whether the importer for its kind is asked before it becomes a family
     bool* contentFound = nullptr;      // set when anything was imported
     ImportProgress* progress = nullptr;
@@ -49,6 +49,11 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
 // 0 too when the product is left out by the user's category table, was imported before, or is left to its aggregate.
 // kImportCancelled must be passed up. Any other code is the failure of this product alone; the user knows of it then.
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
+
+// The same for a part of another product, or of a spatial element. The options are those of its whole.
+Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);
+// Of a storey that the walk has been to; the default level for any other container.
+ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session);
 
 // Stairs, railings, curtain walls …: their parts are imported one by one, and they need no shape of their own.
 bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate);

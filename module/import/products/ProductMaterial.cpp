@@ -3,10 +3,10 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/MaterialLayers.h"
+#include "module/import/products/Materials.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ProductShape.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
-#include "module/import/shapes/looks/Materials.h"
 
 static IFCHandles getMaterials(const IFCAnyHandle& product, ImportSession& session) {
     IFCAnyHandle usage, material;

@@ -115,6 +115,6 @@ Err importSlab(const IFCAnyHandle& slab, ImportSession& session, const ProductIm
 Err processIFCSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options) {
     if (Err err = importSlab(slab, session, options)) return err;
     options.setContentFound();
-    importOpenings(slab, session, options);
+    importOpenings(slab, session, options.openingsOfWhole);
     return importDecomposedParts(slab, session, options);
 }

@@ -53,7 +53,7 @@ Err readMember(const IFCAnyHandle& product, ImportSession& session, const Produc
     if (!mapped) return kNotImported;
     member.product = product;
     member.mapped = std::move(*mapped);
-    member.isCut = hasOpenings(product, session, options);
+    member.isCut = hasOpenings(product, session, options.openingsOfWhole);
     if (Err err = processIFCPropertyDefinitions(session, product, member.properties)) return err;
     member.isLoadBearing = product.isType(IFCEntityType::IfcColumn) && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, member.properties);
     member.category = chooseCategory(product, options.aggregate, member.isLoadBearing, session);
@@ -71,21 +71,21 @@ void warnOfFillings(const IFCAnyHandle& product, ImportSession& session) {
 }
 
 // Openings are placed by themselves, so a member is cut where it stands.
-Err readCutShape(const MemberData& member, ImportSession& session, ProductImportOptions& options, ProductShape& shape) {
+Err readCutShape(const MemberData& member, ImportSession& session, const ProductImportOptions& options, ProductShape& shape) {
     Trf fromModel = member.mapped.trf;
     if (Err err = fromModel.invert()) return err;
-    if (Err err = readProductShape(member.product, session, options, shape)) return err;
+    if (Err err = readProductShape(member.product, session, BodyUse::Cut, shape)) return err;
     setMaterialWhereNone(shape, member.material);
-    cutOpenings(member.product, session, options, shape);
+    cutOpenings(member.product, session, options.openingsOfWhole, shape);
     warnOfFillings(member.product, session);
     shape.transform(fromModel);
     return 0;
 }
 
 // In the axes of the mapped shape.
-Err readShape(const MemberData& member, ImportSession& session, ProductImportOptions& options, ProductShape& shape) {
+Err readShape(const MemberData& member, ImportSession& session, const ProductImportOptions& options, ProductShape& shape) {
     if (member.isCut) return readCutShape(member, session, options, shape);
-    if (Err err = readMappedShape(member.mapped, session, options, shape)) return err;
+    if (Err err = readMappedShape(member.mapped, session, shape)) return err;
     setMaterialWhereNone(shape, member.material);
     return 0;
 }
@@ -125,7 +125,7 @@ FamilyKey startKey(const MemberData& member) {
     return key;
 }
 
-Err makeFamily(const MemberData& member, ImportSession& session, ProductImportOptions& options, StructuralShape& shared) {
+Err makeFamily(const MemberData& member, ImportSession& session, const ProductImportOptions& options, StructuralShape& shared) {
     ProductShape shape;
     if (Err err = readShape(member, session, options, shape)) return err;
     standOnLevel(member, shape, shared);
@@ -145,7 +145,7 @@ Err makeFamily(const MemberData& member, ImportSession& session, ProductImportOp
     return 0;
 }
 
-Err findOrMakeFamily(const MemberData& member, ImportSession& session, ProductImportOptions& options, StructuralShape& shared) {
+Err findOrMakeFamily(const MemberData& member, ImportSession& session, const ProductImportOptions& options, StructuralShape& shared) {
     if (member.isCut) return makeFamily(member, session, options, shared);
     FamilyKey key = startKey(member);
     member.mapped.addTo(key, session);

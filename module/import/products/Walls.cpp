@@ -165,6 +165,6 @@ Err importWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorI
 Err processIFCWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
     if (Err err = importWall(wall, session, options.level)) return err;
     options.setContentFound();
-    importOpenings(wall, session, options);
+    importOpenings(wall, session, options.openingsOfWhole);
     return importDecomposedParts(wall, session, options);
 }

@@ -2,8 +2,6 @@
 
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/openings/ProductOpenings.h"
-#include "module/import/products/ProductImport.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ObjectPlacements.h"
@@ -43,16 +41,15 @@ void ProductShape::transform(const Trf& trf) {
     }
 }
 
-Err readProductShape(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options, ProductShape& shape) {
+Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape) {
     Arr<IFCAnyHandle> representations;
     getIFCRepresentationsByIdentifier(product, session, representations);
     const IFCAnyHandle body = representations[kBodyShape];
     if (!body.hasValue()) return kNotImported;
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return err;
-    // Meshes can neither cut nor be cut.
-    const bool isCut = product.isType(IFCEntityType::IfcFeatureElementSubtraction) || hasOpenings(product, session, options);
+    const bool keepsFaces = use == BodyUse::Cut || product.isType(IFCEntityType::IfcFeatureElementSubtraction);    // meshes can't cut either
     const Err err = processIFCRepresentation(
-        body, session, {.group = &shape.graphics, .record = &shape.solids, .options = &options, .noMeshForLargeShells = isCut});
+        body, session, {.group = &shape.graphics, .record = &shape.solids, .noMeshForLargeShells = keepsFaces});
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

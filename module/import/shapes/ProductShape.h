@@ -5,7 +5,6 @@
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 class ImportSession;
-struct ProductImportOptions;
 
 struct ProductShape {
     IFCImportManyExtrusionData solids{};
@@ -21,5 +20,7 @@ struct ProductShape {
     void transform(const Trf& trf);
 };
 
+// Openings can't be taken out of meshes, so what will be cut keeps its faces.
+enum class BodyUse { Shown, Cut };
 // Fails when nothing of the body can be read, and for a product without one.
-Err readProductShape(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options, ProductShape& shape);
+Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape);

@@ -19,13 +19,11 @@
 class GGroup;
 class IFCImportData;
 class ImportSession;
-struct ProductImportOptions;
 
 // Where shapes go. What is null is not wanted.
 struct ShapeTarget {
     GGroup* group = nullptr;                       // solids, faces, curves and texts, as nodes of their own
     IFCImportData* record = nullptr;               // what to know instead of to draw
-    ProductImportOptions* options = nullptr;       // of the product, if there is one
     bool noMeshForLargeShells = false;             // keep faces, however many
     XYZ axisScales{1, 1, 1};                       // of the mapped item around it
     std::span<const IFCAnyHandle> parents;         // all mapped items around it, the outermost first

@@ -10,6 +10,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/openings/CutAway.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportResult.h"
@@ -138,7 +139,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     const Err err = showLevelView ? showGroundFloor() : 0;
     documentLevels_->removeUnused(document);
     settle();
-    session_->getCreators().warnOfCutAwayElements(document);
+    warnOfCutAwayElements(*session_);
     if (postsWarnings_) session_->getWarnings().post(document);
     return err ? kImportFailed : ItfGenericError::Success;
 }

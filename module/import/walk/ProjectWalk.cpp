@@ -13,6 +13,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
+#include "module/import/products/ProductImport.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
@@ -181,12 +182,6 @@ Err importContents(const IFCAnyHandle& spatial, ImportSession& session, const Pr
     return 0;
 }
 
-// Of a storey that the walk has been to; the default level for any other container.
-ElementCreatorId getLevel(const IFCAnyHandle& container, ImportSession& session) {
-    const bool isStorey = container.hasValue() && session.getCreators().getCreatorAs<LevelElementCreator>(container.stepId());
-    return isStorey ? container.stepId() : defaultLevelCreatorId;
-}
-
 // Openings come with what they are cut from, and rooms and storeys are walked.
 Arr<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
     Arr<IFCAnyHandle> found;
@@ -208,12 +203,14 @@ Err importStrayProducts(ImportSession& session, const ProductImportOptions& opti
             IFCAnyHandle container = findContainer(product);
             if (!container.hasValue()) container = findContainer(findVoidedElement(findFilledOpening(product)));
             ProductImportOptions inside = optionsInside(options, container);
-            inside.level = getLevel(container, session);
+            inside.level = findLevel(container, session);
             if (isPart) inside.aggregate = findWhole(product);
             if (Err err = importProduct(product, session, inside)) return err;
         }
     return 0;
 }
+
+Err importParts(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options);
 
 // The options are those of what is around it.
 Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around) {
@@ -224,34 +221,25 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     if (spatial.isType(IFCEntityType::IfcBuilding)) readBuilding(spatial, session);
     if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, session);
     if (Err err = importContents(spatial, session, options)) return err;
-    ProductImportOptions parts = optionsInside(options, spatial);
-    if (Err err = processIFCDecomposition(getIsDecomposedBy(spatial), session, parts)) return err;
+    if (Err err = importParts(spatial, session, optionsInside(options, spatial))) return err;
     // A room without a shape is missed, unlike that of a storey.
     if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
     session.giveProductBack(spatial);    // its shape is still to come
     return importProduct(spatial, session, options);
 }
 
-}  // namespace
-
-Err processIFCDecomposition(const IFCHandleSet& relationships, ImportSession& session, ProductImportOptions& options) {
-    for (const IFCAnyHandle& relation : relationships)
+// Of the project, a site, a building or a storey.
+Err importParts(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options) {
+    for (const IFCAnyHandle& relation : getIsDecomposedBy(whole))
         for (const IFCAnyHandle& part : getRelatedObjects(relation)) {
-            Err err = 0;
-            if (part.isType(IFCEntityType::IfcSpatialStructureElement)) {
-                err = importSpatialElement(part, session, options);
-            } else if (part.isType(IFCEntityType::IfcProduct)) {
-                // Some programs put the parts into storeys, and what they make up into none.
-                ProductImportOptions own = options;
-                if (own.level == defaultLevelCreatorId) own.level = getLevel(findContainer(part), session);
-                err = processIFCProduct(part, session, own);
-            } else {
-                warnUnhandledEntity(part);
-            }
+            const bool isSpatial = part.isType(IFCEntityType::IfcSpatialStructureElement);
+            const Err err = isSpatial ? importSpatialElement(part, session, options) : importPart(part, session, options);
             if (err == kImportCancelled) return err;
         }
     return 0;
 }
+
+}  // namespace
 
 Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
     ProgressIndicatorWrapper indicator(AString::loadString(IDS_PROGRESS_IMPORT));
@@ -268,7 +256,7 @@ Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
     ProductImportOptions options;
     options.progress = &progress;
     options.contentFound = &contentFound;
-    if (Err err = processIFCDecomposition(getIsDecomposedBy(project), session, options)) return err;
+    if (Err err = importParts(project, session, options)) return err;
     if (Err err = importStrayProducts(session, options)) return err;
     nameLevelsByBuilding(session);
     return contentFound ? 0 : kUnsupported;

@@ -1,7 +1,9 @@
 #include "module/import/shapes/looks/MaterialTable.h"
 
+#include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Names.h"
+#include "module/import/session/ImportSession.h"
 
 IFCMaterialTableInterface::IFCMaterialTableInterface(ADocument* document) {
     if (StyleSettings* styles = document ? document->getStyleSettingsForWrite() : nullptr)
@@ -52,4 +54,22 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
     }
     imported_[variant].look.merge(look);    // the file may have a "Brick 2" of its own
     return variant;
+}
+
+ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImportSession& session, UsersMaterial usersOwn) {
+    IFCMaterialTableInterface& table = session.getMaterials();
+    ElementId id = table.findMaterialByName(name);
+    if (!id.isValid()) id = table.addMaterial({.name = name});
+    IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
+    const Material& present = *table.getMaterial(id);
+    Material wanted = present;
+    look.applyTo(wanted);
+
+    const bool isKept = known.isUsersOwn && usersOwn == UsersMaterial::Keep && wanted != present;
+    // One style may give the colour and another the hatch, but no two of them different colours.
+    if (isKept || !known.look.merge(look)) return table.findOrAddVariant(name, look);
+    if (wanted == present) return id;
+    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
+    table.setMaterial(id, wanted);
+    return id;
 }

@@ -7,6 +7,8 @@
 #include "host/document/model/StyleSettings.h"
 #include "module/import/shapes/looks/MaterialData.h"
 
+class ImportSession;
+
 // An IFC material by its number in the file, and what it looks like on a product: that material of the document, or -1. One
 // material in two colours becomes two of the document's.
 struct MatAndColor {
@@ -62,3 +64,8 @@ private:
     crs::Map<Material, ElementId> variants_;        // all numbers are left out of their names
     mutable crs::Map<AString, int> lastNumbers_;    // of these names, so that nobody needs to count anew
 };
+
+// The document's material of that name. The user's own one changes where the look says more, and the user is told, or else it is
+// another look. Where there are several of one name, the later ones are "Brick 1", "Brick 2".
+enum class UsersMaterial { Change, Keep };
+ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImportSession& session, UsersMaterial usersOwn = UsersMaterial::Change);

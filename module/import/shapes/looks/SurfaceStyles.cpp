@@ -10,7 +10,7 @@
 #include "module/import/shapes/looks/Colours.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 #include "module/import/shapes/looks/ImportLooks.h"
-#include "module/import/shapes/looks/Materials.h"
+#include "module/import/shapes/looks/MaterialTable.h"
 
 namespace {
 

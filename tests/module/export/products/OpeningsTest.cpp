@@ -5,7 +5,6 @@
 #include "IFCProductWrapper.h"
 #include "IFCTmpTrfSetter.h"
 #include "IFCTransaction.h"
-#include "ImporterIFC.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/geometry/solids/Solids.h"
@@ -13,6 +12,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/export/geometry/RecordSolids.h"
 #include "module/export/session/PlacementFrame.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "module/toolkit/IFCInverseManager.h"
 #include "tests/host/elements/components/Samples.h"
@@ -31,9 +31,9 @@ CurveLoop rectangle(double x, double y, double width, double depth) {
 class WrittenOpenings : public OpenExport {
 protected:
     WrittenOpenings() {
-        importer.getFileOwner() = file;
-        importer.setLengthScale(kFeet);
-        importer.setAngleScale(kPi / 180);
+        reader.getFileOwner() = file;
+        reader.setLengthScale(kFeet);
+        reader.setAngleScale(kPi / 180);
         session.building = file.createInstance("IfcBuilding");
         setObjectPlacement(session.building, createLocalPlacementFromVecs(file, {}));
         const XYZ origin(0, 0, 3);
@@ -63,7 +63,7 @@ protected:
         Arr<IFCAnyHandle> representations;
         getRepresentation(product).get("Representations", representations);
         GGroup group;
-        EXPECT_EQ(processIFCRepresentationItem(*getItems(representations.at(0)).begin(), importer, {.group = &group}), 0);
+        EXPECT_EQ(processIFCRepresentationItem(*getItems(representations.at(0)).begin(), reader, {.group = &group}), 0);
         Geometry solid;
         if (group.numSubNodes() == 1) solid = *dynamic_cast<const Geometry*>(group.getSubNode(0));
         EXPECT_EQ(solid.transform(getPlaceInDocument(session, getObjectPlacement(product))), 0);
@@ -84,7 +84,8 @@ protected:
     }
 
     IFCTransaction transaction{file};
-    ImporterIFC importer;    // of the same model
+    ItfImportExportInfo scale;
+    ImportSession reader{nullptr, scale};    // of the same model
     Level& upper = document.add(std::make_unique<Level>("Upper", 3 * kFeet));
     RoofAttributes& roofType = document.add(std::make_unique<RoofAttributes>(0.2 * kFeet));
 };

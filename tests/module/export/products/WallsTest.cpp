@@ -7,13 +7,13 @@
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
-#include "ImporterIFC.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/WallGroove.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "tests/module/export/session/OpenExport.h"
 
@@ -34,9 +34,9 @@ struct WrittenWall {
 class WrittenWalls : public OpenExport {
 protected:
     WrittenWalls() {
-        importer.getFileOwner() = file;
-        importer.setLengthScale(1);
-        importer.setAngleScale(kPi / 180);
+        reader.getFileOwner() = file;
+        reader.setLengthScale(1);
+        reader.setAngleScale(kPi / 180);
     }
 
     VWall& addWall(std::unique_ptr<GCurve> line, double height) {
@@ -70,7 +70,7 @@ protected:
 
     double measure(const IFCAnyHandle& item, double* top = nullptr) {
         GGroup group;
-        EXPECT_EQ(processIFCRepresentationItem(item, importer, {.group = &group}), 0);
+        EXPECT_EQ(processIFCRepresentationItem(item, reader, {.group = &group}), 0);
         const auto* const solid = group.numSubNodes() == 1 ? dynamic_cast<const Geometry*>(group.getSubNode(0)) : nullptr;
         Outline box;
         if (!solid || solid->computeBBoxes(box)) return 0;
@@ -110,7 +110,8 @@ protected:
         return written;
     }
 
-    ImporterIFC importer;    // of the same model
+    ItfImportExportInfo scale;
+    ImportSession reader{nullptr, scale};    // of the same model
     Level& level = document.add(std::make_unique<Level>("Ground floor", 0));
     BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet));
     RoofAttributes& roofType = document.add(std::make_unique<RoofAttributes>(0.2 * kFeet));

@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "module/import/creation/families/DoorWindowElementCreator.h"
+#include "module/import/openings/DoorWindowElementCreator.h"
 
 // The opening lies around x = 0, the wall around y = 0, and the door opens towards y. Nothing for an operation that has no
 // symbol, and for two leaves of which the file doesn't know both.

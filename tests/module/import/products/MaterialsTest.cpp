@@ -1,7 +1,7 @@
 // Materials of a file on their way into the document.
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/shells/VWall.h"
-#include "module/import/shapes/looks/Materials.h"
+#include "module/import/products/Materials.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -1,15 +1,14 @@
-#include "module/import/shapes/looks/Materials.h"
+#include "module/import/products/Materials.h"
 
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/MaterialElementCreator.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationContext.h"
 #include "module/import/shapes/looks/MaterialTable.h"
 #include "module/import/shapes/looks/StyledItems.h"
-
-// --- what the file says ----------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -66,29 +65,4 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
     if (same) return known = same;
     auto creator = std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
     return known = same = session.getCreators().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
-}
-
-// --- what becomes of it ----------------------------------------------------------------------------------------------
-
-ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImportSession& session, UsersMaterial usersOwn) {
-    IFCMaterialTableInterface& table = session.getMaterials();
-    ElementId id = table.findMaterialByName(name);
-    if (!id.isValid()) id = table.addMaterial({.name = name});
-    IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
-    const Material& present = *table.getMaterial(id);
-    Material wanted = present;
-    look.applyTo(wanted);
-
-    const bool isKept = known.isUsersOwn && usersOwn == UsersMaterial::Keep && wanted != present;
-    // One style may give the colour and another the hatch, but no two of them different colours.
-    if (isKept || !known.look.merge(look)) return table.findOrAddVariant(name, look);
-    if (wanted == present) return id;
-    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
-    table.setMaterial(id, wanted);
-    return id;
-}
-
-Err MaterialElemElementCreator::createInternal(ElementCreatorSet& set, ADocument&, ElementCreatorId) {
-    setElementId(findOrAddMaterial(name_, look_, set.getSession(), usersOwn_));
-    return 0;
 }

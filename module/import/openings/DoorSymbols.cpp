@@ -1,4 +1,4 @@
-#include "module/import/creation/families/DoorSymbols.h"
+#include "module/import/openings/DoorSymbols.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // The family of doors or windows that look alike and cut the same hole.
 //
 //   DoorWindowData data{.name = name, .host = wall.stepId(), .trf = mapped.trf};
-//   if (Err err = readMappedShape(mapped, importer, options, data.body)) return err;
-//   if (Err err = readProductShape(opening, importer, options, data.openings)) return err;    // where it is in the model
-//   data.openings.transform(toProduct);                                                       // and for the door
+//   if (Err err = readMappedShape(mapped, session, data.body)) return err;
+//   if (Err err = readProductShape(opening, session, BodyUse::Cut, data.openings)) return err;    // where it is in the model
+//   data.openings.transform(toProduct);                                                           // and for the door
 //
 // Everything is in feet and in the coordinates of the product, whatever its axes are.
 #pragma once

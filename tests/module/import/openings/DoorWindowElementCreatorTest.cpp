@@ -1,4 +1,4 @@
-#include "module/import/creation/families/DoorWindowElementCreator.h"
+#include "module/import/openings/DoorWindowElementCreator.h"
 
 #include "host/document/model/Transaction.h"
 #include "module/import/creation/HostElementCreators.h"

@@ -1,6 +1,6 @@
 // The family is drawn with the middle of its wall at y = 0, and the opening above z = 0 and around x = 0. In a roof, y is
 // the way through it, too. Whatever the file has moves there first.
-#include "module/import/creation/families/DoorWindowElementCreator.h"
+#include "module/import/openings/DoorWindowElementCreator.h"
 
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
@@ -11,8 +11,8 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/NewElements.h"
-#include "module/import/creation/families/DoorSymbols.h"
 #include "module/import/creation/families/FamilyContents.h"
+#include "module/import/openings/DoorSymbols.h"
 #include "module/import/openings/HostVoids.h"
 #include "module/import/session/CategoryChoice.h"
 

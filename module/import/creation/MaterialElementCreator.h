@@ -1,0 +1,20 @@
+// A material of the file on its way into the document.
+#pragma once
+
+#include "module/import/creation/ElementCreator.h"
+#include "module/import/shapes/looks/MaterialTable.h"
+
+class MaterialElemElementCreator final : public ElementCreator {
+public:
+    MaterialElemElementCreator(AString name, const MaterialLook& look, UsersMaterial usersOwn = UsersMaterial::Change)
+        : name_(std::move(name)), look_(look), usersOwn_(usersOwn) {}
+
+    bool isValid() const override { return !name_.empty(); }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+
+    AString name_;
+    MaterialLook look_;
+    UsersMaterial usersOwn_;
+};

@@ -1,0 +1,32 @@
+// Layers use each other in one direction, so that a change is felt above and never below.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "tests/SourceTree.h"
+
+namespace {
+
+// Each folder may include from those before it.
+const std::vector<std::string> kFloors[] = {
+    {"host/base", "host/geometry", "host/document", "host/elements", "module"},
+    {"sdai", "module"},
+    {"module/import/session", "module/import/shapes", "module/import/creation", "module/import/openings", "module/import/products", "module/import/walk"},
+};
+
+void expectNoInclude(const std::string& folder, const std::string& forbidden) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(inSourceTree(folder.c_str()))) {
+        std::ifstream file(entry.path());
+        for (std::string line; std::getline(file, line);)
+            EXPECT_FALSE(line.starts_with("#include \"" + forbidden + "/")) << entry.path().string() << ": " << line;
+    }
+}
+
+TEST(Includes, PointDownwards) {
+    for (const std::vector<std::string>& floors : kFloors)
+        for (std::size_t above = 1; above < floors.size(); ++above)
+            for (std::size_t i = 0; i < above; ++i) expectNoInclude(floors[i], floors[above]);
+}
+
+}  // namespace

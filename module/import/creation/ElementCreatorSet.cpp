@@ -15,6 +15,7 @@
 #include "module/import/creation/RoomElementCreator.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 
 ElementCreator::~ElementCreator() = default;
@@ -244,5 +245,5 @@ void ElementCreatorSet::leaveRoomsToWalls(const ADocument& document) const {
 
 // What has no number in the file is a type or a material; whatever needed it is named.
 void ElementCreatorSet::warnNotCreated(ElementCreatorId id) const {
-    if (id > 0) session_.getWarnings().addNumber(AString::loadString(IDS_IFC_NOT_CREATED), id);
+    if (id > 0) session_.getWarnings().addNumber(getImportText(IDS_IFC_NOT_CREATED), id);
 }

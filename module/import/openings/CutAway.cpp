@@ -1,6 +1,5 @@
 #include "module/import/openings/CutAway.h"
 
-#include "host/base/Resources.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/ImportSymbol.h"
@@ -8,6 +7,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 
 static Outline findExtent(const HostCut& cut, double sizeOfHost) {
     Outline box;
@@ -55,6 +55,6 @@ void warnOfCutAwayElements(ImportSession& session) {
         const Element* element = id > 0 ? session.getDocument()->getElement(created) : nullptr;
         const auto* host = session.getCreators().getCreatorAs<HostElementCreator>(id);
         if (element && isCutAway(*element, host ? host->getExtent() : Outline()))
-            session.getWarnings().addNumber(AString::loadString(IDS_IFC_CUT_AWAY), id);
+            session.getWarnings().addNumber(getImportText(IDS_IFC_CUT_AWAY), id);
     });
 }

@@ -1,12 +1,12 @@
 #include "module/import/openings/ProductOpenings.h"
 
-#include "host/base/Resources.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/openings/OpeningElementCreator.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 
@@ -94,7 +94,7 @@ bool doesOpeningMeet(const ProductShape& opening, const Outline& host) {
 }
 
 void warnOpeningMisses(int opening, ImportSession& session) {
-    session.getWarnings().addNumber(AString::loadString(IDS_IFC_OPENING_MISSES), opening);
+    session.getWarnings().addNumber(getImportText(IDS_IFC_OPENING_MISSES), opening);
 }
 
 bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const OpeningsOfWholes& around) {

@@ -1,5 +1,4 @@
 // Drawings of a file: texts, lines and hatched areas that its programs show in plans.
-#include "host/base/Resources.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AnnotationElementCreators.h"
@@ -8,6 +7,7 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
 #include "module/import/shapes/RepresentationReader.h"
@@ -19,7 +19,7 @@ IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& sessio
     const IFCHandles all = getRepresentations(annotation);
     IFCAnyHandle chosen = getAnnotationRepresentation(annotation);
     if (!chosen.hasValue() && !all.empty()) chosen = all.front();
-    if (all.size() > 1) session.getWarnings().addNumber(AString::loadString(IDS_IFC_OTHER_DRAWINGS), annotation.stepId());
+    if (all.size() > 1) session.getWarnings().addNumber(getImportText(IDS_IFC_OTHER_DRAWINGS), annotation.stepId());
     return chosen;
 }
 

@@ -1,5 +1,6 @@
 #include "module/import/products/Materials.h"
 
+#include "host/base/Resources.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/MaterialElementCreator.h"

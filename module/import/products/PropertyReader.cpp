@@ -6,6 +6,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/session/Relations.h"
 #include "module/import/session/UnitReader.h"
@@ -57,7 +58,7 @@ constexpr struct PropertyRow {
 
 void warnNoName(const IFCAnyHandle& property, ImportSession& session) {
     if (property.isType(IFCEntityType::IfcPropertyReferenceValue))
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_REFERENCE_NO_USAGE, property.stepId()));
+        session.getWarnings().add(getImportText(IDS_IFC_REFERENCE_NO_USAGE, property.stepId()));
     else
         giveExpectedValueWarning(property, kSomeArgument, &session.getWarnings());
 }

@@ -9,6 +9,7 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ConnectionGeometry.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
@@ -119,7 +120,7 @@ Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductIm
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, space, properties)) return err;
     if (options.level == defaultLevelCreatorId)
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId()));
+        session.getWarnings().add(getImportText(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId()));
 
     const AString name = space.getString("LongName");
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? AString::loadString(IDS_ROOM) : name, space.getString("Name"),

@@ -1,5 +1,6 @@
 #include "module/import/session/ImportDiagnostics.h"
 
+#include "module/import/session/ImportTexts.h"
 #include "module/import/session/ImportWarnings.h"
 
 namespace {
@@ -63,8 +64,8 @@ void giveDisconnectedCurveWarning(const IFCAnyHandle& curve) { dbgWarn("IFC: Dis
 
 void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImportWarnings* warnings) {
     if (!first.hasValue() || !second.hasValue()) return giveExpectedValueWarning(first, kNoHandle);
-    const AString text = loadAndFormatResourceString(IDS_IFC_BOOLEAN_FAILED, first.getTypeName(), first.stepId(),
-                                                     second.getTypeName(), second.stepId());
+    const AString text = getImportText(IDS_IFC_BOOLEAN_FAILED, first.getTypeName(), first.stepId(),
+                                       second.getTypeName(), second.stepId());
     if (warnings) warnings->add(text);
     else reportIFCError(text);
 }

@@ -4,7 +4,6 @@
 #pragma once
 
 #include "IFCAnyHandle.h"
-#include "host/base/Resources.h"
 #include "module/common/IFCDiagnostics.h"
 
 class ImportWarnings;
@@ -29,9 +28,3 @@ void giveDisconnectedCurveWarning(const IFCAnyHandle& curve);
 
 // To the user; without a place to the developers.
 void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImportWarnings* warnings);
-
-// A text of the host's resources with its arguments.
-template <class... Arguments>
-AString loadAndFormatResourceString(ResourceId id, const Arguments&... arguments) {
-    return AString::format(AString::loadString(id), arguments...);
-}

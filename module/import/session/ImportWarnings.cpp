@@ -1,8 +1,8 @@
 #include "module/import/session/ImportWarnings.h"
 
-#include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportTexts.h"
 
 namespace {
 
@@ -54,13 +54,13 @@ void ImportWarnings::count(const AString& text) {
 
 void ImportWarnings::warnNotImported(const IFCAnyHandle& entity) {
     if (!entity.hasValue() || !leftOut_.insert(entity).second) return;    // a shape may be shown many times
-    addNumber(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()), entity.stepId());
+    addNumber(getImportText(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()), entity.stepId());
 }
 
 void ImportWarnings::warnNotShown(const IFCAnyHandle& style) {
     if (!style.hasValue() || !leftOut_.insert(style).second) return;
     const AString name = style.getString("Name");
-    addOrAppend(AString::loadString(IDS_IFC_STYLE_NOT_SHOWN),
+    addOrAppend(getImportText(IDS_IFC_STYLE_NOT_SHOWN),
                 name.empty() ? AString::format(" #%d", style.stepId()) : AString::format(" \"%s\"", name));
 }
 
@@ -69,7 +69,7 @@ void ImportWarnings::post(ADocument& document) const {
     for (const AString& text : texts_) {
         FailureMessage failure(ImportFailures::IFCGenericImportWarning);
         failure.setMessageString(text.length() <= kMaxLength
-                                     ? text : AString::format("%s %s", text.left(kMaxLength), AString::loadString(IDS_IFC_ETC)));
+                                     ? text : AString::format("%s %s", text.left(kMaxLength), getImportText(IDS_IFC_ETC)));
         document.postFailure(std::move(failure));
     }
 }

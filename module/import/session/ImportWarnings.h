@@ -1,11 +1,12 @@
 // What the user will be told of an import. A hundred walls with one problem give one warning:
 //
-//   warnings.addNumber(AString::loadString(IDS_IFC_CUT_AWAY), wall.stepId());    // "Cut away completely, …: #12 #40 #7"
+//   warnings.addNumber(getImportText(IDS_IFC_CUT_AWAY), wall.stepId());    // "Cut away completely, …: #12 #40 #7"
 #pragma once
 
 #include "IFCAnyHandle.h"
 #include "IFCWarningAString.h"
 #include "host/base/Set.h"
+#include "module/import/session/ImportTexts.h"
 
 class ADocument;
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "host/base/Resources.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 
 static bool isPartOfShape(Reading what) {
     return what == Reading::Item || what == Reading::Curve || what == Reading::Profile;
@@ -29,5 +29,5 @@ ReadingScope::ReadingScope(ImportSession& session, Reading what, const IFCAnyHan
     : guard_(session.getReadingGuard()), entered_(guard_.enter(what, entity)) {
     if (entered_) return;
     if (guard_.isNewlyRefused(entity))
-        session.getWarnings().addNumber(AString::loadString(IDS_IFC_ENDLESS), entity.stepId());
+        session.getWarnings().addNumber(getImportText(IDS_IFC_ENDLESS), entity.stepId());
 }

@@ -6,6 +6,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/RepresentationContext.h"
@@ -28,7 +29,7 @@ Err checkRepresentation(const IFCAnyHandle& representation, ImportSession& sessi
     if (representation.isType(IFCEntityType::IfcShapeModel) || representation.isType(IFCEntityType::IfcStyleModel))
         session.getWarnings().warnNotImported(representation);
     else
-        session.getWarnings().add(AString::loadString(IDS_IFC_NO_IFCREPRESENTATION));
+        session.getWarnings().add(getImportText(IDS_IFC_NO_IFCREPRESENTATION));
     return kNotImported;
 }
 
@@ -48,13 +49,13 @@ Err readContext(const IFCAnyHandle& representation, ImportSession& session, cons
 // --- its items -------------------------------------------------------------------------------------------------------
 
 void warnEmptyShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
-    const AString text = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY, representation.stepId());
+    const AString text = getImportText(IDS_IFC_GEOM_IS_EMPTY, representation.stepId());
     const AString reason = target.record ? target.record->getReason() : AString();
     const int length = static_cast<int>(text.length());
     if (reason.empty())
-        session.getWarnings().addDeferred(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
+        session.getWarnings().addDeferred(getImportText(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
     else
-        session.getWarnings().addDeferred(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason), length, true);
+        session.getWarnings().addDeferred(getImportText(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason), length, true);
 }
 
 void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImportSession& session,
@@ -63,7 +64,7 @@ void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item
     switch (err.getCode()) {
         case kUnsupported: return;    // told already
         case kEmptyShape: return warnEmptyShape(representation, session, target);
-        case kSweepFailed: return session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SWEEP_FAILED, item.stepId()));
+        case kSweepFailed: return session.getWarnings().add(getImportText(IDS_IFC_SWEEP_FAILED, item.stepId()));
         default: return session.getWarnings().warnNotImported(item);
     }
 }

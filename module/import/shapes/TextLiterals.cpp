@@ -4,6 +4,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/looks/LinePatterns.h"
@@ -25,7 +26,7 @@ int readAlignment(const IFCAnyHandle& text, ImportSession& session) {
     if (alignment.empty()) return kAlignDefault;
     for (const auto& row : kAlignments)
         if (alignment.compareNoCase(row.name) == 0) return row.align;
-    session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_TEXT_ALIGNMENT, alignment), text.stepId());
+    session.getWarnings().addNumber(getImportText(IDS_IFC_TEXT_ALIGNMENT, alignment), text.stepId());
     return kAlignDefault;
 }
 

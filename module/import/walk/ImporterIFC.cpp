@@ -15,6 +15,7 @@
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/walk/ProjectWalk.h"
@@ -85,7 +86,7 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, Arr<EntityInfo>*) {
     session_->getLooks().readStyledItems(file);
     const Err err = processIFCProject(projects.front(), *session_);
     if (err == kUnsupported) {
-        addUserWarning(AString::loadString(IDS_IFC_NO_BUILDING_ELEMENTS));
+        addUserWarning(getImportText(IDS_IFC_NO_BUILDING_ELEMENTS));
         return ItfGenericError::Success;
     }
     return err || createElements() ? kImportFailed : ItfGenericError::Success;

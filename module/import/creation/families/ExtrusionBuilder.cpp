@@ -5,6 +5,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {
@@ -77,14 +78,14 @@ Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtr
 }
 
 void warnNoGenSweep(Err why, int stepId, ImportSession& session) {
-    constexpr struct { Err why; ResourceId text; } kReasons[] = {
+    constexpr struct { Err why; ImportText text; } kReasons[] = {
         {kSketchEmpty,        IDS_IFC_EXTRUSION_NO_LOOP},
         {kSketchShortCurve,   IDS_IFC_CURVE_REFUSED},
         {kSketchCrosses,      IDS_IFC_SKETCH_CROSSES},
         {kSketchOpen,         IDS_IFC_SKETCH_OPEN},
     };
-    ResourceId text = IDS_IFC_SKETCH_REFUSED;
+    ImportText text = IDS_IFC_SKETCH_REFUSED;
     for (const auto& reason : kReasons)
         if (reason.why == why) text = reason.text;
-    session.getWarnings().add(loadAndFormatResourceString(text, stepId));
+    session.getWarnings().add(getImportText(text, stepId));
 }

@@ -1,6 +1,7 @@
 // Curves head to tail. Writers list them in order but don't always get their directions right, so these are found anew.
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 
 namespace {
@@ -95,8 +96,8 @@ Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportS
         if (err && err != kDegenerateCurve) return err;
     }
     if (chain.isEmpty()) {
-        const ResourceId reason = segments.empty() ? IDS_IFC_NO_SEGMENTS : IDS_IFC_SEGMENTS_DEGENERATE;
-        session.getWarnings().add(loadAndFormatResourceString(reason, curve.stepId()));
+        const ImportText reason = segments.empty() ? IDS_IFC_NO_SEGMENTS : IDS_IFC_SEGMENTS_DEGENERATE;
+        session.getWarnings().add(getImportText(reason, curve.stepId()));
         return kDegenerateCurve;
     }
     if (connect(chain, !loop.isOpen())) {

@@ -3,6 +3,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/OutlineRings.h"
@@ -63,7 +64,7 @@ Err getNormal(const Arr<XYZ>& points, XYZ& normal) {
 Err makeOutline(Arr<Arr<XYZ>>& rings, ImportSession& session) {
     Arr<XYZ>& points = rings[0];
     if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
-    else session.getWarnings().count(AString::loadString(IDS_IFC_POLYLINE_OPEN));
+    else session.getWarnings().count(getImportText(IDS_IFC_POLYLINE_OPEN));
     if (points.size() < 3) return kDegenerateCurve;
 
     XYZ normal;
@@ -92,9 +93,9 @@ Err readPoints(const IFCAnyHandle& polyline, ImportSession& session, Arr<XYZ>& p
 
 Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImportSession& session) {
     if (err == kDegenerateCurve)
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
+        session.getWarnings().add(getImportText(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
     if (err == kSelfIntersecting)
-        session.getWarnings().addNumber(AString::loadString(IDS_IFC_POLYLINE_SELFINTERSECT), polyline.stepId());
+        session.getWarnings().addNumber(getImportText(IDS_IFC_POLYLINE_SELFINTERSECT), polyline.stepId());
     return err;
 }
 

@@ -3,6 +3,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/BasisCurve.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"
@@ -59,11 +60,11 @@ std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurv
     constexpr double kTurn = 2 * kPi;
     double span = to - from;
     if (std::abs(span) <= kTolerance) {
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_EQUAL, curve.stepId()));
+        session.getWarnings().add(getImportText(IDS_IFC_TRIMS_EQUAL, curve.stepId()));
         return nullptr;
     }
     if (span > kTurn + kTolerance)
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
+        session.getWarnings().add(getImportText(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
     if (span < 0) span = std::fmod(span, kTurn) + kTurn;
     if (span >= kTurn - kTolerance) return basis.getWhole();
     const double start = std::fmod(from, kTurn);

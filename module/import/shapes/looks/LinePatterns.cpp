@@ -9,6 +9,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 
 double getPaperScale(const ImportSession& session) {
@@ -73,7 +74,7 @@ static ElementId addOrReplace(LinePattern pattern, ImportSession& session) {
     if (present.isValid() && patterns.get(present)->segments == pattern.segments) return present;
     const ElementId changed = present.isValid() ? present : patterns.add(pattern);
     if (present.isValid()) (void)patterns.set(present, std::move(pattern));    // it is there
-    if (session.getLooks().takeOver(changed) && present.isValid()) session.getWarnings().count(AString::loadString(IDS_IFC_STYLE_CHANGED));
+    if (session.getLooks().takeOver(changed) && present.isValid()) session.getWarnings().count(getImportText(IDS_IFC_STYLE_CHANGED));
     return changed;
 }
 

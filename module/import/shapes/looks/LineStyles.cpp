@@ -6,6 +6,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/looks/Colours.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 #include "module/import/shapes/looks/ImportLooks.h"
@@ -35,7 +36,7 @@ ElementId addOrReplace(const AString& name, const GStyle& look, ImportSession& s
     const GStyleElem* const present = categories.getGStyle(categories.getGStyleId(lines));
     if (present && present->get() == look) return present->getId();
     const ElementId changed = categories.setGStyle(lines, GStyleKind::Projection, look);
-    if (session.getLooks().takeOver(changed) && present) session.getWarnings().count(AString::loadString(IDS_IFC_STYLE_CHANGED));
+    if (session.getLooks().takeOver(changed) && present) session.getWarnings().count(getImportText(IDS_IFC_STYLE_CHANGED));
     return changed;
 }
 

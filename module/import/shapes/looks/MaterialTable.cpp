@@ -1,9 +1,9 @@
 #include "module/import/shapes/looks/MaterialTable.h"
 
-#include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Names.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 
 IFCMaterialTableInterface::IFCMaterialTableInterface(ADocument* document) {
     if (StyleSettings* styles = document ? document->getStyleSettingsForWrite() : nullptr)
@@ -69,7 +69,7 @@ ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, Impor
     // One style may give the colour and another the hatch, but no two of them different colours.
     if (isKept || !known.look.merge(look)) return table.findOrAddVariant(name, look);
     if (wanted == present) return id;
-    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(AString::loadString(IDS_IFC_MATERIAL_CHANGED));
+    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(getImportText(IDS_IFC_MATERIAL_CHANGED));
     table.setMaterial(id, wanted);
     return id;
 }

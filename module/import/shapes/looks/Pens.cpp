@@ -8,6 +8,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 
 namespace {
@@ -69,7 +70,7 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
         if (!looks.isPenWidthAvailable(free)) continue;
         pens.setDraftPen(free, feet);
         looks.setPenWidthUnavailable(free);
-        if (isUsed(free, *session.getDocument())) session.getWarnings().count(AString::loadString(IDS_IFC_STYLE_CHANGED));
+        if (isUsed(free, *session.getDocument())) session.getWarnings().count(getImportText(IDS_IFC_STYLE_CHANGED));
         return pen = free, 0;
     }
     dbgWarn("IFC: Ran out of pen widths, using best match.");

@@ -5,6 +5,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/Profiles.h"
@@ -34,7 +35,7 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
     extrusion.depth = vecDot(extrusion.normal, path);
     if (vecLength(vecCross(extrusion.normal, extrusion.direction)) <= kStraightAngle) extrusion.direction = extrusion.normal;
     if (vecDot(extrusion.normal, extrusion.direction) > kTolerance) return 0;
-    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_EXTRUSION_FLAT, solid.stepId()));
+    session.getWarnings().add(getImportText(IDS_IFC_EXTRUSION_FLAT, solid.stepId()));
     return kDegenerateCurve;
 }
 
@@ -46,7 +47,7 @@ Err readOutline(const IFCAnyHandle& profile, ImportSession& session, IFCExtrusio
     for (CurveLoop& loop : extrusion.loops) {
         isOpen |= loop.isOpen();
         if (!removeShortCurvesFromLoop(loop)) continue;
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, profile.stepId()));
+        session.getWarnings().add(getImportText(IDS_IFC_SHORT_CURVES, profile.stepId()));
         return kDegenerateCurve;
     }
     return isOpen ? kOpenProfile : 0;

@@ -9,6 +9,7 @@
 #include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportResult.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
@@ -47,7 +48,7 @@ private:
         }
         processIFCStyledByItem(face, session_, StyleKind::Surface, {.styleId = &material});
         if (!rings.empty() && shell_.addFace(std::move(rings), material))
-            session_.getWarnings().addNumber(AString::loadString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), face.stepId());
+            session_.getWarnings().addNumber(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), face.stepId());
     }
 
     Err readRing(const IFCAnyHandle& loop, PolygonShell::Ring& ring) {
@@ -55,7 +56,7 @@ private:
         IFCHandles points;
         loop.get("Polygon", points);
         if (points.size() < 3) {
-            session_.getWarnings().add(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()), loop.stepId()));
+            session_.getWarnings().add(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()), loop.stepId()));
             return kNotImported;
         }
         for (const IFCAnyHandle& point : points) {

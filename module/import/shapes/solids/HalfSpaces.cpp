@@ -4,6 +4,7 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/Curves.h"
 
 namespace {
@@ -78,7 +79,7 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Pl
     if (cosine < 0) volume.direction = -volume.direction;
     if (projectCurveLoopOntoSurface(plane, drawn, volume.direction, projected)) return kNotImported;
     if (removeShortCurvesFromLoop(projected)) {
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
+        session.getWarnings().add(getImportText(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
         return kDegenerateCurve;
     }
     volume.loops.push_back(std::move(projected));

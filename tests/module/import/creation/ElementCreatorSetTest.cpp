@@ -3,6 +3,7 @@
 #include "host/base/Resources.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/import/creation/LevelElementCreator.h"
+#include "module/import/session/ImportTexts.h"
 #include "tests/module/import/creation/CreatorTest.h"
 
 namespace {
@@ -68,7 +69,7 @@ TEST_F(Creators, FailAlone) {
     create();
     EXPECT_EQ(log, "bacd");
     EXPECT_EQ(document->getElements<Level>().size(), 1u);
-    EXPECT_THAT(session.getWarnings().getTexts(), ElementsAre(AString::loadString(IDS_IFC_NOT_CREATED) + " #2 #1 #3 #5"));
+    EXPECT_THAT(session.getWarnings().getTexts(), ElementsAre(getImportText(IDS_IFC_NOT_CREATED) + " #2 #1 #3 #5"));
 }
 
 TEST_F(Creators, AreFoundAgain) {

@@ -1,10 +1,10 @@
 #include "module/import/creation/HostElementCreators.h"
 
-#include "host/base/Resources.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/import/creation/HostTypeCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
+#include "module/import/session/ImportTexts.h"
 #include "tests/module/import/creation/CreatorTest.h"
 
 namespace {
@@ -79,7 +79,7 @@ TEST_F(HostElements, FailAlone) {
     set.addCreator(14, std::move(floor));
     create();
     EXPECT_EQ(document->getElements<HostObj>().size(), 1u);
-    EXPECT_THAT(session.getWarnings().getTexts(), ElementsAre(AString::loadString(IDS_IFC_NOT_CREATED) + " #10 #11 #12 #14"));
+    EXPECT_THAT(session.getWarnings().getTexts(), ElementsAre(getImportText(IDS_IFC_NOT_CREATED) + " #10 #11 #12 #14"));
 }
 
 TEST_F(HostElements, SlabsLieWhereTheyWereExtruded) {

@@ -123,6 +123,13 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
     }
 }
 
+// The file has an opening of its own for each door. If that cut the wall as well, its hole would stay behind.
+TEST_F(DoorImport, TakeTheirHolesAlong) {
+    importDoors("", write(300, "door", {}));
+    document->getElementAs<FamilyInstance>(findDoor("door").getId())->move({1 / 0.3048, 0, 0});
+    EXPECT_NEAR(measure(*find("wall")).volume, 1.6, 1e-6);
+}
+
 // Beside a plain door that comes before its wall in the file.
 TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
     struct Case { const char* name; Door other; bool isShared; Door door = {}; };

@@ -2,6 +2,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/shells/VWall.h"
 #include "module/import/products/Materials.h"
+#include "module/import/shapes/looks/MaterialTable.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "module/import/shapes/RepresentationReader.h"
 
-#include "host/base/Resources.h"
 #include "host/document/display/GGroup.h"
 #include "module/import/session/ImportResult.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ImportData.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/import/ImportFile.h"
@@ -37,7 +37,7 @@ protected:
 };
 
 TEST_F(Representations, GiveWhatCanBeRead) {
-    const AString pyramids = AString::format(AString::loadString(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
+    const AString pyramids = AString::format(getImportText(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
     struct Case { const char* name; const char* items; Err err; int nodes; std::vector<AString> warnings; };
     const Case cases[] = {
         {"curves",            "#10,#20",     0,            3, {}},

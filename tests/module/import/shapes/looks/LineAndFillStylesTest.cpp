@@ -1,7 +1,7 @@
 // Line styles and fill patterns of a file, which become those of the document.
-#include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/geometry/curves/GCurve.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/MaterialData.h"
 #include "module/import/shapes/looks/StyledItems.h"
@@ -197,7 +197,7 @@ TEST_F(FileStyles, FillNothingWithoutDistance) {
             EXPECT_FALSE(face.getFilling());
         }
         EXPECT_EQ(countPatterns(), before);
-        EXPECT_TRUE(importer->getGenericUserWarnings().contains(AString::loadString(IDS_IFC_STYLE_NOT_SHOWN) + " \"Area\""));
+        EXPECT_TRUE(importer->getGenericUserWarnings().contains(getImportText(IDS_IFC_STYLE_NOT_SHOWN) + " \"Area\""));
     }
 }
 

@@ -1,0 +1,12 @@
+#include "module/import/session/ImportTexts.h"
+
+AString getImportText(ImportText id) {
+    const AString ofHost = AString::loadString(id);
+    if (!ofHost.empty()) return ofHost;
+    switch (id) {
+#define X(constant, number, text) case constant: return text;
+        IMPORT_TEXTS(X)
+#undef X
+    }
+    return {};
+}

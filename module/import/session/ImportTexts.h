@@ -1,0 +1,61 @@
+// What users read of an import, by number. Where the host has a text of that number, perhaps in another language, that counts.
+//
+//   warnings.addNumber(getImportText(IDS_IFC_CUT_AWAY), wall.stepId());
+//   warnings.add(getImportText(IDS_IFC_NO_SEGMENTS, curve.stepId()));
+#pragma once
+
+#include "host/base/AString.h"
+
+// A number stays with its text for good. Places for arguments are those of AString::format, in a fixed order.
+// X(constant, number, text)
+#define IMPORT_TEXTS(X)                                                                                                                \
+    X(IDS_IFC_POLYLINE_SELFINTERSECT,           43232, "Lines that cross themselves were left out:")                                   \
+    X(IDS_IFC_POLYLINE_DEGENERATE,              43233, "The line #%d has no length and was left out.")                                 \
+    X(IDS_IFC_CIRCLE_TOO_SMALL,                 43235, "The circle #%d is too small to be drawn. Its radius is %g.")                   \
+    X(IDS_IFC_SHORT_CURVES,                     43236, "The outline of #%d consists of edges that are too short.")                     \
+    X(IDS_IFC_SPACE_OUTSIDE_STOREY,             43237, "The space #%d belongs to no storey. It was put on the default level.")         \
+    X(IDS_IFC_EXTRUSION_NO_LOOP,                43238, "The body #%d has no outline and was left out.")                                \
+    X(IDS_IFC_EXTRUSION_FLAT,                   43239, "The body #%d is extruded along its own outline and was left out.")             \
+    X(IDS_IFC_SKETCH_REFUSED,                   43240, "The outline of the body #%d can't be drawn. The body was left out.")           \
+    X(IDS_IFC_SKETCH_CROSSES,                   43241, "The outline of the body #%d crosses itself. The body was left out.")           \
+    X(IDS_IFC_SKETCH_OPEN,                      43242, "The outline of the body #%d isn't closed. The body was left out.")             \
+    X(IDS_IFC_POLYLOOP_TOOFEWPOINTS,            43243, "A face with only %d points was left out: #%d.")                                \
+    X(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS, 43247, "Faces with fewer than three different points were left out:")                  \
+    X(IDS_IFC_NO_IFCREPRESENTATION,             43249, "The file holds shapes of a kind that can't be read.")                          \
+    X(IDS_IFC_TEXT_ALIGNMENT,                   43250, "The alignment \"%s\" isn't known. The top left corner of these texts is at their point:") \
+    X(IDS_IFC_POLYLINE_OPEN,                    43252, "Outlines that lacked their last side, and got it: %d")                         \
+    X(IDS_IFC_TRIMS_EQUAL,                      43253, "The curve #%d starts where it ends and was left out.")                         \
+    X(IDS_IFC_TRIMS_FULL_TURN,                  43254, "The curve #%d goes round more than once. It was cut to a full turn.")          \
+    X(IDS_IFC_NO_SEGMENTS,                      43256, "The curve #%d has no segments and was left out.")                              \
+    X(IDS_IFC_SEGMENTS_DEGENERATE,              43257, "The curve #%d has only segments without length and was left out.")             \
+    X(IDS_IFC_GEOM_IS_EMPTY,                    43261, "The shape #%d is empty.")                                                      \
+    X(IDS_IFC_GEOM_IS_EMPTY_BECAUSE,            43262, "%s The reason: %s")                                                            \
+    X(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE,           43263, "%s Parts of it may be of a kind that can't be imported.")                      \
+    X(IDS_IFC_SWEEP_FAILED,                     43264, "The swept body #%d can't be built and was left out.")                          \
+    X(IDS_IFC_REFERENCE_NO_USAGE,               43265, "The property #%d doesn't say what it refers to.")                              \
+    X(IDS_IFC_SECOND_BODY,                      43266, "The second body #%d of the product shape #%d was left out.")                   \
+    X(IDS_IFC_BOOLEAN_FAILED,                   43268, "%s #%d can't be combined with %s #%d.")                                        \
+    X(IDS_IFC_CURVE_REFUSED,                    43269, "The outline of the body #%d has an edge that is too short. The body was left out.") \
+    X(IDS_IFC_NO_BUILDING_ELEMENTS,             43273, "The file holds no part of a building that can be imported.")                   \
+    X(IDS_IFC_ETC,                              43274, "…")                                                                            \
+    X(IDS_IFC_KIND_NOT_IMPORTED,                43275, "%s can't be imported and was left out:")                                       \
+    X(IDS_IFC_ENDLESS,                          43276, "Left out because they refer to themselves, or to each other without end:")     \
+    X(IDS_IFC_NOT_CREATED,                      43277, "Couldn't be created from what the file says:")                                 \
+    X(IDS_IFC_MATERIAL_CHANGED,                 43278, "Materials of the document that were changed to look as in the file: %d")       \
+    X(IDS_IFC_CUT_AWAY,                         43279, "Cut away completely, so that nothing can be seen of them:")                    \
+    X(IDS_IFC_OPENING_MISSES,                   43280, "Holes that miss the element that they belong to:")                             \
+    X(IDS_IFC_STYLE_CHANGED,                    43285, "Line styles, line patterns and pens of the document that were changed to look as in the file: %d") \
+    X(IDS_IFC_STYLE_NOT_SHOWN,                  43286, "Colours, hatches and line styles that can't be shown as the file has them:")   \
+    X(IDS_IFC_OTHER_DRAWINGS,                   43287, "Annotations that the file has drawn in several ways, of which one was taken:")
+
+enum ImportText : int {
+#define X(constant, number, text) constant = number,
+    IMPORT_TEXTS(X)
+#undef X
+};
+
+AString getImportText(ImportText text);
+template <class... Arguments>
+AString getImportText(ImportText text, const Arguments&... arguments) {
+    return AString::format(getImportText(text), arguments...);
+}

@@ -5,6 +5,11 @@
 #include <fstream>
 #include <sstream>
 
+#include "app/LoadedExtension.h"
+#include "app/exporter/Exporter.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/shells/VWall.h"
 #include "tests/SourceTree.h"
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
@@ -39,6 +44,36 @@ TEST_F(RoundTripTest, WritesTheSampleBuilding) {
     const Outcome outcome = run("export --sample out.ifc");
     EXPECT_THAT(outcome.output, HasSubstr("IfcWall"));
     expectValid(folder / "out.ifc");
+}
+
+// The front wall goes half a metre into the house, with its door and window, and back again. The room gives way.
+TEST_F(RoundTripTest, FollowsAWallThatMoves) {
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
+    const std::string cottage = folder / "cottage.ifc";
+    fs::copy(inSourceTree("examples/cottage.ifc"), cottage);
+    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), cottage.c_str(), false), 0);
+    const auto exportTo = [&](const char* name) {
+        const std::unique_ptr<ItfFilter> out = module->createFilter(document.get(), InterfaceFileType{22}, FilterKind::Export);
+        EXPECT_EQ(exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*out), *document, (folder / name).c_str()), 0);
+    };
+    {
+        const Transaction transaction(*document, "Move a wall");
+        const std::vector<VWall*> walls = document->getElements<VWall>();
+        VWall& front = **std::ranges::find(walls, AString("Front"), [](const VWall* wall) { return wall->getName(); });
+        ASSERT_EQ(front.setCurve_(front.getCurve_()->transformed(Trf::translation(XYZ(0, 0.5 / 0.3048, 0)))), 0);
+        exportTo("moved.ifc");
+    }
+    exportTo("undone.ifc");
+    EXPECT_THAT(list("moved.ifc"), ::testing::IsSupersetOf({
+        HasSubstr("Front\t2.97\t0.3000\t0.5000\t0.0000\t5.7000\t0.8000\t2.5000"),
+        HasSubstr("Front door\t0.1\t1.0000\t0.6250\t0.0000\t2.0000\t0.6750\t2.0000"),
+        HasSubstr("Front window\t0.08\t3.0000\t0.6250\t1.0000\t4.6000\t0.6750\t2.0000"),
+        HasSubstr("Parlour\t39.15\t0.3000\t0.8000\t0.0000\t5.7000\t3.7000\t2.5000"),
+    }));
+    EXPECT_THAT(list("undone.ifc"), ::testing::UnorderedElementsAreArray(list("cottage.ifc")));
 }
 
 // Nobody's last good file may go with a failed export.

@@ -346,6 +346,26 @@ void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& pro
 
 // --- in the end ------------------------------------------------------------------------------------------------------------
 
+// Both walls tell of a joint.
+void ElementWriter::relateJoinedWalls() {
+    using Location = IFCConnectedWallDataLocation;
+    IFCFileOwner& file = session_.getFileOwner();
+    std::set<std::pair<std::pair<ElementId, int>, std::pair<ElementId, int>>> known;
+    for (const VWall* wall : document_.getElements<VWall>()) {
+        const auto relating = written_.find(wall->getId());
+        if (relating == written_.end()) continue;
+        for (const Location::Enum end : {Location::AtStart, Location::AtEnd}) {
+            for (const auto& [otherId, otherEnd] : ExporterIFCUtils::getConnectedWalls(wall, end)) {
+                const auto related = written_.find(otherId);
+                const std::pair here(wall->getId(), int{end}), there(otherId, int{otherEnd});
+                if (related == written_.end() || !known.insert(std::minmax(here, there)).second) continue;
+                file.createRelConnectsPathElements(ExporterIFCUtils::createGUID(), session_.getOwnerHistoryHndForAPI(), {}, {}, {}, relating->second,
+                                                   related->second, {}, {}, otherEnd, end);
+            }
+        }
+    }
+}
+
 void ElementWriter::finish() {
     for (const Group* group : document_.getElements<Group>()) {
         crs::Set<IFCAnyHandle> members;
@@ -364,5 +384,6 @@ void ElementWriter::finish() {
         written_[group->getId()] = whole;
         properties_.add(*group, whole);
     }
+    relateJoinedWalls();
     properties_.write();
 }

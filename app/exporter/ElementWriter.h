@@ -23,7 +23,7 @@ public:
     static bool canWrite(const Element& element);
     // False when nothing of it could be written.
     bool write(const Element& element);
-    // Groups, as the wholes of their members, and the properties of all.
+    // Groups, as the wholes of their members, the joints of walls, and the properties of all.
     void finish();
 
 private:
@@ -45,6 +45,7 @@ private:
     IFCAnyHandle findOrCreateMap(const FamilyInstance& instance);
     IFCAnyHandle createMappedShape(const IFCAnyHandle& map);
     void addMaterials(const Element& element, const IFCAnyHandle& product);
+    void relateJoinedWalls();
 
     ADocument& document_;
     ExporterIFC& session_;

@@ -68,7 +68,7 @@ Err addGroup(const IFCAnyHandle& whole, ImportSession& session, const ProductImp
     return addAggregate(whole, session, options, category, std::make_unique<GroupElementCreator>(whole.getString("GlobalId"), category));
 }
 
-Err processIFCCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
+Err importCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
     if (getBodyRepresentation(wall).hasValue()) return kNotImported;
     if (Err err = importDecomposedParts(wall, session, options)) return err;
     return addAggregate(wall, session, options, OST_Walls, std::make_unique<CurtainWallElementCreator>(wall.getString("GlobalId")));

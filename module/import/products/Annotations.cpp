@@ -67,7 +67,7 @@ private:
 
 }  // namespace
 
-Err processIFCAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options) {
+Err importAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options) {
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(annotation), session, scope)) return err;
     IFCImportCurveFillTextData drawing;

@@ -1,7 +1,7 @@
 // What the style of a door or window says of it: how it opens, and the measures of its leaves and its frame.
 //
 //   const IFCAnyHandle style = getDoorOrWindowStyle(door);
-//   if (style.hasValue()) readDoorOrWindowStyle(style, importer.getLengthScale(), data);
+//   if (style.hasValue()) readDoorOrWindowStyle(style, session.getLengthScale(), data);
 #pragma once
 
 #include "IFCAnyHandle.h"

@@ -181,7 +181,7 @@ Err getOrCreateFamily(const Filling& filling, ImportSession& session, ElementCre
 
 // --- the door or window ------------------------------------------------------------------------------------------------
 
-Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& session, ProductImportOptions& options) {
+Err importDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& session, ProductImportOptions& options) {
     Filling filling{.product = product, .isDoor = isDoor};
     if (Err err = readFilling(filling, session)) return err;
     ElementCreatorId family = invalidCreatorId;
@@ -196,10 +196,10 @@ Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSessi
 
 }  // namespace
 
-Err processIFCDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options) {
-    return processIFCDoorOrWindow(door, true, session, options);
+Err importDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options) {
+    return importDoorOrWindow(door, true, session, options);
 }
 
-Err processIFCWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options) {
-    return processIFCDoorOrWindow(window, false, session, options);
+Err importWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options) {
+    return importDoorOrWindow(window, false, session, options);
 }

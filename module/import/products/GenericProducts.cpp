@@ -18,7 +18,7 @@ static bool hasAssignedProducts(const IFCAnyHandle& product) {
     return !relations.empty();
 }
 
-Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
+Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     if (Err err = importDecomposedParts(product, session, options)) return err;
     if (consistsOfParts(product)) return addGroup(product, session, options);
     if (!getRepresentation(product).hasValue()) {

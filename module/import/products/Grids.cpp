@@ -8,7 +8,7 @@
 #include "module/import/shapes/curves/Curves.h"
 
 // Axes without a tag are numbered.
-static Err processIFCGridAxis(const IFCAnyHandle& axis, ImportSession& session, int index) {
+static Err importGridAxis(const IFCAnyHandle& axis, ImportSession& session, int index) {
     const IFCAnyHandle curve = axis.get("AxisCurve");
     CurveLoop line(true);
     if (!curve.hasValue()) return kNotImported;
@@ -21,7 +21,7 @@ static Err processIFCGridAxis(const IFCAnyHandle& axis, ImportSession& session, 
     return Grid::create(*session.getDocument(), line.first()->copy(), tag.empty() ? AString::format("%d", index) : tag) ? 0 : kNotImported;
 }
 
-Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options) {
+Err importGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options) {
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(grid), session, scope)) return err;
     int index = 0;
@@ -29,7 +29,7 @@ Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImpo
         IFCHandles axes;
         grid.get(direction, axes);
         for (const IFCAnyHandle& axis : axes)
-            if (processIFCGridAxis(axis, session, ++index)) session.getWarnings().warnNotImported(axis);
+            if (importGridAxis(axis, session, ++index)) session.getWarnings().warnNotImported(axis);
             else options.setContentFound();
     }
     return 0;

@@ -6,7 +6,7 @@
 //   ProductShape shape;
 //   if (Err err = readMappedShape(*mapped, session, shape)) return err;
 //
-// No placement may be on the importer's stack.
+// No placement may be on the import's stack.
 #pragma once
 
 #include <optional>

@@ -35,7 +35,7 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
         for (const IFCAnyHandle& assigned : getRelatedObjects(relation)) {
             if (!assigned.isType(IFCEntityType::IfcProduct)) continue;
             ProductImportOptions inside = optionsInside(options, options.container);
-            if (processIFCProduct(assigned, session, inside) == kImportCancelled) return kImportCancelled;
+            if (importProduct(assigned, session, inside) == kImportCancelled) return kImportCancelled;
         }
     }
     return 0;
@@ -63,7 +63,7 @@ Err importByKind(const IFCAnyHandle& product, ImportSession& session, ProductImp
         const Err err = runReader(row->read, product, session, options);
         if (err == 0 || err == kImportCancelled || !row->mayBecomeFamily) return err;
     }
-    return runReader(&processIFCProductInternal, product, session, options);
+    return runReader(&importGenericProduct, product, session, options);
 }
 
 }  // namespace
@@ -82,7 +82,7 @@ bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {
                        [&](IFCEntityType type) { return aggregate.isType(type); });
 }
 
-Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
+Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     if (!product.hasValue()) return refuseWithoutValue(product, kNoHandle);
     if (!getCategoryIdForEntity(product, session).doImport) return 0;
     const ReadingScope reading(session, Reading::Product, product);
@@ -102,7 +102,7 @@ Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOp
     if (!part.isType(IFCEntityType::IfcProduct)) return refuse(part);
     // Some programs put the parts into storeys, and what they make up into none.
     if (options.level == defaultLevelCreatorId) options.level = findLevel(findContainer(part), session);
-    return processIFCProduct(part, session, options);
+    return importProduct(part, session, options);
 }
 
 ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session) {

@@ -25,7 +25,7 @@ static Err readGround(const IFCAnyHandle& site, ImportSession& session, IFCImpor
     return result;
 }
 
-Err processIFCSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOptions& options) {
+Err importSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOptions& options) {
     // A body shows more than a footprint does. Without one, the faces of the ground would be taken for it.
     const IFCAnyHandle body = getBodyRepresentation(site);
     if (body.hasValue() && !(body == getFacetationRepresentation(site))) return kNotImported;

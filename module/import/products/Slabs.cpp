@@ -76,7 +76,7 @@ IFCAnyHandle findLayerSet(const IFCAnyHandle& slab, const IFCAnyHandle& aggregat
     return usage.get("ForLayerSet");
 }
 
-Err importSlab(const IFCAnyHandle& slab, ImportSession& session, const ProductImportOptions& options) {
+Err importSlabItself(const IFCAnyHandle& slab, ImportSession& session, const ProductImportOptions& options) {
     const SlabRow* const row = findSlabRow(slab);
     const IFCAnyHandle layerSet = row ? findLayerSet(slab, options.aggregate, session) : IFCAnyHandle();
     if (!layerSet.hasValue()) return kNotImported;
@@ -112,8 +112,8 @@ Err importSlab(const IFCAnyHandle& slab, ImportSession& session, const ProductIm
 }  // namespace
 
 // What belongs to the slab has placements of its own, and is read when that of the slab is off the stack.
-Err processIFCSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options) {
-    if (Err err = importSlab(slab, session, options)) return err;
+Err importSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options) {
+    if (Err err = importSlabItself(slab, session, options)) return err;
     options.setContentFound();
     importOpenings(slab, session, options.openingsOfWhole);
     return importDecomposedParts(slab, session, options);

@@ -109,7 +109,7 @@ Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, Arr<CurveL
 
 }  // namespace
 
-Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options) {
+Err importSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options) {
     if (session.getVoidedElements().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(space), session, scope)) return err;
@@ -135,6 +135,6 @@ Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductIm
 }
 
 // Where two rooms meet without a wall. Few have a shape: the rooms know the place, and it is drawn with them.
-Err processIFCVirtualElement(const IFCAnyHandle& element, ImportSession&, ProductImportOptions&) {
+Err importVirtualElement(const IFCAnyHandle& element, ImportSession&, ProductImportOptions&) {
     return getRepresentation(element).hasValue() ? kUnsupported : 0;
 }

@@ -167,7 +167,7 @@ void addMember(MemberData member, const StructuralShape& shared, ImportSession& 
 
 }  // namespace
 
-Err processIFCStructuralElement(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
+Err importStructuralElement(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     MemberData member;
     if (Err err = readMember(product, session, options, member)) return err;
     StructuralShape shared;

@@ -134,7 +134,7 @@ void addCuts(const IFCAnyHandle& wall, ImportSession& session, const Arr<IFCExtr
     session.getCreators().addCreator(newCreatorId, std::move(opening));
 }
 
-Err importWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId level) {
+Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId level) {
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(wall), session, scope)) return err;
 
@@ -162,8 +162,8 @@ Err importWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorI
 }  // namespace
 
 // What belongs to the wall has placements of its own, and is read when that of the wall is off the stack.
-Err processIFCWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
-    if (Err err = importWall(wall, session, options.level)) return err;
+Err importWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
+    if (Err err = importWallItself(wall, session, options.level)) return err;
     options.setContentFound();
     importOpenings(wall, session, options.openingsOfWhole);
     return importDecomposedParts(wall, session, options);

@@ -6,7 +6,7 @@
 
 class ImportSession;
 
-// Sets the importer's scales, and the units that the document shows. What an assignment doesn't say stays: lengths in
+// Sets the scales of the import, and the units that the document shows. What an assignment doesn't say stays: lengths in
 // metres, angles in degrees.
 void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImportSession& session);
 

@@ -1,7 +1,7 @@
 // Where two things touch: a room and what bounds it, a wall and the next.
 //
 //   Arr<CurveLoop> outlines;
-//   if (Err err = processIFCConnectionGeometry(relation.get("ConnectionGeometry"), importer, outlines)) return err;
+//   if (Err err = processIFCConnectionGeometry(relation.get("ConnectionGeometry"), session, outlines)) return err;
 #pragma once
 
 #include "host/geometry/curves/CurveLoop.h"

@@ -2,12 +2,12 @@
 // draws it or fills a record with it:
 //
 //   GGroup shapes;
-//   Err err = processIFCRepresentation(body, importer, {.group = &shapes});
+//   Err err = processIFCRepresentation(body, session, {.group = &shapes});
 //
 //   IFCImportCurveData axis(false);
-//   Err err = processIFCRepresentation(axisRepresentation, importer, {.record = &axis});
+//   Err err = processIFCRepresentation(axisRepresentation, session, {.record = &axis});
 //
-// The placement of the product must be on the importer's stack; see ObjectPlacements.h.
+// The placement of the product must be on the import's stack; see ObjectPlacements.h.
 #pragma once
 
 #include <span>

@@ -84,7 +84,7 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, Arr<EntityInfo>*) {
                                                                           AString::loadString(IDS_IFC_OPENING_ELEMENTS));
     session_->readVoidedElements();
     session_->getLooks().readStyledItems(file);
-    const Err err = processIFCProject(projects.front(), *session_);
+    const Err err = importProject(projects.front(), *session_);
     if (err == kUnsupported) {
         addUserWarning(getImportText(IDS_IFC_NO_BUILDING_ELEMENTS));
         return ItfGenericError::Success;

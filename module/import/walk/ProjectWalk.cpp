@@ -162,8 +162,8 @@ void readBuilding(const IFCAnyHandle& building, ImportSession& session) {
 }
 
 // Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
-Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions inside) {
-    const Err err = processIFCProduct(product, session, inside);
+Err importOrReport(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions inside) {
+    const Err err = importProduct(product, session, inside);
     if (err && err != kImportCancelled) giveErrorProcessingWarning(product);
     return err == kImportCancelled ? err : 0;
 }
@@ -177,7 +177,7 @@ Err importContents(const IFCAnyHandle& spatial, ImportSession& session, const Pr
     for (const IFCAnyHandle& relation : getContainsElements(spatial))
         for (const IFCAnyHandle& element : getRelatedElements(relation)) {
             if (isCutOut(element) || !element.isType(IFCEntityType::IfcProduct)) continue;
-            if (Err err = importProduct(element, session, optionsInside(options, spatial))) return err;
+            if (Err err = importOrReport(element, session, optionsInside(options, spatial))) return err;
         }
     return 0;
 }
@@ -205,7 +205,7 @@ Err importStrayProducts(ImportSession& session, const ProductImportOptions& opti
             ProductImportOptions inside = optionsInside(options, container);
             inside.level = findLevel(container, session);
             if (isPart) inside.aggregate = findWhole(product);
-            if (Err err = importProduct(product, session, inside)) return err;
+            if (Err err = importOrReport(product, session, inside)) return err;
         }
     return 0;
 }
@@ -225,7 +225,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     // A room without a shape is missed, unlike that of a storey.
     if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
     session.giveProductBack(spatial);    // its shape is still to come
-    return importProduct(spatial, session, options);
+    return importOrReport(spatial, session, options);
 }
 
 // Of the project, a site, a building or a storey.
@@ -241,7 +241,7 @@ Err importParts(const IFCAnyHandle& whole, ImportSession& session, const Product
 
 }  // namespace
 
-Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
+Err importProject(const IFCAnyHandle& project, ImportSession& session) {
     ProgressIndicatorWrapper indicator(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = indicator.setRange(0, 1000)) return err;
     resetCurveIdCounter();

@@ -8,4 +8,4 @@
 class ImportSession;
 
 // kUnsupported when the file holds nothing that could be imported.
-Err processIFCProject(const IFCAnyHandle& project, ImportSession& session);
+Err importProject(const IFCAnyHandle& project, ImportSession& session);

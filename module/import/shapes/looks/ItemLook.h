@@ -1,8 +1,8 @@
 // Gives shapes the look of the item that they were read from. What has a look already keeps it: the parts of an item come
 // first, and the mapped items around it last.
 //
-//   const ItemLook look(item, importer, target);     // before the item is read
-//   if (Err err = read(item, importer, target)) return err;
+//   const ItemLook look(item, session, target);     // before the item is read
+//   if (Err err = read(item, session, target)) return err;
 //   look.apply();                                    // to what came into the target since
 //
 // Whatever goes wrong costs the look alone.

@@ -1,7 +1,7 @@
 // From an item of a shape to its look. A file gives an item styles of several kinds; each reader asks for the kind that it
 // can use, and says what is to change:
 //
-//   processIFCStyledByItem(item, importer, StyleKind::Curve, {.curves = &loop});
+//   processIFCStyledByItem(item, session, StyleKind::Curve, {.curves = &loop});
 //
 // An item without such a style stays as it is. The kinds and their converters are a table in StyledItems.cpp; each style is
 // converted once.

@@ -1,7 +1,7 @@
 // The cross-sections of swept solids.
 //
 //   Arr<CurveLoop> loops;
-//   if (Err err = processIFCProfileDef(area, normal, importer, loops)) return err;
+//   if (Err err = processIFCProfileDef(area, normal, session, loops)) return err;
 //
 // Profiles drawn by curves have a row in Profiles.cpp, those given by their sizes in ProfileShapes.cpp.
 #pragma once
@@ -12,7 +12,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
 
-// Appends the outer boundary and then its holes, where the transforms on the importer's stack put them. About the
+// Appends the outer boundary and then its holes, where the transforms on the import's stack put them. About the
 // normal the first runs counter-clockwise and the holes clockwise. Composite profiles are refused, see below.
 //
 // kOpenProfile when a boundary doesn't close; the loops are there all the same, for those who can use them. After any
@@ -20,7 +20,7 @@
 Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, Arr<CurveLoop>& loops);
 
 // Calls the reader for the profile or, when it is a composite one or derived from one, for each of its parts: those are
-// swept alone. What a derived profile does to its parts is on the importer's stack meanwhile. 0 when any part was read; the
+// swept alone. What a derived profile does to its parts is on the import's stack meanwhile. 0 when any part was read; the
 // user learns of the others.
 using ProfilePartReader = std::function<Err(const IFCAnyHandle& part)>;
 Err processIFCProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read);

@@ -2,10 +2,10 @@
 // and thickness of a slab, what a family is built from.
 //
 //   IFCImportManyExtrusionData body;
-//   if (Err err = processIFCRepresentation(representation, importer, {.record = &body})) return err;
+//   if (Err err = processIFCRepresentation(representation, session, {.record = &body})) return err;
 //   for (const IFCImportExtrusionData& solid : body.getAllExtrusions()) use(solid.getExtrusion(0));
 //
-// Lengths are in feet, and everything is where the transforms on the importer's stack put it.
+// Lengths are in feet, and everything is where the transforms on the import's stack put it.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"

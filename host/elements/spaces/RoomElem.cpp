@@ -82,28 +82,6 @@ PlanOutline toPlan(const CurveLoop& loop) {
     return outline;
 }
 
-double getDistance(const Outline& box, UV point) {
-    return std::hypot(std::max({box.min.x - point.u, point.u - box.max.x, 0.}), std::max({box.min.y - point.v, point.v - box.max.y, 0.}));
-}
-
-struct NearWall {
-    const VWall* wall;
-    double distance;
-};
-
-// The nearest first. Walls that stand on the floor and those that begin below it count alike.
-std::vector<NearWall> listWalls(const ADocument& document, const XYZ& point) {
-    constexpr double kAnkleHeight = 0.5;
-    std::vector<NearWall> walls;
-    for (const auto& [wall, line] : SpaceIndex::getFor(document).getWalls())
-        if (line.min.z <= point.z + kAnkleHeight && line.max.z > point.z + kAnkleHeight)
-            walls.push_back({wall, getDistance(line, {point.x, point.y}) - wall->getWidth()});
-    std::sort(walls.begin(), walls.end(), [](const NearWall& a, const NearWall& b) {
-        return std::pair(a.distance, a.wall->getId()) < std::pair(b.distance, b.wall->getId());
-    });
-    return walls;
-}
-
 }  // namespace
 
 // Everything in a building asks in which room it stands.
@@ -111,28 +89,37 @@ const RoomElem::Found& RoomElem::findEnclosed() const {
     const std::uint64_t now = getDocument() ? getDocument()->getMoment() : 0;
     if (now == 0 || found_.moment != now) {
         Found found{now};
-        found.err = findWallsAround(found.loops);
+        found.err = findWallsAround(found.loops, std::numeric_limits<double>::infinity());
         found_ = std::move(found);
     }
     return found_;
 }
 
-Err RoomElem::findWallsAround(std::vector<CurveLoop>& loops) const {
+static double getReach(const PlanOutline& outline, UV point) {
+    double reach = 0;
+    for (const UV& corner : outline) reach = std::max(reach, std::hypot(corner.u - point.u, corner.v - point.v));
+    return reach;
+}
+
+Err RoomElem::findWallsAround(std::vector<CurveLoop>& loops, double limit) const {
     if (!point_ || !getDocument()) return 1;
     const XYZ floor = getPoint3d();
-    const std::vector<NearWall> walls = listWalls(*getDocument(), floor);
-    std::vector<PlanOutline> footprints, area;
-    // Most rooms have few walls. More are taken until none that is left out could stand in the room.
-    for (std::size_t count = 16;; count *= 2) {
-        while (footprints.size() < std::min(count, walls.size())) footprints.push_back(toPlan(walls[footprints.size()].wall->getFootprint()));
-        const bool isAll = footprints.size() == walls.size();
+    std::vector<const VWall*> walls;
+    std::vector<PlanOutline> area;
+    // Most rooms are small. More walls are taken until none that is left out could stand in the room.
+    for (double reach = 12;;) {
+        const bool isAll = SpaceIndex::getFor(*getDocument()).findWalls(floor, reach, walls);
+        std::vector<PlanOutline> footprints;
+        for (const VWall* wall : walls) footprints.push_back(toPlan(wall->getFootprint()));
         if (findFreeArea(footprints, *point_, area)) {
-            if (isAll) return 1;
+            if (isAll || reach > limit) return 1;
+            reach *= 2;
             continue;
         }
-        double reach = 0;
-        for (const UV& corner : area[0]) reach = std::max(reach, std::hypot(corner.u - point_->u, corner.v - point_->v));
-        if (isAll || walls[footprints.size()].distance > reach) break;
+        const double needed = getReach(area[0], *point_);
+        if (needed > limit) return 1;
+        if (isAll || needed <= reach) break;
+        reach = needed;
     }
     for (const PlanOutline& outline : area) {
         std::vector<XYZ> corners;
@@ -175,9 +162,13 @@ void leaveToWalls(std::span<RoomElem* const> rooms) {
     constexpr double kPartOfArea = 0.01, kDistance = 0.1;
     std::vector<std::pair<RoomElem*, RoomElem::Extent>> enclosed;
     for (RoomElem* room : rooms) {
-        if (room->isArea() || room->loops_.empty()) continue;
-        const std::optional<RoomElem::Extent> found = room->measureEnclosed();
-        if (found && found->isLike(RoomElem::measure(room->loops_), kPartOfArea, kDistance)) enclosed.emplace_back(room, *found);
+        if (room->isArea() || room->loops_.empty() || !room->point_) continue;
+        // In a large building it would take long to find out that a room is open, and then it isn't one of these.
+        const double limit = getReach(toPlan(room->loops_[0]), *room->point_) + 1;
+        std::vector<CurveLoop> loops;
+        if (room->findWallsAround(loops, limit)) continue;
+        const RoomElem::Extent found = RoomElem::measure(loops);
+        if (found.isLike(RoomElem::measure(room->loops_), kPartOfArea, kDistance)) enclosed.emplace_back(room, found);
     }
     for (const auto& [room, extent] : enclosed) {
         room->change();

@@ -69,7 +69,8 @@ private:
     static Extent measure(const std::vector<CurveLoop>& loops);
     std::optional<Extent> measureEnclosed() const;
     const Found& findEnclosed() const;               // by the walls around the point
-    Err findWallsAround(std::vector<CurveLoop>& loops) const;
+    // Fails for a room that reaches farther from its point than the limit.
+    Err findWallsAround(std::vector<CurveLoop>& loops, double limit) const;
 
     ElementId areaTypeId_;
     std::optional<UV> point_;

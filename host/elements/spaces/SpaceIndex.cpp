@@ -1,5 +1,7 @@
 #include "host/elements/spaces/SpaceIndex.h"
 
+#include <algorithm>
+
 #include "host/document/display/GGroup.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/spaces/RoomElem.h"
@@ -13,15 +15,36 @@ SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
     return static_cast<SpaceIndex&>(*AppInfo::getAppInfoFW(keeper, kInfoType));
 }
 
-const std::vector<SpaceIndex::PlacedWall>& SpaceIndex::getWalls() {
-    if (std::exchange(wallsMoment_, document_.getMoment()) == document_.getMoment()) return walls_;
+void SpaceIndex::gatherWalls() {
+    if (std::exchange(wallsMoment_, document_.getMoment()) == document_.getMoment()) return;
     walls_.clear();
+    allWalls_ = {};
+    widest_ = 0;
     for (const VWall* wall : document_.getElements<VWall>()) {
-        Outline line = wall->getCurve_()->getBBox();
-        wall->getZSpan(line.min.z, line.max.z);
-        walls_.push_back({wall, line});
+        Outline box = wall->getCurve_()->getBBox();
+        const XYZ aside(wall->getWidth(), wall->getWidth(), 0);
+        box.min -= aside, box.max += aside;
+        wall->getZSpan(box.min.z, box.max.z);
+        walls_.push_back({wall, box});
+        allWalls_.add(box);
+        widest_ = std::max(widest_, box.max.x - box.min.x);
     }
-    return walls_;
+    std::ranges::stable_sort(walls_, {}, [](const PlacedWall& placed) { return placed.box.min.x; });
+}
+
+bool SpaceIndex::findWalls(const XYZ& place, double distance, std::vector<const VWall*>& walls) {
+    constexpr double kAnkleHeight = 0.5;
+    gatherWalls();
+    walls.clear();
+    const double low = place.x - distance - widest_, ankle = place.z + kAnkleHeight;
+    for (auto at = std::ranges::lower_bound(walls_, low, {}, [](const PlacedWall& placed) { return placed.box.min.x; });
+         at != walls_.end() && at->box.min.x <= place.x + distance; ++at) {
+        const Outline& box = at->box;
+        if (box.max.x >= place.x - distance && box.min.y <= place.y + distance && box.max.y >= place.y - distance &&
+            box.min.z <= ankle && box.max.z > ankle) walls.push_back(at->wall);
+    }
+    return allWalls_.isEmpty() || (allWalls_.min.x >= place.x - distance && allWalls_.max.x <= place.x + distance &&
+                                   allWalls_.min.y >= place.y - distance && allWalls_.max.y <= place.y + distance);
 }
 
 const std::vector<SpaceIndex::PlacedRoom>& SpaceIndex::getRooms() {

@@ -15,21 +15,28 @@ public:
     ~SpaceIndex() override;
     static SpaceIndex& getFor(const ADocument& document);    // made when there is none yet
 
-    struct PlacedWall {
-        const VWall* wall;
-        Outline line;              // around its line, from its foot to its top
-    };
+    // Walls that stand or begin below a place on a floor, and come within a distance of it in plan. False when farther ones
+    // may be there.
+    bool findWalls(const XYZ& place, double distance, std::vector<const VWall*>& walls);
+
     struct PlacedRoom {
         const RoomElem* room;
         Outline space;
     };
     // In the order of their ids. Rooms that aren't enclosed are nowhere, and areas are no rooms.
-    const std::vector<PlacedWall>& getWalls();
     const std::vector<PlacedRoom>& getRooms();
 
 private:
+    struct PlacedWall {
+        const VWall* wall;
+        Outline box;               // from its foot to its top, and on the safe side around it
+    };
+    void gatherWalls();
+
     const ADocument& document_;
-    std::vector<PlacedWall> walls_;
+    std::vector<PlacedWall> walls_;    // by their least x
+    Outline allWalls_;
+    double widest_ = 0;                // along x
     std::vector<PlacedRoom> rooms_;
     std::uint64_t wallsMoment_ = 0, roomsMoment_ = 0;
 };

@@ -60,7 +60,10 @@ private:
 
     Err cutTogether(std::span<const Geometry* const> tools) {
         constexpr std::size_t kMostForKernel = 200;    // more reach its time limit
-        if (!isFlat(solid_) || !isFlat(*tools[0])) return tools.size() > kMostForKernel ? kSolidTookTooLong : combineByKernel(solid_, tools, BooleanType::Difference);
+        if (!isFlat(solid_) || !isFlat(*tools[0])) {
+            if (tools.size() > kMostForKernel) return kSolidTookTooLong;
+            return combineByKernel(solid_, tools, BooleanType::Difference, std::min<int>(static_cast<int>(tools.size()), 5) * kLongestCut);
+        }
         Geometry all;
         for (const Geometry* tool : tools) all.addGeometry(*tool);
         return combineFlatSolids(solid_, all, BooleanType::Difference);

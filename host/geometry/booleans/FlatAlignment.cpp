@@ -87,3 +87,31 @@ void alignPlanes(const FlatSolid& solid, const Outline& solidBox, FlatSolid& too
     tool.corners = std::move(moved);
     tool.faces = std::move(aligned);
 }
+
+void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
+    Outline solidBox, toolBox;
+    if (solid.computeBBoxes(solidBox) || tool.computeBBoxes(toolBox)) return;
+    const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
+    const XYZ middle = (places.front() + places.back()) / 2;
+    const auto flatten = [](const Face& face) {
+        const Plane& plane = face.getPlane();
+        return FlatFace{plane.getNorm(), vecDot(plane.getOrigin(), plane.getNorm())};
+    };
+    std::vector<FlatFace> planes;
+    for (const Face& face : solid.faces())
+        if (face.isPlanar()) planes.push_back(flatten(face));
+    for (std::size_t f = 0; f < tool.faces().size(); ++f) {
+        if (!tool.faces()[f].isPlanar()) continue;
+        const FlatFace from = flatten(tool.faces()[f]);
+        for (const FlatFace& to : planes) {
+            const double way = vecDot(to.normal, from.normal) > 0 ? 1 : -1, gap = findGap(to, from, places);
+            if (std::abs(vecDot(to.normal, from.normal)) < 0.999 || gap >= kVertexTolerance || gap <= 1e-9) continue;
+            const XYZ axis = vecCross(from.normal, to.normal * way);
+            const double angle = vecLength(axis);    // as good as its sine, so small it is
+            Trf move = angle > 1e-12 ? Trf::rotation(axis / angle, angle) : Trf();
+            move.origin = middle - move.vector(middle) + to.normal * (to.offset - way * from.offset - vecDot(middle, to.normal - from.normal * way));
+            if (tool.transform(move)) return;
+            break;
+        }
+    }
+}

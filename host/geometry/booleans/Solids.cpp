@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/geometry/booleans/FlatAlignment.h"
 #include "host/geometry/booleans/FlatBoolean.h"
 #include "host/geometry/booleans/FlatSolid.h"
 #include "host/geometry/booleans/Punch.h"
@@ -38,7 +39,10 @@ bool isForKernel(const Geometry& solid, const Outline& box) { return isFlat(soli
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     if (type == BooleanType::Difference && (punchHole(first, second) || trimEnd(first, second) == 0)) return kSolidOk;
     if (isFlat(first) && isFlat(second) && combineFlatSolids(first, second, type) == 0) return kSolidOk;
-    const Geometry* const tool = &second;
+    // The kernel searches long for where two faces meet that nearly coincide.
+    Geometry aligned(second);
+    alignToFlatFaces(first, aligned);
+    const Geometry* const tool = &aligned;
     return combineByKernel(first, {&tool, 1}, type);
 }
 

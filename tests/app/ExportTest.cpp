@@ -15,31 +15,48 @@
 
 namespace {
 
+constexpr double kFeet = 1 / 0.3048;    // a metre
+constexpr InterfaceFileType kSplit{10}, kWhole{22};
+
 class ExportTest : public ProgramFolder {
 protected:
+    // 0.3 m thick.
+    static VWall& addWall(ADocument& document, ElementId level, double length, double height) {
+        const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
+        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeet, 0, 0)), type, level, height * kFeet);
+    }
+    // Each with its storey and its volume, as an import finds them.
+    std::vector<std::string> listWalls(const std::string& file) const {
+        std::istringstream rows(run("import " + file + " --list").output);
+        std::vector<std::string> walls;
+        for (std::string row; std::getline(rows, row);) {
+            std::istringstream cells(row);
+            std::vector<std::string> cell(8);
+            for (std::string& text : cell) std::getline(cells, text, '\t');
+            if (cell[1] == "IfcWallStandardCase") walls.push_back(cell[5] + ' ' + cell[7]);
+        }
+        return walls;
+    }
     int exportAs(InterfaceFileType type, ADocument& document) {
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
         const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, type, FilterKind::Export);
         return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document, (folder / "out.ifc").c_str());
     }
-    int count(const std::string& entity) const {
-        std::ifstream file(folder / "out.ifc");
+    int count(const std::string& entity, const char* name = "out.ifc") const {
+        std::ifstream file(folder / name);
         int found = 0;
         for (std::string line; std::getline(file, line);) found += line.find('=' + entity + '(') != line.npos;
         return found;
     }
 };
 
-// 6 by 0.3 m and 6 m high, with a window of 1 by 2 m that reaches from the lower storey into the upper one.
+// 6 m long and 6 m high, with a window of 1 by 2 m that reaches from the lower storey into the upper one.
 TEST_F(ExportTest, SplitsWallsByStorey) {
-    constexpr double kFeet = 1 / 0.3048;
-    constexpr InterfaceFileType kSplit{10};
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
     document->add(std::make_unique<Level>("Upper", 3 * kFeet));
-    const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
-    VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(6 * kFeet, 0, 0)), type, ground, 6 * kFeet);
+    VWall& wall = addWall(*document, ground, 6, 6);
     const FamilySymbol& symbol = addInsert(*document, OST_Windows, 1 * kFeet, 2 * kFeet);
     ASSERT_EQ(FamilyInstance::create(*document, symbol, Trf::translation(XYZ(3, 0, 2) * kFeet), ground).setHostId(wall.getId()), 0);
 
@@ -47,15 +64,34 @@ TEST_F(ExportTest, SplitsWallsByStorey) {
     EXPECT_EQ(count("IFCWALLSTANDARDCASE"), 2);
     EXPECT_EQ(count("IFCRELVOIDSELEMENT"), 2);
     EXPECT_EQ(count("IFCRELFILLSELEMENT"), 1);
-    std::istringstream rows(run("import out.ifc --list").output);
-    std::vector<std::string> walls;    // storey and volume
-    for (std::string row; std::getline(rows, row);) {
-        std::istringstream cells(row);
-        std::vector<std::string> cell(8);
-        for (std::string& text : cell) std::getline(cells, text, '\t');
-        if (cell[1] == "IfcWallStandardCase") walls.push_back(cell[5] + ' ' + cell[7]);
+    EXPECT_THAT(listWalls("out.ifc"), ::testing::UnorderedElementsAre("Ground 5.1", "Upper 5.1"));
+}
+
+// An elevation goes out as clips and openings. They come back as cuts, and go out once more as what they were.
+TEST_F(ExportTest, KeepsElevationsFromFileToFile) {
+    struct Case { const char* name; double length; std::vector<XYZ> elevation; const char* wall; int clips, openings; };
+    const Case cases[] = {
+        {"M",          6,  {{0, 0, 0}, {6, 0, 0}, {6, 0, 4}, {3, 0, 2}, {0, 0, 4}},                             "Ground 5.4",  0, 1},
+        {"short",      6,  {{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}},                                        "Ground 3.6",  1, 0},
+        {"shouldered", 10, {{0, 0, 0}, {10, 0, 0}, {10, 0, 3}, {8, 0, 3}, {5, 0, 6}, {2, 0, 3}, {0, 0, 3}},     "Ground 11.7", 2, 2},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const std::unique_ptr<ADocument> document = createNewProject();
+        const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+        VWall& wall = addWall(*document, ground, c.length, 3);
+        std::vector<XYZ> corners = c.elevation;
+        for (XYZ& corner : corners) corner *= kFeet;
+        const CurveLoop elevation = CurveLoop::polygon(corners);
+        ASSERT_EQ(updateWallFromCurveLoops(*document, {&elevation, 1}, wall), 0);
+        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+        for (const char* file : {"out.ifc", "again.ifc"}) {
+            EXPECT_THAT(listWalls(file), ::testing::ElementsAre(c.wall));
+            EXPECT_EQ(count("IFCBOOLEANCLIPPINGRESULT", file), c.clips);
+            EXPECT_EQ(count("IFCOPENINGELEMENT", file), c.openings);
+        }
     }
-    EXPECT_THAT(walls, ::testing::UnorderedElementsAre("Ground 5.1", "Upper 5.1"));
 }
 
 }  // namespace

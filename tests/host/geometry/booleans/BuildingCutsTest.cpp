@@ -123,3 +123,42 @@ TEST(BuildingCuts, KeepMaterialsApartThatLieSideBySide) {
         EXPECT_NEAR(areaOf(*wall, brick), 12 + 16 + 2 * (12 - 0.5), 1e-9);
     }
 }
+
+// A steel section 150 x 300 mm, with a notch whose upper side lies in the inside of the flange but for 1.7e-6 rad. With triangles
+// in place of its rounded corners it would have some fifty faces.
+TEST(BuildingCuts, NotchSteelWhereItWasDrawnAHairOff) {
+    const auto mm = [](double x, double y) { return XYZ(x, y, 0) / 304.8; };
+    CurveLoop section, notch;
+    const auto draw = [&](CurveLoop& loop, const std::vector<XYZ>& corners) {
+        for (std::size_t i = 1; i < corners.size(); ++i) loop.append(std::make_unique<GLine>(corners[i - 1], corners[i]));
+    };
+    const auto round = [&](CurveLoop& loop, double x, double y, double radius, double from, double turn) {
+        const auto at = [&](double angle) { return mm(x + radius * std::cos(angle), y + radius * std::sin(angle)); };
+        loop.append(GArc::throughPoints(at(from), at(from + turn / 2), at(from + turn)));
+    };
+    draw(section, {mm(-75, -150), mm(75, -150), mm(75, -139), mm(18.5, -139)});
+    round(section, 18.5, -124, 15, -kPi / 2, -kPi / 2);
+    draw(section, {mm(3.5, -124), mm(3.5, 124)});
+    round(section, 18.5, 124, 15, kPi, -kPi / 2);
+    draw(section, {mm(18.5, 139), mm(75, 139), mm(75, 150), mm(-75, 150), mm(-75, 139), mm(-18.5, 139)});
+    round(section, -18.5, 124, 15, kPi / 2, -kPi / 2);
+    draw(section, {mm(-3.5, 124), mm(-3.5, -124)});
+    round(section, -18.5, -124, 15, 0, -kPi / 2);
+    draw(section, {mm(-18.5, -139), mm(-75, -139), mm(-75, -150)});
+    const auto beam = prism({section}, 2000 / 304.8);
+
+    draw(notch, {mm(0, 0), mm(40, 0)});
+    round(notch, 40, 20, 20, -kPi / 2, kPi / 2);
+    draw(notch, {mm(60, 20), mm(0, 20), mm(0, 0)});
+    const auto tool = prism({notch}, 60 / 304.8);
+    constexpr double kOff = 1.7e-6;
+    ASSERT_EQ(tool->transform({{0, kOff, 1}, {0, 1, -kOff}, {-1, 0, 0}, XYZ(30, 119, -5) / 304.8}), 0);
+
+    const double before = beam->getVolume();
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*beam, *tool, BooleanType::Difference), kSolidOk);
+    // The web is 7 mm thick; the corners between web and flange are nearly as long as the notch.
+    const double web = 7 * (55 * 20 - (1 - kPi / 4) * 400), corners = 2 * (1 - kPi / 4) * 225 * 55;
+    EXPECT_NEAR((before - beam->getVolume()) * std::pow(304.8, 3), web + corners, 100);
+    EXPECT_LE(beam->faces().size(), 25u);
+    expectSound(*beam);
+}

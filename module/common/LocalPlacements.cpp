@@ -10,11 +10,11 @@ Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& referenc
     IFCImportTrfScope scope(nullptr, 1, kTolerance), referenceScope(nullptr, 1, kTolerance);
     Trf toReference;
     const auto readReference = [&] {
-        if (Err err = processIFCLocalPlacement(reference, referenceScope)) return err;
+        if (Err err = readLocalPlacement(reference, referenceScope)) return err;
         toReference = referenceScope.getTrf();
         return toReference.invert();
     };
-    if (processIFCLocalPlacement(placement, scope) || readReference()) {
+    if (readLocalPlacement(placement, scope) || readReference()) {
         dbgWarn("Failed to relate placement!");
         return 1;
     }

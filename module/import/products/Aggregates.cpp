@@ -31,7 +31,7 @@ Arr<ElementCreatorId> findParts(const IFCAnyHandle& whole) {
 
 Err addAggregate(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options, ElementId category,
                  std::unique_ptr<AggregateElementCreator> creator) {
-    if (Err err = processIFCPropertyDefinitions(session, whole, creator->getProperties())) return err;
+    if (Err err = readObjectProperties(session, whole, creator->getProperties())) return err;
     keepExportClass(whole, category, *session.getDocument(), creator->getProperties());
     creator->setName(whole.getString("Name"));
     creator->setLevelCreatorId(options.level);

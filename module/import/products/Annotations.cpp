@@ -69,14 +69,14 @@ private:
 
 Err importAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options) {
     IFCImportTrfScope scope(session);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(annotation), session, scope)) return err;
+    if (Err err = readObjectPlacement(getObjectPlacement(annotation), session, scope)) return err;
     IFCImportCurveFillTextData drawing;
     GGroup others;
     const IFCAnyHandle representation = chooseDrawing(annotation, session);
-    if (Err err = processIFCRepresentation(representation, session, {.group = &others, .record = &drawing})) return err;
+    if (Err err = readRepresentation(representation, session, {.group = &others, .record = &drawing})) return err;
 
     IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(session, annotation, properties)) return err;
+    if (Err err = readObjectProperties(session, annotation, properties)) return err;
     auto creator = std::make_unique<AnnotationElementCreator>(annotation.getString("Name"), annotation.getString("GlobalId"),
                                                               std::move(properties));
     creator->setLevelCreatorId(options.level);

@@ -42,7 +42,7 @@ Err findShape(Filling& filling, ImportSession& session) {
     if (std::optional<MappedShape> mapped = findMappedShape(filling.product, session)) return filling.shape = *mapped, 0;
     if (consistsOfParts(filling.product)) return kNotImported;
     IFCImportTrfScope scope(session);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(filling.product), session, scope)) return err;
+    if (Err err = readObjectPlacement(getObjectPlacement(filling.product), session, scope)) return err;
     filling.shape.trf = scope.getTrf();
     return 0;
 }
@@ -82,7 +82,7 @@ OwnerArr<GCurve> readPlan(const Filling& filling, const Trf& toProduct, ImportSe
     if (!plan.hasValue()) return curves;
     GGroup drawing;
     IFCImportTrfScope scope(session);
-    if (processIFCObjectPlacement(getObjectPlacement(filling.product), session, scope) || processIFCRepresentation(plan, session, {.group = &drawing}))
+    if (readObjectPlacement(getObjectPlacement(filling.product), session, scope) || readRepresentation(plan, session, {.group = &drawing}))
         dbgWarn("IFC: Ignoring Plan data for Door/Window (#%d)", filling.product.stepId());
     for (int i = 0; i < drawing.numSubNodes(); ++i)
         if (const auto* curve = dynamic_cast<const GCurve*>(drawing.getSubNode(i)))
@@ -187,7 +187,7 @@ Err importDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& 
     ElementCreatorId family = invalidCreatorId;
     if (Err err = getOrCreateFamily(filling, session, family)) return err;
     IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;
+    if (Err err = readObjectProperties(session, product, properties)) return err;
     addInstance(product, {family, filling.getCategoryId()}, filling.shape.trf, std::move(properties), session, options)
         .setHostCreatorId(filling.host.stepId());
     options.setContentFound();

@@ -31,7 +31,7 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
     if (Err err = readProductShape(product, session, use, made.shape)) return err;
     setMaterialWhereNone(made.shape, getProductMaterial(product, session));
     cutOpenings(product, session, options.openingsOfWhole, made.shape);
-    if (Err err = processIFCPropertyDefinitions(session, product, made.properties)) return err;
+    if (Err err = readObjectProperties(session, product, made.properties)) return err;
     made.name = product.getString("Name");
     made.globalId = product.getString("GlobalId");
     made.category = getCategoryIdForEntity(product, session).category;

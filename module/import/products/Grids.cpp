@@ -12,7 +12,7 @@ static Err importGridAxis(const IFCAnyHandle& axis, ImportSession& session, int 
     const IFCAnyHandle curve = axis.get("AxisCurve");
     CurveLoop line(true);
     if (!curve.hasValue()) return kNotImported;
-    if (Err err = processIFCCurve(curve, line, session)) return err;
+    if (Err err = readCurve(curve, line, session)) return err;
     if (line.numCurves() != 1) return kNotImported;
     bool sameSense = true;
     axis.get("SameSense", sameSense);
@@ -23,7 +23,7 @@ static Err importGridAxis(const IFCAnyHandle& axis, ImportSession& session, int 
 
 Err importGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options) {
     IFCImportTrfScope scope(session);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(grid), session, scope)) return err;
+    if (Err err = readObjectPlacement(getObjectPlacement(grid), session, scope)) return err;
     int index = 0;
     for (const char* direction : {"UAxes", "VAxes", "WAxes"}) {
         IFCHandles axes;

@@ -31,8 +31,8 @@ std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSe
     const IFCAnyHandle body = getBodyRepresentation(product);
     IFCImportTrfScope scope(session);
     IFCImportInstanceData shown;
-    if (!body.hasValue() || processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return {};
-    if (processIFCRepresentation(body, session, {.record = &shown})) return {};
+    if (!body.hasValue() || readObjectPlacement(getObjectPlacement(product), session, scope)) return {};
+    if (readRepresentation(body, session, {.record = &shown})) return {};
     MappedShape mapped{.item = shown.getMappedItem(), .representation = shown.getRepresentation(), .trf = shown.getInstanceTrf()};
     if (!takeScales(mapped.trf, mapped.scales)) return {};
     return mapped;
@@ -40,7 +40,7 @@ std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSe
 
 void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
     ElementId paint;
-    processIFCStyledByItem(item, session, StyleKind::Surface, {.styleId = &paint});
+    readStyledByItem(item, session, StyleKind::Surface, {.styleId = &paint});
     key.add(representation.stepId());
     key.add(scales);
     key.add(paint);
@@ -54,7 +54,7 @@ Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductSh
                              .axisScales = mapped.scales,
                              .parents = std::span(&mapped.item, 1)};
     const ItemLook look(mapped.item, session, target);
-    const Err err = processIFCRepresentation(mapped.representation, session, target);
+    const Err err = readRepresentation(mapped.representation, session, target);
     if (!err) look.apply();
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

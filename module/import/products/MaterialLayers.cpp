@@ -32,17 +32,17 @@ IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImportSession& sessi
     return known->second;
 }
 
-Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
+Err readMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
     const IFCAnyHandle layerSet = usage.get("ForLayerSet");
     if (!layerSet.hasValue()) return refuseWithoutValue(usage, kSomeArgument);
-    return processIFCMaterialLayerSet(layerSet, session, type, surface);
+    return readMaterialLayerSet(layerSet, session, type, surface);
 }
 
-Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
+Err readMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
     IFCHandles layers;
     layerSet.get("MaterialLayers", layers);
     for (const IFCAnyHandle& layer : layers)
-        type.addLayer(processIFCMaterial(layer.get("Material"), session, surface), layer.getReal("LayerThickness") * session.getLengthScale());
+        type.addLayer(importMaterial(layer.get("Material"), session, surface), layer.getReal("LayerThickness") * session.getLengthScale());
     return type.isValid() ? 0 : kNotImported;
 }
 
@@ -62,7 +62,7 @@ Err addSingleMaterialLayer(const IFCAnyHandle& material, ImportSession& session,
         material.get("Materials", materials);
         used = materials.empty() ? IFCAnyHandle() : materials[0];
     }
-    type.addLayer(processIFCMaterial(used, session, surface), width);
+    type.addLayer(importMaterial(used, session, surface), width);
     return type.isValid() ? 0 : kNotImported;
 }
 

@@ -13,26 +13,26 @@
 
 namespace {
 
-void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSession& session, IFCImportMaterialData& material) {
+void readStyledRepresentation(const IFCAnyHandle& representation, ImportSession& session, IFCImportMaterialData& material) {
     const ViewScaleScope scale(session.getFrame());
     IFCContextSettings settings;
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
-        (void)processIFCGeometricRepresentationContext(context, session, settings);    // or the usual ones hold
+        (void)readRepresentationContext(context, session, settings);    // or the usual ones hold
     session.getFrame().setViewScale(settings.targetScale);
     for (const IFCAnyHandle& item : getItems(representation)) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
         // The user is told of styles that can't be read, and the material keeps the usual look.
-        if (!material.look.color) (void)processIFCStyledItem(item, session, StyleKind::Surface, {.record = &material});
-        if (!material.look.cutPattern) (void)processIFCStyledItem(item, session, StyleKind::FillArea, {.record = &material});
-        if (!material.look.color && !material.look.cutPattern) (void)processIFCStyledItem(item, session, StyleKind::Curve, {.record = &material});
+        if (!material.look.color) (void)readStyledItem(item, session, StyleKind::Surface, {.record = &material});
+        if (!material.look.cutPattern) (void)readStyledItem(item, session, StyleKind::FillArea, {.record = &material});
+        if (!material.look.color && !material.look.cutPattern) (void)readStyledItem(item, session, StyleKind::Curve, {.record = &material});
     }
 }
 
-void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, ImportSession& session, IFCImportMaterialData& material) {
+void readMaterialDefinitionRepresentation(const IFCAnyHandle& definition, ImportSession& session, IFCImportMaterialData& material) {
     IFCHandles representations;
     definition.get("Representations", representations);
     for (const IFCAnyHandle& representation : representations)
-        if (representation.isType(IFCEntityType::IfcStyledRepresentation)) processIFCStyledRepresentation(representation, session, material);
+        if (representation.isType(IFCEntityType::IfcStyledRepresentation)) readStyledRepresentation(representation, session, material);
 }
 
 void takeSurface(const Material& surface, MaterialLook& look) {
@@ -44,7 +44,7 @@ void takeSurface(const Material& surface, MaterialLook& look) {
 
 }  // namespace
 
-ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
+ElementCreatorId importMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
     IFCMaterialTableInterface& table = session.getMaterials();
     int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface}];
     if (known) return known;
@@ -53,9 +53,9 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
     MaterialLook& look = record.look;
     IFCHandleSet definitions;
     if (material.hasValue()) material.getIfExist("HasRepresentation", definitions);
-    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, session, record);
+    for (const IFCAnyHandle& definition : definitions) readMaterialDefinitionRepresentation(definition, session, record);
     const Material* const seen = table.getMaterial(surface);
-    if (seen && look.color) return known = processIFCMaterial(material, session);
+    if (seen && look.color) return known = importMaterial(material, session);
     if (seen) takeSurface(*seen, look);
     // A coloured hatch tells the colour of the material, and a black one that of the ink.
     if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0) look.color = look.cutPatternColor;

@@ -119,7 +119,7 @@ void readPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropert
 
 }  // namespace
 
-Err processIFCPropertyDefinitions(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties) {
+Err readObjectProperties(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties) {
     if (!object.hasValue()) return refuseWithoutValue(object, kSomeArgument);
     IFCHandleSet definitions, ofType;
     if (const IFCAnyHandle type = getTypeObject(object); type.hasValue()) type.get("HasPropertySets", ofType);

@@ -16,12 +16,12 @@
 // Faces tell all there is; otherwise there are outlines and surveyed points.
 static Err readGround(const IFCAnyHandle& site, ImportSession& session, IFCImportSiteDataArr& ground) {
     IFCImportTrfScope scope(session);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(site), session, scope)) return err;
+    if (Err err = readObjectPlacement(getObjectPlacement(site), session, scope)) return err;
     const IFCAnyHandle faces = getFacetationRepresentation(site);
-    if (faces.hasValue()) return processIFCRepresentation(faces, session, {.record = &ground});
+    if (faces.hasValue()) return readRepresentation(faces, session, {.record = &ground});
     Err result = kNotImported;
     for (const IFCAnyHandle& shape : {getFootPrintRepresentation(site), getSurveyPointsRepresentation(site)})
-        if (shape.hasValue() && processIFCRepresentation(shape, session, {.record = &ground}) == 0) result = 0;
+        if (shape.hasValue() && readRepresentation(shape, session, {.record = &ground}) == 0) result = 0;
     return result;
 }
 
@@ -32,7 +32,7 @@ Err importSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOp
     IFCImportSiteDataArr ground;
     if (Err err = readGround(site, session, ground)) return err;
     IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(session, site, properties)) return err;
+    if (Err err = readObjectProperties(session, site, properties)) return err;
     ElementCreatorId id = site.stepId();
     AString globalId = site.getString("GlobalId");
     for (const auto& piece : ground.getAll()) {

@@ -22,7 +22,7 @@ namespace {
 Err readFloor(const IFCAnyHandle& representation, ImportSession& session, IFCExtrusion& body) {
     constexpr double kLevel = 1e-6;
     GRep shape;
-    if (Err err = processIFCRepresentation(representation, session, {.group = &shape, .noMeshForLargeShells = true})) return err;
+    if (Err err = readRepresentation(representation, session, {.group = &shape, .noMeshForLargeShells = true})) return err;
     double largest = 0;
     forEachNode(shape, [&](const GNode& node, const Trf& trf) {
         if (node.getGNodeType() != GNodeType::BRep) return;
@@ -59,7 +59,7 @@ Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, IFCExtrusio
     const IFCAnyHandle representation = getBodyRepresentation(space);
     if (!representation.hasValue()) return kNotImported;
     IFCImportManyExtrusionData record({.warnOnNotFound = false});
-    if (processIFCRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty())
+    if (readRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty())
         return readFloor(representation, session, body);
     body = record.getAllExtrusions()[0].getExtrusion(0);
     const XYZ& direction = body.direction;
@@ -101,7 +101,7 @@ Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, Arr<CurveL
         const IFCAnyHandle geometry = boundary.get("ConnectionGeometry");
         if (!geometry.hasValue() || isDrawnAnyway(boundary)) continue;
         Arr<CurveLoop> found;
-        if (Err err = processIFCConnectionGeometry(geometry, session, found)) return err;
+        if (Err err = readConnectionGeometry(geometry, session, found)) return err;
         if (!isFloor(found)) std::ranges::move(found, std::back_inserter(outlines));
     }
     return 0;
@@ -112,13 +112,13 @@ Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, Arr<CurveL
 Err importSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options) {
     if (session.getVoidedElements().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");
     IFCImportTrfScope scope(session);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(space), session, scope)) return err;
+    if (Err err = readObjectPlacement(getObjectPlacement(space), session, scope)) return err;
     IFCExtrusion body;
     if (Err err = readSpaceBody(space, session, body)) return err;
     Arr<CurveLoop> boundaries;
     const bool hasBoundaries = readBoundaries(space, session, boundaries) == 0;
     IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(session, space, properties)) return err;
+    if (Err err = readObjectProperties(session, space, properties)) return err;
     if (options.level == defaultLevelCreatorId)
         session.getWarnings().add(getImportText(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId()));
 

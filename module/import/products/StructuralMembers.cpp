@@ -54,7 +54,7 @@ Err readMember(const IFCAnyHandle& product, ImportSession& session, const Produc
     member.product = product;
     member.mapped = std::move(*mapped);
     member.isCut = hasOpenings(product, session, options.openingsOfWhole);
-    if (Err err = processIFCPropertyDefinitions(session, product, member.properties)) return err;
+    if (Err err = readObjectProperties(session, product, member.properties)) return err;
     member.isLoadBearing = product.isType(IFCEntityType::IfcColumn) && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, member.properties);
     member.category = chooseCategory(product, options.aggregate, member.isLoadBearing, session);
     member.material = getProductMaterial(product, session);

@@ -88,7 +88,7 @@ Err readConnections(const IFCAnyHandle& relation, const GCurve& line, const Curv
         return outline.numCurves() == 4 ? 0 : 1;
     }
     Arr<CurveLoop> found;
-    if (Err err = processIFCConnectionGeometry(geometry, session, found)) return err;
+    if (Err err = readConnectionGeometry(geometry, session, found)) return err;
     lines = std::move(found[0]);
     if (lines.numCurves() != 1 || !lines.isOpen()) return 1;
     lines.move({0, 0, line.getEnd(0).z - lines.first()->getEnd(0).z});    // files draw it in plan

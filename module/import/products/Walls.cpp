@@ -41,7 +41,7 @@ Err readAxis(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     const IFCAnyHandle representation = getAxisRepresentation(wall);
     if (!representation.hasValue()) return 0;
     IFCImportCurveData axis(false);
-    if (Err err = processIFCRepresentation(representation, session, {.record = &axis})) return err;
+    if (Err err = readRepresentation(representation, session, {.record = &axis})) return err;
     const GCurve* const curve = axis.getSingleCurve();
     if (!curve || (curve->curveType() != CurveType::Line && curve->curveType() != CurveType::Arc)) return kNotImported;
     if (!curve->isBound()) {
@@ -58,7 +58,7 @@ Err readBody(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     if (!representation.hasValue()) return kNotImported;
     // Whatever is wrong with it, the user hears from the generic import.
     IFCImportExtrusionData body({.obliqueAllowed = false, .warnOnNotFound = false});
-    if (Err err = processIFCRepresentation(representation, session, {.record = &body})) return err;
+    if (Err err = readRepresentation(representation, session, {.record = &body})) return err;
     if (body.getNumExtrusions() - body.getNumCuts() != 1) return kNotImported;
     data.body = body.getExtrusion(0);
     data.surface = body.getMatId();
@@ -88,8 +88,8 @@ void turnToFirstLayer(WallData& data) {
 }
 
 Err addLayers(const WallData& data, ImportSession& session, HostObjAttrElementCreator& type) {
-    if (data.usage.hasValue()) return processIFCMaterialLayerSetUsage(data.usage, session, type, data.surface);
-    if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return processIFCMaterialLayerSet(data.otherMaterial, session, type, data.surface);
+    if (data.usage.hasValue()) return readMaterialLayerSetUsage(data.usage, session, type, data.surface);
+    if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return readMaterialLayerSet(data.otherMaterial, session, type, data.surface);
     return addSingleMaterialLayer(data.otherMaterial, session, type, data.line.thickness, data.surface);
 }
 
@@ -136,7 +136,7 @@ void addCuts(const IFCAnyHandle& wall, ImportSession& session, const Arr<IFCExtr
 
 Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId level) {
     IFCImportTrfScope scope(session);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(wall), session, scope)) return err;
+    if (Err err = readObjectPlacement(getObjectPlacement(wall), session, scope)) return err;
 
     WallData data;
     data.layerDirection = scope.getTrf().vector({0, 1, 0});
@@ -146,7 +146,7 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
     if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;
     const XYZ along = data.line.curve->evaluate(0, true).tangent;
     turnToFirstLayer(data);
-    if (Err err = processIFCPropertyDefinitions(session, wall, data.properties)) return err;
+    if (Err err = readObjectProperties(session, wall, data.properties)) return err;
     const ElementCreatorId type = getOrCreateWallTypeCreator(wall, session, data);
     if (type == invalidCreatorId) return kNotImported;
     const bool isFlipped = !vecAlmostEqual(data.line.curve->evaluate(0, true).tangent, along);

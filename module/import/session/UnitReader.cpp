@@ -111,7 +111,7 @@ void showUnit(const UnitKind& kind, const IFCAnyHandle& unit, AUnits& units) {
 
 }  // namespace
 
-void processIFCUnitAssignment(const IFCAnyHandle& assignment, ImportSession& session) {
+void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
     session.setLengthScale(1 / 0.3048);
     session.setAngleScale(kPi / 180);
     session.setAreaScale(1 / (0.3048 * 0.3048));

@@ -16,11 +16,11 @@ Err readBounds(const IFCAnyHandle& surface, ImportSession& session, Arr<CurveLoo
     const IFCAnyHandle plane = surface.get("BasisSurface");
     if (!plane.isType(IFCEntityType::IfcPlane)) return refuse(plane);
     IFCImportTrfScope scope(session);
-    if (processIFCAxis2Placement(plane.get("Position"), scope)) return kNotImported;
+    if (readAxis2Placement(plane.get("Position"), scope)) return kNotImported;
 
     const auto readClosed = [&](const IFCAnyHandle& curve) -> Err {
         CurveLoop outline;
-        if (Err err = processIFCCurve(curve, outline, session)) return err;
+        if (Err err = readCurve(curve, outline, session)) return err;
         if (outline.isOpen()) return kOpenProfile;
         outlines.push_back(std::move(outline));
         return 0;
@@ -37,11 +37,11 @@ Err readBounds(const IFCAnyHandle& surface, ImportSession& session, Arr<CurveLoo
 Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, Arr<CurveLoop>& outlines) {
     IFCImportTrfScope scope(session);
     const IFCAnyHandle position = surface.get("Position");
-    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
+    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
     XYZ way;
-    if (processIFCVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getFrame(), way)) return kNotImported;
+    if (readVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getFrame(), way)) return kNotImported;
     Arr<CurveLoop> swept;
-    if (Err err = processIFCProfileDef(surface.get("SweptCurve"), way, session, swept)) return err;
+    if (Err err = readProfileDef(surface.get("SweptCurve"), way, session, swept)) return err;
     if (swept.size() != 1) return kNotImported;
 
     CurveLoop start = std::move(swept[0]), end = start;
@@ -60,9 +60,9 @@ Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, Arr<C
     return 0;
 }
 
-Err readCurve(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
+Err readConnectionCurve(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
     CurveLoop curve(true);
-    if (Err err = processIFCBoundedCurve(geometry.get("CurveOnRelatingElement"), curve, session)) return err;
+    if (Err err = readBoundedCurve(geometry.get("CurveOnRelatingElement"), curve, session)) return err;
     outlines.push_back(std::move(curve));
     return 0;
 }
@@ -76,9 +76,9 @@ Err readSurface(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveL
 
 }  // namespace
 
-Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
+Err readConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
     if (geometry.isType(IFCEntityType::IfcConnectionPointGeometry)) return 0;
-    if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return readCurve(geometry, session, outlines);
+    if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return readConnectionCurve(geometry, session, outlines);
     if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry)) return readSurface(geometry, session, outlines);
     return refuse(geometry);
 }

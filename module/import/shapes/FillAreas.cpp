@@ -12,8 +12,8 @@
 // half of the drawing.
 static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session, Arr<CurveLoop>& loops) {
     CurveLoop asDrawn(true);
-    if (Err err = processIFCCurve(curve, asDrawn, session)) return err;
-    if (!asDrawn.isOpen()) return processIFCOutline(curve, session, loops);
+    if (Err err = readCurve(curve, asDrawn, session)) return err;
+    if (!asDrawn.isOpen()) return readClosedCurve(curve, session, loops);
     dbgWarn("IFC: Open IfcCurve (#%d) in IfcAnnotationFillArea (#%d) boundary.", curve.stepId(), area.stepId());
     return kNotImported;
 }
@@ -33,7 +33,7 @@ Err readAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, con
     if (loops[0].getPlane(plane)) return kNotImported;
     Face* const face = area->addFace(loops, plane);
     if (!face) return kNotImported;
-    processIFCStyledByItem(item, session, StyleKind::FillArea, {.face = face});
+    readStyledByItem(item, session, StyleKind::FillArea, {.face = face});
     if (drawing) drawing->fills.push_back(std::move(area));
     else target.group->attachSubNode(std::move(area));
     return 0;

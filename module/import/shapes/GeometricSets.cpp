@@ -26,7 +26,7 @@ Err readGeometricSet(const IFCAnyHandle& item, ImportSession& session, const Sha
     Err failure = kEmptyShape;
     int read = 0;
     for (const IFCAnyHandle& element : getElements(item)) {
-        const Err err = processIFCRepresentationItem(element, session, inside);
+        const Err err = readRepresentationItem(element, session, inside);
         if (err == kImportCancelled) return err;
         if (err == kNotImported && (!target.record || target.record->warnOnNotFound())) session.getWarnings().warnNotImported(element);
         if (err) failure = err;
@@ -42,7 +42,7 @@ Err readGeometricSet(const IFCAnyHandle& item, ImportSession& session, const Sha
 Err readPointItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportSiteData* const site = target.record ? target.record->asIFCImportSiteData() : nullptr;
     XYZ point;
-    if (!site || processIFCCartesianPoint(item, session.getFrame(), point)) return kNotImported;
+    if (!site || readCartesianPoint(item, session.getFrame(), point)) return kNotImported;
     site->addPoint(point);
     return 0;
 }

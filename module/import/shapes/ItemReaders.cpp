@@ -41,7 +41,7 @@ Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeT
     if (!record && !site && !drawing && !target.group) return kNotImported;
 
     CurveLoop loop(!record || !record->getCloseFlag());
-    if (Err err = processIFCCurve(item, loop, session)) return err;
+    if (Err err = readCurve(item, loop, session)) return err;
     if (record) {
         record->setCurveLoop(std::make_unique<CurveLoop>(std::move(loop)));
     } else if (site) {

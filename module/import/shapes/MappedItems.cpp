@@ -17,10 +17,10 @@ Err readMappedItem(const IFCAnyHandle& item, ImportSession& session, const Shape
 
     IFCImportInstanceData* const instance = target.record ? target.record->asIFCImportInstanceData() : nullptr;
     IFCImportTrfScope scope(session);
-    if (processIFCCartesianTransformationOperator(where, scope)) return kNotImported;
+    if (readCartesianTransformationOperator(where, scope)) return kNotImported;
     if (instance) (void)instance->pushTrf(scope.getTrf());    // such a record takes every one
     const IFCAnyHandle origin = map.get("MappingOrigin");
-    if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
+    if (origin.hasValue() && readAxis2Placement(origin, scope)) return kNotImported;
 
     if (instance) {
         instance->setInstanceTrf(getLocalFrame(session.getFrame()));
@@ -34,5 +34,5 @@ Err readMappedItem(const IFCAnyHandle& item, ImportSession& session, const Shape
     ShapeTarget inside = target;
     inside.axisScales = scope.getAxisScales();
     inside.parents = parents;
-    return processIFCRepresentation(representation, session, inside);
+    return readRepresentation(representation, session, inside);
 }

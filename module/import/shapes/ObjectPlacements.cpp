@@ -7,14 +7,14 @@
 
 Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
     IFCImportTrfScope scope(nullptr, 1, kTolerance);
-    if (Err err = processIFCLocalPlacement(placement, scope)) return err;
+    if (Err err = readLocalPlacement(placement, scope)) return err;
     Trf toSite = scope.getTrf();
     if (Err err = toSite.invert()) return err;
     session.getFrame().setSite(placement, toSite);
     return 0;
 }
 
-Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope) {
+Err readObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope) {
     Arr<IFCAnyHandle> chain;
     if (Err err = placement.hasValue() ? getPlacementChain(placement, chain) : 0) {
         dbgWarn("IFC: Error processing %s (#%d)", placement.getTypeName(), placement.stepId());
@@ -25,5 +25,5 @@ Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& sess
     const auto site = std::find(chain.begin(), chain.end(), info.getSitePlacement());
     if (site == chain.end()) scope.pushTrf(info.getTrfToSite());
     chain.erase(site, chain.end());
-    return processIFCPlacementChain(chain, scope);
+    return readPlacementChain(chain, scope);
 }

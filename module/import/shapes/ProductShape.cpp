@@ -47,9 +47,9 @@ Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUs
     const IFCAnyHandle body = representations[kBodyShape];
     if (!body.hasValue()) return kNotImported;
     IFCImportTrfScope scope(session);
-    if (Err err = processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return err;
+    if (Err err = readObjectPlacement(getObjectPlacement(product), session, scope)) return err;
     const bool keepsFaces = use == BodyUse::Cut || product.isType(IFCEntityType::IfcFeatureElementSubtraction);    // meshes can't cut either
-    const Err err = processIFCRepresentation(
+    const Err err = readRepresentation(
         body, session, {.group = &shape.graphics, .record = &shape.solids, .noMeshForLargeShells = keepsFaces});
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

@@ -15,7 +15,7 @@ static double readReal(const IFCAnyHandle& entity, const char* attribute, double
 // move products that are turned another way than others.
 static Err pushWorld(const IFCAnyHandle& world, ImportSession& session, IFCImportTrfScope& scope) {
     IFCImportTrfScope frame(nullptr, 1, scope.getTolerance());
-    if (Err err = processIFCAxis2Placement(world, frame)) return err;
+    if (Err err = readAxis2Placement(world, frame)) return err;
     const Trf toSite = session.getFrame().getTrfToSite();
     Trf placement = scope.getTrf(), fromPlacement, fromSite = toSite;
     placement.origin *= 1 / session.getLengthScale();
@@ -26,8 +26,8 @@ static Err pushWorld(const IFCAnyHandle& world, ImportSession& session, IFCImpor
     return 0;
 }
 
-Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, ImportSession& session,
-                                             IFCContextSettings& settings, IFCImportTrfScope* scope) {
+Err readRepresentationContext(const IFCAnyHandle& context, ImportSession& session,
+                              IFCContextSettings& settings, IFCImportTrfScope* scope) {
     IFCAnyHandle root = context;
     // The schema allows one level; a file may have more, and go in circles.
     for (int level = 0; root.isType(IFCEntityType::IfcGeometricRepresentationSubContext); ++level) {

@@ -13,5 +13,5 @@ struct IFCContextSettings {
 
 // Of a context or, with what it leaves to its parents, a subcontext. Pushes the world's frame onto the scope, if there
 // is one, so that it lies around what is there already. Fails for contexts without geometry, and for frames that can't be read.
-Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, ImportSession& session,
-                                             IFCContextSettings& settings, IFCImportTrfScope* scope = nullptr);
+Err readRepresentationContext(const IFCAnyHandle& context, ImportSession& session,
+                              IFCContextSettings& settings, IFCImportTrfScope* scope = nullptr);

@@ -39,7 +39,7 @@ Err readContext(const IFCAnyHandle& representation, ImportSession& session, cons
     IFCContextSettings settings;
     // What a map shows lies in the world already, by way of the item that shows it.
     IFCImportTrfScope* const world = target.parents.empty() ? &scope : nullptr;
-    if (Err err = processIFCGeometricRepresentationContext(context, session, settings, world)) return err;
+    if (Err err = readRepresentationContext(context, session, settings, world)) return err;
     session.getFrame().setViewScale(settings.targetScale);
     session.getFrame().setContextTol(settings.precision);
     if (target.record) target.record->setTolerance(settings.precision);
@@ -78,7 +78,7 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
         // An instance shows one mapped item and nothing else.
         if (read + unsupported + failed > 0 && asInstance(target)) return kNotImported;
         if (target.record) target.record->setReason({});
-        const Err err = processIFCRepresentationItem(item, session, target);
+        const Err err = readRepresentationItem(item, session, target);
         if (err == kImportCancelled) return err;
         if (err == 0 || (err == kOpenProfile && acceptsOpenProfiles(target.record))) {
             ++read;
@@ -96,7 +96,7 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
 
 }  // namespace
 
-Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
+Err readRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     if (Err err = checkRepresentation(representation, session, target)) return err;
     const ViewScaleScope viewScale(session.getFrame());
     IFCImportTrfScope scope(session, target.axisScales);
@@ -105,7 +105,7 @@ Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& 
     return readItems(representation, session, target);
 }
 
-Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err readRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const ReadingScope reading(session, Reading::Item, item);
     if (!reading) return kNotImported;
     const ItemRow* row = findItemRow(item);

@@ -56,7 +56,7 @@ Err readTextLiteral(const IFCAnyHandle& item, ImportSession& session, const Shap
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!drawing) return kNotImported;    // outside of views there are no texts
     IFCImportTrfScope scope(session);
-    if (processIFCAxis2Placement(item.get("Placement"), scope)) return kNotImported;
+    if (readAxis2Placement(item.get("Placement"), scope)) return kNotImported;
 
     IFCImportTextData text;
     text.text = item.getString("Literal");
@@ -66,7 +66,7 @@ Err readTextLiteral(const IFCAnyHandle& item, ImportSession& session, const Shap
     text.scale = std::abs(target.axisScales.y);
     if (item.isType(IFCEntityType::IfcTextLiteralWithExtent)) readExtent(item, session, text);
     if (place.determinant() < 0) makeReadable(text);
-    processIFCStyledByItem(item, session, StyleKind::Text, {.record = &text});
+    readStyledByItem(item, session, StyleKind::Text, {.record = &text});
     drawing->texts.push_back(std::move(text));
     return 0;
 }

@@ -14,7 +14,7 @@ static AString join(const AString& separator, const Arr<AString>& parts) {
     return joined;
 }
 
-void processIFCPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
+void importPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
     if (!address.hasValue()) return giveExpectedValueWarning(address, kNoHandle);
     ADocument& document = *session.getDocument();
 

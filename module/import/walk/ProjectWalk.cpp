@@ -77,7 +77,7 @@ void readLocation(const IFCAnyHandle& project, ImportSession& session) {
 double getPlacedHeight(const IFCAnyHandle& element, ImportSession& session) {
     const IFCAnyHandle placement = getObjectPlacement(element);
     IFCImportTrfScope scope(nullptr, 1, kTolerance);
-    if (!placement.hasValue() || processIFCObjectPlacement(placement, session, scope)) return 0;
+    if (!placement.hasValue() || readObjectPlacement(placement, session, scope)) return 0;
     return scope.getTrf().origin.z * session.getLengthScale();
 }
 
@@ -93,7 +93,7 @@ void addLevel(const IFCAnyHandle& storey, ImportSession& session, ProductImportO
     ElementCreatorSet& creators = session.getCreators();
     const double elevation = getStoreyElevation(storey, session);
     IFCPropertyMap properties;
-    if (processIFCPropertyDefinitions(session, storey, properties)) giveErrorProcessingWarning(storey);
+    if (readObjectProperties(session, storey, properties)) giveErrorProcessingWarning(storey);
     options.level = creators.addCreator(
         storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
                                                                storey.getString("GlobalId"), std::move(properties)));
@@ -141,11 +141,11 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute,
 // Most sites have no shape, so what the file says of them is kept with the project.
 void readSite(const IFCAnyHandle& site, ImportSession& session) {
     const IFCAnyHandle address = site.get("SiteAddress");
-    if (address.hasValue()) processIFCPostalAddress(address, session);
+    if (address.hasValue()) importPostalAddress(address, session);
     setProjectParameter(*session.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
     IFCPropertyMap properties;
     ProjectInfo* project = ProjectInfo::getProjectInfo(*session.getDocument());
-    if (project && processIFCPropertyDefinitions(session, site, properties) == 0)
+    if (project && readObjectProperties(session, site, properties) == 0)
         PropertyParameters(session).write(*session.getDocument(), *project, properties);
     const std::optional<double> latitude = readAngle(site, "RefLatitude", 90), longitude = readAngle(site, "RefLongitude", 180);
     if (!latitude && !longitude) return;
@@ -157,7 +157,7 @@ void readSite(const IFCAnyHandle& site, ImportSession& session) {
 
 void readBuilding(const IFCAnyHandle& building, ImportSession& session) {
     const IFCAnyHandle address = building.get("BuildingAddress");
-    if (address.hasValue()) processIFCPostalAddress(address, session);
+    if (address.hasValue()) importPostalAddress(address, session);
     setProjectParameter(*session.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
 }
 
@@ -245,7 +245,7 @@ Err importProject(const IFCAnyHandle& project, ImportSession& session) {
     ProgressIndicatorWrapper indicator(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = indicator.setRange(0, 1000)) return err;
     resetCurveIdCounter();
-    processIFCUnitAssignment(project.get("UnitsInContext"), session);
+    readUnits(project.get("UnitsInContext"), session);
     readLocation(project, session);
     setProjectParameter(*session.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
     if (Err err = indicator.setPosition(200)) return err;

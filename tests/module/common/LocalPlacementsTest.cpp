@@ -21,7 +21,7 @@ protected:
     }
     static Trf inWorld(const IFCAnyHandle& placement) {
         IFCImportTrfScope scope(nullptr, 1, kTolerance);
-        EXPECT_EQ(processIFCLocalPlacement(placement, scope), 0);
+        EXPECT_EQ(readLocalPlacement(placement, scope), 0);
         return scope.getTrf();
     }
 

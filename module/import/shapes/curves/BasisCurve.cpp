@@ -39,7 +39,7 @@ static Err readConic(const IFCAnyHandle& conic, ImportSession& session, BasisCur
     const bool isCircle = conic.isType(IFCEntityType::IfcCircle);
     const double a = conic.getReal(isCircle ? "Radius" : "SemiAxis1"), b = isCircle ? a : conic.getReal("SemiAxis2");
     IFCImportTrfScope scope(session);
-    if (Err err = processIFCAxis2Placement(conic.get("Position"), scope)) return err;
+    if (Err err = readAxis2Placement(conic.get("Position"), scope)) return err;
     const ItfImportInfo& info = session.getFrame();
     basis = {true, info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}), toFeet(info, {0, b, 0})};
     if (!vecIsFinite(basis.origin) || !vecIsFinite(basis.u) || !vecIsFinite(basis.v)) return 1;
@@ -56,12 +56,12 @@ Err readBasisCurve(const IFCAnyHandle& curve, ImportSession& session, BasisCurve
         return 1;
     }
     basis.isConic = false;
-    if (Err err = processIFCCartesianPoint(curve.get("Pnt"), session.getFrame(), basis.origin)) return err;
-    if (Err err = processIFCVector(curve.get("Dir"), session.getFrame(), basis.u)) return err;
+    if (Err err = readCartesianPoint(curve.get("Pnt"), session.getFrame(), basis.origin)) return err;
+    if (Err err = readVector(curve.get("Dir"), session.getFrame(), basis.u)) return err;
     return vecIsNull(basis.u) ? 1 : 0;
 }
 
-Err processIFCUntrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+Err readUntrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     BasisCurve basis;
     if (Err err = readBasisCurve(curve, session, basis)) return err;
     std::unique_ptr<GCurve> whole = basis.getWhole();

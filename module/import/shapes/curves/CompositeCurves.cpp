@@ -6,9 +6,9 @@
 
 namespace {
 
-Err processIFCCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop, ImportSession& session) {
+Err readCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop, ImportSession& session) {
     CurveLoop piece(true);
-    if (Err err = processIFCCurve(segment.get("ParentCurve"), piece, session)) return err;
+    if (Err err = readCurve(segment.get("ParentCurve"), piece, session)) return err;
     EDMBoolean sameSense;
     segment.get("SameSense", sameSense);
     if (sameSense.hasValue() && !sameSense.isTrue()) piece.flip();
@@ -87,12 +87,12 @@ void mergeArcs(CurveLoop& loop) {
 
 }  // namespace
 
-Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+Err readCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     Arr<IFCAnyHandle> segments;
     curve.get("Segments", segments);
     CurveLoop chain(true);
     for (const IFCAnyHandle& segment : segments) {
-        const Err err = processIFCCompositeCurveSegment(segment, chain, session);
+        const Err err = readCompositeCurveSegment(segment, chain, session);
         if (err && err != kDegenerateCurve) return err;
     }
     if (chain.isEmpty()) {

@@ -1,4 +1,4 @@
-// The readers behind processIFCCurve, one for each kind of curve. They append to the loop and leave its end state to
+// The readers behind readCurve, one for each kind of curve. They append to the loop and leave its end state to
 // it.
 #pragma once
 
@@ -9,8 +9,8 @@ inline constexpr double kWidestGap = 0.03;    // feet, a centimetre
 
 using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
-IFCCurveReader processIFCUntrimmedCurve;    // a line, circle or ellipse
-IFCCurveReader processIFCPolyline;
-IFCCurveReader processIFCTrimmedCurve;
-IFCCurveReader processIFCCompositeCurve;
-IFCCurveReader processIFCOffsetCurve;
+IFCCurveReader readUntrimmedCurve;    // a line, circle or ellipse
+IFCCurveReader readPolyline;
+IFCCurveReader readTrimmedCurve;
+IFCCurveReader readCompositeCurve;
+IFCCurveReader readOffsetCurve;

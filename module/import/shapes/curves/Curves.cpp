@@ -14,19 +14,19 @@ struct Row {
 };
 
 constexpr Row kReaders[] = {
-    {IFCEntityType::IfcPolyline,       processIFCPolyline},
-    {IFCEntityType::IfcTrimmedCurve,   processIFCTrimmedCurve},
-    {IFCEntityType::IfcCompositeCurve, processIFCCompositeCurve},
-    {IFCEntityType::IfcLine,           processIFCUntrimmedCurve},
-    {IFCEntityType::IfcCircle,         processIFCUntrimmedCurve},
-    {IFCEntityType::IfcEllipse,        processIFCUntrimmedCurve},
-    {IFCEntityType::IfcOffsetCurve2D,  processIFCOffsetCurve},
-    {IFCEntityType::IfcOffsetCurve3D,  processIFCOffsetCurve},
+    {IFCEntityType::IfcPolyline,       readPolyline},
+    {IFCEntityType::IfcTrimmedCurve,   readTrimmedCurve},
+    {IFCEntityType::IfcCompositeCurve, readCompositeCurve},
+    {IFCEntityType::IfcLine,           readUntrimmedCurve},
+    {IFCEntityType::IfcCircle,         readUntrimmedCurve},
+    {IFCEntityType::IfcEllipse,        readUntrimmedCurve},
+    {IFCEntityType::IfcOffsetCurve2D,  readOffsetCurve},
+    {IFCEntityType::IfcOffsetCurve3D,  readOffsetCurve},
 };
 
 }  // namespace
 
-Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+Err readCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     const Row* const row = findRow(kReaders, curve);
     if (!row) {
         warnUnhandledEntity(curve);
@@ -47,8 +47,8 @@ Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& s
     return 0;
 }
 
-Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
-    if (curve.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(curve, loop, session);
+Err readBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+    if (curve.isType(IFCEntityType::IfcBoundedCurve)) return readCurve(curve, loop, session);
     warnUnhandledEntity(curve);
     return 1;
 }

@@ -1,7 +1,7 @@
 // Curves of a file become curves in the document, placed by the transforms on the import's stack.
 //
 //   CurveLoop outline;
-//   if (Err err = processIFCCurve(curve, outline, session)) return err;
+//   if (Err err = readCurve(curve, outline, session)) return err;
 //   if (outline.isOpen()) ...
 //
 // Every kind of curve has a row in the table of Curves.cpp.
@@ -16,13 +16,13 @@
 //
 // A line comes unbound; everything else is bound or goes full circle. A trimmed curve runs from its first trim to its
 // second. ImportResult.h has the results. A loop is worth nothing after a failure.
-Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
+Err readCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
 // The outline of an area, and with it the holes that some polylines reach through a slit. The loops are appended.
-Err processIFCOutline(const IFCAnyHandle& curve, ImportSession& session, Arr<CurveLoop>& loops);
+Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, Arr<CurveLoop>& loops);
 
 // Refuses lines without end, circles and ellipses that aren't trimmed, and offset curves.
-Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
+Err readBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
 // The same curve to the right of itself, seen with the normal upwards, with corners where its parts meet anew. Fails, and
 // changes nothing, where it bends too tightly.

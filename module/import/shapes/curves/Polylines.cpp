@@ -85,7 +85,7 @@ Err makeOutline(Arr<Arr<XYZ>>& rings, ImportSession& session) {
 Err readPoints(const IFCAnyHandle& polyline, ImportSession& session, Arr<XYZ>& points) {
     Arr<IFCAnyHandle> entities;
     polyline.get("Points", entities);
-    if (Err err = processIFCCartesianPoints(entities, session.getFrame(), points)) return err;
+    if (Err err = readCartesianPoints(entities, session.getFrame(), points)) return err;
     if (points.empty()) return kNotImported;
     dropRepeatedPoints(points);
     return points.size() < 2 ? kDegenerateCurve : 0;
@@ -110,7 +110,7 @@ Err readRings(const IFCAnyHandle& polyline, ImportSession& session, Arr<CurveLoo
 
 }  // namespace
 
-Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& session) {
+Err readPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& session) {
     if (!loop.isOpen()) {
         Arr<CurveLoop> loops;
         Err err = readRings(polyline, session, loops);
@@ -124,7 +124,7 @@ Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSess
     return warnPolyline(loop.aggregateAdjacentCurves(), polyline, session);
 }
 
-Err processIFCOutline(const IFCAnyHandle& curve, ImportSession& session, Arr<CurveLoop>& loops) {
-    if (!curve.isType(IFCEntityType::IfcPolyline)) return processIFCCurve(curve, loops.emplace_back(), session);
+Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, Arr<CurveLoop>& loops) {
+    if (!curve.isType(IFCEntityType::IfcPolyline)) return readCurve(curve, loops.emplace_back(), session);
     return warnPolyline(readRings(curve, session, loops), curve, session);
 }

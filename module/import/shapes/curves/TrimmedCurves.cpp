@@ -16,7 +16,7 @@ Err getTrimFromPoint(const Trim& trim, const BasisCurve& basis, double tolerance
     for (const IFCHandleOrValue& choice : trim) {
         XYZ point;
         if (!choice.getHandle().hasValue()) continue;
-        if (Err err = processIFCCartesianPoint(choice.getHandle(), session.getFrame(), point)) return err;
+        if (Err err = readCartesianPoint(choice.getHandle(), session.getFrame(), point)) return err;
         return basis.getParameter(point, tolerance, t);
     }
     return 1;
@@ -73,7 +73,7 @@ std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurv
 
 }  // namespace
 
-Err processIFCTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+Err readTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     BasisCurve basis;
     if (Err err = readBasisCurve(curve.get("BasisCurve"), session, basis)) return err;
 

@@ -21,7 +21,7 @@ double getPaperScale(const ImportSession& session) {
 
 namespace {
 
-Err processIFCCurveStyleFontPattern(const IFCAnyHandle& pattern, double scale, std::vector<LineSeg>& segments) {
+Err readCurveStyleFontPattern(const IFCAnyHandle& pattern, double scale, std::vector<LineSeg>& segments) {
     if (!pattern.hasValue()) return refuseWithoutValue(pattern, "IfcCurveStyleFontPattern", kNoHandle);
     const double visible = pattern.getReal("VisibleSegmentLength") * scale;
     const double invisible = pattern.getReal("InvisibleSegmentLength") * scale;
@@ -38,13 +38,13 @@ Err readPatternList(const IFCAnyHandle& font, double scale, std::vector<LineSeg>
     std::vector<LineSeg> read;
     double length = 0;
     for (const IFCAnyHandle& pattern : patterns)
-        if (Err err = processIFCCurveStyleFontPattern(pattern, scale, read)) return err;
+        if (Err err = readCurveStyleFontPattern(pattern, scale, read)) return err;
     for (const LineSeg& segment : read) length += segment.length;
     if (!read.empty() && length < kFinestPattern) return kNotImported;
     return segments = std::move(read), 0;
 }
 
-Err processIFCPreDefinedCurveFont(const IFCAnyHandle& font) {
+Err readPreDefinedCurveFont(const IFCAnyHandle& font) {
     const AString name = font.getString("Name");
     if (name.compareNoCase("continuous") != 0 && name.compareNoCase("by layer") != 0)
         dbgWarn("IFC: IfcPreDefinedCurveFont: unknown font: %s, reverting to solid.", name);
@@ -57,7 +57,7 @@ bool isScaled(const IFCAnyHandle& font) { return font.isType(IFCEntityType::IfcC
 
 Err readLineSegments(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments) {
     segments.clear();
-    if (font.isType(IFCEntityType::IfcPreDefinedCurveFont)) return processIFCPreDefinedCurveFont(font);
+    if (font.isType(IFCEntityType::IfcPreDefinedCurveFont)) return readPreDefinedCurveFont(font);
     if (font.isType(IFCEntityType::IfcCurveStyleFont)) return readPatternList(font, scale, segments);
     const IFCAnyHandle inner = isScaled(font) ? font.get("CurveFont") : IFCAnyHandle();
     if (!inner.hasValue() || isScaled(inner))
@@ -78,10 +78,10 @@ static ElementId addOrReplace(LinePattern pattern, ImportSession& session) {
     return changed;
 }
 
-Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern) {
+Err readCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern) {
     if (isScaled(font) && almostEqual(font.getReal("CurveFontScaling"), 1))
         if (const IFCAnyHandle inner = font.get("CurveFont"); !isScaled(inner))
-            return processIFCCurveFontOrScaledCurveFontSelect(inner, session, pattern);
+            return readCurveFontOrScaledCurveFontSelect(inner, session, pattern);
     ImportLooks& looks = session.getLooks();
     const ElementId known = font.hasValue() ? looks.findLineStyle(font.stepId()) : ElementId();
     if (known.isValid()) return pattern = known, 0;

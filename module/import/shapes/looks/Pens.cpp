@@ -14,7 +14,7 @@
 namespace {
 
 // In feet, at the scale of the representation that is being read.
-Err processIFCSizeSelect(const EDMSelect& size, ImportSession& session, double& length) {
+Err readSizeSelect(const EDMSelect& size, ImportSession& session, double& length) {
     if (!size.getHasValue()) return failWith(kNotImported, "IFC: Expected IfcSizeSelect, found '$'.");
     if (size.getPrimitiveType() != IFCDataPrimitiveType::Real || !size.hasTypes())
         return failWith(kNotImported, "IFC: Expected REAL for primitive type for IfcSizeSelect'.");
@@ -58,7 +58,7 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
         return 0;
     }
     double feet = 0;
-    if (Err err = processIFCSizeSelect(width, session, feet)) return err;
+    if (Err err = readSizeSelect(width, session, feet)) return err;
     if (feet <= kTolerance) return kNotImported;
 
     PenWidthTable& pens = *session.getDocument()->getStyleSettingsForWrite()->getPenWidthTableForWrite();

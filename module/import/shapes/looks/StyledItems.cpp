@@ -22,20 +22,20 @@ struct StyleRow {
 
 constexpr StyleRow kStyles[] = {
     // kind                style                            converter
-    {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    &processIFCCurveStyle},
-    {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  &processIFCSurfaceStyle},
-    {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, &processIFCFillAreaStyle},
-    {StyleKind::Text,     IFCEntityType::IfcTextStyle,     &processIFCTextStyle},
+    {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    &importCurveStyle},
+    {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  &importSurfaceStyle},
+    {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, &importFillAreaStyle},
+    {StyleKind::Text,     IFCEntityType::IfcTextStyle,     &importTextStyle},
 };
 
 }  // namespace
 
-void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind, const StyledTarget& target) {
+void readStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind, const StyledTarget& target) {
     const IFCAnyHandle styledItem = session.getLooks().getStyledItem(item);
-    if (styledItem.hasValue()) (void)processIFCStyledItem(styledItem, session, kind, target);
+    if (styledItem.hasValue()) (void)readStyledItem(styledItem, session, kind, target);
 }
 
-Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind, const StyledTarget& target) {
+Err readStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind, const StyledTarget& target) {
     if (!styledItem.hasValue()) return giveExpectedValueWarning(styledItem, kNoHandle), 0;
     const StyleRow& row = *std::ranges::find(kStyles, kind, &StyleRow::kind);
     IFCHandleSet assignments;

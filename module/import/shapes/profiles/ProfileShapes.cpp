@@ -225,7 +225,7 @@ constexpr Row kShapes[] = {
 
 }  // namespace
 
-Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+Err readParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
     const Row* const shape = findRow(kShapes, profile);
     if (!shape) {
         warnUnhandledEntity(profile);
@@ -233,7 +233,7 @@ Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession
     }
     const IFCAnyHandle position = profile.get("Position");
     IFCImportTrfScope scope(session);
-    if (Err err = position.hasValue() ? processIFCAxis2Placement(position, scope) : 0) return err;
+    if (Err err = position.hasValue() ? readAxis2Placement(position, scope) : 0) return err;
 
     Sizes sizes(profile, session.getAngleScale());
     const Err err = shape->read(sizes, session.getFrame(), loops);

@@ -16,22 +16,22 @@ namespace {
 using ProfileReader = Err(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops);
 
 Err readClosed(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
-    if (Err err = processIFCOutline(profile.get("OuterCurve"), session, loops)) return err;
+    if (Err err = readClosedCurve(profile.get("OuterCurve"), session, loops)) return err;
     Arr<IFCAnyHandle> curves;
     if (profile.isType(IFCEntityType::IfcArbitraryProfileDefWithVoids)) profile.get("InnerCurves", curves);
     for (const IFCAnyHandle& curve : curves)
-        if (Err err = processIFCCurve(curve, loops.emplace_back(), session)) return err;
+        if (Err err = readCurve(curve, loops.emplace_back(), session)) return err;
     return 0;
 }
 
 Err readOpen(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
-    return processIFCBoundedCurve(profile.get("Curve"), loops.emplace_back(true), session);
+    return readBoundedCurve(profile.get("Curve"), loops.emplace_back(true), session);
 }
 
 // A kerb, or a wall that was drawn as a line: half of the thickness lies on each side.
 Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
     CurveLoop middle(true), left, right;
-    if (Err err = processIFCBoundedCurve(profile.get("Curve"), middle, session)) return err;
+    if (Err err = readBoundedCurve(profile.get("Curve"), middle, session)) return err;
     const ItfImportInfo& info = session.getFrame();
     const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
     const double half = vecLength(toFeet(info, {profile.getReal("Thickness") / 2, 0, 0}));
@@ -82,18 +82,18 @@ Err readLoops(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
     const Row* const row = findRow(kReaders, profile);
-    return (row ? row->read : processIFCParameterizedProfileDef)(profile, session, loops);
+    return (row ? row->read : readParameterizedProfileDef)(profile, session, loops);
 }
 
 Err readDerived(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
     IFCImportTrfScope scope(session);
-    if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
+    if (Err err = readCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
     return readLoops(profile.get("ParentProfile"), session, loops);
 }
 
 }  // namespace
 
-Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, Arr<CurveLoop>& loops) {
+Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, Arr<CurveLoop>& loops) {
     Arr<CurveLoop> added;
     if (Err err = readLoops(profile, session, added)) return err;
     bool isAnyOpen = false;
@@ -114,21 +114,21 @@ static bool hasParts(const IFCAnyHandle& profile, ImportSession& session) {
     return reading && hasParts(profile.get("ParentProfile"), session);
 }
 
-Err processIFCProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read) {
+Err readProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read) {
     if (!hasParts(profile, session)) return read(profile);
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
     IFCImportTrfScope scope(session);
     if (profile.isType(IFCEntityType::IfcDerivedProfileDef)) {
-        if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
-        return processIFCProfileParts(profile.get("ParentProfile"), session, read);
+        if (Err err = readCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
+        return readProfileParts(profile.get("ParentProfile"), session, read);
     }
     crs::Set<IFCAnyHandle> parts;
     profile.get("Profiles", parts);
     Err failure = kEmptyShape;
     bool isAnyRead = false;
     for (const IFCAnyHandle& part : parts) {
-        const Err err = processIFCProfileParts(part, session, read);
+        const Err err = readProfileParts(part, session, read);
         if (!err) isAnyRead = true;
         else session.getWarnings().warnNotImported(part), failure = err;
     }

@@ -1,7 +1,7 @@
 // The cross-sections of swept solids.
 //
 //   Arr<CurveLoop> loops;
-//   if (Err err = processIFCProfileDef(area, normal, session, loops)) return err;
+//   if (Err err = readProfileDef(area, normal, session, loops)) return err;
 //
 // Profiles drawn by curves have a row in Profiles.cpp, those given by their sizes in ProfileShapes.cpp.
 #pragma once
@@ -17,13 +17,13 @@
 //
 // kOpenProfile when a boundary doesn't close; the loops are there all the same, for those who can use them. After any
 // other failure nothing is appended.
-Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, Arr<CurveLoop>& loops);
+Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, Arr<CurveLoop>& loops);
 
 // Calls the reader for the profile or, when it is a composite one or derived from one, for each of its parts: those are
 // swept alone. What a derived profile does to its parts is on the import's stack meanwhile. 0 when any part was read; the
 // user learns of the others.
 using ProfilePartReader = std::function<Err(const IFCAnyHandle& part)>;
-Err processIFCProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read);
+Err readProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read);
 
 // Two opposite corners of a rectangle along the axes of the document, however its file describes it. Not valid for any
 // other loop.

@@ -40,11 +40,11 @@ Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusi
     const auto add = [&](const IFCExtrusion& cut) { return bboxesOverlap(getExtent(cut), extent) ? record.addCut(cut) : 0; };
     if (operand.isType(IFCEntityType::IfcHalfSpaceSolid)) {
         IFCExtrusion volume;
-        if (Err err = processIFCHalfSpaceSolid(operand, session, extent, volume)) return err;
+        if (Err err = readHalfSpaceSolid(operand, session, extent, volume)) return err;
         return volume.loops.empty() ? 0 : add(volume);
     }
     IFCImportExtrusionData tool;
-    if (Err err = processIFCRepresentationItem(operand, session, {.record = &tool})) return err;
+    if (Err err = readRepresentationItem(operand, session, {.record = &tool})) return err;
     for (int i = 0; i < tool.getNumExtrusions(); ++i) {
         IFCExtrusion cut = tool.getExtrusion(i);
         cut.cut = IFCCut::Solid;
@@ -54,7 +54,7 @@ Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusi
 }
 
 Err readIntoRecord(const IFCAnyHandle& item, ImportSession& session, IFCImportExtrusionData& record) {
-    if (!item.isType(IFCEntityType::IfcBooleanResult)) return processIFCRepresentationItem(item, session, {.record = &record});
+    if (!item.isType(IFCEntityType::IfcBooleanResult)) return readRepresentationItem(item, session, {.record = &record});
     if (Err err = readIntoRecord(item.get("FirstOperand"), session, record)) return err;
     return addCut(item.get("SecondOperand"), session, record);
 }
@@ -84,7 +84,7 @@ std::unique_ptr<Geometry> collectSolids(GGroup& shapes) {
 Err readTool(const IFCAnyHandle& operand, ImportSession& session, const ShapeTarget& target, const Outline& first, BooleanType type, Geometry& tool) {
     if (operand.isType(IFCEntityType::IfcHalfSpaceSolid)) {
         IFCExtrusion volume;
-        if (Err err = processIFCHalfSpaceSolid(operand, session, first, volume)) return err;
+        if (Err err = readHalfSpaceSolid(operand, session, first, volume)) return err;
         return volume.loops.empty() ? 0 : addExtrusionToGeometry(volume, tool);
     }
     GGroup shapes;
@@ -92,7 +92,7 @@ Err readTool(const IFCAnyHandle& operand, ImportSession& session, const ShapeTar
     ofOperand.record = nullptr, ofOperand.group = &shapes, ofOperand.noMeshForLargeShells = true;
     // A long beam with sixty holes may notch a short one: fifty metres away nobody asks for its holes.
     if (type != BooleanType::Union) ofOperand.within = first;
-    if (Err err = processIFCRepresentationItem(operand, session, ofOperand)) return err;
+    if (Err err = readRepresentationItem(operand, session, ofOperand)) return err;
     tool = *collectSolids(shapes);
     return tool.isEmpty() ? kEmptyShape : 0;
 }
@@ -113,7 +113,7 @@ Err readBooleanResult(const IFCAnyHandle& item, ImportSession& session, const Sh
     GGroup shapes;
     ShapeTarget ofOperand = target;
     ofOperand.record = nullptr, ofOperand.group = &shapes, ofOperand.noMeshForLargeShells = true;
-    if (Err err = processIFCRepresentationItem(first, session, ofOperand)) return err;
+    if (Err err = readRepresentationItem(first, session, ofOperand)) return err;
     std::unique_ptr<Geometry> solid = collectSolids(shapes);
     if (solid->isEmpty()) return kEmptyShape;
     Outline extent;

@@ -24,7 +24,7 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
         if (target.record) target.record->setReason(AString::format("IFCExtrudedAreaSolid (#%d) has depth 0.", solid.stepId()));
         return kEmptyShape;
     }
-    if (processIFCVector(solid.get("ExtrudedDirection"), depth, info, path)) return kNotImported;
+    if (readVector(solid.get("ExtrudedDirection"), depth, info, path)) return kNotImported;
 
     // Mapped items may stretch the solid unevenly, and then its path no longer stands where it stood on the profile.
     const Trf axes = getLocalAxes(info);
@@ -41,7 +41,7 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
 
 Err readOutline(const IFCAnyHandle& profile, ImportSession& session, IFCExtrusion& extrusion) {
     extrusion.loops.clear();
-    const Err result = processIFCProfileDef(profile, extrusion.direction, session, extrusion.loops);
+    const Err result = readProfileDef(profile, extrusion.direction, session, extrusion.loops);
     if (result && result != kOpenProfile) return result;
     bool isOpen = false;
     for (CurveLoop& loop : extrusion.loops) {
@@ -88,11 +88,11 @@ Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, cons
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position");
     if (!profile.hasValue()) return refuseWithoutValue(item, kSomeArgument);
     IFCImportTrfScope scope(session);
-    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
+    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
 
     IFCExtrusion extrusion;
     if (Err err = readPath(item, session, target, extrusion)) return err;
-    return processIFCProfileParts(profile, session, [&](const IFCAnyHandle& part) {
+    return readProfileParts(profile, session, [&](const IFCAnyHandle& part) {
         return readPart(item, part, session, target, extrusion);
     });
 }

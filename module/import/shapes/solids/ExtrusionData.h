@@ -2,7 +2,7 @@
 // and thickness of a slab, what a family is built from.
 //
 //   IFCImportManyExtrusionData body;
-//   if (Err err = processIFCRepresentation(representation, session, {.record = &body})) return err;
+//   if (Err err = readRepresentation(representation, session, {.record = &body})) return err;
 //   for (const IFCImportExtrusionData& solid : body.getAllExtrusions()) use(solid.getExtrusion(0));
 //
 // Lengths are in feet, and everything is where the transforms on the import's stack put it.

@@ -29,7 +29,7 @@ public:
         if (!faceSet.hasValue()) return refuseWithoutValue(faceSet, kNoHandle);
         const std::size_t before = shell_.numFaces();
         ElementId material;    // each shell of a chair may have its own, and each face
-        processIFCStyledByItem(faceSet, session_, StyleKind::Surface, {.styleId = &material});
+        readStyledByItem(faceSet, session_, StyleKind::Surface, {.styleId = &material});
         for (const IFCAnyHandle& face : getCfsFaces(faceSet)) readFace(face, material);
         return shell_.numFaces() > before ? 0 : kNotImported;
     }
@@ -46,7 +46,7 @@ private:
             const bool isOuter = bound.isType(IFCEntityType::IfcFaceOuterBound);
             rings.insert(isOuter ? rings.begin() : rings.end(), std::move(ring));
         }
-        processIFCStyledByItem(face, session_, StyleKind::Surface, {.styleId = &material});
+        readStyledByItem(face, session_, StyleKind::Surface, {.styleId = &material});
         if (!rings.empty() && shell_.addFace(std::move(rings), material))
             session_.getWarnings().addNumber(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), face.stepId());
     }
@@ -62,7 +62,7 @@ private:
         for (const IFCAnyHandle& point : points) {
             const auto [known, isNew] = points_.try_emplace(point.stepId(), -1);
             XYZ place;
-            if (isNew && processIFCCartesianPoint(point, session_.getFrame(), place) == 0) known->second = shell_.addPoint(place);
+            if (isNew && readCartesianPoint(point, session_.getFrame(), place) == 0) known->second = shell_.addPoint(place);
             if (known->second < 0) return leaveOut(loop, session_.getWarnings());
             ring.push_back(known->second);
         }

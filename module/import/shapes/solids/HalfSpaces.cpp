@@ -16,7 +16,7 @@ Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& 
     const IFCAnyHandle surface = halfSpace.get("BaseSurface");
     if (!surface.isType(IFCEntityType::IfcElementarySurface)) return kNotImported;
     IFCImportTrfScope scope(session);
-    if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
+    if (readAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     const Trf frame = scope.getTrf();
     XYZ normal = vecCross(frame.x, frame.y);
     if (vecUnit(normal)) return kNotImported;
@@ -69,11 +69,11 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Pl
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
     if (!position.hasValue() || !boundary.hasValue()) return refuseWithoutValue(halfSpace, kSomeArgument);
     IFCImportTrfScope scope(session);
-    if (processIFCAxis2Placement(position, scope)) return kNotImported;
+    if (readAxis2Placement(position, scope)) return kNotImported;
     volume.direction = scope.getTrf().z;
     if (vecUnit(volume.direction)) return kNotImported;
     CurveLoop drawn, projected;
-    if (Err err = processIFCBoundedCurve(boundary, drawn, session)) return err;
+    if (Err err = readBoundedCurve(boundary, drawn, session)) return err;
     const double cosine = vecDot(volume.direction, plane.getNorm());
     if (std::abs(cosine) <= kTolerance) return cutPrism(drawn, plane, extent, volume);
     if (cosine < 0) volume.direction = -volume.direction;
@@ -88,7 +88,7 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Pl
 
 }  // namespace
 
-Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const Outline& extent, IFCExtrusion& volume) {
+Err readHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const Outline& extent, IFCExtrusion& volume) {
     Plane plane;
     if (Err err = readBasePlane(halfSpace, session, plane)) return err;
     volume = {};

@@ -7,4 +7,4 @@
 class ImportSession;
 
 // What it takes away from things in the box. Without loops when it doesn't reach them.
-Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const Outline& extent, IFCExtrusion& volume);
+Err readHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const Outline& extent, IFCExtrusion& volume);

@@ -73,7 +73,7 @@ Err readCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const Sha
     const PrimitiveRow* const row = findRow(kPrimitives, item);
     if (!row) return leaveOut(item, session.getWarnings());
     IFCImportTrfScope scope(session);
-    if (processIFCAxis2Placement(item.get("Position"), scope)) return kNotImported;
+    if (readAxis2Placement(item.get("Position"), scope)) return kNotImported;
     Sizes sizes{};
     if (Err err = readSizes(item, *row, session.getLengthScale(), sizes)) return err;
 
@@ -86,5 +86,5 @@ Err readCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const Sha
 // Nothing but a name for the primitive or the boolean result in it.
 Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle tree = item.get("TreeRootExpression");
-    return tree.hasValue() ? processIFCRepresentationItem(tree, session, target) : kNotImported;
+    return tree.hasValue() ? readRepresentationItem(tree, session, target) : kNotImported;
 }

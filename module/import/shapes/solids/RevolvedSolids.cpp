@@ -17,10 +17,10 @@ struct Axis {
 };
 
 Err readAxis(const IFCAnyHandle& axis, const ImportFrame& info, Axis& out) {
-    if (processIFCCartesianPoint(axis.get("Location"), info, out.origin)) return kNotImported;
+    if (readCartesianPoint(axis.get("Location"), info, out.origin)) return kNotImported;
     const IFCAnyHandle direction = axis.get("Axis");
     out.direction = info.transformVectorIfNecessary({0, 0, 1});
-    return direction.hasValue() && processIFCDirection(direction, info, out.direction) ? kNotImported : 0;
+    return direction.hasValue() && readDirection(direction, info, out.direction) ? kNotImported : 0;
 }
 
 // The solid is turned where it was drawn and placed afterwards: what a mapped item mirrors turns the other way, and what it
@@ -45,15 +45,15 @@ Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, cons
     if (!profile.hasValue() || !axisPlacement.hasValue()) return refuseWithoutValue(item, kSomeArgument);
     const ImportFrame& info = session.getFrame();
     IFCImportTrfScope scope(session);
-    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
+    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
 
     Axis axis;
     if (Err err = readAxis(axisPlacement, info, axis)) return err;
     const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
     const double angle = session.getAngleScale() * item.getReal("Angle");
-    return processIFCProfileParts(profile, session, [&](const IFCAnyHandle& part) -> Err {
+    return readProfileParts(profile, session, [&](const IFCAnyHandle& part) -> Err {
         Arr<CurveLoop> loops;
-        if (Err err = processIFCProfileDef(part, normal, session, loops)) return err;
+        if (Err err = readProfileDef(part, normal, session, loops)) return err;
         auto solid = std::make_unique<Geometry>();
         if (revolve(loops, axis, angle, info, *solid)) return kNotImported;
         target.group->attachSubNode(std::move(solid));

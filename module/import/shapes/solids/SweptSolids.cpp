@@ -17,7 +17,7 @@ namespace {
 // Bounded curves are followed from end to end: programs don't agree on how the parameters of a composite one count.
 Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& path) {
     const IFCAnyHandle directrix = solid.get("Directrix");
-    if (directrix.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(directrix, path, session);
+    if (directrix.isType(IFCEntityType::IfcBoundedCurve)) return readCurve(directrix, path, session);
     BasisCurve basis;
     if (Err err = readBasisCurve(directrix, session, basis)) return err;
     const double unit = basis.isConic ? session.getAngleScale() : 1;
@@ -33,11 +33,11 @@ Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, bool isMi
     IFCImportTrfScope scope(session);
     const bool isPlane = surface.isType(IFCEntityType::IfcPlane);
     if (!isPlane && !surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return leaveOut(surface, session.getWarnings());
-    if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
+    if (readAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     normal = scope.getTrf().z;
     if (isPlane) return 0;
     XYZ upwards;
-    if (processIFCDirection(surface.get("ExtrudedDirection"), session.getFrame(), upwards)) return kNotImported;
+    if (readDirection(surface.get("ExtrudedDirection"), session.getFrame(), upwards)) return kNotImported;
     normal = vecCross(tangent, upwards) * (isMirrored ? -1. : 1.);
     return 0;
 }
@@ -65,14 +65,14 @@ Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& sess
     if (!profile.hasValue() || !surface.hasValue() || !item.get("Directrix").hasValue())
         return refuseWithoutValue(item, kSomeArgument);
     IFCImportTrfScope scope(session);
-    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
+    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
 
     CurveLoop path(true);
     Arr<CurveLoop> loops;
     Trf toPath;
     if (Err err = readDirectrix(item, session, path)) return err;
     if (Err err = getWayToPath(scope.getTrf(), path, surface, session, toPath)) return err;
-    if (Err err = processIFCProfileDef(profile, scope.getTrf().z, session, loops)) return err;
+    if (Err err = readProfileDef(profile, scope.getTrf().z, session, loops)) return err;
     for (CurveLoop& loop : loops)
         if (loop.transform(toPath)) return kSweepFailed;
     auto solid = std::make_unique<Geometry>();

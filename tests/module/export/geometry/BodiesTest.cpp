@@ -71,7 +71,7 @@ protected:
         reader.setLengthScale(1 / session.getLinearScale());
         Found found{.type = getRepresentationTypeLabel(representation).toUtf8(), .items = getItems(representation).size()};
         GRep rep;
-        for (const IFCAnyHandle& item : getItems(representation)) EXPECT_EQ(processIFCRepresentationItem(item, reader, {.group = &rep}), 0);
+        for (const IFCAnyHandle& item : getItems(representation)) EXPECT_EQ(readRepresentationItem(item, reader, {.group = &rep}), 0);
         EXPECT_EQ(rep.getBBox(found.box), 0);
         found.volume = rep.getVolume();
         // Large solids come in as meshes.

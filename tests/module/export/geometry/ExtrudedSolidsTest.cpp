@@ -61,7 +61,7 @@ protected:
         reader.setLengthScale(1 / session.getLinearScale());
         reader.setAngleScale(kPi / 180);
         GGroup group;
-        ASSERT_EQ(processIFCRepresentationItem(solid, reader, {.group = &group}), 0);
+        ASSERT_EQ(readRepresentationItem(solid, reader, {.group = &group}), 0);
         ASSERT_EQ(group.numSubNodes(), 1);
         const auto& geometry = dynamic_cast<const Geometry&>(*group.getSubNode(0));
         ASSERT_EQ(geometry.computeBBoxes(box), 0);

@@ -63,7 +63,7 @@ protected:
         Arr<IFCAnyHandle> representations;
         getRepresentation(product).get("Representations", representations);
         GGroup group;
-        EXPECT_EQ(processIFCRepresentationItem(*getItems(representations.at(0)).begin(), reader, {.group = &group}), 0);
+        EXPECT_EQ(readRepresentationItem(*getItems(representations.at(0)).begin(), reader, {.group = &group}), 0);
         Geometry solid;
         if (group.numSubNodes() == 1) solid = *dynamic_cast<const Geometry*>(group.getSubNode(0));
         EXPECT_EQ(solid.transform(getPlaceInDocument(session, getObjectPlacement(product))), 0);

@@ -70,7 +70,7 @@ protected:
 
     double measure(const IFCAnyHandle& item, double* top = nullptr) {
         GGroup group;
-        EXPECT_EQ(processIFCRepresentationItem(item, reader, {.group = &group}), 0);
+        EXPECT_EQ(readRepresentationItem(item, reader, {.group = &group}), 0);
         const auto* const solid = group.numSubNodes() == 1 ? dynamic_cast<const Geometry*>(group.getSubNode(0)) : nullptr;
         Outline box;
         if (!solid || solid->computeBBoxes(box)) return 0;

@@ -37,7 +37,7 @@ TEST_F(ImportFile, UnitsComeDownToFeetAndRadians) {
         const bool hasTwo = std::string(c.units).find("#11=") != std::string::npos;
         begin(std::string("#1=IFCUNITASSIGNMENT((#10") + (hasTwo ? ",#11" : "") + "));" + c.units);
         document->setAUnits(AUnits());
-        processIFCUnitAssignment(entity(1), session());
+        readUnits(entity(1), session());
         EXPECT_NEAR(session().getLengthScale(), c.length, 1e-12 * c.length);
         EXPECT_NEAR(session().getAreaScale(), c.area, 1e-12 * c.area);
         EXPECT_NEAR(session().getAngleScale(), c.angle, 1e-15);

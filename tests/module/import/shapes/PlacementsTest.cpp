@@ -39,7 +39,7 @@ protected:
     // Where a point of the product lies, in metres.
     XYZ place(int number, const XYZ& point, Err expected = 0) {
         IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
-        EXPECT_EQ(processIFCObjectPlacement(number ? entity(number) : IFCAnyHandle(), session(), scope), expected);
+        EXPECT_EQ(readObjectPlacement(number ? entity(number) : IFCAnyHandle(), session(), scope), expected);
         return importer.getImportInfo()->transformPointIfNecessary(point) / kFeetPerMetre;
     }
 };
@@ -87,7 +87,7 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
-        EXPECT_EQ(processIFCCartesianTransformationOperator(entity(c.op), scope), c.err);
+        EXPECT_EQ(readCartesianTransformationOperator(entity(c.op), scope), c.err);
         EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 2, 3}), Near(c.expected * kFeetPerMetre));
     }
 }
@@ -102,19 +102,19 @@ TEST_F(ImportPlacements, OfContextsComeFromTheirParents) {
     {
         IFCImportTrfScope around(nullptr, importer.getImportInfo(), kTolerance);
         IFCContextSettings unused;
-        ASSERT_EQ(processIFCObjectPlacement(entity(turned), session(), around), 0);
-        ASSERT_EQ(processIFCGeometricRepresentationContext(entity(context), session(), unused, &around), 0);
+        ASSERT_EQ(readObjectPlacement(entity(turned), session(), around), 0);
+        ASSERT_EQ(readRepresentationContext(entity(context), session(), unused, &around), 0);
         EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 0, 0}), Near(XYZ(6, 3, 3) * kFeetPerMetre));
     }
     IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
     IFCContextSettings settings;
-    ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), session(), settings, &scope), 0);
+    ASSERT_EQ(readRepresentationContext(entity(plan), session(), settings, &scope), 0);
     EXPECT_EQ(settings.targetScale, 50);
     EXPECT_EQ(settings.dimension, 3);
     EXPECT_NEAR(settings.precision, 0.001 * kFeetPerMetre, 1e-12);
     EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({}), Near(XYZ(5 * kFeetPerMetre, 0, 0)));
-    EXPECT_NE(processIFCGeometricRepresentationContext(entity(circle), session(), settings), 0);
-    EXPECT_NE(processIFCGeometricRepresentationContext({}, session(), settings), 0);
+    EXPECT_NE(readRepresentationContext(entity(circle), session(), settings), 0);
+    EXPECT_NE(readRepresentationContext({}, session(), settings), 0);
 }
 
 }  // namespace

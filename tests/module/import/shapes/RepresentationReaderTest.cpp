@@ -50,7 +50,7 @@ TEST_F(Representations, GiveWhatCanBeRead) {
         SCOPED_TRACE(c.name);
         open(c.items);
         GGroup group;
-        EXPECT_EQ(processIFCRepresentation(entity(1), session(), {.group = &group}), c.err);
+        EXPECT_EQ(readRepresentation(entity(1), session(), {.group = &group}), c.err);
         EXPECT_EQ(group.numSubNodes(), c.nodes);
         EXPECT_EQ(warnings(), c.warnings);
         importer.reset();
@@ -60,18 +60,18 @@ TEST_F(Representations, GiveWhatCanBeRead) {
 TEST_F(Representations, FillRecords) {
     open("#10");
     IFCImportCurveData axis(false);
-    ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.record = &axis}), 0);
+    ASSERT_EQ(readRepresentation(entity(1), session(), {.record = &axis}), 0);
     ASSERT_TRUE(axis.getSingleCurve());
     EXPECT_THAT(axis.getSingleCurve()->getEnd(1), Near(XYZ(14, 0, 0)));    // in the frame of the context
     EXPECT_EQ(axis.getTolerance(), 0.001);
 
     IFCImportInstanceData instance;
-    EXPECT_EQ(processIFCRepresentation(entity(1), session(), {.record = &instance}), kNotImported);    // no mapped item
+    EXPECT_EQ(readRepresentation(entity(1), session(), {.record = &instance}), kNotImported);    // no mapped item
     EXPECT_EQ(instance.getRepresentation(), entity(1));
     EXPECT_THAT(warnings(), IsEmpty());
 
-    EXPECT_EQ(processIFCRepresentation(entity(1), session(), {}), kRecordRefused);
-    EXPECT_EQ(processIFCRepresentation({}, session(), {.record = &axis}), kNotImported);
+    EXPECT_EQ(readRepresentation(entity(1), session(), {}), kRecordRefused);
+    EXPECT_EQ(readRepresentation({}, session(), {.record = &axis}), kNotImported);
 }
 
 // The line runs from 0 to 4, 10 from the origin of its map; the map is shown twice as large at 4. The context, which
@@ -79,14 +79,14 @@ TEST_F(Representations, FillRecords) {
 TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
     open("#102", nestedMaps(1));
     GGroup group;
-    ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
+    ASSERT_EQ(readRepresentation(entity(1), session(), {.group = &group}), 0);
     ASSERT_EQ(group.numSubNodes(), 1);
     const auto& line = dynamic_cast<const GCurve&>(*group.getSubNode(0));
     EXPECT_THAT(line.getEnd(0), Near(XYZ(10 + 4 + 2 * 10, 0, 0)));
     EXPECT_THAT(line.getEnd(1), Near(XYZ(10 + 4 + 2 * (10 + 4), 0, 0)));
 
     IFCImportInstanceData instance;
-    ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.record = &instance}), 0);
+    ASSERT_EQ(readRepresentation(entity(1), session(), {.record = &instance}), 0);
     EXPECT_EQ(instance.getRepresentation(), entity(101));
     EXPECT_THAT(instance.getInstanceTrf().origin, Near(XYZ(34, 0, 0)));
 }
@@ -97,7 +97,7 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
         SCOPED_TRACE(c.name);
         open("#102", nestedMaps(c.depth));
         GGroup group;
-        processIFCRepresentation(entity(1), session(), {.group = &group});
+        readRepresentation(entity(1), session(), {.group = &group});
         EXPECT_TRUE(c.warned || group.numSubNodes() == c.nodes) << group.numSubNodes();
         EXPECT_EQ(!warnings().empty(), c.warned);
         importer.reset();
@@ -105,7 +105,7 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
     open("#102", "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);#100=IFCREPRESENTATIONMAP(#3,#101);"
                  "#101=IFCSHAPEREPRESENTATION($,$,$,(#102));#102=IFCMAPPEDITEM(#100,#90);");
     GGroup group;
-    EXPECT_NE(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
+    EXPECT_NE(readRepresentation(entity(1), session(), {.group = &group}), 0);
     EXPECT_FALSE(warnings().empty());
 }
 

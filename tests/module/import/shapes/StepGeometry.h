@@ -2,7 +2,7 @@
 //
 //   const int line = file.add("IFCLINE(#%d,#%d)", point, vector);
 //   open();
-//   processIFCCurve(entity(line), loop, session());
+//   readCurve(entity(line), loop, session());
 #pragma once
 
 #include <gmock/gmock.h>

@@ -36,7 +36,7 @@ protected:
     GStyle styleLine(std::size_t which = 0) {
         CurveLoop loop(true);
         loop.append(GLine({0, 0, 0}, {1, 0, 0}));
-        EXPECT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem, which), session(), StyleKind::Curve, {.curves = &loop}), 0);
+        EXPECT_EQ(readStyledItem(get(IFCEntityType::IfcStyledItem, which), session(), StyleKind::Curve, {.curves = &loop}), 0);
         const GStyleElem* const style = categories().getGStyle(loop[0].getGStyleId());
         return style ? style->get() : GStyle{.pen = 0};
     }
@@ -161,7 +161,7 @@ TEST_F(FileStyles, OfAreasAreThoseOfTheFile) {
             Face face;
             IFCImportMaterialData material;
             const StyledTarget target{.face = isMaterial ? nullptr : &face, .record = isMaterial ? &material : nullptr};
-            ASSERT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, target), 0);
+            ASSERT_EQ(readStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, target), 0);
             const GFilling filling = isMaterial ? GFilling{*material.look.cutPattern, material.look.cutPatternColor} : *face.getFilling();
             EXPECT_EQ(filling.color, c.color);
             const FillPattern& pattern = *document->getStyleSettings()->getFillPatternTable()->get(filling.patternId);
@@ -193,7 +193,7 @@ TEST_F(FileStyles, FillNothingWithoutDistance) {
         const std::size_t before = countPatterns();
         for (int time = 0; time < 2; ++time) {
             Face face;
-            EXPECT_NE(processIFCStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, {.face = &face}), 0);
+            EXPECT_NE(readStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, {.face = &face}), 0);
             EXPECT_FALSE(face.getFilling());
         }
         EXPECT_EQ(countPatterns(), before);

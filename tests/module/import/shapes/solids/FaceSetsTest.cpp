@@ -60,7 +60,7 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GGroup group;
-        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &group}), 0);
+        ASSERT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &group}), 0);
         ASSERT_EQ(group.numSubNodes(), 1);
         ASSERT_EQ(group.getSubNode(0)->getGNodeType(), c.type);
         const auto* mesh = dynamic_cast<const GPolyMesh*>(group.getSubNode(0));
@@ -69,7 +69,7 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
         EXPECT_EQ(importer.getGenericUserWarnings().size(), warnings += c.warnings);
     }
     GGroup group;
-    EXPECT_NE(processIFCRepresentationItem(entity(empty), session(), {.group = &group}), 0);
+    EXPECT_NE(readRepresentationItem(entity(empty), session(), {.group = &group}), 0);
     EXPECT_EQ(group.numSubNodes(), 0);
 }
 

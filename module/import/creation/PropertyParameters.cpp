@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "host/base/Diagnostics.h"
 #include "host/base/Exceptions.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
@@ -81,26 +80,29 @@ AString keyOf(const ParamDef& def) {
 void PropertyParameters::write(ADocument& document, Element& element, const IFCPropertyMap& properties) {
     if (properties.getValues().empty()) return;
     findPresent(document);
+    for (const auto& [key, property] : properties.getValues())
+        if (property.hasValue() && write(document, element, key, *property.getEDMVal()) && lost_.insert(key).second)
+            session_.getWarnings().addOrAppend(getImportText(IDS_IFC_PROPERTY_LOST), AString::format(" \"%s\"", key));
+}
+
+Err PropertyParameters::write(ADocument& document, Element& element, const AString& key, const EDMSelect& property) {
+    ParamDef def;
+    const std::optional<ParameterValue> value = convert(session_, property, def);
+    if (!value) return kUnsupported;
+    const std::size_t colon = key.find(u':');
+    const bool hasSet = colon != AString::npos && colon > 0;
+    if (hasSet) def.propertySet = key.left(colon);
+    def.caption = hasSet ? key.mid(colon + 1) : key;
+    def.group = PG_IFC;
+
     const bool forTypes = dynamic_cast<const ElementType*>(&element);
     const ElementId category = element.getCategoryId();
-    for (const auto& [key, property] : properties.getValues()) {
-        ParamDef def;
-        const std::optional<ParameterValue> value = property.hasValue() ? convert(session_, *property.getEDMVal(), def) : std::nullopt;
-        if (!value) continue;
-        const std::size_t colon = key.find(u':');
-        const bool hasSet = colon != AString::npos && colon > 0;
-        if (hasSet) def.propertySet = key.left(colon);
-        def.caption = hasSet ? key.mid(colon + 1) : key;
-        def.group = PG_IFC;
-
-        const auto own = own_.find(def.caption);
-        const bool isOwn = own != own_.end() && isParameterBound(document, own->second, category, forTypes);
-        // Of two sets with a property of that name, the first one has it.
-        if (isOwn && !element.getParameterValue(own->second) && element.addParam(own->second, *value) == 0) continue;
-        const ElementId parameter = getOrCreate(document, def, category, forTypes);
-        if (element.addParam(parameter, *value) && element.setParameterValue(parameter, *value))
-            dbgWarn("IFC: The property %s of %s is lost: the element refuses it.", key, element.getName());
-    }
+    const auto own = own_.find(def.caption);
+    const bool isOwn = own != own_.end() && isParameterBound(document, own->second, category, forTypes);
+    // Of two sets with a property of that name, the first one has it.
+    if (isOwn && !element.getParameterValue(own->second) && element.addParam(own->second, *value) == 0) return 0;
+    const ElementId parameter = getOrCreate(document, def, category, forTypes);
+    return element.addParam(parameter, *value) ? element.setParameterValue(parameter, *value) : 0;
 }
 
 // A second import into the document goes on with the parameters of the first.

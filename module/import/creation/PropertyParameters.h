@@ -10,9 +10,11 @@
 
 #include "host/base/AString.h"
 #include "host/base/ElementId.h"
+#include "host/base/Err.h"
 #include "host/base/Set.h"
 
 class ADocument;
+class EDMSelect;
 class Element;
 class IFCPropertyMap;
 class ImportSession;
@@ -20,18 +22,20 @@ struct ParamDef;
 
 class PropertyParameters {
 public:
-    explicit PropertyParameters(const ImportSession& session) : session_(session) {}
+    explicit PropertyParameters(ImportSession& session) : session_(session) {}
 
-    // Measures are converted to the host's units. A property that no parameter can hold is left out.
+    // Measures are converted to the host's units. The user is told of properties that no parameter can hold.
     void write(ADocument& document, Element& element, const IFCPropertyMap& properties);
 
 private:
+    Err write(ADocument& document, Element& element, const AString& key, const EDMSelect& property);
     void findPresent(const ADocument& document);
     ElementId getOrCreate(ADocument& document, const ParamDef& def, ElementId category, bool forTypes);
 
-    const ImportSession& session_;
+    ImportSession& session_;
     bool foundPresent_ = false;
     crs::Map<AString, ElementId, AStringLessNoCase> own_;         // of users, by name
     crs::Map<AString, ElementId, AStringLessNoCase> imported_;    // by set, name and type
     crs::Set<std::tuple<ElementId, ElementId, bool>> bound_;      // parameter, category, whether for types
+    crs::Set<AString> lost_;                                      // what the user was told of
 };

@@ -46,7 +46,8 @@
     X(IDS_IFC_OPENING_MISSES,                   43280, "Holes that miss the element that they belong to:")                             \
     X(IDS_IFC_STYLE_CHANGED,                    43285, "Line styles, line patterns and pens of the document that were changed to look as in the file: %d") \
     X(IDS_IFC_STYLE_NOT_SHOWN,                  43286, "Colours, hatches and line styles that can't be shown as the file has them:")   \
-    X(IDS_IFC_OTHER_DRAWINGS,                   43287, "Annotations that the file has drawn in several ways, of which one was taken:")
+    X(IDS_IFC_OTHER_DRAWINGS,                   43287, "Annotations that the file has drawn in several ways, of which one was taken:") \
+    X(IDS_IFC_PROPERTY_LOST,                    43288, "Properties with values that can't be kept:")
 
 enum ImportText : int {
 #define X(constant, number, text) constant = number,

@@ -80,4 +80,16 @@ TEST_F(Properties, GoIntoTheUsersOwnParameters) {
     EXPECT_EQ(find(element, "A", "Fire Class"), ParameterValue(90));
 }
 
+TEST_F(Properties, AreNeverLostWithoutAWord) {
+    IFCPropertyMap properties;
+    properties["kept"] = IFCValue::createAsRatioMeasure(1);
+    properties["without"] = IFCValue();
+    properties["endless"] = IFCValue::createAsRatioMeasure(std::numeric_limits<double>::infinity());
+    properties["too long"] = IFCValue::createAsLengthMeasure(1.5e308);    // twice that in feet
+    write(properties);
+    const auto& warnings = session().getWarnings().getTexts();
+    ASSERT_EQ(warnings.size(), 1u);
+    EXPECT_EQ(*warnings.begin(), "Properties with values that can't be kept: \"endless\" \"too long\"");
+}
+
 }  // namespace

@@ -98,7 +98,7 @@ private:
         return std::any_of(hole.begin(), hole.end(), [&](int corner) { return locatePoint(polygon, plane.toUV(points_[corner])) == PointInPolygon::Inside; });
     }
 
-    // An edge with one face on both sides is none.
+    // Where one face lies on both sides of an edge, nothing ends there: the edge goes.
     bool dropSeams() {
         bool found = false;
         edges_.forEach([&](std::span<const FlatEdgeUse> edge) {

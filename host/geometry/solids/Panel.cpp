@@ -49,7 +49,7 @@ private:
             rung = {addPoint(corner.at, ends_[0].front().v), 0, 1};
             addPoint(corner.at, ends_[0].back().v);
         } else {
-            // A sloping edge goes on as it came, to wherever the end is.
+            // An end may slant in plan, or have steps. A sloping edge rises or falls on until it reaches each point of the end.
             const UV other = corner.end >= 0 ? before.at : loop[(i + 1) % loop.size()].at;
             const double slope = (corner.at.v - other.v) / (corner.at.u - other.u);
             const auto place = [&](UV p) { return UV{p.u, corner.at.v + slope * (p.u - corner.at.u)}; };

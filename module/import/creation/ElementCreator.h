@@ -36,8 +36,8 @@ public:
     virtual bool isValid() const = 0;
     // Whether the other one would become the same element, so that one is enough.
     virtual bool isEqual(const ElementCreator&) const { return false; }
-    // Takes over what the other one holds; false, with nothing changed, when the two don't go together. Only those with the
-    // same key are asked, which may be the creator of the wall that both are cut from.
+    // Several creators may become one element. `merge` takes over what the other one holds, or answers false and changes
+    // nothing when the two don't go together. Only creators with the same key are compared, and none without a key.
     virtual ElementCreatorId getMergeKey() const { return invalidCreatorId; }
     virtual bool merge(ElementCreator&) { return false; }
 

@@ -95,7 +95,7 @@ public:
     // kImportCancelled, with what was created until then left in the document. A creator that fails stops nothing: the
     // user is told of it.
     Err createAllElements(ADocument& document, ProgressIndicatorWrapper& progress);
-    // Those of them that were created here, and tells the user.
+    // Deletes those of the elements that this set has created, and tells the user which parts of the file they were.
     void removeElements(ADocument& document, std::span<const ElementId> elements);
     // Where a room of the file ends at its walls, it will follow them.
     void leaveRoomsToWalls(const ADocument& document) const;

@@ -77,7 +77,7 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     moveToFamily(host);
     VWall& wall = *findHostWallInFamily(family);
     if (host && host->getHostWidth() > 0) family.getDocument()->getElementAs<HostObjAttr>(wall.getTypeId())->setWidth(host->getHostWidth());
-    // Who looks for a hole finds none, and cuts it without the family.
+    // Without a hole in the family, the opening cuts the wall itself.
     if (cutWall(family)) dbgWarn("IFC: Couldn't create door opening extrusion");
     // Where it is drawn, the drawing takes the place of the body.
     FamElemVisibility visibility(true);

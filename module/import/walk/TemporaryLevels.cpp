@@ -9,7 +9,7 @@
 
 namespace {
 
-// Its plans and what they are drawn on are nobody's loss.
+// Whether nothing would be deleted along with the level but its own plans, and the planes that they are drawn on.
 bool isUnused(ADocument& document, ElementId level) {
     return std::ranges::all_of(document.withChildren({&level, 1}), [&](ElementId id) {
         const Element* element = document.getElement(id);

@@ -56,9 +56,7 @@ Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, Arr<Curv
 }
 
 Err readComposite(const IFCAnyHandle&, ImportSession&, Arr<CurveLoop>&) {
-    dbgWarn("IFC: We do not current directly process IfcCompositeProfileDef.  The calling function must split and act on "
-            "each part accordingly.");
-    return kNotImported;
+    return failWith(kNotImported, "IFC: An IfcCompositeProfileDef has no outline of its own. The caller must read each of its parts.");
 }
 
 ProfileReader readDerived;

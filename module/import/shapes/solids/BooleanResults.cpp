@@ -18,7 +18,7 @@ BooleanType readOperator(const IFCAnyHandle& item) {
     const AString literal = item.getEnum("Operator");
     for (const auto& row : kOperators)
         if (literal.compareNoCase(row.literal) == 0) return row.type;
-    dbgWarn("IFC: Unknown tpe of IfcBooleanOperator, assume IfcDIFFERENCE.");
+    dbgWarn("IFC: Unknown type of IfcBooleanOperator, assuming DIFFERENCE.");
     return BooleanType::Difference;
 }
 

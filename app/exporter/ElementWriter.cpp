@@ -27,12 +27,17 @@
 #include "host/elements/spaces/RoomElem.h"
 #include "host/elements/terrain/SiteSurface.h"
 
+// Walls are written from what they were made of. The solid of one with hundreds of windows takes seconds, and nobody looks at it.
+static const GRep* getGraphicsToWrite(const Element& element) {
+    return dynamic_cast<const VWall*>(&element) ? nullptr : element.getGRep();
+}
+
 // What lasts as long as the writing of one element.
 struct ElementWriter::Scope {
     // What shows a shared shape is placed where that goes.
     Scope(ExporterIFC& session, const Element& element, const Trf* symbolTrf = nullptr)
         : transaction(session.getFileOwner()), session(session), wrapper(IFCAPIProductWrapper::create(&session, true)) {
-        session.pushExportState(&element, element.getGRep());
+        session.pushExportState(&element, getGraphicsToWrite(element));
         setter = IFCAPIPlacementSetter::create(&session, &element, symbolTrf, nullptr, {});
     }
     ~Scope() {
@@ -56,9 +61,9 @@ ProductAttributes ElementWriter::getAttributes(const Element& element) const {
 }
 
 bool ElementWriter::write(const Element& element) {
-    const GRep* const graphics = element.getGRep();
+    const auto* const wall = dynamic_cast<const VWall*>(&element);
     const auto* const room = dynamic_cast<const RoomElem*>(&element);
-    if (!graphics && !room && !element.isElementViewSpecific()) return true;    // there is nothing to see
+    if (!wall && !room && !element.isElementViewSpecific() && !element.getGRep()) return true;    // there is nothing to see
     if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) return addShapeTo(place, element);
     const FamilyInstance* const sharing = getIfShapeIsShared(element);
     const IFCAnyHandle map = sharing ? findOrCreateMap(*sharing) : IFCAnyHandle();    // in a frame of its own
@@ -71,10 +76,11 @@ bool ElementWriter::write(const Element& element) {
         const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
         const bool isInsert = kind.name.compareNoCase("IfcDoor") == 0 || kind.name.compareNoCase("IfcWindow") == 0;
         if (room) product = writeRoom(*room, scope);
-        else if (const auto* wall = dynamic_cast<const VWall*>(&element)) product = writeWall(*wall, scope);
+        else if (wall) product = writeWall(*wall, scope);
         else if (const auto* slab = dynamic_cast<const Slab*>(&element)) product = writeSlab(*slab, kind, scope);
         else if (const auto* note = dynamic_cast<const TextNote*>(&element)) product = writeText(*note, scope);
         else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
+        if (wall && !product.hasValue() && !wall->getGRep()) return true;
         if (!product.hasValue() && !room && !element.isElementViewSpecific()) product = writeAnything(element, kind, scope);
     } catch (const std::exception& problem) {
         dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(), AString(problem.what()));

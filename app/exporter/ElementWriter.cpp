@@ -89,6 +89,7 @@ bool ElementWriter::write(const Element& element) {
     if (!product.hasValue()) return false;
     scope.transaction.commit();
     written_[element.getId()] = product;
+    common_.write(element, product, *scope.wrapper);
     properties_.add(element, product);
     types_.add(element, product);
     return true;
@@ -275,6 +276,7 @@ IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementC
     if (info.openingHeight > 0) {
         product.set("OverallHeight", info.openingHeight * session_.getLinearScale());
         product.set("OverallWidth", info.openingWidth * session_.getLinearScale());
+        if (session_.getExportQTO()) ExporterIFCUtils::createDoorWindowBaseQuantities(session_, product, info.openingHeight * session_.getLinearScale(), info.openingWidth * session_.getLinearScale());
     }
     if (info.getOpeningHandle().hasValue())
         file.createRelFillsElement(ExporterIFCUtils::createGUID(), session_.getOwnerHistoryHndForAPI(), {}, {}, info.getOpeningHandle(), product);

@@ -4,6 +4,7 @@
 #include "ExporterIFC.h"
 #include "IFCValueRecords.h"
 #include "app/exporter/ElementClass.h"
+#include "app/exporter/ElementProperties.h"
 #include "app/exporter/ImportedProperties.h"
 #include "app/exporter/TypeObjects.h"
 
@@ -17,7 +18,7 @@ class VWall;
 
 class ElementWriter {
 public:
-    ElementWriter(ADocument& document, ExporterIFC& session) : document_(document), session_(session), properties_(session), types_(session) {}
+    ElementWriter(ADocument& document, ExporterIFC& session) : document_(document), session_(session), common_(session), properties_(session), types_(session) {}
 
     // Levels are storeys already, and groups come last.
     static bool canWrite(const Element& element);
@@ -49,6 +50,7 @@ private:
 
     ADocument& document_;
     ExporterIFC& session_;
+    ElementProperties common_;
     ImportedProperties properties_;
     TypeObjects types_;
     std::map<ElementId, IFCAnyHandle> written_;

@@ -12,10 +12,12 @@
 #include "IFCFileOwner.h"
 #include "IFCLevelInfo.h"
 #include "IFCStairRamp.h"
+#include "PropertyDescriptions.h"
 #include "QuorbinApi.h"
 #include "host/document/interop/ItfFilter.h"
 
 class ExportSession;
+class IFCAPIProductWrapper;
 class IFCProductWrapper;
 
 class QUORBIN_API ExporterIFC : public ItfExporter {
@@ -112,6 +114,18 @@ public:
     void addTypeRelation(const IFCAnyHandle& type, const IFCAnyHandle& object);
     // The IfcMaterial, with its look; -1 gives the one for everything without a material.
     IFCAnyHandle getOrCreateMaterialName(ElementId material);
+
+    // --- property sets and quantities ----------------------------------------------------------------------
+    // Those of the schema that the file's version asks for. There are none before.
+    void initPSetStandards();
+    void initQuantityStandards();
+    void setIFCPropertySets(const Arr<IFCPSetDescription>& descriptions);
+    void setIFCQuantities(const Arr<IFCQuantityDescription>& descriptions);
+    const Arr<IFCPSetDescription>& getPSetsToCreate() const;
+    const Arr<IFCQuantityDescription>& getQuantitiesToCreate() const;
+    // Writes what the descriptions say of the wrapper's objects.
+    void exportElementProperties(const Element* element, const IFCAPIProductWrapper* wrapper);
+    void exportElementQuantities(const Element* element, const IFCAPIProductWrapper* wrapper);
 
     // --- views and looks ----------------------------------------------------------------------------------
     // A view whose own elements, such as texts, are written, with its level.

@@ -30,7 +30,9 @@ class IFCAPIPlacementSetter;
 class IFCAPIProductWrapper;
 class IFCAPITmpTrfSetter;
 class IFCExportBodyParams;
+class IFCTypeInfo;
 class IFCExtrusionData;
+class RoomElem;
 class TextNote;
 class VWall;
 class GCurve;
@@ -49,4 +51,5 @@ public:
 #include "utils/walls.inc"
 #include "utils/slabs.inc"
 #include "utils/geometry.inc"
+#include "utils/properties.inc"
 };

@@ -9,6 +9,7 @@
 
 #include "IFCFileOwner.h"
 #include "IFCStairRamp.h"
+#include "PropertyDescriptions.h"
 #include "host/document/interop/ItfFilter.h"
 #include "module/export/session/OpeningRecords.h"
 #include "module/export/session/Relations.h"
@@ -75,6 +76,8 @@ public:
     // Views whose own elements, such as texts, are written, with their levels.
     crs::Map<ElementId, ElementId> views;
     int spaceBoundaryLevel = 1;
+    Arr<IFCPSetDescription> propertySets;
+    Arr<IFCQuantityDescription> quantitySets;
     // Doors, as developers want them: what their switches said when the session was made.
     const bool warnOnBadDoorStyleOperation, calcDoorStyleOperation;
 

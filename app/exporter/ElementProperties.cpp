@@ -1,0 +1,89 @@
+#include "app/exporter/ElementProperties.h"
+
+#include <algorithm>
+
+#include "ExporterIFCUtils.h"
+#include "IFCProductWrapper.h"
+#include "IFCTypeInfo.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/spaces/RoomElem.h"
+
+ElementProperties::ElementProperties(ExporterIFC& session) : session_(session) {
+    session.initPSetStandards();
+    session.initQuantityStandards();
+    if (!session.getExportQTO()) return;
+    using Calculator = IFCPropertyCalculator;
+    IFCQuantityDescription slabs;
+    slabs.setIFCSetName("BaseQuantities");
+    slabs.setIFCEntryType(IFCEntryType::Slab);
+    slabs.addEntry("GrossArea", {}, IFCQuantityType::Area, Calculator::getFloorGrossAreaCalculator());
+    slabs.addEntry("GrossVolume", {}, IFCQuantityType::Volume, Calculator::getFloorGrossVolumeCalculator());
+    slabs.addEntry("Perimeter", {}, IFCQuantityType::Length, Calculator::getFloorPerimeterCalculator());
+    slabs.addEntry("Width", {}, IFCQuantityType::Length, Calculator::getFloorWidthCalculator());
+    Arr<IFCQuantityDescription> quantities = session.getQuantitiesToCreate();
+    quantities.push_back(slabs);
+    session.setIFCQuantities(quantities);
+}
+
+void ElementProperties::write(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper) {
+    if (!product.isType(IFCEntityType::IfcElement) && !product.isType(IFCEntityType::IfcSpace)) return;
+    writeCommonSet(element, product, wrapper);
+    // A wall in several pieces has no quantities that hold for one of them.
+    const auto isPiece = [&](const IFCAnyHandle& object) { return object.isTypeOf(product.getTypeName()); };
+    if (session_.getExportQTO() && std::ranges::count_if(wrapper.getElements(), isPiece) < 2) writeQuantities(element, product, wrapper);
+}
+
+static bool hasBrought(const Element& element, const AString& set) {
+    return std::ranges::any_of(element.publicListParams(), [&](ElementId id) {
+        const ParamDef* const def = getParamDef(*element.getDocument(), id);
+        return def && def->propertySet == set && element.getParameterValue(id);
+    });
+}
+
+void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper) {
+    using Utils = ExporterIFCUtils;
+    constexpr struct { IFCEntityType kind; const char* set; Utils::CommonPropertySet* write; } kSets[] = {
+        {IFCEntityType::IfcDoor,        "Pset_DoorCommon",        Utils::createDoorPropertySet},
+        {IFCEntityType::IfcWindow,      "Pset_WindowCommon",      Utils::createWindowPropertySet},
+        {IFCEntityType::IfcCurtainWall, "Pset_CurtainWallCommon", Utils::createCurtainWallPropertySet},
+        {IFCEntityType::IfcRoof,        "Pset_RoofCommon",        Utils::createCurtainWallPropertySet},
+        {IFCEntityType::IfcCovering,    "Pset_CoveringCommon",    Utils::createCoveringPropertySet},
+        {IFCEntityType::IfcWall,        "Pset_WallCommon",        nullptr},    // these are described
+        {IFCEntityType::IfcBeam,        "Pset_BeamCommon",        nullptr},
+    };
+    if (product.isType(IFCEntityType::IfcColumn)) {
+        const IFCExportBodyParams* const measures = wrapper.getParamsForElementForAPI(product);
+        if (!hasBrought(element, "Pset_ColumnCommon")) Utils::createColumnPropertySet(session_, &element, measures ? *measures : IFCExportBodyParams(), &wrapper);
+    }
+    for (const auto& [kind, set, write] : kSets) {
+        if (!product.isType(kind)) continue;
+        if (hasBrought(element, set)) return;
+        if (write) write(session_, &element, &wrapper);
+    }
+    if (!hasBrought(element, "Pset_Draughting")) session_.exportElementProperties(&element, &wrapper);
+}
+
+void ElementProperties::writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper) {
+    const double scale = session_.getLinearScale();
+    if (const auto* const wall = dynamic_cast<const VWall*>(&element)) {
+        double bottom = 0, top = 0;
+        wall->getZSpan(bottom, top);
+        ExporterIFCUtils::createWallBaseQuantities(session_, product, wall, (top - bottom) * scale);
+    } else if (const auto* const room = dynamic_cast<const RoomElem*>(&element); room && session_.getFileVersion() != IFCVersion::IFC2x3COBie) {
+        const auto area = room->getParameterValue(HOST_AREA_COMPUTED);
+        ExporterIFCUtils::createNonCOBIERoomQuantities(session_, product, room, area ? area->asDouble() * scale * scale : 0, room->getHeight() * scale);
+    } else if (product.isType(IFCEntityType::IfcBeam) || product.isType(IFCEntityType::IfcColumn) || product.isType(IFCEntityType::IfcMember)) {
+        IFCAPITypeInfo size;
+        if (const IFCExportBodyParams* const measures = wrapper.getParamsForElementForAPI(product)) {
+            size.scaledDepth = measures->getScaledLength();
+            size.scaledArea = measures->getScaledArea();
+            size.scaledOuterPerimeter = measures->getScaledOuterPerimeter();
+            size.scaledInnerPerimeter = measures->getScaledInnerPerimeter();
+        }
+        ExporterIFCUtils::createBeamColumnBaseQuantities(session_, product, &element, size);
+    } else {
+        session_.exportElementQuantities(&element, &wrapper);
+    }
+}

@@ -1,0 +1,85 @@
+#include "app/exporter/SharedProperties.h"
+
+#include <map>
+
+#include "EDMSelect.h"
+#include "IFCAggregate.h"
+#include "IFCFileOwner.h"
+#include "IFCValue.h"
+
+namespace {
+
+using Twins = std::map<IFCAnyHandle, IFCAnyHandle>;    // to the one that stays
+
+Arr<IFCAnyHandle> list(const IFCFileOwner& file, IFCEntityType type) {
+    Arr<IFCAnyHandle> all;
+    file.getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
+    return all;
+}
+
+AString asText(const EDMSelect& value) {
+    switch (value.getPrimitiveType()) {
+    case IFCDataPrimitiveType::Integer: return AString::format("%d", value.asInteger());
+    case IFCDataPrimitiveType::Real: return AString::format("%.17g", value.asDouble());
+    case IFCDataPrimitiveType::Boolean: return value.asBoolean() ? "true" : "false";
+    case IFCDataPrimitiveType::Logical: return AString::format("%d", static_cast<int>(value.asLogical()));
+    default: return value.asString();
+    }
+}
+
+Twins findEqualProperties(const IFCFileOwner& file) {
+    Twins twins;
+    std::map<AString, IFCAnyHandle> known;
+    for (const IFCAnyHandle& property : list(file, IFCEntityType::IfcPropertySingleValue)) {
+        EDMSelect value;
+        property.get("NominalValue", value);
+        if (!value.getHasValue() || !value.hasTypes() || property.get("Unit").hasValue()) continue;
+        const AString key = AString::format("%s\n%s\n%s", property.getString("Name"), value.getSimpleType(), asText(value));
+        const auto [first, isNew] = known.try_emplace(key, property);
+        if (!isNew) twins[property] = first->second;
+    }
+    return twins;
+}
+
+Twins findEqualSets(const IFCFileOwner& file, const Twins& equalProperties) {
+    Twins twins;
+    std::map<std::pair<AString, crs::Set<IFCAnyHandle>>, IFCAnyHandle> known;
+    for (const IFCAnyHandle& set : list(file, IFCEntityType::IfcPropertySet)) {
+        crs::Set<IFCAnyHandle> own, properties;
+        set.get("HasProperties", own);
+        for (const IFCAnyHandle& property : own) {
+            const auto twin = equalProperties.find(property);
+            properties.insert(twin == equalProperties.end() ? property : twin->second);
+        }
+        const auto [first, isNew] = known.try_emplace({set.getString("Name"), properties}, set);
+        if (!isNew) twins[set] = first->second;
+        else if (properties != own) set.set("HasProperties", properties);
+    }
+    return twins;
+}
+
+}  // namespace
+
+void shareEqualProperties(const IFCFileOwner& file) {
+    const Twins properties = findEqualProperties(file), sets = findEqualSets(file, properties);
+    struct Relation { IFCAnyHandle handle; crs::Set<IFCAnyHandle> objects; bool hasGrown = false; };
+    std::map<IFCAnyHandle, Relation> relations;    // by set
+    Arr<IFCAnyHandle> superfluous;
+    for (const IFCAnyHandle& relation : list(file, IFCEntityType::IfcRelDefinesByProperties)) {
+        const IFCAnyHandle set = relation.get("RelatingPropertyDefinition");
+        const auto twin = sets.find(set);
+        Relation& shared = relations[twin == sets.end() ? set : twin->second];
+        relation.get("RelatedObjects", shared.objects);
+        if (!shared.handle.hasValue()) {
+            shared.handle = relation;
+            continue;
+        }
+        shared.hasGrown = true;
+        superfluous.push_back(relation);
+    }
+    for (const auto& [set, relation] : relations)
+        if (relation.hasGrown) relation.handle.set("RelatedObjects", relation.objects);
+    for (const Twins* const twins : {&sets, &properties})
+        for (const auto& [twin, first] : *twins) superfluous.push_back(twin);
+    for (IFCAnyHandle& entity : superfluous) entity.Delete();
+}

@@ -1,0 +1,203 @@
+// Which property sets and quantities an export writes, and where their values come from.
+//
+//   IFCPSetDescription set;
+//   set.setIFCSetName("Pset_WallCommon");
+//   set.setIFCEntryType(IFCEntryType::Wall);
+//   set.addEntry("FireRating", IFCPropertyType::Label);
+//   set.addEntry("Reference", IFCPropertyType::Identifier, IFCPropertyCalculator::getReferenceCalculator());
+//   session.setIFCPropertySets({set});
+//
+// A value comes from the parameter with that name, of the element or its type, and from the calculator when there is none.
+// Calculators belong to whoever made them, and are shared.
+#pragma once
+
+#include <variant>
+
+#include "IFCAnyHandle.h"
+#include "QuorbinApi.h"
+#include "host/base/AObject.h"
+#include "host/base/AString.h"
+#include "host/base/Arr.h"
+#include "host/base/ElementId.h"
+#include "host/base/ItfGenericError.h"
+#include "host/base/OwnerReturn.h"
+#include "host/base/ReferenceableClass.h"
+#include "host/document/model/ParameterValue.h"
+
+class Element;
+class ElementType;
+class ExporterIFC;
+class IFCExportBodyParams;
+
+enum class IFCPropertyType { Label, Boolean, Real, PositiveLength, PlaneAngle, Identifier };
+enum class IFCQuantityType { None, Length, Area, Volume };
+using ZolviParameterType = ParamStorageType;
+
+// What a set belongs to, subtypes included. The numbers count from 0.
+#define IFC_ENTRY_TYPES(X)                                                                                             \
+    X(Wall) X(Beam) X(Slab) X(Space) X(Building) X(Column) X(CurtainWall) X(Door) X(Member) X(Plate) X(Railing)        \
+    X(Ramp) X(Roof) X(Stair) X(Window) X(DistributionPort) X(DistributionFlowElement) X(EnergyConversionDevice)        \
+    X(FlowController) X(FlowFitting) X(FlowMovingDevice) X(FlowSegment) X(FlowStorageDevice) X(FlowTerminal)           \
+    X(FlowTreatmentDevice) X(FurnishingElement) X(OpeningElement)
+enum class IFCEntryType {
+    None = -1,
+#define X(Name) Name,
+    IFC_ENTRY_TYPES(X)
+#undef X
+};
+
+// --- where values come from when no parameter says them --------------------------------------------------------------------
+
+// Calculates first and is asked then, at once: the next calculation forgets the value.
+class QUORBIN_API IFCPropertyCalculator : public ReferenceableClass {
+public:
+    // Fails, and has no value, for an element that it can say nothing of. `measures` are those of the body, and may be null like
+    // the type. Lengths and areas are in the file's unit, angles in degrees.
+    virtual Err calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) = 0;
+    // Fail with 11, and leave the argument alone, for a value of another kind.
+    Err getAStringValue(AString& value) const { return get(value); }
+    Err getBoolValue(bool& value) const { return get(value); }
+    Err getDoubleValue(double& value) const { return get(value); }
+    Err getIntValue(int& value) const { return get(value); }
+
+    // The module's own, by what they calculate.
+#define IFC_CALCULATORS(X)                                                                                       \
+    X(Reference) X(External) X(LoadBearing) X(ExtendToStructure) X(BeamSpan) X(BeamSlope) X(BeamLoadBearing)     \
+    X(FloorLoadBearing) X(FloorGrossArea) X(FloorGrossVolume) X(FloorPerimeter) X(FloorWidth)                    \
+    X(SpatialElementHeight) X(SpatialElementArea) X(SpatialElementPerimeter) X(SpatialElementVolume)             \
+    X(SpatialElementLevelArea)
+#define X(Name) static IFCPropertyCalculator* get##Name##Calculator();
+    IFC_CALCULATORS(X)
+#undef X
+
+protected:
+    std::variant<std::monostate, AString, bool, double, int> value_;
+
+private:
+    template <class T>
+    Err get(T& value) const {
+        const T* const found = std::get_if<T>(&value_);
+        if (!found) return 11;
+        value = *found;
+        return 0;
+    }
+};
+
+// Gives a set to another object than the one that it was made for.
+class QUORBIN_API IFCRedirectDescCalculator : public ReferenceableClass {
+public:
+    // An empty handle leaves it where it is.
+    virtual IFCAnyHandle redirectDescription(ExporterIFC& exporterIFC, const Element& element) const;
+    IFCAnyHandle redirectDescriptionForAPI(ExporterIFC& exporterIFC, const Element* element) const;
+    static IFCRedirectDescCalculator* getSpatialElementLevelRedirect();    // from a room to its storey
+};
+
+// --- one property or quantity ----------------------------------------------------------------------------------------------
+
+// A field with its getter and setter.
+#define IFC_FIELD(Type, Name, field, otherwise)                 \
+public:                                                         \
+    Type const& get##Name() const { return field; }             \
+    void set##Name(Type const& value) { field = value; }        \
+                                                                \
+private:                                                        \
+    Type field = otherwise;
+
+class QUORBIN_API IFCBaseEntry : public AObject, public ReferenceableClass {
+    A_RUNTIME_CLASS(IFCBaseEntry)
+    IFC_FIELD(AString, ZolviParameterName, parameterName_, {})
+    IFC_FIELD(AString, PropertyName, propertyName_, {})                              // in the file
+    IFC_FIELD(ElementId, ZolviBuiltInParameterId, builtInParameterId_, {})           // a text may be called like this one, too
+    IFC_FIELD(ElementId, ZolviParameterId, parameterId_, {})                         // a text of the type
+    IFC_FIELD(IFCPropertyCalculator*, IFCPropertyCalculator, calculator_, nullptr)
+    IFC_FIELD(bool, IsSymbolProperty, isSymbolProperty_, true)                       // this and the next are the caller's notes
+    IFC_FIELD(ZolviParameterType, ZolviParameterType, parameterType_, ZolviParameterType::None)
+
+public:
+    // A property without a name has that of the parameter.
+    explicit IFCBaseEntry(const AString& parameterName = {}, const AString& propertyName = {})
+        : parameterName_(parameterName), propertyName_(propertyName.empty() ? parameterName : propertyName) {}
+
+protected:
+    bool hasParameter() const { return !parameterName_.empty() || builtInParameterId_.isValid() || parameterId_.isValid(); }
+    bool calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const;
+};
+
+class QUORBIN_API IFCPSetEntry final : public IFCBaseEntry {
+    A_RUNTIME_CLASS(IFCPSetEntry)
+    IFC_FIELD(IFCPropertyType, PropertyType, type_, IFCPropertyType::Label)
+
+public:
+    using IFCBaseEntry::IFCBaseEntry;
+    static OwnerReturn<IFCPSetEntry> create(const AString& name) { return std::make_unique<IFCPSetEntry>(name); }
+    // The IfcPropertySingleValue, or an empty handle when there is no value.
+    IFCAnyHandle processEntry(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const;
+
+private:
+    IFCAnyHandle createFromParameter(ExporterIFC& exporterIFC, const Element& element, const ElementType* type) const;
+    IFCAnyHandle createFromCalculator(IFCFileOwner& file) const;
+};
+
+class QUORBIN_API IFCQuantityEntry final : public IFCBaseEntry {
+    A_RUNTIME_CLASS(IFCQuantityEntry)
+    IFC_FIELD(AString, MethodName, methodName_, {})                                  // how it was measured
+    IFC_FIELD(IFCQuantityType, QuantityType, type_, IFCQuantityType::None)
+
+public:
+    using IFCBaseEntry::IFCBaseEntry;
+    static OwnerReturn<IFCQuantityEntry> create(const AString& name) { return std::make_unique<IFCQuantityEntry>(name); }
+    IFCAnyHandle processEntry(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const;
+};
+
+// --- one set ---------------------------------------------------------------------------------------------------------------
+
+class QUORBIN_API IFCBaseDescription : public AObject, public ReferenceableClass {
+    A_RUNTIME_CLASS(IFCBaseDescription)
+    IFC_FIELD(AString, IFCSetName, setName_, {})
+    IFC_FIELD(IFCEntryType, IFCEntryType, entryType_, IFCEntryType::None)
+
+public:
+    IFCRedirectDescCalculator* getRedirectDescriptionCalculator() const { return redirect_; }
+    void setRedirectDescriptionCalculator(IFCRedirectDescCalculator* ifcRedirectCalc);
+    bool isAppropriateType(const IFCAnyHandle& object) const;
+
+private:
+    IFCRedirectDescCalculator* redirect_ = nullptr;
+};
+
+// Copies have entries of their own.
+template <class Entry>
+class IFCDescription : public IFCBaseDescription {
+public:
+    void addEntryForAPI(const Entry& entry) { entries_.push_back(entry); }
+    const Arr<Entry>& getEntries() const { return entries_; }
+    // Good until another entry is added.
+    ArrReturn<Entry*> getEntriesForAPI() {
+        ArrReturn<Entry*> entries;
+        for (Entry& entry : entries_) entries.push_back(&entry);
+        return entries;
+    }
+
+private:
+    Arr<Entry> entries_;
+};
+
+class QUORBIN_API IFCPSetDescription final : public IFCDescription<IFCPSetEntry> {
+    A_RUNTIME_CLASS(IFCPSetDescription)
+
+public:
+    static OwnerReturn<IFCPSetDescription> create() { return std::make_unique<IFCPSetDescription>(); }
+    void addEntry(const AString& parameterName, IFCPropertyType type, IFCPropertyCalculator* calculator = nullptr, ElementId builtInParameterId = {},
+                  const AString& propertyName = {});
+};
+
+class QUORBIN_API IFCQuantityDescription final : public IFCDescription<IFCQuantityEntry> {
+    A_RUNTIME_CLASS(IFCQuantityDescription)
+    IFC_FIELD(AString, MethodName, methodName_, {})
+
+public:
+    static OwnerReturn<IFCQuantityDescription> create() { return std::make_unique<IFCQuantityDescription>(); }
+    void addEntry(const AString& parameterName, const AString& methodName, IFCQuantityType type, IFCPropertyCalculator* calculator = nullptr,
+                  const AString& propertyName = {});
+};
+#undef IFC_FIELD

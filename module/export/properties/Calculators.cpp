@@ -1,0 +1,120 @@
+#include <initializer_list>
+
+#include "ExporterIFC.h"
+#include "IFCExportBodyParams.h"
+#include "PropertyDescriptions.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/spaces/RoomElem.h"
+#include "module/common/ElementCategories.h"
+#include "module/common/ElementLabels.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+struct Subject {
+    ExporterIFC& exporterIFC;
+    const IFCExportBodyParams* measures;
+    const Element& element;
+    const ElementType* type;
+};
+using Value = std::variant<std::monostate, AString, bool, double, int>;    // nothing when it can't be told
+using Formula = Value(const Subject&);
+
+class FormulaCalculator final : public IFCPropertyCalculator {
+public:
+    explicit FormulaCalculator(Formula& formula) : formula_(formula) {}
+    Err calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) override {
+        value_ = formula_({exporterIFC, measures, element, type});
+        return value_.index() ? 0 : 11;
+    }
+
+private:
+    Formula& formula_;
+};
+
+// --- from the element ------------------------------------------------------------------------------------------------------
+
+Value calculateReference(const Subject& s) { return getReferenceName(s.exporterIFC.getCurrentExporter()); }
+Value calculateExternal(const Subject& s) { return isExternal(&s.element, s.type); }
+
+Value calculateLoadBearing(const Subject& s) {
+    const auto* const wall = dynamic_cast<const VWall*>(&s.element);
+    return wall ? Value(wall->isStructural_()) : Value();
+}
+Value calculateExtendToStructure(const Subject& s) {
+    const auto* const wall = dynamic_cast<const VWall*>(&s.element);
+    return wall ? Value(!wall->getAttachedIds(true).empty()) : Value();
+}
+
+Value calculateBeamLoadBearing(const Subject&) { return true; }
+Value calculateFloorLoadBearing(const Subject&) { return true; }
+
+// --- from the measures of its body -----------------------------------------------------------------------------------------
+
+using Body = IFCExportBodyParams;
+
+// Their product. What wasn't measured is 0.
+Value multiply(const Subject& s, std::initializer_list<double (Body::*)() const> measures) {
+    double product = s.measures ? 1 : 0;
+    for (const auto measure : measures) product *= s.measures ? (s.measures->*measure)() : 0;
+    return product > 0 ? Value(product) : Value();
+}
+
+// A room without an extent is none.
+Value multiplyForRoom(const Subject& s, std::initializer_list<double (Body::*)() const> measures) {
+    const Value product = multiply(s, measures);
+    const double* const value = std::get_if<double>(&product);
+    return value && *value > kTolerance ? product : Value();
+}
+
+Value calculateBeamSlope(const Subject& s) { return s.measures && s.measures->hasSlope() ? Value(s.measures->getScaledSlope()) : Value(); }
+Value calculateBeamSpan(const Subject& s) { return multiply(s, {&Body::getScaledLength}); }
+Value calculateFloorGrossArea(const Subject& s) { return multiply(s, {&Body::getScaledArea}); }
+Value calculateFloorGrossVolume(const Subject& s) { return multiply(s, {&Body::getScaledArea, &Body::getScaledLength}); }
+Value calculateFloorPerimeter(const Subject& s) { return multiply(s, {&Body::getScaledOuterPerimeter}); }
+Value calculateFloorWidth(const Subject& s) { return multiply(s, {&Body::getScaledLength}); }
+Value calculateSpatialElementHeight(const Subject& s) { return multiply(s, {&Body::getScaledHeight}); }
+Value calculateSpatialElementArea(const Subject& s) { return multiplyForRoom(s, {&Body::getScaledArea}); }
+Value calculateSpatialElementPerimeter(const Subject& s) { return multiplyForRoom(s, {&Body::getScaledOuterPerimeter}); }
+Value calculateSpatialElementVolume(const Subject& s) { return multiplyForRoom(s, {&Body::getScaledArea, &Body::getScaledHeight}); }
+
+// Only of areas that are drawn around a whole storey.
+Value calculateSpatialElementLevelArea(const Subject& s) {
+    const auto* const area = dynamic_cast<const RoomElem*>(&s.element);
+    const auto* const kind = area && area->isArea() ? area->getDocument()->getElementAs<AreaTypeElem>(area->getAreaSpaceElemId()) : nullptr;
+    return kind && kind->getAreaTypeCode() == 0 ? calculateSpatialElementArea(s) : Value();
+}
+
+// --- from a room to its storey ---------------------------------------------------------------------------------------------
+
+class SpaceLevelRedirect final : public IFCRedirectDescCalculator {
+public:
+    IFCAnyHandle redirectDescription(ExporterIFC& exporterIFC, const Element& element) const override {
+        const auto* const room = dynamic_cast<const RoomElem*>(&element);
+        const IFCLevelInfo* const storey = room ? exporterIFC.getBuildingStoreyForWrite(room->getLevelId()) : nullptr;
+        return storey ? storey->storey : IFCAnyHandle();
+    }
+};
+
+}  // namespace
+
+#define X(Name)                                                         \
+    IFCPropertyCalculator* IFCPropertyCalculator::get##Name##Calculator() { \
+        static FormulaCalculator calculator(calculate##Name);           \
+        return &calculator;                                             \
+    }
+IFC_CALCULATORS(X)
+#undef X
+
+IFCAnyHandle IFCRedirectDescCalculator::redirectDescription(ExporterIFC&, const Element&) const { return {}; }
+
+IFCAnyHandle IFCRedirectDescCalculator::redirectDescriptionForAPI(ExporterIFC& exporterIFC, const Element* element) const {
+    requireArgument(element, "elem");
+    return redirectDescription(exporterIFC, *element);
+}
+
+IFCRedirectDescCalculator* IFCRedirectDescCalculator::getSpatialElementLevelRedirect() {
+    static SpaceLevelRedirect redirect;
+    return &redirect;
+}

@@ -1,0 +1,146 @@
+// The common property sets of doors, windows, columns and what covers a building. Their properties are those of the schema's
+// own definitions.
+#include <span>
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCExportBodyParams.h"
+#include "IFCProductWrapper.h"
+#include "host/document/model/BuiltInParameters.h"
+#include "host/elements/shells/CurtainElements.h"
+#include "host/elements/shells/Slabs.h"
+#include "host/elements/shells/VWall.h"
+#include "module/common/ElementCategories.h"
+#include "module/common/ElementLabels.h"
+#include "module/common/GlobalId.h"
+#include "module/common/PropertyValues.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+// Where a property has its value from. The last three are parameters of the same name.
+enum class Source { Always, External, Text, YesNo, Number };
+using enum Source;
+struct Row { const char* name; Source source = Text; };
+
+constexpr Row kFireRated[] = {{"IsExternal", External}, {"FireRating"}};
+constexpr Row kDoor[] = {
+    {"AcousticRating"}, {"SecurityRating"}, {"HandicapAccessible", YesNo}, {"FireExit", YesNo}, {"SelfClosing", YesNo}, {"SmokeStop", YesNo},
+    {"ThermalTransmittance", Number}, {"Infiltration", Number}, {"GlazingAreaFraction", Number},
+};
+constexpr Row kWindow[] = {
+    {"AcousticRating"}, {"SecurityRating"}, {"SmokeStop", YesNo}, {"ThermalTransmittance", Number}, {"Infiltration", Number}, {"GlazingAreaFraction", Number},
+};
+constexpr Row kCurtainWall[] = {{"AcousticRating"}, {"SurfaceSpreadOfFlame"}, {"Combustible", YesNo}, {"ThermalTransmittance", Number}};
+constexpr Row kCovering[] = {{"FireRating"}, {"AcousticRating"}, {"FlammabilityRating"}, {"SurfaceSpreadOfFlame"}, {"Combustible", YesNo}};
+constexpr Row kColumn[] = {{"LoadBearing", Always}};
+
+// One set for all elements of a wrapper. It begins with the name of the type, as "Reference".
+class CommonSet {
+public:
+    CommonSet(ExporterIFC& exporterIFC, const Element& element)
+        : exporterIFC_(exporterIFC), file_(exporterIFC.getFileOwner()), element_(element),
+          type_(element.getDocument()->getElementAs<ElementType>(element.getTypeId())) {
+        add(createIdentifierProperty(file_, "Reference", getReferenceName(exporterIFC.getCurrentExporter())));
+    }
+
+    void add(const IFCAnyHandle& property) { if (property.hasValue()) properties_.insert(property); }
+    void add(std::span<const Row> rows) { for (const Row& row : rows) add(create(row)); }
+    // The user's parameter, or the host's that means the same.
+    IFCAnyHandle createText(const char* name) const {
+        const bool isFireRating = std::string_view(name) == "FireRating";
+        return createLabelPropertyFromElementOrBuiltIn(file_, name, &element_, type_, isFireRating ? FIRE_RATING : ElementId(), {});
+    }
+
+    void relateTo(const AString& name, const crs::Set<IFCAnyHandle>& objects) const {
+        if (objects.empty()) return;
+        ExportSession& session = exporterIFC_.getSession();
+        relateProperties(session, file_.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), name, {}, properties_), objects);
+    }
+
+private:
+    IFCAnyHandle create(const Row& row) const {
+        switch (row.source) {
+        case Always: return createBooleanPropertyWithCache(file_, row.name, true);
+        case External: return createBooleanPropertyWithCache(file_, row.name, isExternal(&element_, type_));
+        case Text: return createText(row.name);
+        case YesNo: return createBooleanPropertyFromElement(file_, row.name, &element_, type_);
+        case Number: return createRealPropertyFromElement(file_, row.name, &element_, type_);
+        }
+        return {};
+    }
+
+    ExporterIFC& exporterIFC_;
+    IFCFileOwner& file_;
+    const Element& element_;
+    const ElementType* const type_;
+    crs::Set<IFCAnyHandle> properties_;
+};
+
+void writeFireRated(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper, const AString& name, std::span<const Row> rows) {
+    requireArgument(element, "pElem");
+    requireArgument(wrapper, "pWrapper");
+    CommonSet set(exporterIFC, *element);
+    set.add(kFireRated);
+    set.add(rows);
+    set.relateTo(name, wrapper->getElements());
+}
+
+void writeRoof(ExporterIFC& exporterIFC, const RoofBase& roof, const IFCAPIProductWrapper& wrapper) {
+    CommonSet set(exporterIFC, roof);
+    set.add(kFireRated);
+    const double scale = exporterIFC.getLinearScale(), projected = ExporterIFCUtils::computeRoofProjectedArea(&roof);
+    const auto total = roof.getParameterValue(HOST_AREA_COMPUTED);
+    if (!exporterIFC.exportAs2x2() && total && total->isDouble() && projected > 0) {
+        set.add(createAreaMeasureProperty(exporterIFC.getFileOwner(), "TotalArea", total->asDouble() * scale * scale));
+        set.add(createAreaMeasureProperty(exporterIFC.getFileOwner(), "ProjectedArea", projected * scale * scale));
+    }
+    set.relateTo("Pset_RoofCommon", wrapper.getElements());
+}
+
+}  // namespace
+
+void ExporterIFCUtils::createDoorPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper) {
+    writeFireRated(exporterIFC, element, wrapper, "Pset_DoorCommon", kDoor);
+}
+
+void ExporterIFCUtils::createWindowPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper) {
+    writeFireRated(exporterIFC, element, wrapper, "Pset_WindowCommon", kWindow);
+}
+
+void ExporterIFCUtils::createCurtainWallPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "pElem");
+    requireArgument(wrapper, "pWrapper");
+    if (const auto* const roof = dynamic_cast<const RoofBase*>(element)) return writeRoof(exporterIFC, *roof, *wrapper);
+    if (dynamic_cast<const VWall*>(element) || dynamic_cast<const CurtainElement*>(element))
+        writeFireRated(exporterIFC, element, wrapper, "Pset_CurtainWallCommon", kCurtainWall);
+}
+
+void ExporterIFCUtils::createColumnPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCExportBodyParams& measures, const IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "pElem");
+    requireArgument(wrapper, "pWrapper");
+    CommonSet set(exporterIFC, *element);
+    set.add(kFireRated);
+    set.add(kColumn);
+    if (measures.hasSlope()) set.add(createPlaneAngleMeasureProperty(exporterIFC.getFileOwner(), "Slope", measures.getScaledSlope()));
+    set.relateTo("Pset_ColumnCommon", wrapper->getElements());
+}
+
+void ExporterIFCUtils::createCoveringPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "elem");
+    requireArgument(wrapper, "wrapper");
+    IFCFileOwner& file = exporterIFC.getFileOwner();
+    const bool isOld = exporterIFC.exportAs2x2();
+    CommonSet set(exporterIFC, *element);
+    set.add(kCovering);
+    const IFCAnyHandle fragility = isOld ? set.createText("Fragility") : IFCAnyHandle();
+    set.add(fragility.hasValue() ? fragility : set.createText("FragilityRating"));
+    AString finishes;
+    for (const IFCLabel& finish : wrapper->getFinishMaterials()) finishes = finishes + finish.getString() + AString(";");
+    if (!finishes.empty()) set.add(createLabelProperty(file, "Finish", finishes));
+    const auto* const ceiling = dynamic_cast<const Ceiling*>(element);
+    if (ceiling && ceiling->getThickness() > kTolerance)
+        set.add(createPositiveLengthMeasureProperty(file, isOld ? "Thickness" : "TotalThickness", ceiling->getThickness() * exporterIFC.getLinearScale()));
+    set.relateTo("Pset_CoveringCommon", wrapper->getElements());
+}

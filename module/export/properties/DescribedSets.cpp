@@ -1,0 +1,74 @@
+// The sets that the session's descriptions ask for, one for each object.
+#include "ExporterIFC.h"
+#include "IFCProductWrapper.h"
+#include "module/common/ElementCategories.h"
+#include "module/common/GlobalId.h"
+#include "module/common/PropertyValues.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+template <class Description, class CreateSet>
+void exportDescribed(ExporterIFC& exporterIFC, const Arr<Description>& descriptions, const Element& element, const IFCProductWrapper& wrapper, const CreateSet& createSet) {
+    ExportSession& session = exporterIFC.getSession();
+    const auto* const type = session.getDocument().getElementAs<ElementType>(element.getTypeId());
+    for (const Description& description : descriptions) {
+        for (const IFCAnyHandle& object : wrapper.getAllObjects()) {
+            if (!description.isAppropriateType(object)) continue;
+            crs::Set<IFCAnyHandle> values;
+            for (const auto& entry : description.getEntries()) {
+                const IFCAnyHandle value = entry.processEntry(exporterIFC, wrapper.getParamsForElement(object), element, type);
+                if (value.hasValue()) values.insert(value);
+            }
+            if (values.empty()) continue;
+            const IFCRedirectDescCalculator* const redirect = description.getRedirectDescriptionCalculator();
+            const IFCAnyHandle other = redirect ? redirect->redirectDescription(exporterIFC, element) : IFCAnyHandle();
+            relateProperties(session, createSet(description, values), {other.hasValue() ? other : object});
+        }
+    }
+}
+
+// Old programs colour what they draw by it.
+void exportDraughting(ExportSession& session, const Element& element, const IFCProductWrapper& wrapper) {
+    const std::optional<CategoryColor> look = getElementCategoryColor(element);
+    if (!look) return;
+    IFCFileOwner& file = session.getFileOwner();
+    crs::Set<IFCAnyHandle> parts;
+    int shift = 0;
+    for (const char* const part : {"Red", "Green", "Blue"}) {
+        parts.insert(file.createIntegerProperty(nullptr, part, static_cast<int>(look->color >> shift & 0xFF)));
+        shift += 8;
+    }
+    const IFCAnyHandle set = file.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), "Pset_Draughting", {},
+                                                    {createLabelProperty(file, "Layername", look->category), file.createComplexProperty("Color", parts)});
+    relateProperties(session, set, wrapper.getAllObjects());
+}
+
+}  // namespace
+
+void ExporterIFC::setIFCPropertySets(const Arr<IFCPSetDescription>& descriptions) { getSession().propertySets = descriptions; }
+void ExporterIFC::setIFCQuantities(const Arr<IFCQuantityDescription>& descriptions) { getSession().quantitySets = descriptions; }
+const Arr<IFCPSetDescription>& ExporterIFC::getPSetsToCreate() const { return getSession().propertySets; }
+const Arr<IFCQuantityDescription>& ExporterIFC::getQuantitiesToCreate() const { return getSession().quantitySets; }
+
+void ExporterIFC::exportElementProperties(const Element* element, const IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "pElem");
+    if (!wrapper || !wrapper->getNumObjects()) return;
+    ExportSession& session = getSession();
+    exportDescribed(*this, session.propertySets, *element, *wrapper, [&](const IFCPSetDescription& description, const crs::Set<IFCAnyHandle>& properties) {
+        return session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), description.getIFCSetName(), {}, properties);
+    });
+    if (exportAs2x2()) exportDraughting(session, *element, *wrapper);
+}
+
+void ExporterIFC::exportElementQuantities(const Element* element, const IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "pElem");
+    if (!wrapper || !wrapper->getNumObjects()) return;
+    ExportSession& session = getSession();
+    exportDescribed(*this, session.quantitySets, *element, *wrapper, [&](const IFCQuantityDescription& description, const crs::Set<IFCAnyHandle>& quantities) {
+        const AString& method = description.getMethodName();
+        return session.getFileOwner().createElementQuantity(generateIFCGuid(), session.getOwnerHistoryHandle(), description.getIFCSetName(), {},
+                                                            method.empty() ? IFCLabel() : IFCLabel(method), quantities);
+    });
+}

@@ -1,0 +1,128 @@
+#include "PropertyDescriptions.h"
+
+#include "ExporterIFC.h"
+#include "IFCLabel.h"
+#include "host/base/Diagnostics.h"
+#include "module/common/ElementParameters.h"
+#include "module/common/PropertyValues.h"
+#include "module/export/properties/Quantities.h"
+#include "module/toolkit/PublicCall.h"
+
+A_RUNTIME_CLASS_RECORD(IFCBaseEntry, AObject)
+A_RUNTIME_CLASS_RECORD(IFCPSetEntry, IFCBaseEntry)
+A_RUNTIME_CLASS_RECORD(IFCQuantityEntry, IFCBaseEntry)
+A_RUNTIME_CLASS_RECORD(IFCBaseDescription, AObject)
+A_RUNTIME_CLASS_RECORD(IFCPSetDescription, IFCBaseDescription)
+A_RUNTIME_CLASS_RECORD(IFCQuantityDescription, IFCBaseDescription)
+
+bool IFCBaseEntry::calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const {
+    return calculator_ && calculator_->calculate(exporterIFC, measures, element, type) == 0;
+}
+
+// --- properties ------------------------------------------------------------------------------------------------------------
+
+IFCAnyHandle IFCPSetEntry::createFromParameter(ExporterIFC& exporterIFC, const Element& element, const ElementType* type) const {
+    IFCFileOwner& file = exporterIFC.getFileOwner();
+    const AString &name = getPropertyName(), &parameter = getZolviParameterName();
+    const auto createText = [&](const auto& fromParameter, const auto& fromNamesakeOrType) {
+        const IFCAnyHandle found = fromParameter(file, name, &element, type, parameter);
+        return found.hasValue() ? found : fromNamesakeOrType(file, name, &element, type, getZolviBuiltInParameterId(), getZolviParameterId());
+    };
+    switch (type_) {
+    case IFCPropertyType::Label: return createText(createLabelPropertyFromElement, createLabelPropertyFromElementOrBuiltIn);
+    case IFCPropertyType::Identifier: return createText(createIdentifierPropertyFromElement, createIdentifierPropertyFromElementOrBuiltIn);
+    case IFCPropertyType::Boolean:
+        if (const auto value = getIntegerParameterByName(&element, type, parameter)) return createBooleanPropertyWithCache(file, name, *value);
+        break;
+    case IFCPropertyType::Real:
+        if (const auto value = getDoubleParameterByName(&element, type, parameter)) return createRealProperty(file, name, *value);
+        break;
+    case IFCPropertyType::PositiveLength:
+        if (const auto value = getScaledDoubleParameterByName(exporterIFC.getLinearScale(), &element, type, parameter); value && *value > kTolerance)
+            return createPositiveLengthMeasureProperty(file, name, *value);
+        break;
+    case IFCPropertyType::PlaneAngle:
+        if (const auto value = getDoubleParameterByName(&element, type, parameter)) return createPlaneAngleMeasureProperty(file, name, *value * 180 / kPi);
+        break;
+    }
+    return {};
+}
+
+IFCAnyHandle IFCPSetEntry::createFromCalculator(IFCFileOwner& file) const {
+    const IFCPropertyCalculator& calculator = *getIFCPropertyCalculator();
+    const AString& name = getPropertyName();
+    AString text;
+    bool isTrue = false;
+    double number = 0;
+    switch (type_) {
+    case IFCPropertyType::Label: return calculator.getAStringValue(text) ? IFCAnyHandle() : createLabelProperty(file, name, text);
+    case IFCPropertyType::Identifier: return calculator.getAStringValue(text) ? IFCAnyHandle() : createIdentifierProperty(file, name, text);
+    case IFCPropertyType::Boolean: return calculator.getBoolValue(isTrue) ? IFCAnyHandle() : createBooleanPropertyWithCache(file, name, isTrue);
+    case IFCPropertyType::Real: return calculator.getDoubleValue(number) ? IFCAnyHandle() : createRealProperty(file, name, number);
+    case IFCPropertyType::PositiveLength: return calculator.getDoubleValue(number) ? IFCAnyHandle() : createPositiveLengthMeasureProperty(file, name, number);
+    case IFCPropertyType::PlaneAngle: return calculator.getDoubleValue(number) ? IFCAnyHandle() : createPlaneAngleMeasureProperty(file, name, number);
+    }
+    return {};
+}
+
+IFCAnyHandle IFCPSetEntry::processEntry(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const {
+    if (type_ < IFCPropertyType::Label || type_ > IFCPropertyType::Identifier) {
+        dbgWarn("IFC: processEntry, missing case %d", static_cast<int>(type_));
+        return {};
+    }
+    const IFCAnyHandle found = hasParameter() ? createFromParameter(exporterIFC, element, type) : IFCAnyHandle();
+    if (found.hasValue() || !calculate(exporterIFC, measures, element, type)) return found;
+    return createFromCalculator(exporterIFC.getFileOwner());
+}
+
+// --- quantities ------------------------------------------------------------------------------------------------------------
+
+// Parameters are in feet, and calculators give what the file wants.
+IFCAnyHandle IFCQuantityEntry::processEntry(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const {
+    if (type_ < IFCQuantityType::Length || type_ > IFCQuantityType::Volume) {
+        dbgWarn("IFC: processEntry, missing case %d", static_cast<int>(type_));
+        return {};
+    }
+    double value = 0;
+    if (const auto feet = hasParameter() ? getDoubleParameterByName(&element, type, getZolviParameterName()) : std::nullopt)
+        value = *feet * std::pow(exporterIFC.getLinearScale(), static_cast<int>(type_));
+    else if (!calculate(exporterIFC, measures, element, type) || getIFCPropertyCalculator()->getDoubleValue(value))
+        return {};
+    return createQuantity(exporterIFC.getFileOwner(), type_, getPropertyName(), value, methodName_);
+}
+
+// --- sets ------------------------------------------------------------------------------------------------------------------
+
+void IFCBaseDescription::setRedirectDescriptionCalculator(IFCRedirectDescCalculator* ifcRedirectCalc) {
+    requireArgument(ifcRedirectCalc, "ifcRedirectCalc");
+    redirect_ = ifcRedirectCalc;
+}
+
+bool IFCBaseDescription::isAppropriateType(const IFCAnyHandle& object) const {
+    switch (entryType_) {
+#define X(Name) case IFCEntryType::Name: return object.isType(IFCEntityType::Ifc##Name);
+        IFC_ENTRY_TYPES(X)
+#undef X
+    case IFCEntryType::None: break;
+    }
+    dbgWarn("IFC: case not covered for isAppropriateType");
+    return false;
+}
+
+void IFCPSetDescription::addEntry(const AString& parameterName, IFCPropertyType type, IFCPropertyCalculator* calculator, ElementId builtInParameterId,
+                                  const AString& propertyName) {
+    IFCPSetEntry entry(parameterName, propertyName);
+    entry.setPropertyType(type);
+    entry.setIFCPropertyCalculator(calculator);
+    entry.setZolviBuiltInParameterId(builtInParameterId);
+    addEntryForAPI(entry);
+}
+
+void IFCQuantityDescription::addEntry(const AString& parameterName, const AString& methodName, IFCQuantityType type, IFCPropertyCalculator* calculator,
+                                      const AString& propertyName) {
+    IFCQuantityEntry entry(parameterName, propertyName);
+    entry.setMethodName(methodName);
+    entry.setQuantityType(type);
+    entry.setIFCPropertyCalculator(calculator);
+    addEntryForAPI(entry);
+}

@@ -1,0 +1,112 @@
+#include "module/export/properties/Quantities.h"
+
+#include <cmath>
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCExportBodyParams.h"
+#include "IFCMeasureValue.h"
+#include "IFCTypeInfo.h"
+#include "host/document/model/BuiltInParameters.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/spaces/RoomElem.h"
+#include "module/common/GlobalId.h"
+#include "module/toolkit/PublicCall.h"
+
+using enum IFCQuantityType;
+
+IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AString& name, double value, const AString& description) {
+    const IFCLabel text = description.empty() ? IFCLabel() : IFCLabel(description);
+    const IFCMeasureValue measure = IFCMeasureValue::create(value);
+    switch (type) {
+    case Length: return file.createQuantityLength(name, text, {}, measure);
+    case Area: return file.createQuantityArea(name, text, {}, measure);
+    case Volume: return file.createQuantityVolume(name, text, {}, measure);
+    case None: break;
+    }
+    return {};
+}
+
+void Quantities::add(IFCQuantityType type, const AString& name, double value) {
+    if (const IFCAnyHandle quantity = createQuantity(session_.getFileOwner(), type, name, value); quantity.hasValue()) quantities_.insert(quantity);
+}
+
+void Quantities::add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter) {
+    const auto value = element.getParameterValue(parameter);
+    if (value && value->isDouble()) add(type, name, value->asDouble() * std::pow(session_.getLinearScale(), static_cast<int>(type)));
+}
+
+IFCAnyHandle Quantities::relateTo(const IFCAnyHandle& object, const AString& setName, const IFCLabel& method) const {
+    if (quantities_.empty() || !object.hasValue()) return {};
+    const IFCAnyHandle set =
+        session_.getFileOwner().createElementQuantity(generateIFCGuid(), session_.getOwnerHistoryHandle(), setName, {}, method, quantities_);
+    return relateProperties(session_, set, {object});
+}
+
+void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures) {
+    Quantities quantities(session);
+    quantities.addIfAny(Length, "Depth", measures.getScaledLength());
+    if (measures.hasHeight()) {
+        quantities.add(Length, "Height", measures.getScaledHeight());
+        quantities.add(Length, "Width", measures.getScaledWidth());
+    } else {
+        quantities.addIfAny(Area, "Area", measures.getScaledArea());
+    }
+    quantities.relateTo(opening);
+}
+
+// --- for external exporters ------------------------------------------------------------------------------------------------
+
+void ExporterIFCUtils::createOpeningQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& opening, const IFCExportBodyParams& measures) {
+    writeOpeningQuantities(exporterIFC.getSession(), opening, measures);
+}
+
+void ExporterIFCUtils::createDoorWindowBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& doorOrWindow, double height, double width) {
+    Quantities quantities(exporterIFC.getSession());
+    quantities.add(Length, "Height", height);
+    quantities.add(Length, "Width", width);
+    quantities.relateTo(doorOrWindow);
+}
+
+void ExporterIFCUtils::createWallBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& handle, const VWall* wall, double height) {
+    requireArgument(wall, "pElem");
+    const double scale = exporterIFC.getLinearScale();
+    Quantities quantities(exporterIFC.getSession());
+    if (std::abs(height) > kTolerance) quantities.add(Length, "Height", height);
+    quantities.addIfAny(Length, "Length", wall->getLength() * scale);
+    quantities.addIfAny(Length, "Width", wall->getWidth() * scale);
+    quantities.add(Area, "GrossSideArea", *wall, HOST_AREA_COMPUTED);
+    if (double area = 0; wall->getGrossFootprintArea(area) == 0) quantities.add(Area, "GrossFootprintArea", area * scale * scale);
+    quantities.add(Volume, "GrossVolume", *wall, HOST_VOLUME_COMPUTED);
+    quantities.relateTo(handle);
+}
+
+void ExporterIFCUtils::createBeamColumnBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& handle, const Element* element, const IFCAPITypeInfo& typeInfo) {
+    if (!exporterIFC.getExportQTO()) return;
+    const double length = typeInfo.scaledDepth, area = typeInfo.scaledArea;
+    Quantities quantities(exporterIFC.getSession());
+    quantities.addIfAny(Length, "Length", length);
+    if (area > 0) quantities.add(Area, "CrossSectionArea", area);
+    if (area > 0 && length > 0 && typeInfo.scaledOuterPerimeter > 0)
+        quantities.add(Area, "OuterSurfaceArea", (typeInfo.scaledOuterPerimeter + typeInfo.scaledInnerPerimeter) * length + 2 * area);
+    const auto volume = element ? element->getParameterValue(HOST_VOLUME_COMPUTED) : std::nullopt;
+    if (volume && volume->isDouble() && volume->asDouble() > 0) quantities.add(Volume, "GrossVolume", *element, HOST_VOLUME_COMPUTED);
+    else quantities.addIfAny(Volume, "GrossVolume", length * area);
+    quantities.relateTo(handle);
+}
+
+void ExporterIFCUtils::createPreCOBIEGSAQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& space, const AString& setName, const AString& quantityName, double area) {
+    Quantities quantities(exporterIFC.getSession());
+    quantities.add(Area, quantityName, area);
+    quantities.relateTo(space, setName, quantityName);
+}
+
+void ExporterIFCUtils::createNonCOBIERoomQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& space, const RoomElem* roomElem, double area, double height) {
+    requireArgument(roomElem, "roomElem");
+    Quantities quantities(exporterIFC.getSession());
+    quantities.addIfAny(Area, "GrossFloorArea", area);
+    if (std::abs(height) > kTolerance) quantities.add(Length, "Height", height);
+    quantities.add(Length, "GrossPerimeter", *roomElem, ROOM_PERIMETER);
+    quantities.add(Volume, "GrossVolume", *roomElem, ROOM_VOLUME);
+    quantities.relateTo(space);
+}

@@ -1,0 +1,32 @@
+// Element quantities: what the measuring of one object has given, in the file's unit.
+//
+//   Quantities quantities(session);
+//   quantities.add(IFCQuantityType::Length, "Width", width);
+//   quantities.relateTo(wall);
+#pragma once
+
+#include "IFCLabel.h"
+#include "PropertyDescriptions.h"
+#include "module/export/session/ExportSession.h"
+
+// An empty text leaves the description out.
+IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AString& name, double value, const AString& description = {});
+
+class Quantities {
+public:
+    explicit Quantities(ExportSession& session) : session_(session) {}
+
+    void add(IFCQuantityType type, const AString& name, double value);
+    void addIfAny(IFCQuantityType type, const AString& name, double value) { if (value > 0) add(type, name, value); }
+    // Of the host's, when the element has the parameter.
+    void add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter);
+    // Writes nothing without a quantity.
+    IFCAnyHandle relateTo(const IFCAnyHandle& object, const AString& setName = "BaseQuantities", const IFCLabel& method = {}) const;
+
+private:
+    ExportSession& session_;
+    crs::Set<IFCAnyHandle> quantities_;
+};
+
+// Of a hole that was measured as a body.
+void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures);

@@ -1,0 +1,128 @@
+// The property sets and quantities that every export starts with. COBie is the hand-over of a building to those who run it.
+#include <span>
+
+#include "ExporterIFC.h"
+#include "PropertyDescriptions.h"
+#include "host/document/model/BuiltInParameters.h"
+#include "module/export/session/ExportSession.h"
+
+namespace {
+
+using Calculator = IFCPropertyCalculator;
+using enum IFCPropertyType;
+
+struct PropertyRow {
+    const char* name;
+    IFCPropertyType type = Label;
+    Calculator* (*calculator)() = nullptr;
+    ElementId builtInParameter = {};
+    const char* parameter = nullptr;    // null when it is called like the property
+};
+
+constexpr PropertyRow kWall[] = {
+    {"Reference",            Identifier, Calculator::getReferenceCalculator},
+    {"LoadBearing",          Boolean,    Calculator::getLoadBearingCalculator},
+    {"ExtendToStructure",    Boolean,    Calculator::getExtendToStructureCalculator},
+    {"IsExternal",           Boolean,    Calculator::getExternalCalculator},
+    {"FireRating",           Label,      nullptr, FIRE_RATING},
+    {"AcousticRating"},
+    {"SurfaceSpreadOfFlame"},
+    {"Combustible",          Boolean},
+    {"Compartmentation",     Boolean},
+    {"ThermalTransmittance", Real},
+};
+
+constexpr PropertyRow kBeam[] = {
+    {"Reference",   Identifier,     Calculator::getReferenceCalculator},
+    {"LoadBearing", Boolean,        Calculator::getBeamLoadBearingCalculator},
+    {"IsExternal",  Boolean,        Calculator::getExternalCalculator},
+    {"FireRating",  Label,          nullptr, FIRE_RATING},
+    {"Span",        PositiveLength, Calculator::getBeamSpanCalculator},
+    {"Slope",       PlaneAngle,     Calculator::getBeamSlopeCalculator},
+};
+
+constexpr PropertyRow kThermalSimulation[] = {
+    {"SpaceThermalSimulationType",   Label, nullptr, {}, "Space Thermal Simulation Type"},
+    {"SpaceConditioningRequirement", Label, nullptr, {}, "Space Conditioning Requirement"},
+    {"SpaceOccupantDensity",         Real,  nullptr, {}, "Space Occupant Density"},
+    {"SpaceOccupantHeatRate",        Real,  nullptr, {}, "Space Occupant Heat Rate"},
+    {"SpaceOccupantLoad",            Real,  nullptr, {}, "Space Occupant Load"},
+    {"SpaceEquipmentLoad",           Real,  nullptr, {}, "Space Equipment Load"},
+    {"SpaceLightingLoad",            Real,  nullptr, {}, "Space Lighting Load"},
+};
+
+constexpr PropertyRow kThermalDesign[] = {
+    {"HeatingDryBulb",          Real, nullptr, {}, "Inside Dry Bulb Temperature - Heating"},
+    {"HeatingRelativeHumidity", Real, nullptr, {}, "Inside Relative Humidity - Heating"},
+    {"CoolingDryBulb",          Real, nullptr, {}, "Inside Dry Bulb Temperature - Cooling"},
+    {"CoolingRelativeHumidity", Real, nullptr, {}, "Inside Relative Humidity - Cooling"},
+    {"ReturnAirPlenum",         Real, nullptr, {}, "Inside Return Air Plenum"},
+};
+
+constexpr PropertyRow kVentilation[] = {
+    {"VentilationType",     Label, nullptr, {}, "Ventilation Type"},
+    {"OutsideAirPerPerson", Real,  nullptr, {}, "Outside Air Per Person"},
+};
+
+constexpr PropertyRow kEnergyTarget[] = {
+    {"BuildingEnergyTargetValue", Real,  nullptr, {}, "Building Energy Target Value"},
+    {"BuildingEnergyTargetUnits", Label, nullptr, {}, "Building Energy Target Units"},
+};
+
+constexpr struct { const char* name; IFCEntryType objects; std::span<const PropertyRow> rows; bool isForCobie; } kPropertySets[] = {
+    {"Pset_WallCommon",                        IFCEntryType::Wall,     kWall,              false},
+    {"Pset_BeamCommon",                        IFCEntryType::Beam,     kBeam,              false},
+    {"Pset_SpaceThermalSimulationProperties",  IFCEntryType::Space,    kThermalSimulation, true},
+    {"Pset_SpaceThermalDesign",                IFCEntryType::Space,    kThermalDesign,     true},
+    {"Pset_SpaceVentilationCriteria",          IFCEntryType::Space,    kVentilation,       true},
+    {"Pset_BuildingEnergyTarget",              IFCEntryType::Building, kEnergyTarget,      true},
+};
+
+struct QuantityRow { const char* name; IFCQuantityType type; Calculator* (*calculator)(); };
+
+constexpr QuantityRow kRoom[] = {
+    {"Height",         IFCQuantityType::Length, Calculator::getSpatialElementHeightCalculator},
+    {"GrossPerimeter", IFCQuantityType::Length, Calculator::getSpatialElementPerimeterCalculator},
+    {"GrossFloorArea", IFCQuantityType::Area,   Calculator::getSpatialElementAreaCalculator},
+    {"NetFloorArea",   IFCQuantityType::Area,   Calculator::getSpatialElementAreaCalculator},
+    {"GrossVolume",    IFCQuantityType::Volume, Calculator::getSpatialElementVolumeCalculator},
+};
+constexpr QuantityRow kStorey[] = {{"GrossFloorArea", IFCQuantityType::Area, Calculator::getSpatialElementLevelAreaCalculator}};
+constexpr QuantityRow kRent[] = {{"NetFloorArea_BOMA", IFCQuantityType::Area, Calculator::getSpatialElementAreaCalculator}};
+
+IFCQuantityDescription describe(const AString& name, std::span<const QuantityRow> rows) {
+    constexpr const char* kMethods[] = {"", "length measured in geometry", "area measured in geometry", "volume measured in geometry"};
+    IFCQuantityDescription set;
+    set.setIFCSetName(name);
+    set.setIFCEntryType(IFCEntryType::Space);
+    for (const auto& [quantity, type, calculator] : rows) set.addEntry(quantity, kMethods[static_cast<int>(type)], type, calculator());
+    return set;
+}
+
+bool isCobie(const ExportSession& session) { return session.getFileVersion() == IFCVersion::IFC2x3COBie; }
+
+}  // namespace
+
+void ExporterIFC::initPSetStandards() {
+    Arr<IFCPSetDescription>& sets = getSession().propertySets;
+    sets.clear();
+    for (const auto& [name, objects, rows, isForCobie] : kPropertySets) {
+        if (isForCobie && !isCobie(getSession())) continue;
+        IFCPSetDescription& set = sets.emplace_back();
+        set.setIFCSetName(name);
+        set.setIFCEntryType(objects);
+        for (const PropertyRow& row : rows)
+            set.addEntry(row.parameter ? row.parameter : row.name, row.type, row.calculator ? row.calculator() : nullptr, row.builtInParameter, row.name);
+    }
+}
+
+void ExporterIFC::initQuantityStandards() {
+    Arr<IFCQuantityDescription>& sets = getSession().quantitySets;
+    sets.clear();
+    if (!isCobie(getSession())) return;
+    sets.push_back(describe("BaseQuantities", kRoom));
+    sets.push_back(describe("BaseQuantities", kStorey));
+    sets.back().setRedirectDescriptionCalculator(IFCRedirectDescCalculator::getSpatialElementLevelRedirect());
+    sets.push_back(describe("Space Quantities (Property Management)", kRent));
+    sets.back().setMethodName("As defined by BOMA (see www.boma.org)");
+}

@@ -1,0 +1,133 @@
+// What an element's parameters and measures become in the file.
+#include "ExporterIFCUtils.h"
+#include "IFCProductWrapper.h"
+#include "IFCTransaction.h"
+#include "host/document/model/Parameters.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "tests/module/export/session/OpenExport.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+constexpr double kFeet = 1 / 0.3048;    // a metre
+
+class PropertySetsTest : public OpenExport {
+protected:
+    void give(Element& element, const char* name, const ParameterValue& value) {
+        const ParamType type = value.isString() ? ParamType::Text : value.isInteger() ? ParamType::YesNo : ParamType::Value;
+        ASSERT_EQ(element.addParam(document.add(std::make_unique<ParamElemProject>(ParamDef{.caption = name, .type = type})).getId(), value), 0);
+    }
+    IFCAnyHandle add(const char* entity, const IFCExportBodyParams* measures = nullptr) {
+        const IFCAnyHandle handle = file.createInstance(entity);
+        wrapper->addElement(handle, nullptr, measures, false);
+        return handle;
+    }
+    // "Set: name=value …" for each set, with texts as they are, numbers to the thousandth and quantities like properties.
+    std::vector<std::string> listSets(const IFCAnyHandle& object) {
+        std::vector<std::string> sets;
+        crs::Set<IFCAnyHandle> relations;
+        object.getIfExist("IsDefinedBy", relations);
+        for (const IFCAnyHandle& relation : relations) {
+            const IFCAnyHandle set = relation.get("RelatingPropertyDefinition");
+            std::string& text = sets.emplace_back(set.getString("Name").toUtf8() + ":");
+            const bool isQuantity = set.isType(IFCEntityType::IfcElementQuantity);
+            crs::Set<IFCAnyHandle> members;
+            set.get(isQuantity ? "Quantities" : "HasProperties", members);
+            for (const IFCAnyHandle& member : members) text += " " + member.getString("Name").toUtf8() + "=" + (isQuantity ? readQuantity(member) : readValue(member));
+        }
+        return sets;
+    }
+    static std::string readQuantity(const IFCAnyHandle& quantity) {
+        for (const char* const kind : {"Length", "Area", "Volume"})
+            if (quantity.isTypeOf(AString::format("IfcQuantity%s", kind))) return AString::format("%.3f", quantity.getReal(AString::format("%sValue", kind))).toUtf8();
+        return "?";
+    }
+    static std::string readValue(const IFCAnyHandle& property) {
+        EDMSelect value;
+        property.get("NominalValue", value);
+        switch (value.getPrimitiveType()) {
+        case IFCDataPrimitiveType::Boolean: return value.asBoolean() ? "yes" : "no";
+        case IFCDataPrimitiveType::Real: return AString::format("%.3f", value.asDouble()).toUtf8();
+        default: return value.asString().toUtf8();
+        }
+    }
+
+    // 4 m long, 3 m high and 0.25 m thick.
+    VWall& wall = *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(4 * kFeet, 0, 0)), document.add(std::make_unique<BasicWallType>(0.25 * kFeet)).getId(),
+                               document.add(std::make_unique<Level>("Ground", 0)).getId(), 3 * kFeet);
+    IFCTransaction transaction{file};
+    const OwnerReturn<IFCAPIProductWrapper> wrapper = IFCAPIProductWrapper::create(&exporter, false);
+};
+
+TEST_F(PropertySetsTest, ParametersWinOverWhatIsCalculated) {
+    exporter.initPSetStandards();
+    give(wall, "Fire Rating", ParameterValue(AString("F90")));
+    give(wall, "LoadBearing", ParameterValue(1));
+    give(wall, "Thermal Transmittance", ParameterValue(0.24));
+    const IFCAnyHandle written = add("IfcWallStandardCase"), beside = add("IfcSlab");
+    exporter.pushExportState(&wall, nullptr);
+    exporter.exportElementProperties(&wall, wrapper.get());
+    EXPECT_THAT(listSets(written), ElementsAre(::testing::AllOf(::testing::StartsWith("Pset_WallCommon: Reference="), ::testing::HasSubstr(" LoadBearing=yes ExtendToStructure=no "),
+                                                                ::testing::EndsWith(" FireRating=F90 ThermalTransmittance=0.240"))));
+    EXPECT_THAT(listSets(beside), IsEmpty());
+}
+
+TEST_F(PropertySetsTest, DescriptionsOfAnExporter) {
+    IFCPSetDescription beams;
+    beams.setIFCSetName("Beams");
+    beams.setIFCEntryType(IFCEntryType::Beam);
+    beams.addEntry("Span", IFCPropertyType::PositiveLength, IFCPropertyCalculator::getBeamSpanCalculator());
+    beams.addEntry("Roll", IFCPropertyType::PlaneAngle, nullptr, {}, "Rolled by");
+    beams.addEntry("Nowhere", IFCPropertyType::Label);
+    exporter.setIFCPropertySets({beams});
+    IFCQuantityDescription quantities;
+    quantities.setIFCSetName("Sizes");
+    quantities.setIFCEntryType(IFCEntryType::Beam);
+    quantities.addEntry("Length", {}, IFCQuantityType::Length, IFCPropertyCalculator::getFloorWidthCalculator());
+    quantities.addEntry("Painted", {}, IFCQuantityType::Area);
+    exporter.setIFCQuantities({quantities});
+
+    give(wall, "Roll", ParameterValue(kPi / 2));
+    give(wall, "Painted", ParameterValue(2 * kFeet * kFeet));
+    IFCExportBodyParams measures;
+    measures.setScaledLength(6.5);
+    const IFCAnyHandle measured = add("IfcBeam", &measures), other = add("IfcBeam");
+    exporter.exportElementProperties(&wall, wrapper.get());
+    exporter.exportElementQuantities(&wall, wrapper.get());
+    EXPECT_THAT(listSets(measured), ElementsAre("Beams: Span=6.500 Rolled by=90.000", "Sizes: Length=6.500 Painted=2.000"));
+    EXPECT_THAT(listSets(other), ElementsAre("Beams: Rolled by=90.000", "Sizes: Painted=2.000"));
+}
+
+TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
+    const IFCAnyHandle handle = add("IfcWall"), opening = add("IfcOpeningElement"), duct = add("IfcOpeningElement"), door = add("IfcDoor");
+    ExporterIFCUtils::createWallBaseQuantities(exporter, handle, &wall, 3);
+    EXPECT_THAT(listSets(handle), ElementsAre("BaseQuantities: Height=3.000 Length=4.000 Width=0.250 GrossSideArea=12.000 GrossFootprintArea=1.000 GrossVolume=3.000"));
+
+    IFCExportBodyParams hole;
+    hole.setScaledLength(0.25);
+    hole.setScaledArea(0.5);
+    ExporterIFCUtils::createOpeningQuantities(exporter, duct, hole);
+    hole.setScaledHeight(2);
+    ExporterIFCUtils::createOpeningQuantities(exporter, opening, hole);
+    EXPECT_THAT(listSets(duct), ElementsAre("BaseQuantities: Depth=0.250 Area=0.500"));
+    EXPECT_THAT(listSets(opening), ElementsAre("BaseQuantities: Depth=0.250 Height=2.000 Width=0.000"));
+
+    ExporterIFCUtils::createDoorWindowBaseQuantities(exporter, door, 2.1, 0.9);
+    EXPECT_THAT(listSets(door), ElementsAre("BaseQuantities: Height=2.100 Width=0.900"));
+}
+
+TEST_F(PropertySetsTest, CommonSetsOfDoorsAndColumns) {
+    give(wall, "SmokeStop", ParameterValue(1));
+    const IFCAnyHandle door = add("IfcDoor");
+    ExporterIFCUtils::createDoorPropertySet(exporter, &wall, wrapper.get());
+    IFCExportBodyParams measures;
+    measures.setScaledSlope(90);
+    ExporterIFCUtils::createColumnPropertySet(exporter, &wall, measures, wrapper.get());
+    EXPECT_THAT(listSets(door), ElementsAre(::testing::AllOf(::testing::StartsWith("Pset_DoorCommon:"), ::testing::EndsWith(" SmokeStop=yes")),
+                                            ::testing::AllOf(::testing::StartsWith("Pset_ColumnCommon:"), ::testing::HasSubstr(" LoadBearing=yes"), ::testing::HasSubstr(" Slope=90.000"))));
+    EXPECT_REFUSED(ExporterIFCUtils::createDoorPropertySet(exporter, nullptr, wrapper.get()), ArgumentNullException, "The argument \"pElem\" is missing.");
+}
+
+}  // namespace

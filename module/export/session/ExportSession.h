@@ -76,6 +76,7 @@ public:
     // Views whose own elements, such as texts, are written, with their levels.
     crs::Map<ElementId, ElementId> views;
     int spaceBoundaryLevel = 1;
+    bool writesQuantities = false;
     Arr<IFCPSetDescription> propertySets;
     Arr<IFCQuantityDescription> quantitySets;
     // Doors, as developers want them: what their switches said when the session was made.

@@ -12,7 +12,9 @@
 #include "module/toolkit/PublicCall.h"
 
 ExporterIFC::ExporterIFC(InterfaceFileType fileType, ADocument* document)
-    : ItfExporter(fileType, FilterKind::Export, document), session_(std::make_unique<ExportSession>(fileType, document)) {}
+    : ItfExporter(fileType, FilterKind::Export, document), session_(std::make_unique<ExportSession>(fileType, document)) {
+    session_->writesQuantities = getExportQTO();
+}
 
 ExporterIFC::~ExporterIFC() = default;
 

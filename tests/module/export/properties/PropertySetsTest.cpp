@@ -5,6 +5,9 @@
 #include "host/document/model/Parameters.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "module/common/LocalPlacements.h"
+#include "module/common/NamedAttributes.h"
+#include "module/export/products/Openings.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {
@@ -116,6 +119,20 @@ TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
 
     ExporterIFCUtils::createDoorWindowBaseQuantities(exporter, door, 2.1, 0.9);
     EXPECT_THAT(listSets(door), ElementsAre("BaseQuantities: Height=2.100 Width=0.900"));
+}
+
+// A window of 1.6 by 1 m, whichever line it begins with.
+TEST_F(PropertySetsTest, OpeningsInWalls) {
+    session.writesQuantities = true;
+    const IFCAnyHandle host = add("IfcWall");
+    setObjectPlacement(host, createLocalPlacementFromVecs(file, {}));
+    std::vector<XYZ> corners{XYZ(1, 0, 1) * kFeet, XYZ(2.6, 0, 1) * kFeet, XYZ(2.6, 0, 2) * kFeet, XYZ(1, 0, 2) * kFeet};
+    for (int first = 0; first < 4; ++first) {
+        const HostCut hole{.loop = CurveLoop::polygon(corners), .direction = {0, 1, 0}};
+        const WrittenOpening opening = createOpening(session, wall, host, hole, WrittenCut::Opening, nullptr);
+        EXPECT_THAT(listSets(opening.handle), ElementsAre("BaseQuantities: Depth=0.250 Height=1.000 Width=1.600")) << first;
+        std::ranges::rotate(corners, corners.begin() + 1);
+    }
 }
 
 TEST_F(PropertySetsTest, CommonSetsOfDoorsAndColumns) {

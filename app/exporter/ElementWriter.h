@@ -5,7 +5,7 @@
 #include "IFCValueRecords.h"
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementProperties.h"
-#include "app/exporter/ImportedProperties.h"
+#include "app/exporter/ParameterSets.h"
 #include "app/exporter/TypeObjects.h"
 
 class FamilyInstance;
@@ -51,7 +51,7 @@ private:
     ADocument& document_;
     ExporterIFC& session_;
     ElementProperties common_;
-    ImportedProperties properties_;
+    ParameterSets properties_;
     TypeObjects types_;
     std::map<ElementId, IFCAnyHandle> written_;
     std::map<ElementId, IFCAnyHandle> maps_;    // by symbol

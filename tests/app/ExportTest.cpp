@@ -7,11 +7,13 @@
 
 #include "app/LoadedExtension.h"
 #include "app/exporter/Exporter.h"
+#include "host/document/model/Parameters.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "tests/app/ProgramFolder.h"
+#include "tests/valid/ValidFile.h"
 
 namespace {
 
@@ -43,10 +45,11 @@ protected:
         const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, type, FilterKind::Export);
         return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document, (folder / "out.ifc").c_str());
     }
+    // Entities that begin like this.
     int count(const std::string& entity, const char* name = "out.ifc") const {
         std::ifstream file(folder / name);
         int found = 0;
-        for (std::string line; std::getline(file, line);) found += line.find('=' + entity + '(') != line.npos;
+        for (std::string line; std::getline(file, line);) found += line.find('=' + entity) != line.npos;
         return found;
     }
 };
@@ -61,9 +64,9 @@ TEST_F(ExportTest, SplitsWallsByStorey) {
     ASSERT_EQ(FamilyInstance::create(*document, symbol, Trf::translation(XYZ(3, 0, 2) * kFeet), ground).setHostId(wall.getId()), 0);
 
     ASSERT_EQ(exportAs(kSplit, *document), 0);
-    EXPECT_EQ(count("IFCWALLSTANDARDCASE"), 2);
-    EXPECT_EQ(count("IFCRELVOIDSELEMENT"), 2);
-    EXPECT_EQ(count("IFCRELFILLSELEMENT"), 1);
+    EXPECT_EQ(count("IFCWALLSTANDARDCASE("), 2);
+    EXPECT_EQ(count("IFCRELVOIDSELEMENT("), 2);
+    EXPECT_EQ(count("IFCRELFILLSELEMENT("), 1);
     EXPECT_THAT(listWalls("out.ifc"), ::testing::UnorderedElementsAre("Ground 5.1", "Upper 5.1"));
 }
 
@@ -88,9 +91,31 @@ TEST_F(ExportTest, KeepsElevationsFromFileToFile) {
         ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
         for (const char* file : {"out.ifc", "again.ifc"}) {
             EXPECT_THAT(listWalls(file), ::testing::ElementsAre(c.wall));
-            EXPECT_EQ(count("IFCBOOLEANCLIPPINGRESULT", file), c.clips);
-            EXPECT_EQ(count("IFCOPENINGELEMENT", file), c.openings);
+            EXPECT_EQ(count("IFCBOOLEANCLIPPINGRESULT(", file), c.clips);
+            EXPECT_EQ(count("IFCOPENINGELEMENT(", file), c.openings);
         }
+    }
+}
+
+TEST_F(ExportTest, KeepsWhatUsersHaveAdded) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    VWall& wall = addWall(*document, document->add(std::make_unique<Level>("Ground", 0)).getId(), 4, 3);
+    const auto give = [&](const ParamDef& def, const ParameterValue& value) {
+        ASSERT_EQ(wall.addParam(document->add(std::make_unique<ParamElemProject>(def)).getId(), value), 0);
+    };
+    give({.caption = "Cost code", .type = ParamType::Text}, ParameterValue(AString("4711")));
+    give({.caption = "Inspected", .type = ParamType::YesNo}, ParameterValue(1));
+    give({.caption = "Reserve", .type = ParamType::Value, .unit = UnitType::Length}, ParameterValue(2.));
+    give({.caption = "Export as", .type = ParamType::Text, .group = PG_IFC}, ParameterValue(AString("none of their business")));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    for (const char* file : {"out.ifc", "again.ifc"}) {
+        SCOPED_TRACE(file);
+        EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Cost code',$,IFCTEXT('4711'),$)", file), 1);
+        EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Inspected',$,IFCBOOLEAN(.T.),$)", file), 1);
+        EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Reserve',$,IFCLENGTHMEASURE(", file), 1);
+        EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Export as'", file), 0);
+        expectValid(folder / file);
     }
 }
 

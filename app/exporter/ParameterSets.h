@@ -1,4 +1,5 @@
-// The properties that an element has brought from a file, as they were there: set, name, type and unit.
+// What an element has brought from a file, as it was there: set, name, type and unit. What users have added themselves is in
+// the set "User Parameters".
 #pragma once
 
 #include <map>
@@ -8,9 +9,9 @@
 class Element;
 
 // Equal sets are shared by all who say the same; write() makes the relations.
-class ImportedProperties {
+class ParameterSets {
 public:
-    explicit ImportedProperties(ExporterIFC& session) : session_(session) {}
+    explicit ParameterSets(ExporterIFC& session) : session_(session) {}
 
     void add(const Element& element, const IFCAnyHandle& object);
     void write();

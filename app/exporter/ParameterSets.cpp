@@ -1,4 +1,4 @@
-#include "app/exporter/ImportedProperties.h"
+#include "app/exporter/ParameterSets.h"
 
 #include "ExporterIFCUtils.h"
 #include "IFCLabel.h"
@@ -19,7 +19,17 @@ double toFileUnit(double value, UnitType unit, double scale) {
     }
 }
 
-IFCValue createValue(const ParamDef& def, const ParameterValue& value, double scale) {
+const char* getTypeOfMeasure(UnitType unit) {
+    switch (unit) {
+    case UnitType::Length: return "IfcLengthMeasure";
+    case UnitType::Area: return "IfcAreaMeasure";
+    case UnitType::Volume: return "IfcVolumeMeasure";
+    case UnitType::Angle: return "IfcPlaneAngleMeasure";
+    default: return "IfcReal";
+    }
+}
+
+IFCValue createValue(const ADocument& document, const ParamDef& def, const ParameterValue& value, double scale) {
     IFCValue written;
     if (def.propertyType.compareNoCase("IfcLogical") == 0) {
         EDMSelect logical(value.asInteger() ? IFCLogical::True : IFCLogical::False);
@@ -28,29 +38,39 @@ IFCValue createValue(const ParamDef& def, const ParameterValue& value, double sc
     }
     const auto type = [&](const char* otherwise) { return def.propertyType.empty() ? AString(otherwise) : def.propertyType; };
     if (value.isString()) written.createSimpleSelectType(type("IfcText"), value.asString());
-    else if (value.isDouble()) written.createSimpleSelectType(type("IfcReal"), toFileUnit(value.asDouble(), def.unit, scale));
+    else if (value.isDouble()) written.createSimpleSelectType(type(getTypeOfMeasure(def.unit)), toFileUnit(value.asDouble(), def.unit, scale));
     else if (def.type == ParamType::YesNo) written.createSimpleSelectType(type("IfcBoolean"), EDMBoolean(value.asInteger() != 0));
     else if (value.isInteger()) written.createSimpleSelectType(type("IfcInteger"), value.asInteger());
+    else if (value.asElementId().isValid()) written.createSimpleSelectType(type("IfcText"), def.getDisplayText(document, value));
     return written;
+}
+
+// Empty for what the host itself defines, and for what steers the export. A set that is called like a group of the host's
+// wouldn't come back: imports take it for the host's own parameters.
+AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
+    if (!def.propertySet.empty()) return def.propertySet;
+    return def.group != PG_IFC && document.getElement(parameter) ? "User Parameters" : AString();
 }
 
 }  // namespace
 
-void ImportedProperties::add(const Element& element, const IFCAnyHandle& object) {
+void ParameterSets::add(const Element& element, const IFCAnyHandle& object) {
     const ADocument& document = *element.getDocument();
     struct Found { AString key; crs::Set<IFCAnyHandle> properties; };
     std::map<AString, Found> found;
     for (const ElementId id : element.publicListParams()) {
         const ParamDef* const def = getParamDef(document, id);
-        const auto value = def && !def->propertySet.empty() ? element.getParameterValue(id) : std::nullopt;
+        const AString setName = def ? getSetName(document, id, *def) : AString();
+        const auto value = setName.empty() ? std::nullopt : element.getParameterValue(id);
         if (!value) continue;
-        const IFCValue written = createValue(*def, *value, session_.getLinearScale());
+        const IFCValue written = createValue(document, *def, *value, session_.getLinearScale());
         if (!written.hasValue()) continue;
-        const AString text = value->isString() ? value->asString() : value->isDouble() ? AString::format("%.17g", value->asDouble()) : AString::format("%d", value->asInteger());
+        const AString text = value->isDouble() ? AString::format("%.17g", value->asDouble()) : value->isInteger() ? AString::format("%d", value->asInteger())
+                             : value->isString() ? value->asString() : def->getDisplayText(document, *value);
         const AString key = AString::format("%s\n%s\n%s", def->caption, def->propertyType, text);
         IFCAnyHandle& property = properties_[key];
         if (!property.hasValue()) property = session_.getFileOwner().createPropertySingleValue(def->caption, {}, written, {});
-        Found& set = found[def->propertySet];
+        Found& set = found[setName];
         set.key += key + AString("\n\n");
         set.properties.insert(property);
     }
@@ -62,7 +82,7 @@ void ImportedProperties::add(const Element& element, const IFCAnyHandle& object)
     }
 }
 
-void ImportedProperties::write() {
+void ParameterSets::write() {
     IFCFileOwner& file = session_.getFileOwner();
     const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
     for (const auto& [key, set] : sets_)

@@ -91,10 +91,10 @@ void BuildingExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBV
     ElementWriter writer(document, session);
     const std::vector<Element*> elements = findElements(document, session);
     ProgressNotifierScope progress("Writing the building");
-    progress.getProgressNotifier_().setRange(0, static_cast<int>(elements.size()));
+    progress.getProgressNotifier().setRange(0, static_cast<int>(elements.size()));
     for (const Element* element : elements) {
         if (!writer.write(*element)) report_.missing.push_back(AString::format("%s %d %s", element->getClassName(), element->getId().asInt(), element->getName()));
-        if (!progress.getProgressNotifier_().step()) throw std::runtime_error("The export was cancelled.");
+        if (!progress.getProgressNotifier().step()) throw std::runtime_error("The export was cancelled.");
     }
     writer.finish();
     shareEqualProperties(file);

@@ -170,7 +170,7 @@ static IFCAnyHandle createAxis(ExporterIFC& session, const VWall& wall) {
 
 // A plain extrusion that other programs can change: as it was before it was cut, less its clips and openings.
 IFCAnyHandle ElementWriter::writeWall(const VWall& wall, Scope& scope) {
-    if (!ExporterIFCUtils::canExportWallGeometryAsExtrusion(&wall) || wall.numCGDrivers_() || wall.getWidth() <= 0) return {};
+    if (!ExporterIFCUtils::canExportWallGeometryAsExtrusion(&wall) || wall.numCGDrivers() || wall.getWidth() <= 0) return {};
     const std::vector<WallPiece> pieces = session_.splitWallsAndColumns() ? findPieces(wall) : std::vector<WallPiece>();
     if (pieces.size() < 2) return writeWallPiece(wall, nullptr, scope, *scope.wrapper);
     const auto moveTo = [&](ElementId level) {

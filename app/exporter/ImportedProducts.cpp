@@ -34,8 +34,8 @@ std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
 namespace {
 
 // The box of a turned solid is not the turned box.
-Outline boxOf(const Geometry& solid, const Trf& trf) {
-    Outline box;
+BBox boxOf(const Geometry& solid, const Trf& trf) {
+    BBox box;
     const auto placed = solid.copy();
     if (placed->transform(trf) || placed->computeBBoxes(box)) return {};
     return box;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ImporterIFC.h"
-#include "host/geometry/curves/Outline.h"
+#include "host/geometry/curves/BBox.h"
 
 struct ImportedProduct {
     IFCAnyHandle entity;
@@ -18,7 +18,7 @@ std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer);
 // Of the solids and meshes of an element; axes and plans don't count.
 struct BodySize {
     double volume = 0;    // in cubic metres; 0 when nothing is closed
-    Outline box;          // in metres
+    BBox box;             // in metres
 };
 // The transform is applied first.
 BodySize measureBody(const Element& element, const Trf& trf);

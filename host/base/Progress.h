@@ -1,7 +1,7 @@
 // How far a long task is, for whoever shows it, and whether the user wants it to go on.
 //
 //   ProgressNotifierScope scope("Importing");
-//   ProgressNotifier& progress = scope.getProgressNotifier_();
+//   ProgressNotifier& progress = scope.getProgressNotifier();
 //   progress.setRange(0, 1000);
 //   if (!progress.step()) return cancelled();
 #pragma once
@@ -26,7 +26,7 @@ private:
 class ProgressNotifierScope {
 public:
     explicit ProgressNotifierScope(const AString& label) : notifier_(label) {}
-    ProgressNotifier& getProgressNotifier_() { return notifier_; }
+    ProgressNotifier& getProgressNotifier() { return notifier_; }
 
 private:
     ProgressNotifier notifier_;

@@ -106,20 +106,20 @@ Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, dou
     return 0;
 }
 
-void getCurveLoopBoundingBox(const CurveLoop& loop, Outline& box, const Plane* plane) {
+void getCurveLoopBoundingBox(const CurveLoop& loop, BBox& box, const Plane* plane) {
     if (!plane) return box.add(loop.getBBox());
     Trf toPlane = plane->getTrf();
     if (toPlane.invert()) return;
     const std::unique_ptr<CurveLoop> inPlane = loop.transformLoop(toPlane);
     if (!inPlane) return;
-    const Outline corners = inPlane->getBBox();
+    const BBox corners = inPlane->getBBox();
     box = {plane->getTrf().point(corners.min), plane->getTrf().point(corners.max)};
 }
 
-Err getGNodesBoundingBox(std::span<const GNode* const> nodes, Outline& box) {
-    Outline all;
+Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box) {
+    BBox all;
     for (const GNode* node : nodes) {
-        Outline own;
+        BBox own;
         Err err = 1;
         if (const auto* graphics = dynamic_cast<const GRep*>(node)) err = graphics->getBBox(own);
         else if (const auto* solid = dynamic_cast<const Geometry*>(node)) err = solid->computeBBoxes(own);

@@ -45,10 +45,10 @@ Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, dou
 
 // Makes the box hold the loop, too. With a plane, it becomes the loop's own box along the plane's axes: the two corners are
 // points of the model, and `min` may well lie above `max` there.
-void getCurveLoopBoundingBox(const CurveLoop& loop, Outline& box, const Plane* plane = nullptr);
+void getCurveLoopBoundingBox(const CurveLoop& loop, BBox& box, const Plane* plane = nullptr);
 
 // Around graphics of elements and solids; other nodes don't count. Fails when nothing has an extent.
-Err getGNodesBoundingBox(std::span<const GNode* const> nodes, Outline& box);
+Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box);
 
 // Those that were drawn; runs that agree with the drawing have as many.
 int countLegacyStairsRiserCurves(const Stairs_Legacy& stairs);

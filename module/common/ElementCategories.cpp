@@ -39,7 +39,7 @@ std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter&
         if (ifNotInTable == IfNotInTable::Warn)
             dbgWarn("IFC: Reverted to main category; add to default table: %s:%s", category.category, category.subcategory);
     }
-    return IFCClassAndType{row.getLayerName_(), row.getColorName_()};
+    return IFCClassAndType{row.getIFCClass(), row.getPredefinedType()};
 }
 
 AString getIFCTypeFromExportTable(const Exporter& exporter, const Element& element) {

@@ -162,7 +162,7 @@ bool isShape(const CurveLoop& loop) {
 
 bool isSolid(const GNode& node) {
     const auto* solid = dynamic_cast<const Geometry*>(&node);
-    Outline box;
+    BBox box;
     return !solid || (solid->computeBBoxes(box) == 0 && vecIsFinite(box.min) && vecIsFinite(box.max) &&
                       solid->getVolume() >= 0);
 }

@@ -64,12 +64,12 @@ double GRep::getVolume() const {
     return volume;
 }
 
-Err GRep::getBBox(Outline& box) const {
+Err GRep::getBBox(BBox& box) const {
     box = {};
     forEachNode(*this, [&](const GNode& node, const Trf& trf) {
         const bool isPlaced = !trf.isIdentity(0);
         if (const auto* solid = dynamic_cast<const Geometry*>(&node)) {
-            Outline own;
+            BBox own;
             if (isPlaced) {
                 // The box of a turned solid is not the turned box.
                 const auto placed = solid->copy();

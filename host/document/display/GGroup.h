@@ -60,7 +60,7 @@ public:
     const Geometry* getGeometry() const;
     Geometry* getGeometryForWrite();           // of those directly in it
     // Fails when nothing has an extent.
-    Err getBBox(Outline& box) const;
+    Err getBBox(BBox& box) const;
     double getVolume() const;                  // of all solids
 
 private:

@@ -1,7 +1,7 @@
 // Which class of another format stands for a category. Users may change the rows.
 //
 //   ExportLayerInfo info;
-//   if (table.lookup("Walls", "", -1, info)) use(info.getLayerName_());    // "IfcWallStandardCase"
+//   if (table.lookup("Walls", "", -1, info)) use(info.getIFCClass());    // "IfcWallStandardCase"
 #pragma once
 
 #include <map>
@@ -15,13 +15,14 @@ class Element;
 class ExportLayerInfo {
 public:
     ExportLayerInfo() = default;
-    ExportLayerInfo(AString layerName, AString colorName) : layerName_(std::move(layerName)), colorName_(std::move(colorName)) {}
+    ExportLayerInfo(AString ifcClass, AString predefinedType)
+        : ifcClass_(std::move(ifcClass)), predefinedType_(std::move(predefinedType)) {}
 
-    const AString& getLayerName_() const { return layerName_; }    // the class; "Default" leaves it to the category
-    const AString& getColorName_() const { return colorName_; }    // its predefined type
+    const AString& getIFCClass() const { return ifcClass_; }    // "Default" leaves it to the category
+    const AString& getPredefinedType() const { return predefinedType_; }
 
 private:
-    AString layerName_, colorName_;
+    AString ifcClass_, predefinedType_;
 };
 
 class ExportLayerTable {

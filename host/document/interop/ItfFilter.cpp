@@ -12,7 +12,7 @@ ItfImporter::ItfImporter(InterfaceFileType fileType, ADocument* document)
       common_(std::make_unique<ItfImportExportInfo>()),
       info_(std::make_unique<ItfImportInfo>(*common_)) {}
 
-IFCVersion IFCExportOptions::getFileVersionForInterfaceType_(InterfaceFileType fileType) {
+IFCVersion IFCExportOptions::getFileVersionForInterfaceType(InterfaceFileType fileType) {
     switch (const auto version = static_cast<IFCVersion>(fileType)) {
     case IFCVersion::IFC2x2:
     case IFCVersion::IFC2x2Coordination:

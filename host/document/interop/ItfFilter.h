@@ -23,7 +23,7 @@ enum class InterfaceFileType : int {};
 enum class IFCVersion { IFC2x2 = 8, IFC2x2Coordination = 9, IFC2x3 = 10, IFC2x3COBie = 17, NoCutPatterns = 21 };
 
 namespace IFCExportOptions {
-IFCVersion getFileVersionForInterfaceType_(InterfaceFileType fileType);    // IFC2x3 unless the type says otherwise
+IFCVersion getFileVersionForInterfaceType(InterfaceFileType fileType);    // IFC2x3 unless the type says otherwise
 }
 
 enum class FilterKind { Import = 401, Export = 402 };

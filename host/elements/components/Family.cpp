@@ -119,7 +119,7 @@ KindParameter FamilySymbol::sizeParameter(ElementId id) {
     return {id,
             [](const Element& e) {
                 const double size = static_cast<const FamilySymbol&>(e).size_[axis];
-                Outline box;
+                BBox box;
                 const bool hasBox = size == 0 && e.getGRep() && e.getGRep()->getBBox(box) == 0;
                 return ParameterValue(hasBox ? box.max[axis] - box.min[axis] : size);
             },

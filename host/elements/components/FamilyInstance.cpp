@@ -48,7 +48,7 @@ void FamilyInstance::setIsInvisible(bool isInvisible) {
 
 const GCurve* FamilyInstance::getWallCurve() const {
     const auto* wall = getDocument() ? getDocument()->getElementAs<VWall>(hostId_) : nullptr;
-    return wall ? wall->getCurve_() : nullptr;
+    return wall ? wall->getCurve() : nullptr;
 }
 
 // Above the instance's level, where the wall passes by, and turned as the wall is there.
@@ -75,7 +75,7 @@ Err FamilyInstance::setHostId(ElementId id) {
     double parameter = 0;
     const Trf place = getTrf();
     if (const auto* wall = dynamic_cast<const VWall*>(host))
-        if (Err err = wall->getCurve_()->projectPoint(place.origin, parameter)) return err;
+        if (Err err = wall->getCurve()->projectPoint(place.origin, parameter)) return err;
     change();
     hostId_ = id;
     setTrf(place);
@@ -142,7 +142,7 @@ double getHeight(const ADocument* document, const FamilyLevelRef& ref) {
 double FamilyInstance::getSymbolHeight() const {
     const FamilySymbol* symbol = getComputedSymbol();
     const GRep* graphics = symbol ? symbol->getGRep() : nullptr;
-    Outline box;
+    BBox box;
     return graphics && graphics->getBBox(box) == 0 ? box.max.z : 0;
 }
 

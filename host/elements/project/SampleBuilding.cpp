@@ -42,7 +42,7 @@ std::vector<VWall*> SampleHouse::addOuterWalls(const Level& level, double height
 }
 
 FamilyInstance& SampleHouse::insert(const FamilySymbol& symbol, const VWall& wall, double place, double sill) {
-    const GCurve& line = *wall.getCurve_();
+    const GCurve& line = *wall.getCurve();
     const XYZ along = line.evaluate(0, true).tangent;
     XYZ at = line.getEnd(0);
     (std::abs(along.x) > std::abs(along.y) ? at.x : at.y) = place;

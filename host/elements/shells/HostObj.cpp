@@ -12,12 +12,12 @@
 HostCutter::~HostCutter() = default;
 HostObj::~HostObj() = default;
 
-const HostObjAttr* HostObj::getHostObjAttr_() const {
+const HostObjAttr* HostObj::getHostObjAttr() const {
     return getDocument() ? getDocument()->getElementAs<HostObjAttr>(getTypeId()) : nullptr;
 }
 
 double HostObj::getHostWidth() const {
-    const HostObjAttr* type = getHostObjAttr_();
+    const HostObjAttr* type = getHostObjAttr();
     return type ? type->getWidth() : 0;
 }
 
@@ -91,7 +91,7 @@ bool HostObj::reachesThrough(const HostCut& cut) const {
 }
 
 void HostObj::getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const {
-    Outline box;
+    BBox box;
     from = to = 0;
     if (body.computeBBoxes(box)) return;
     const XYZ start = cut.loop->first()->getEnd(0);
@@ -149,7 +149,7 @@ static bool lookAlike(ElementId a, ElementId b, const ADocument& document) {
 
 // The ends of a wall, and the sides of its windows, show all layers. They have a material when there is no doubt how it looks.
 void HostObj::setLayerMaterials(Geometry& body) const {
-    const HostObjAttr* type = getHostObjAttr_();
+    const HostObjAttr* type = getHostObjAttr();
     if (!type || type->getCompoundStructure().getNumLayers() == 0) return;
     const std::vector<CompoundStructureLayer>& layers = type->getCompoundStructure().getLayers();
     const ElementId first = layers.front().materialId, last = layers.back().materialId;

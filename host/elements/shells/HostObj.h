@@ -54,7 +54,7 @@ class HostObj : public Element {
 public:
     ~HostObj() override;
 
-    const HostObjAttr* getHostObjAttr_() const;     // null without a type
+    const HostObjAttr* getHostObjAttr() const;      // null without a type
     double getHostWidth() const;                    // of all layers
     const Level* getLevel() const;                  // null without one
     // Halfway through the layers, at the place nearest to a point. Curtain walls have none.
@@ -81,8 +81,8 @@ public:
 
     // --- curtain grids ---
     void setCurtainGrids(std::vector<CurtainGrid> grids);
-    int numCGDrivers_() const { return static_cast<int>(curtainGrids_.size()); }
-    const CurtainGrid* getCurtainGrid_(int i) const { return &curtainGrids_[i]; }
+    int numCGDrivers() const { return static_cast<int>(curtainGrids_.size()); }
+    const CurtainGrid* getCurtainGrid(int i) const { return &curtainGrids_[i]; }
 
 protected:
     HostObj() = default;

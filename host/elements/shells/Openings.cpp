@@ -112,7 +112,7 @@ std::optional<HostCut> findPrism(const Element& element) {
 
 // The same for a solid without a recipe, when it lies straight across the host.
 std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host) {
-    Outline box;
+    BBox box;
     const std::optional<Plane> middle = solid.computeBBoxes(box) ? std::nullopt : host.getMiddlePlane(box.getCenter());
     PrismReader prism;
     if (!middle || prism.read(solid, middle->getNorm()) || !prism.hasParallelEnds() || prism.getEnd(0).numLoops() != 1) return {};

@@ -98,7 +98,7 @@ std::vector<HostCut> Slab::getCuts(const HostObj& host) const {
         if (!std::ranges::count(wall->getAttachedIds(isAbove), getId())) continue;
         for (CurveLoop& outline : getOutlines(!isAbove)) {
             constexpr double kMargin = 1;    // faces that fall together make booleans hard
-            const Outline box = outline.getBBox();
+            const BBox box = outline.getBBox();
             const double beyond = isAbove ? top - box.min.z : box.max.z - bottom;
             if (beyond > kVertexTolerance)
                 cuts.push_back({.loop = std::move(outline), .direction = isAbove ? kUp : -kUp, .isThrough = false, .depth = beyond + kMargin});

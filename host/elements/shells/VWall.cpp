@@ -42,21 +42,21 @@ Err VWall::makeConsistent() {
 
 // --- in plan ---------------------------------------------------------------------------------------------
 
-const GCurve* VWall::getCurve_() const {
+const GCurve* VWall::getCurve() const {
     // The level may have moved since somebody last asked.
     if (const Level* level = getLevel())
         if (const double rise = level->getElevation() - curve_->getEnd(0).z; rise != 0) curve_->move({0, 0, rise});
     return curve_.get();
 }
 
-Err VWall::setCurve_(std::unique_ptr<GCurve> curve) {
+Err VWall::setCurve(std::unique_ptr<GCurve> curve) {
     if (!canCarryWall(curve.get())) return 1;
     change();
     curve_ = std::move(curve);
     return 0;
 }
 
-void VWall::flip_() {
+void VWall::flip() {
     change();
     flipped_ = !flipped_;
 }
@@ -69,7 +69,7 @@ Err VWall::getGrossFootprintArea(double& area) const {
 // --- upwards ---------------------------------------------------------------------------------------------
 
 void VWall::getZSpan(double& bottom, double& top) const {
-    Outline reach;
+    BBox reach;
     for (const std::vector<CurveLoop>& piece : getElevationLoops())
         for (const CurveLoop& loop : piece) reach.add(loop.getBBox());
     if (!reach.isEmpty()) {
@@ -77,7 +77,7 @@ void VWall::getZSpan(double& bottom, double& top) const {
         top = reach.max.z;
         return;
     }
-    bottom = getCurve_()->getEnd(0).z + baseOffset_;
+    bottom = getCurve()->getEnd(0).z + baseOffset_;
     const auto* above = getDocument() ? getDocument()->getElementAs<Level>(topLevelId_) : nullptr;
     top = above ? above->getElevation() + topOffset_ : bottom + height_;
     bottom = findSlabEnd(false).value_or(bottom);
@@ -94,17 +94,17 @@ void VWall::setTopLevelId(ElementId level) {
     topLevelId_ = level;
 }
 
-void VWall::setOffset_(bool isBase, double offset) {
+void VWall::setOffset(bool isBase, double offset) {
     change();
     (isBase ? baseOffset_ : topOffset_) = offset;
 }
 
 // --- an elevation of its own -----------------------------------------------------------------------------
 
-Plane VWall::getElevationPlane() const { return getPlaneAt(getCurve_()->getEndParam(0)); }
+Plane VWall::getElevationPlane() const { return getPlaneAt(getCurve()->getEndParam(0)); }
 
 Plane VWall::getPlaneAt(double parameter) const {
-    const CurvePoint at = getCurve_()->evaluate(parameter);
+    const CurvePoint at = getCurve()->evaluate(parameter);
     const XYZ up = getZVec();
     return {at.tangent, up, vecCross(at.tangent, up), at.point};
 }
@@ -117,13 +117,13 @@ Trf VWall::getPlacement() const {
 }
 
 std::optional<Plane> VWall::getMiddlePlane(const XYZ& near) const {
-    const GCurve* line = getCurve_();
+    const GCurve* line = getCurve();
     double nearest = line->getEndParam(0);
     (void)line->closestPoint({near.x, near.y, line->getEnd(0).z}, nearest);    // in the middle of a round wall its start will do
     return getPlaneAt(nearest);
 }
 
-bool VWall::hasElevationSketch_() const {
+bool VWall::hasElevationSketch() const {
     const auto* sketch = getDocument() ? getDocument()->getElementAs<Sketch>(elevationSketchId_) : nullptr;
     return sketch && !sketch->getCurveIds().empty();
 }
@@ -140,7 +140,7 @@ std::vector<std::vector<CurveLoop>> VWall::getElevationLoops() const {
     return groupCurveLoops(std::move(loops), plane.getNorm());
 }
 
-Err VWall::createDefaultElevationSketch_() {
+Err VWall::createDefaultElevationSketch() {
     if (!isStraight() || !getDocument()) return 1;
     (void)getDocument()->deleteElementAndChildren(elevationSketchId_);    // if there was one
     const SketchPlane& plane = createNewSketchPlane(*getDocument(), getElevationPlane());
@@ -153,7 +153,7 @@ Err VWall::createDefaultElevationSketch_() {
 
 Err updateWallFromCurveLoops(ADocument& document, std::span<const CurveLoop> loops, VWall& wall) {
     Transaction transaction(document, "Draw the elevation of a wall");
-    if (loops.empty() || wall.createDefaultElevationSketch_()) return 1;
+    if (loops.empty() || wall.createDefaultElevationSketch()) return 1;
     auto* sketch = document.getElementAs<Sketch>(wall.getExtrusionHelper()->sketchId);
     const Plane plane = sketch->getPlane();
     for (const CurveLoop& loop : loops) {
@@ -185,13 +185,13 @@ std::unique_ptr<ExtrusionHelper> VWall::getExtrusionHelper() const {
 
 // --- faces -----------------------------------------------------------------------------------------------
 
-const Face* VWall::getSideFace_(int side) const {
+const Face* VWall::getSideFace(int side) const {
     for (const Face* face : getOwnFaces())
         if (face->getHist().kind == (side == 0 ? FaceHist::Start : FaceHist::End)) return face;
     return nullptr;
 }
 
-std::vector<const Face*> VWall::getJoinedEndFaces_(int end) const {
+std::vector<const Face*> VWall::getJoinedEndFaces(int end) const {
     std::vector<const Face*> faces = getOwnFaces();
     std::erase_if(faces, [end](const Face* face) {
         return face->getHist().kind != Panel::kEndFace || face->getHist().second != end;

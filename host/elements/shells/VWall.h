@@ -1,7 +1,7 @@
 // Walls: straight or curved, built along a line through their middle.
 //
 //   VWall* wall = makeNewWall(document, std::make_unique<GLine>(a, b), wallType, level, 9);
-//   wall->setOffset_(true, 0.5);                         // stands half a foot above its level
+//   wall->setOffset(true, 0.5);                          // stands half a foot above its level
 //   double volume = wall->getGeometry()->getVolume();
 //
 // The line lies on the wall's level and follows it. Seen along the line, the first layer is on the left, unless the
@@ -21,14 +21,14 @@ public:
     ~VWall() override;
 
     // --- in plan ---
-    const GCurve* getCurve_() const;
+    const GCurve* getCurve() const;
     bool isStraight() const { return curve_->curveType() == CurveType::Line; }
-    Err setCurve_(std::unique_ptr<GCurve> curve);               // refuses what makeNewWall does
-    std::unique_ptr<GCurve> getTrimmedCurve_() const;           // from where the body begins to where it ends
+    Err setCurve(std::unique_ptr<GCurve> curve);                // refuses what makeNewWall does
+    std::unique_ptr<GCurve> getTrimmedCurve() const;            // from where the body begins to where it ends
     double getLength() const { return curve_->approxLength(); }
     double getWidth() const { return getHostWidth(); }
-    bool isFlipped_() const { return flipped_; }
-    void flip_();                                               // turns the layers round, and nothing else
+    bool isFlipped() const { return flipped_; }
+    void flip();                                                // turns the layers round, and nothing else
     CurveLoop getFootprint() const;                             // counter-clockwise, without the holes of doors
     Err getGrossFootprintArea(double& area) const;
     // So deep under a side, 1 for the right and -1 for the left one, and as long as the wall is anywhere. Null when a curve is
@@ -43,8 +43,8 @@ public:
     ElementId getTopLevelId() const { return topLevelId_; }
     void setTopLevelId(ElementId level);                        // -1 for none
     // From the level that holds the base, or the top.
-    double getOffset_(bool isBase) const { return isBase ? baseOffset_ : topOffset_; }
-    void setOffset_(bool isBase, double offset);
+    double getOffset(bool isBase) const { return isBase ? baseOffset_ : topOffset_; }
+    void setOffset(bool isBase, double offset);
 
     // --- ending at roofs and floors ---
     // The wall ends at the underside of a slab above it, or on top of one below, wherever it meets it. Where slabs cover
@@ -58,16 +58,16 @@ public:
     Plane getElevationPlane() const;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;       // upright, too
     Trf getPlacement() const override;                          // where the line starts, and along it
-    bool hasElevationSketch_() const;
+    bool hasElevationSketch() const;
     // An empty sketch, upright through the wall's line. Fails for a curved wall.
-    Err createDefaultElevationSketch_();
+    Err createDefaultElevationSketch();
     // Null for a curved wall.
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
 
     // --- ends: 0 is the start, 1 the end. Without a joint they are square. ---
     const WallJoin& getJoin(int end) const { return joins_[end]; }
     void setJoin(int end, WallJoin join);                       // of this wall alone; see joinWalls
-    std::vector<WallEnd> getWallsAtControlJoin_(int end) const; // the others
+    std::vector<WallEnd> getWallsAtControlJoin(int end) const; // the others
     // Keeps the ends that an outline in plan has, whatever is joined there later. Once this wall and those that it is joined
     // with have moved against each other, or one of them has another width, the joint decides. Fails, and changes nothing,
     // when the outline doesn't run along both sides of the wall.
@@ -76,14 +76,14 @@ public:
     void leaveEndToJoint(int end);
 
     // --- faces: see HostObj for how long they hold ---
-    const Face* getSideFace_(int side) const;                   // 0 on the left, 1 on the right; null when nothing is left
-    std::vector<const Face*> getJoinedEndFaces_(int end) const;
+    const Face* getSideFace(int side) const;                    // 0 on the left, 1 on the right; null when nothing is left
+    std::vector<const Face*> getJoinedEndFaces(int end) const;
     std::vector<const Face*> getHorizontalFaces(bool top) const;
 
     // --- what it is for ---
     StructuralWallUsage getWallStructuralUsage() const { return usage_; }
     void setWallStructuralUsage(StructuralWallUsage usage);
-    bool isStructural_() const { return usage_ == StructuralWallUsage::Bearing; }
+    bool isStructural() const { return usage_ == StructuralWallUsage::Bearing; }
 
     Err makeConsistent() override;
 

@@ -74,7 +74,7 @@ Err VWall::makeCurvedBody(Geometry& body) const {
     double bottom = 0, top = 0;
     getZSpan(bottom, top);
     CurveLoop footprint = getFootprint();
-    footprint.move({0, 0, bottom - getCurve_()->getEnd(0).z});
+    footprint.move({0, 0, bottom - getCurve()->getEnd(0).z});
     // The same history as a straight wall has. The footprint comes as right side, end, left side, start.
     const int self = getId().asInt();
     std::vector<FaceHist> hists;
@@ -98,15 +98,15 @@ void VWall::getCutRange(const HostCut& cut, const Geometry& body, double& from, 
     if (isStraight()) return HostObj::getCutRange(cut, body, from, to);
     const XYZ start = cut.loop->first()->getEnd(0), middle = cut.loop->getBBox().getCenter();
     double t = 0;
-    (void)getCurve_()->closestPoint({middle.x, middle.y, getCurve_()->getEnd(0).z}, t);
-    const XYZ wall = getCurve_()->pointAt(t);
+    (void)getCurve()->closestPoint({middle.x, middle.y, getCurve()->getEnd(0).z}, t);
+    const XYZ wall = getCurve()->pointAt(t);
     const double place = vecDot(XYZ(wall.x, wall.y, middle.z) - start, cut.direction);
     // The wall bends away within the width of the hole.
     double reach = getWidth() / 2;
     for (const XYZ& p : cut.loop->tessellate()) {
         double at = 0, distance = 0;
         const XYZ inPlan = XYZ(p.x, p.y, wall.z) + cut.direction * (place - vecDot(p - start, cut.direction));
-        if (getCurve_()->closestPoint(inPlan, at, &distance) == 0) reach = std::max(reach, getWidth() / 2 + distance);
+        if (getCurve()->closestPoint(inPlan, at, &distance) == 0) reach = std::max(reach, getWidth() / 2 + distance);
     }
     from = place - 1.5 * reach;
     to = place + 1.5 * reach;

@@ -17,7 +17,7 @@ struct Arm {
     bool isStart;
     XYZ foot, away;    // where its line ends, and the way from there into the wall
 
-    Arm(const VWall& wall, int end) : line(wall.getCurve_()), halfWidth(wall.getWidth() / 2), isStart(end == 0) {
+    Arm(const VWall& wall, int end) : line(wall.getCurve()), halfWidth(wall.getWidth() / 2), isStart(end == 0) {
         const CurvePoint at = line->evaluate(end, true);
         foot = at.point;
         away = isStart ? at.tangent : -at.tangent;
@@ -97,13 +97,13 @@ std::vector<XYZ> fitMany(const Arm& own, const std::vector<Arm>& others) {
 }  // namespace
 
 VWall::EndOutline VWall::getSquareEnd(int end) const {
-    const CurvePoint at = getCurve_()->evaluate(end, true);
+    const CurvePoint at = getCurve()->evaluate(end, true);
     const XYZ toLeft = vecCross(getZVec(), at.tangent) * (getWidth() / 2);
     return {at.point + toLeft, at.point - toLeft};
 }
 
 VWall::EndOutline VWall::getKeptEnd(int end) const {
-    const CurvePoint at = getCurve_()->evaluate(end, true);
+    const CurvePoint at = getCurve()->evaluate(end, true);
     const XYZ beyond = end == 0 ? -at.tangent : at.tangent, toLeft = vecCross(getZVec(), at.tangent) * (getWidth() / 2);
     EndOutline outline;
     for (const UV p : keptEnds_[end].outline) outline.push_back(at.point + beyond * p.u + toLeft * p.v);
@@ -114,14 +114,14 @@ VWall::EndOutline VWall::getKeptEnd(int end) const {
 // it is.
 std::vector<double> VWall::measureJoint(int end) const {
     std::vector<double> measures;
-    const auto [foot, along] = getCurve_()->evaluate(end, true);
+    const auto [foot, along] = getCurve()->evaluate(end, true);
     const XYZ toLeft = vecCross(getZVec(), along);
     for (const WallEnd& at : joins_[end].ends) {
         const auto* wall = getDocument()->getElementAs<VWall>(at.wallId);
         if (!wall) continue;
         measures.push_back(wall->getWidth());
         for (const double share : {0., 0.5, 1.}) {
-            const XYZ place = wall->getCurve_()->evaluate(share, true).point - foot;
+            const XYZ place = wall->getCurve()->evaluate(share, true).point - foot;
             if (wall != this) measures.insert(measures.end(), {vecDot(place, along), vecDot(place, toLeft)});
         }
     }
@@ -153,10 +153,10 @@ VWall::EndOutline VWall::getEndOutline(int end) const {
         if (at.end < 0) passing = wall;
         else others.emplace_back(*wall, at.end);
         double unused = 0, distance = 0;
-        if (wall->getCurve_()->closestPoint(own.foot, unused, &distance) == 0) apart = std::max(apart, distance);
+        if (wall->getCurve()->closestPoint(own.foot, unused, &distance) == 0) apart = std::max(apart, distance);
     }
     EndOutline outline;
-    if (passing) outline = cutAlong(own, pickSide(own, *passing->getCurve_(), passing->getWidth() / 2, true).get());
+    if (passing) outline = cutAlong(own, pickSide(own, *passing->getCurve(), passing->getWidth() / 2, true).get());
     else if (others.size() == 1) outline = fitTwo(own, others[0], joins_[end].type, isFirst);
     else if (others.size() > 1) outline = fitMany(own, others);
 
@@ -180,7 +180,7 @@ void VWall::leaveEndToJoint(int end) {
     keptEnds_[end] = {};
 }
 
-std::vector<WallEnd> VWall::getWallsAtControlJoin_(int end) const {
+std::vector<WallEnd> VWall::getWallsAtControlJoin(int end) const {
     std::vector<WallEnd> others = joins_[end].ends;
     std::erase_if(others, [&](const WallEnd& at) { return at == WallEnd{getId(), end} || !getDocument()->getElement(at.wallId); });
     return others;
@@ -188,7 +188,7 @@ std::vector<WallEnd> VWall::getWallsAtControlJoin_(int end) const {
 
 void VWall::addShapeSteps(GeomStepList& steps) const {
     for (const int end : {0, 1}) {
-        const std::vector<WallEnd> others = getWallsAtControlJoin_(end);
+        const std::vector<WallEnd> others = getWallsAtControlJoin(end);
         if (!others.empty()) steps.add({GeomStep::JoinEnd, others.front().wallId});
         else if (!keptEnds_[end].outline.empty()) steps.add({GeomStep::JoinEnd});
     }

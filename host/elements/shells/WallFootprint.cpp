@@ -38,7 +38,7 @@ Part partOf(const GCurve& curve, const GCurve& line, double halfWidth) {
 std::array<VWall::EndOutline, 2> VWall::getEndOutlines() const {
     std::array<EndOutline, 2> ends{getEndOutline(0), getEndOutline(1)};
     // Fitted ends of a very short wall may cross.
-    const GCurve& line = *getCurve_();
+    const GCurve& line = *getCurve();
     const auto isAhead = [&](const XYZ& a, const XYZ& b) { return paramAt(line, a) < paramAt(line, b); };
     if (isAhead(ends[0].front(), ends[1].front()) && isAhead(ends[0].back(), ends[1].back())) return ends;
     return {getSquareEnd(0), getSquareEnd(1)};
@@ -47,7 +47,7 @@ std::array<VWall::EndOutline, 2> VWall::getEndOutlines() const {
 CurveLoop VWall::getFootprint() const {
     CurveLoop footprint;
     const auto addSide = [&](double toRight, const XYZ& from, const XYZ& to) {
-        std::unique_ptr<GCurve> side = getCurve_()->offset(toRight);
+        std::unique_ptr<GCurve> side = getCurve()->offset(toRight);
         if (!side) return;
         side->boundCurve(paramAt(*side, from), paramAt(*side, to));
         if (toRight < 0) side->flip();
@@ -65,7 +65,7 @@ CurveLoop VWall::getFootprint() const {
 }
 
 std::unique_ptr<GCurve> VWall::getStretchAlong(int side, double depth) const {
-    std::unique_ptr<GCurve> stretch = getCurve_()->offset(side * (getWidth() / 2 - depth));
+    std::unique_ptr<GCurve> stretch = getCurve()->offset(side * (getWidth() / 2 - depth));
     if (!stretch) return nullptr;
     double from = std::numeric_limits<double>::infinity(), to = -from;
     for (const EndOutline& end : getEndOutlines())
@@ -74,8 +74,8 @@ std::unique_ptr<GCurve> VWall::getStretchAlong(int side, double depth) const {
     return stretch;
 }
 
-std::unique_ptr<GCurve> VWall::getTrimmedCurve_() const {
-    std::unique_ptr<GCurve> line = getCurve_()->copy();
+std::unique_ptr<GCurve> VWall::getTrimmedCurve() const {
+    std::unique_ptr<GCurve> line = getCurve()->copy();
     const std::array<EndOutline, 2> ends = getEndOutlines();
     const auto middleOf = [](const EndOutline& points) {
         return (points[(points.size() - 1) / 2] + points[points.size() / 2]) * 0.5;
@@ -91,7 +91,7 @@ Err VWall::keepEndsOf(const CurveLoop& outline) {
     if (loop.isOpen() || !loop.isValid() || !(getWidth() > kVertexTolerance)) return 1;
     if (!loop.isCCW(getZVec())) loop.flip();
     std::vector<Part> parts;
-    for (const GCurve& curve : loop) parts.push_back(partOf(curve, *getCurve_(), getWidth() / 2));
+    for (const GCurve& curve : loop) parts.push_back(partOf(curve, *getCurve(), getWidth() / 2));
     // Counter-clockwise, and beginning with it, the right side comes before the end, the left side and the start.
     const int count = loop.numCurves();
     int first = 0;
@@ -102,7 +102,7 @@ Err VWall::keepEndsOf(const CurveLoop& outline) {
     int i = 0;
     const auto at = [&](int k) { return (first + k) % count; };
     for (const int end : {1, 0}) {
-        const auto [foot, tangent] = getCurve_()->evaluate(end, true);
+        const auto [foot, tangent] = getCurve()->evaluate(end, true);
         const XYZ beyond = end == 0 ? -tangent : tangent, toLeft = vecCross(getZVec(), tangent) / (getWidth() / 2);
         const auto keep = [&](const XYZ& p) { kept[end].push_back({vecDot(p - foot, beyond), vecDot(p - foot, toLeft)}); };
         while (i < count && parts[at(i)] == (end == 1 ? OnTheRight : OnTheLeft)) ++i;

@@ -34,8 +34,8 @@ struct Footing {
     double halfWidth, left, right, bottom, top;    // the box around it, but for its depth
     int joints[2];                                 // by end: -1 for none yet, -2 for an end that stays as it is
 
-    explicit Footing(VWall& wall) : wall(&wall), line(wall.getCurve_()), halfWidth(wall.getWidth() / 2) {
-        const Outline box = line->getBBox();
+    explicit Footing(VWall& wall) : wall(&wall), line(wall.getCurve()), halfWidth(wall.getWidth() / 2) {
+        const BBox box = line->getBBox();
         left = box.min.x - halfWidth;
         right = box.max.x + halfWidth;
         wall.getZSpan(bottom, top);

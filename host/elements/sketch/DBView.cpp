@@ -14,7 +14,7 @@ const GRep* DBView::getGRep(ElementId id) const {
     return element && (!element->isElementViewSpecific() || element->getOwnerDBViewId() == getId()) ? element->getGRep() : nullptr;
 }
 
-void DBView::renameView_(const AString& name) {
+void DBView::renameView(const AString& name) {
     setName(makeNameUnique(name, [this](const AString& wanted) {
         return wanted == getName() || !getDocument() || isNameFree<DBView>(*getDocument(), wanted);
     }));
@@ -25,11 +25,11 @@ DBViewPlan::DBViewPlan(ElementId level) : ElementKind(FloorPlan) { setAssocLevel
 DBViewPlan* DBViewPlan::create(ADocument& document, ElementId level, const AString& name) {
     if (!document.getElementAs<Level>(level)) return nullptr;
     DBViewPlan& view = document.add(std::make_unique<DBViewPlan>(level));
-    view.renameView_(name);
+    view.renameView(name);
     return &view;
 }
 
-double DBViewPlan::getLevelElevation_() const {
+double DBViewPlan::getLevelElevation() const {
     const auto* level = getDocument()->getElementAs<Level>(getAssocLevelId());
     return level ? level->getElevation() : 0;
 }

@@ -18,7 +18,7 @@ public:
     // What the view shows of an element: everything of one that it owns, and nothing of another view's.
     const GRep* getGRep(ElementId element) const;
     // Keeps the names of views apart by a number at the end.
-    void renameView_(const AString& name);
+    void renameView(const AString& name);
 
 protected:
     explicit DBView(Type type);
@@ -37,7 +37,7 @@ public:
 
     // Null when there is no such level.
     static DBViewPlan* create(ADocument& document, ElementId level, const AString& name);
-    double getLevelElevation_() const;
+    double getLevelElevation() const;
 };
 
 std::vector<ElementId> getViewsForLevel(const ADocument& document, ElementId level);

@@ -20,7 +20,7 @@ Sketch::~Sketch() = default;
 Plane SketchPlane::getPlane() const {
     const Element* owner = getDocument() ? getDocument()->getElement(planeOwner_) : nullptr;
     if (const auto* datum = dynamic_cast<const DatumPlane*>(owner)) return datum->getPlane();
-    if (const auto* view = dynamic_cast<const DBViewPlan*>(owner)) return Plane({0, 0, 1}, {0, 0, view->getLevelElevation_()});
+    if (const auto* view = dynamic_cast<const DBViewPlan*>(owner)) return Plane({0, 0, 1}, {0, 0, view->getLevelElevation()});
     followLevel();
     return plane_;
 }

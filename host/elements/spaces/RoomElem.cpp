@@ -178,7 +178,7 @@ void leaveToWalls(std::span<RoomElem* const> rooms) {
 
 bool RoomElem::contains(const XYZ& point) const {
     const Geometry* space = getGeometry();
-    Outline box;
+    BBox box;
     if (!space || space->computeBBoxes(box) || !box.contains(point, kVertexTolerance)) return false;
     std::vector<CurveLoop> loops;
     if (getBoundaryAsCurveLoopArr(loops)) return false;

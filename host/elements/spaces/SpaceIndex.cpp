@@ -21,7 +21,7 @@ void SpaceIndex::gatherWalls() {
     allWalls_ = {};
     widest_ = 0;
     for (const VWall* wall : document_.getElements<VWall>()) {
-        Outline box = wall->getCurve_()->getBBox();
+        BBox box = wall->getCurve()->getBBox();
         const XYZ aside(wall->getWidth(), wall->getWidth(), 0);
         box.min -= aside, box.max += aside;
         wall->getZSpan(box.min.z, box.max.z);
@@ -39,7 +39,7 @@ bool SpaceIndex::findWalls(const XYZ& place, double distance, std::vector<const 
     const double low = place.x - distance - widest_, ankle = place.z + kAnkleHeight;
     for (auto at = std::ranges::lower_bound(walls_, low, {}, [](const PlacedWall& placed) { return placed.box.min.x; });
          at != walls_.end() && at->box.min.x <= place.x + distance; ++at) {
-        const Outline& box = at->box;
+        const BBox& box = at->box;
         if (box.max.x >= place.x - distance && box.min.y <= place.y + distance && box.max.y >= place.y - distance &&
             box.min.z <= ankle && box.max.z > ankle) walls.push_back(at->wall);
     }
@@ -51,7 +51,7 @@ const std::vector<SpaceIndex::PlacedRoom>& SpaceIndex::getRooms() {
     if (std::exchange(roomsMoment_, document_.getMoment()) == document_.getMoment()) return rooms_;
     rooms_.clear();
     for (const RoomElem* room : document_.getElements<RoomElem>()) {
-        Outline space;
+        BBox space;
         if (!room->isArea() && room->getGeometry() && room->getGeometry()->computeBBoxes(space) == 0) rooms_.push_back({room, space});
     }
     return rooms_;

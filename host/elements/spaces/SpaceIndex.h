@@ -3,7 +3,7 @@
 #pragma once
 
 #include "host/document/model/ADocument.h"
-#include "host/geometry/curves/Outline.h"
+#include "host/geometry/curves/BBox.h"
 
 class RoomElem;
 class VWall;
@@ -21,7 +21,7 @@ public:
 
     struct PlacedRoom {
         const RoomElem* room;
-        Outline space;
+        BBox space;
     };
     // In the order of their ids. Rooms that aren't enclosed are nowhere, and areas are no rooms.
     const std::vector<PlacedRoom>& getRooms();
@@ -29,13 +29,13 @@ public:
 private:
     struct PlacedWall {
         const VWall* wall;
-        Outline box;               // from its foot to its top, and on the safe side around it
+        BBox box;                  // from its foot to its top, and on the safe side around it
     };
     void gatherWalls();
 
     const ADocument& document_;
     std::vector<PlacedWall> walls_;    // by their least x
-    Outline allWalls_;
+    BBox allWalls_;
     double widest_ = 0;                // along x
     std::vector<PlacedRoom> rooms_;
     std::uint64_t wallsMoment_ = 0, roomsMoment_ = 0;

@@ -5,7 +5,7 @@
 namespace {
 
 // The corners of the box in which both solids are.
-std::array<XYZ, 8> findCommonCorners(const Outline& a, const Outline& b) {
+std::array<XYZ, 8> findCommonCorners(const BBox& a, const BBox& b) {
     std::array<XYZ, 8> corners;
     for (int i = 0; i < 8; ++i)
         for (int axis = 0; axis < 3; ++axis)
@@ -42,7 +42,7 @@ bool findMeeting(const std::vector<const FlatFace*>& planes, XYZ& point) {
 
 }  // namespace
 
-void alignPlanes(const FlatSolid& solid, const Outline& solidBox, FlatSolid& tool, const Outline& toolBox, PointPool& points) {
+void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, PointPool& points) {
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
     std::vector<FlatFace> aligned = tool.faces;
     std::vector<bool> isMoved(tool.faces.size(), false);
@@ -89,7 +89,7 @@ void alignPlanes(const FlatSolid& solid, const Outline& solidBox, FlatSolid& too
 }
 
 void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
-    Outline solidBox, toolBox;
+    BBox solidBox, toolBox;
     if (solid.computeBBoxes(solidBox) || tool.computeBBoxes(toolBox)) return;
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
     const XYZ middle = (places.front() + places.back()) / 2;

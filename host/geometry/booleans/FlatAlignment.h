@@ -5,7 +5,7 @@
 #include "host/geometry/booleans/FlatSolid.h"
 
 // Moves the planes of the tool that stray less than a vertex from one of the solid's, wherever both solids are.
-void alignPlanes(const FlatSolid& solid, const Outline& solidBox, FlatSolid& tool, const Outline& toolBox, PointPool& points);
+void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, PointPool& points);
 
 // The same for solids that have curved faces beside their flat ones: the tool keeps its shape, and moves as a whole.
 void alignToFlatFaces(const Geometry& solid, Geometry& tool);

@@ -45,8 +45,8 @@ public:
 private:
     struct Member { const FlatFace* face; int solid; };
 
-    Outline boxOf(const FlatSolid& solid, int firstLoop, int endLoop) const {
-        Outline box;
+    BBox boxOf(const FlatSolid& solid, int firstLoop, int endLoop) const {
+        BBox box;
         for (int i = solid.loopStarts[firstLoop]; i < solid.loopStarts[endLoop]; ++i) box.add(points_[solid.corners[i]]);
         return box;
     }
@@ -233,7 +233,7 @@ private:
     PointPool points_;
     PlaneOverlay overlay_;
     FlatSolid solids_[2], result_;
-    Outline boxes_[2];
+    BBox boxes_[2];
     std::vector<bool> isMade_[2];
 
     // Of the plane at hand.

@@ -25,12 +25,12 @@ public:
 private:
     struct Group {
         std::vector<std::size_t> numbers;
-        std::vector<Outline> boxes;
-        void add(std::size_t i, const Outline& box) { numbers.push_back(i), boxes.push_back(box); }
+        std::vector<BBox> boxes;
+        void add(std::size_t i, const BBox& box) { numbers.push_back(i), boxes.push_back(box); }
     };
 
-    static Group& findGroupApartFrom(const Outline& box, std::vector<Group>& groups) {
-        const auto overlaps = [&](const Outline& other) { return bboxesOverlap(box, other, kVertexTolerance); };
+    static Group& findGroupApartFrom(const BBox& box, std::vector<Group>& groups) {
+        const auto overlaps = [&](const BBox& other) { return bboxesOverlap(box, other, kVertexTolerance); };
         for (Group& group : groups)
             if (std::ranges::none_of(group.boxes, overlaps)) return group;
         return groups.emplace_back();
@@ -46,7 +46,7 @@ private:
         }
         std::vector<Group> groups;
         for (const std::size_t i : punchHoles(solid_, tools)) {
-            Outline box;
+            BBox box;
             if (!trimEnd(solid_, *tools[i])) continue;
             (void)tools[i]->computeBBoxes(box);    // it isn't empty
             findGroupApartFrom(box, groups).add(numbers[i], box);

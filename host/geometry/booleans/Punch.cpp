@@ -250,7 +250,7 @@ private:
 }  // namespace
 
 std::vector<std::size_t> punchHoles(Geometry& solid, std::span<const Geometry* const> tools) {
-    std::vector<Outline> boxes(tools.size());
+    std::vector<BBox> boxes(tools.size());
     std::vector<bool> isApart(tools.size(), true);
     for (std::size_t i = 0; i < tools.size(); ++i) isApart[i] = tools.size() == 1 || !tools[i]->computeBBoxes(boxes[i]);
     if (tools.size() > 1)

@@ -13,14 +13,14 @@
 namespace {
 
 // Its box, when it is a solid at all.
-Err checkOperand(const Geometry& geometry, Outline& box) {
+Err checkOperand(const Geometry& geometry, BBox& box) {
     const std::span<const XYZ> points = geometry.points();
     if (geometry.isEmpty() || geometry.isGeometryOpen() || !std::all_of(points.begin(), points.end(), vecIsFinite)) return kSolidBadInput;
     return geometry.computeBBoxes(box) ? kSolidBadInput : kSolidOk;
 }
 
 // A block behind the plane that reaches beyond the box everywhere else.
-Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, Geometry& block) {
+Err makeHalfSpace(const Plane& plane, const BBox& box, const FaceHist& hist, Geometry& block) {
     const double size = vecDist(box.min, box.max) + 1;
     const XYZ middle = plane.projectPntToPlane(box.getCenter());
     std::vector<XYZ> corners;
@@ -34,7 +34,7 @@ Err makeHalfSpace(const Plane& plane, const Outline& box, const FaceHist& hist, 
 }
 
 // Curved faces of ten miles are no building's, and the kernel may lose itself in one of them.
-bool isForKernel(const Geometry& solid, const Outline& box) { return isFlat(solid) || vecDist(box.min, box.max) <= 50'000; }
+bool isForKernel(const Geometry& solid, const BBox& box) { return isFlat(solid) || vecDist(box.min, box.max) <= 50'000; }
 
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     if (type == BooleanType::Difference && (punchHole(first, second) || trimEnd(first, second) == 0)) return kSolidOk;
@@ -49,7 +49,7 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
 }  // namespace
 
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
-    Outline boxes[2];
+    BBox boxes[2];
     if (Err err = checkOperand(first, boxes[0])) return err;
     if (Err err = checkOperand(second, boxes[1])) return err;
     if (!bboxesOverlap(boxes[0], boxes[1], kVertexTolerance)) {
@@ -70,7 +70,7 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
 }
 
 Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {
-    Outline box;
+    BBox box;
     Geometry block;
     if (Err err = checkOperand(solid, box)) return err;
     if (!vecIsFinite(plane.getOrigin()) || !vecIsFinite(plane.getNorm()) || makeHalfSpace(plane, box, hist, block)) return kSolidBadInput;

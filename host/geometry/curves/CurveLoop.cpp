@@ -232,8 +232,8 @@ double CurveLoop::exactLengthSlowlyComputed() const {
     return length;
 }
 
-Outline CurveLoop::getBBox() const {
-    Outline box;
+BBox CurveLoop::getBBox() const {
+    BBox box;
     for (const GCurve& curve : *this) box.add(curve.getBBox());
     return box;
 }

@@ -73,7 +73,7 @@ public:
 
     // --- open or closed ---
     bool isOpen() const { return open_; }
-    void setIsOpen_(bool isOpen) { open_ = isOpen; }
+    void setIsOpen(bool isOpen) { open_ = isOpen; }
     // Closed when the last curve ends within a vertex of where the first starts.
     void updateOpenStatus();
     // Every curve starts where the one before it ends, in a closed loop the first one too.
@@ -108,7 +108,7 @@ public:
     // Whether the loop is a rectangle along the plane's axes, and two of its opposite corners.
     bool isRectangular(const Plane& plane, UV& a, UV& b) const;
     double exactLengthSlowlyComputed() const;
-    Outline getBBox() const;                                          // tight
+    BBox getBBox() const;                                             // tight
     // Corners and points on curves, without the repeated first point.
     std::vector<XYZ> tessellate(const TessEpsCntrl& control = {}) const;
 
@@ -153,4 +153,4 @@ Err removeShortCurvesFromLoop(CurveLoop& loop);
 Err projectCurveLoopOntoSurface(const Plane& plane, const CurveLoop& loop, const XYZ& direction, CurveLoop& projected);
 
 // Fails for an empty loop.
-Err estimateCurveLoopBBox(const CurveLoop& loop, Outline& box);
+Err estimateCurveLoopBBox(const CurveLoop& loop, BBox& box);

@@ -56,8 +56,8 @@ std::vector<XYZ> GCurve::evaluateTessPnts(const TessEpsCntrl& control) const {
     return points;
 }
 
-Outline GCurve::getBBox() const {
-    Outline box;
+BBox GCurve::getBBox() const {
+    BBox box;
     for (const XYZ& p : evaluateTessPnts()) box.add(p);
     return box;
 }
@@ -170,9 +170,9 @@ Err GConic::projectPoint(const XYZ& point, double& parameter) const {
     return 0;
 }
 
-Outline GConic::getBBox() const {
+BBox GConic::getBBox() const {
     const double start = getEndParam(0), end = getEndParam(1);
-    Outline box;
+    BBox box;
     box.add(getEnd(0));
     box.add(getEnd(1));
     for (int axis = 0; axis < 3; ++axis) {

@@ -7,8 +7,8 @@
 
 #include <vector>
 
+#include "host/geometry/curves/BBox.h"
 #include "host/geometry/curves/GNode.h"
-#include "host/geometry/curves/Outline.h"
 #include "host/geometry/curves/Surface.h"
 
 enum class CurveType { Line = 1, Arc = 2, Ellipse = 3, PolyLine = 4, PolyCurve = 5, Spline = 6 };
@@ -66,7 +66,7 @@ public:
     std::vector<XYZ> evaluateTessPnts(const TessEpsCntrl& control = {}) const;
     // The parameters of the points between the ends, in ascending order.
     virtual std::vector<double> tessParams(const TessEpsCntrl& control = {}) const;
-    virtual Outline getBBox() const;       // tight
+    virtual BBox getBBox() const;          // tight
 
     virtual XYZ pointAt(double parameter) const = 0;
     virtual XYZ derivativeAt(double parameter) const = 0;
@@ -153,7 +153,7 @@ public:
     std::unique_ptr<GCurve> transformed(const Trf& trf) const override;
     XYZ pointAt(double parameter) const override;
     XYZ derivativeAt(double parameter) const override;
-    Outline getBBox() const override;
+    BBox getBBox() const override;
     XYZ sweptArea(const XYZ& from) const override;
 
 protected:

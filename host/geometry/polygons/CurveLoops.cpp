@@ -110,7 +110,7 @@ Err projectCurveLoopOntoSurface(const Plane& plane, const CurveLoop& loop, const
     return 0;
 }
 
-Err estimateCurveLoopBBox(const CurveLoop& loop, Outline& box) {
+Err estimateCurveLoopBBox(const CurveLoop& loop, BBox& box) {
     if (loop.isEmpty()) return 1;
     box = loop.getBBox();
     return box.isEmpty();

@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-#include "host/geometry/curves/Outline.h"
+#include "host/geometry/curves/BBox.h"
 
 using Triangle = std::array<std::int32_t, 3>;
 
@@ -16,7 +16,7 @@ struct FacetedTopology {
     // For the triangles of a solid: where those of each face begin, and one more for the end.
     std::vector<std::int32_t> faceStarts;
 
-    Outline getBBox() const;
+    BBox getBBox() const;
     double getVolume() const;    // of a closed mesh
     double getArea() const;
     // Closed loops of points around the triangles: edges that only one triangle has.

@@ -8,7 +8,7 @@ namespace {
 
 struct FlatLoop {
     Polygon2d points;
-    Outline box;
+    BBox box;
     double area;
 
     FlatLoop(const CurveLoop& loop, const Plane& plane) {
@@ -37,7 +37,7 @@ struct FlatLoop {
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction) {
     const XYZ normal = vecNormalized(direction);
     std::vector<FlatLoop> flat;
-    std::vector<Outline> boxes;
+    std::vector<BBox> boxes;
     for (const CurveLoop& loop : loops) boxes.push_back(flat.emplace_back(loop, Plane(normal, {})).box);
 
     std::vector<int> depth(loops.size(), 0), around(loops.size(), -1);

@@ -4,9 +4,9 @@
 #include <numeric>
 
 // Goes along the longest side of everything, and compares only boxes that are met at one time.
-std::vector<std::pair<int, int>> findNearPairs(std::span<const Outline> boxes, double tolerance) {
-    Outline all;
-    for (const Outline& box : boxes) all.add(box);
+std::vector<std::pair<int, int>> findNearPairs(std::span<const BBox> boxes, double tolerance) {
+    BBox all;
+    for (const BBox& box : boxes) all.add(box);
     int axis = 0;
     for (const int i : {1, 2})
         if (all.max[i] - all.min[i] > all.max[axis] - all.min[axis]) axis = i;

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "host/geometry/curves/Outline.h"
+#include "host/geometry/curves/BBox.h"
 
 // Each pair once, by place, the smaller one first.
-std::vector<std::pair<int, int>> findNearPairs(std::span<const Outline> boxes, double tolerance = kVertexTolerance);
+std::vector<std::pair<int, int>> findNearPairs(std::span<const BBox> boxes, double tolerance = kVertexTolerance);

@@ -82,8 +82,8 @@ bool boundariesMeet(std::span<const UV> a, std::span<const UV> b) {
     return anyMeet(pieces, kVertexTolerance, [](const Piece& x, const Piece& y) { return x.polygon != y.polygon; });
 }
 
-std::vector<Outline> boxesOf(std::span<const Polygon2d> polygons) {
-    std::vector<Outline> boxes(polygons.size());
+std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons) {
+    std::vector<BBox> boxes(polygons.size());
     for (std::size_t i = 0; i < polygons.size(); ++i)
         for (const UV& p : polygons[i]) boxes[i].add({p.u, p.v, 0});
     return boxes;

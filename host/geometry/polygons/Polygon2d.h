@@ -19,7 +19,7 @@ PointInPolygon locatePoint(std::span<const UV> polygon, UV point, double toleran
 // Whether the boundaries cross or come within a vertex of each other.
 bool boundariesMeet(std::span<const UV> a, std::span<const UV> b);
 bool anyBoundariesMeet(std::span<const Polygon2d> polygons);
-std::vector<Outline> boxesOf(std::span<const Polygon2d> polygons);
+std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons);
 // Whether one boundary crosses or touches itself. Neighbours always meet and don't count, and the short pieces of a small
 // arc are all within a vertex of each other, so coming near is not enough here.
 bool boundaryMeetsItself(std::span<const UV> polygon);

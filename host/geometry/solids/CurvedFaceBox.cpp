@@ -73,7 +73,7 @@ bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summ
 
 }  // namespace
 
-void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, Outline& box) {
+void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, BBox& box) {
     for (int axis = 0; axis < 3; ++axis) {
         for (const double sign : {-1., 1.}) {
             XYZ upwards;

@@ -4,4 +4,4 @@
 #include "host/geometry/solids/Geometry.h"
 
 // Adds the farthest points of a curved face. The box has its triangles already.
-void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, Outline& box);
+void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, BBox& box);

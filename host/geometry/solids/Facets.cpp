@@ -111,8 +111,8 @@ const FacetedTopology& Geometry::getFacets() const {
 
 GPolyMesh::~GPolyMesh() = default;
 
-Outline FacetedTopology::getBBox() const {
-    Outline box;
+BBox FacetedTopology::getBBox() const {
+    BBox box;
     for (const XYZ& p : points) box.add(p);
     return box;
 }

@@ -311,7 +311,7 @@ bool Geometry::isGeometryOpen() const {
     return std::any_of(edges_.begin(), edges_.end(), [](const Edge& e) { return e.loops_[0] < 0 || e.loops_[1] < 0; });
 }
 
-Err Geometry::computeBBoxes(Outline& box) const {
+Err Geometry::computeBBoxes(BBox& box) const {
     if (isEmpty()) return 1;
     box = {};
     for (const XYZ& p : points_) box.add(p);

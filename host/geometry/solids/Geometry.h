@@ -198,7 +198,7 @@ public:
 
     // --- measures ---
     bool isGeometryOpen() const;                         // some edge has one face only
-    Err computeBBoxes(Outline& box) const;               // tight; fails when there is nothing
+    Err computeBBoxes(BBox& box) const;                  // tight; fails when there is nothing
     double getVolume() const;                            // 0 for an open shell
     double getArea() const;
 

@@ -64,7 +64,7 @@ public:
     void set2DContextHandle(const IFCAnyHandle& context);
 
     // --- what the type of file asks for -------------------------------------------------------------------
-    IFCVersion getFileVersion() const { return IFCExportOptions::getFileVersionForInterfaceType_(getFileType()); }
+    IFCVersion getFileVersion() const { return IFCExportOptions::getFileVersionForInterfaceType(getFileType()); }
     bool exportAs2x2() const;
     bool exportAs2x3() const;
     bool getExportQTO() const;                                   // quantities

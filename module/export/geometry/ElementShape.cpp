@@ -41,7 +41,7 @@ ElementShape collectShape(const GNode& graphics, const Exporter& exporter, const
 
 void cutToRange(ElementShape& shape, double bottom, double top) {
     for (std::unique_ptr<Geometry>& solid : std::exchange(shape.solids, {})) {
-        Outline box;
+        BBox box;
         if (solid->computeBBoxes(box) || box.max.z < bottom + kVertexTolerance || box.min.z > top - kVertexTolerance) continue;
         Geometry cut(*solid);
         Err err = box.max.z > top + kVertexTolerance ? cutByPlane(cut, Plane({0, 0, 1}, {0, 0, top})) : 0;

@@ -21,7 +21,7 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
     for (const CurveLoop* outline : outlines) {
         const std::unique_ptr<CurveLoop> loop = outline ? flattenLoop(*outline, toPlane) : nullptr;
         if (!loop) return 1;
-        loop->setIsOpen_(false);    // whatever its maker said
+        loop->setIsOpen(false);    // whatever its maker said
         if (!loop->isContinuousWithinTolerance(kWidestGap)) return 1;
         // Cutting and joining leave small gaps, and edges and holes that are hardly there. They are no reason to lose a wall.
         const bool isHole = !flat.empty();

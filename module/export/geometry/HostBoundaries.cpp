@@ -14,7 +14,7 @@ Err readSide(const Face& face, HostBoundaryPart& side) {
     const std::vector<FaceOutline> outlines = getOutlines(face);
     if (!face.isPlanar() || outlines.empty() || std::abs(normal.z) < kTolerance) return 1;
     side = {&face, convertEdgeLoopToCurveLoop(*outlines[0].outer), {}, normal};
-    const Outline box = side.outline.getBBox();
+    const BBox box = side.outline.getBBox();
     const XYZ middle = (box.min + box.max) / 2, &onPlane = face.getPlane().getOrigin();
     side.origin = middle + XYZ(0, 0, vecDot(onPlane - middle, normal) / normal.z);
     return 0;

@@ -41,8 +41,8 @@ void registerShapeForPresentationLayer(ExportSession& session, const Element& el
     const CategoryNames names = getCategoryAndSubCategoryNames(*element.getDocument(), category);
     ExportLayerInfo row;
     table->lookup(names.category, names.subcategory, getSpecialNumberForElement(element, names.mainId), row);
-    if (row.getLayerName_().empty()) return;
-    session.presentationLayers[row.getLayerName_()].insert(representation);
+    if (row.getIFCClass().empty()) return;
+    session.presentationLayers[row.getIFCClass()].insert(representation);
 }
 
 Err createBodyShapeRepresentation(ExportSession& session, const Element& element, ElementId category,

@@ -20,7 +20,7 @@
 namespace {
 
 bool isAlongLineOrArc(const VWall* wall) {
-    return wall && (wall->getCurve_()->curveType() == CurveType::Line || wall->getCurve_()->curveType() == CurveType::Arc);
+    return wall && (wall->getCurve()->curveType() == CurveType::Line || wall->getCurve()->curveType() == CurveType::Arc);
 }
 
 // The wall may cut a door out with several outlines side by side.
@@ -53,7 +53,7 @@ void findOpening(ExportSession& session, const FamilyInstance& instance, const V
         return setOpening(info, made->second);
     }
     if (!info.hasRealWallHost) return takeOnlyOpening(info);
-    if (wall->getWidth() <= 1e-9 || wall->numCGDrivers_()) return;    // curtain walls have no holes
+    if (wall->getWidth() <= 1e-9 || wall->numCGDrivers()) return;    // curtain walls have no holes
     info.needOpening = true;
     const std::optional<HostCut> cut = findDoorCut(*wall, info.insertId);
     if (!cut) return;    // the wall makes an opening for it

@@ -50,7 +50,7 @@ bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, bool* isDegenerate) {
 }
 
 Err readElevation(const VWall& wall, ElevationParts& parts) {
-    if (!wall.hasElevationSketch_()) return 0;
+    if (!wall.hasElevationSketch()) return 0;
     const std::unique_ptr<ExtrusionHelper> elevation = wall.getExtrusionHelper();
     if (!elevation) return 1;
     const Plane plane = wall.getElevationPlane();

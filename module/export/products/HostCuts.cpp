@@ -92,7 +92,7 @@ std::vector<WrittenCut> readCuts(const HostObj& host) {
 
 // Beside a round wall's middle the inner face lies nearer to its centre than in the middle of the hole.
 static HoleRange getRangeInArc(const GArc& line, double width, const HostCut& hole) {
-    const Outline box = hole.loop->getBBox();
+    const BBox box = hole.loop->getBBox();
     const XYZ middle = box.getCenter(), centre(line.getCenter().x, line.getCenter().y, middle.z);
     const XYZ along = vecCross({0, 0, 1}, hole.direction);
     double low = HUGE_VAL, high = -HUGE_VAL;
@@ -108,7 +108,7 @@ static HoleRange getRangeInArc(const GArc& line, double width, const HostCut& ho
 HoleRange getHoleRange(const HostObj& host, const HostCut& hole) {
     if (!hole.isThrough) return {0, hole.depth};
     const auto* const wall = dynamic_cast<const VWall*>(&host);
-    if (const auto* arc = wall ? dynamic_cast<const GArc*>(wall->getCurve_()) : nullptr) return getRangeInArc(*arc, wall->getWidth(), hole);
+    if (const auto* arc = wall ? dynamic_cast<const GArc*>(wall->getCurve()) : nullptr) return getRangeInArc(*arc, wall->getWidth(), hole);
     HoleRange range{HUGE_VAL, -HUGE_VAL};
     for (const XYZ& p : hole.loop->tessellate()) {
         const std::optional<Plane> middle = host.getMiddlePlane(p);

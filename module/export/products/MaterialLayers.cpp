@@ -41,9 +41,9 @@ struct Sense { bool isPositive = false; double offset = 0; };
 Sense getSense(const HostObj& host) {
     const auto* const wall = dynamic_cast<const VWall*>(&host);
     if (!wall) return {dynamic_cast<const Floor*>(&host) != nullptr, 0};
-    const auto* const arc = dynamic_cast<const GArc*>(wall->getCurve_());
+    const auto* const arc = dynamic_cast<const GArc*>(wall->getCurve());
     const bool isClockwise = arc && arc->getNorm().z < 0;
-    const bool isReversed = wall->isFlipped_() == isClockwise;
+    const bool isReversed = wall->isFlipped() == isClockwise;
     return {!isReversed, isReversed ? wall->getWidth() / 2 : -wall->getWidth() / 2};
 }
 
@@ -52,7 +52,7 @@ Sense getSense(const HostObj& host) {
 Err exportMaterialLayers(ExportSession& session, const HostObj& host, const IFCAnyHandle& element, ElementId level,
                          IFCLayerSetDirection::Enum direction, IFCProductWrapper* wrapper) {
     session.relations.addHostObject(host.getId(), level, element);    // whatever happens: doors need their walls
-    const HostObjAttr* const type = host.getHostObjAttr_();
+    const HostObjAttr* const type = host.getHostObjAttr();
     const bool isPlainWall = element.isType(IFCEntityType::IfcWall) && !element.isType(IFCEntityType::IfcWallStandardCase);
     if (!type || (session.exportAs2x2() && isPlainWall)) return 0;
     if (wrapper) {

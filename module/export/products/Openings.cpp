@@ -47,8 +47,8 @@ HoleBody makeBody(const HostObj& host, const HostCut& hole) {
 }
 
 // Seen from there.
-Outline getBox(std::span<const XYZ> points, Trf place) {
-    Outline box;
+BBox getBox(std::span<const XYZ> points, Trf place) {
+    BBox box;
     if (place.invert()) return box;
     for (const XYZ& p : points) box.add(place.point(p));
     return box;
@@ -100,7 +100,7 @@ const HostPart* findPart(std::span<const HostPart> parts, const HostCut& hole) {
 }
 
 bool isBetween(const HostCut& hole, const IFCRange& heights) {
-    Outline box;
+    BBox box;
     if (hole.loop) box = hole.loop->getBBox();
     else if (hole.solid->computeBBoxes(box)) return false;
     return box.max.z > heights.start + kVertexTolerance && box.min.z < heights.end - kVertexTolerance;
@@ -135,7 +135,7 @@ void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const H
     measures.setScaledLength(body.length * scale);
     double width = 0, height = 0, area = 0;
     if (getRectangularCurveLoopSize(body.loop, width, height) == 0) {
-        const Outline box = body.loop.getBBox();
+        const BBox box = body.loop.getBBox();
         const double rise = box.max.z - box.min.z;    // the first line may be an upright one
         if (rise > kVertexTolerance && std::abs(width - rise) < std::abs(height - rise)) std::swap(width, height);
         measures.setScaledWidth(width * scale);
@@ -172,7 +172,7 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle hostPlacement = getObjectPlacement(hostHandle);
     const HoleBody body = makeBody(host, hole);
-    const Outline box = getBox(body.corners, getPlaceInDocument(session, hostPlacement));
+    const BBox box = getBox(body.corners, getPlaceInDocument(session, hostPlacement));
     if (body.corners.empty() || !vecIsFinite(box.min)) return {};
 
     const XYZ corner = box.min * session.getLinearScale();
@@ -188,7 +188,7 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
         file.createProductDefinitionShape({}, {}, {shape.relinquish()}), createElementIdLabel(cutter ? cutter : &host));
     relateOpening(session, hostHandle, opening.handle);
     if (session.writesQuantities && hole.loop) measureOpening(session, opening.handle, body);
-    const Outline outline = hole.loop ? hole.loop->getBBox() : getBox(body.corners, {});
+    const BBox outline = hole.loop ? hole.loop->getBBox() : getBox(body.corners, {});
     opening.height = outline.max.z - outline.min.z;
     opening.width = std::hypot(outline.max.x - outline.min.x, outline.max.y - outline.min.y);
     return opening;

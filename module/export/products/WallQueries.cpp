@@ -16,7 +16,7 @@ bool ExporterIFCUtils::isWallJoinedToTop(const VWall* wall) {
 
 double ExporterIFCUtils::getWallBaseOffset(const VWall* wall) {
     requireArgument(wall, "wall");
-    return wall->getOffset_(true);
+    return wall->getOffset(true);
 }
 
 XYZ ExporterIFCUtils::getWallHeightDirection(const VWall* wall) {
@@ -26,7 +26,7 @@ XYZ ExporterIFCUtils::getWallHeightDirection(const VWall* wall) {
 
 bool ExporterIFCUtils::hasElevationProfile(const VWall* wall) {
     requireArgument(wall, "pVWall");
-    return wall->hasElevationSketch_();
+    return wall->hasElevationSketch();
 }
 
 ArrReturn<CurveLoop> ExporterIFCUtils::getElevationProfile(const VWall* wall) {
@@ -37,7 +37,7 @@ ArrReturn<CurveLoop> ExporterIFCUtils::getElevationProfile(const VWall* wall) {
 
 OwnerReturn<GCurve> ExporterIFCUtils::getWallTrimmedCurve(const VWall* wall) {
     requireArgument(wall, "pVWall");
-    return wall->getTrimmedCurve_();
+    return wall->getTrimmedCurve();
 }
 
 bool ExporterIFCUtils::isWallBaseRectangular(const VWall* wall, const GCurve* curve) {
@@ -45,7 +45,7 @@ bool ExporterIFCUtils::isWallBaseRectangular(const VWall* wall, const GCurve* cu
     requireArgument(curve, "curve");
     for (const int end : {0, 1}) {
         const XYZ along = curve->evaluate(end, true).tangent;
-        for (const Face* face : wall->getJoinedEndFaces_(end))
+        for (const Face* face : wall->getJoinedEndFaces(end))
             if (!face->isPlanar() || !vecsAreParallel(face->getOutwardNormal(), along)) return false;
     }
     return true;
@@ -84,7 +84,7 @@ IFCAnyHandle ExporterIFCUtils::addClippingsToBaseExtrusion(ExporterIFC& exporter
 
 bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange* range) {
     requireArgument(wall, "pVWall");
-    Outline box;
+    BBox box;
     const Geometry* const body = wall->getGeometry();
     if (!body || body->computeBBoxes(box)) return true;
     return range && (box.min.z > range->end - kVertexTolerance || box.max.z < range->start + kVertexTolerance);
@@ -96,7 +96,7 @@ ArrReturn<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWall*
     requireArgument(wall, "pWallElem");
     using Location = IFCConnectedWallDataLocation;
     ArrReturn<IFCConnectedWallData> connected;
-    for (const WallEnd& other : wall->getWallsAtControlJoin_(location == Location::AtStart ? 0 : 1))
+    for (const WallEnd& other : wall->getWallsAtControlJoin(location == Location::AtStart ? 0 : 1))
         connected.push_back({other.wallId, other.end == 0 ? Location::AtStart : other.end == 1 ? Location::AtEnd : Location::AtPath});
     return connected;
 }

@@ -40,7 +40,7 @@ Value calculateExternal(const Subject& s) { return isExternal(&s.element, s.type
 
 Value calculateLoadBearing(const Subject& s) {
     const auto* const wall = dynamic_cast<const VWall*>(&s.element);
-    return wall ? Value(wall->isStructural_()) : Value();
+    return wall ? Value(wall->isStructural()) : Value();
 }
 Value calculateExtendToStructure(const Subject& s) {
     const auto* const wall = dynamic_cast<const VWall*>(&s.element);

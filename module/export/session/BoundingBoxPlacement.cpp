@@ -15,7 +15,7 @@
 // From the origin of what is written now to the lower corner of the nodes, in feet. Nothing for nodes that lie at the
 // host's origin, or nowhere.
 static std::optional<XYZ> findWayToCorner(std::span<const GNode* const> nodes, const Trf& frame, bool allowVerticalOffset) {
-    Outline box;
+    BBox box;
     if (getGNodesBoundingBox(nodes, box) || box.contains({})) return {};
     XYZ way = frame.point(box.min);
     if (!allowVerticalOffset) way.z = 0;

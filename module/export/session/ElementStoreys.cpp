@@ -52,7 +52,7 @@ static std::optional<double> findLowestPoint(const Element& element) {
             return plane->getPlane().getOrigin().z;
     }
     const GRep* const graphics = element.getGRep();
-    Outline box;
+    BBox box;
     if (!graphics || graphics->getBBox(box)) return {};
     return box.min.z;
 }

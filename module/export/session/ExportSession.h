@@ -28,7 +28,7 @@ public:
 
     ADocument& getDocument() const;                              // an InvalidOperationException when there is none
     InterfaceFileType getFileType() const { return fileType_; }
-    IFCVersion getFileVersion() const { return IFCExportOptions::getFileVersionForInterfaceType_(fileType_); }
+    IFCVersion getFileVersion() const { return IFCExportOptions::getFileVersionForInterfaceType(fileType_); }
     bool exportAs2x2() const;
 
     // --- the file -----------------------------------------------------------------------------------------

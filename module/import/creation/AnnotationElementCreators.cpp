@@ -50,7 +50,7 @@ Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& do
     if (Err err = findPlan(set, document, plan)) return err;
     GRep graphics;
     graphics.attachSubNodes(others_.detachSubNodesInOrder());
-    Outline box;
+    BBox box;
     if (Err err = graphics.getBBox(box)) return err;
     const XYZ middle = (box.min + box.max) * 0.5;
     ProductShape shape;

@@ -111,7 +111,7 @@ static constexpr double kNarrowest = 0.03;    // feet, a centimetre
 
 void BoundaryCurves::add(const CurveLoop& outline) {
     const double elevation = level_.getOrigin().z;
-    const Outline box = outline.getBBox();
+    const BBox box = outline.getBBox();
     if (!(box.min.z <= elevation + kVertexTolerance && box.max.z >= elevation - kVertexTolerance)) return;
     if (std::hypot(box.max.x - box.min.x, box.max.y - box.min.y) < kNarrowest) return;
     for (const GCurve& side : outline) {

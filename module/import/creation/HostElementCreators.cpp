@@ -68,8 +68,8 @@ bool VWallElementCreator::isValid() const {
            std::isfinite(body_.baseElevation);
 }
 
-Outline VWallElementCreator::getExtent() const {
-    Outline box = footprint_.isEmpty() ? curve_->getBBox() : footprint_.getBBox();
+BBox VWallElementCreator::getExtent() const {
+    BBox box = footprint_.isEmpty() ? curve_->getBBox() : footprint_.getBBox();
     if (footprint_.isEmpty()) {
         const XYZ aside(body_.thickness / 2, body_.thickness / 2, 0);
         box.min -= aside, box.max += aside;
@@ -91,7 +91,7 @@ Err VWallElementCreator::createHost(ADocument& document, const Base& base) {
     if (!wall) return 1;
     setElementId(wall->getId());
     wall->setWallStructuralUsage(usage_);
-    wall->setOffset_(true, body_.baseElevation - elevation);
+    wall->setOffset(true, body_.baseElevation - elevation);
     if (!profile_.empty())
         if (Err err = updateWallFromCurveLoops(document, profile_, *wall)) return err;
     if (!footprint_.isEmpty() && wall->keepEndsOf(footprint_)) dbgWarn("IFC: The ends of a wall don't fit its line.");
@@ -137,9 +137,9 @@ Err addSlopeArrow(Sketch& sketch, const Plane& slab, const XYZ& onEdge, double e
 
 bool FloorRoofElementCreator::isValid() const { return !loops_.empty() && CompoundStructure::isValidLayer({getThickness()}); }
 
-Outline FloorRoofElementCreator::getExtent() const {
-    Outline box = loops_.front().getBBox();
-    box.add(Outline{box.min + path_, box.max + path_});
+BBox FloorRoofElementCreator::getExtent() const {
+    BBox box = loops_.front().getBBox();
+    box.add(BBox{box.min + path_, box.max + path_});
     return box;
 }
 

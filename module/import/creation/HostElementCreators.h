@@ -25,7 +25,7 @@ public:
     void setTypeCreatorId(ElementCreatorId id) { type_ = id; }      // without one, the document's default type
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one, the default level
 
-    virtual Outline getExtent() const = 0;    // a box around the body before anything is cut from it
+    virtual BBox getExtent() const = 0;    // a box around the body before anything is cut from it
 
 protected:
     // What a kind makes its element from.
@@ -71,7 +71,7 @@ public:
     void setStructuralUsage(StructuralWallUsage usage) { usage_ = usage; }
 
     bool isValid() const override;
-    Outline getExtent() const override;
+    BBox getExtent() const override;
 
 private:
     ElementId getHostCategoryId() const override { return OST_Walls; }
@@ -97,7 +97,7 @@ public:
     void setExtrusion(const XYZ& direction, double depth) { path_ = direction * depth; }
 
     bool isValid() const override;
-    Outline getExtent() const override;
+    BBox getExtent() const override;
 
 protected:
     virtual bool isDrawnAtTop() const = 0;

@@ -81,7 +81,7 @@ void WallPlan::add(const CurveLoop& footprint) {
 }
 
 Arr<const Polygon2d*> WallPlan::findNear(const GCurve& curve) const {
-    Outline box = curve.getBBox();
+    BBox box = curve.getBBox();
     box.min.z = box.max.z = 0;
     Arr<const Polygon2d*> near;
     for (auto at = walls_.lower_bound(box.min.x - widest_ - kBeside); at != walls_.end() && at->first <= box.max.x + kBeside; ++at)

@@ -21,7 +21,7 @@ public:
 private:
     struct Wall {
         Polygon2d outline;
-        Outline box;
+        BBox box;
     };
 
     Arr<const Polygon2d*> findNear(const GCurve& curve) const;

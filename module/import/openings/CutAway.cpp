@@ -9,18 +9,18 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 
-static Outline findExtent(const HostCut& cut, double sizeOfHost) {
-    Outline box;
-    if (cut.solid) return cut.solid->computeBBoxes(box) ? Outline() : box;
-    const Outline loop = cut.loop->getBBox();
+static BBox findExtent(const HostCut& cut, double sizeOfHost) {
+    BBox box;
+    if (cut.solid) return cut.solid->computeBBoxes(box) ? BBox() : box;
+    const BBox loop = cut.loop->getBBox();
     const double from = cut.isThrough ? -sizeOfHost : 0, to = cut.isThrough ? sizeOfHost : cut.depth;
-    for (const double at : {from, to}) box.add(Outline{loop.min + cut.direction * at, loop.max + cut.direction * at});
+    for (const double at : {from, to}) box.add(BBox{loop.min + cut.direction * at, loop.max + cut.direction * at});
     return box;
 }
 
 // What reaches out of the box around all its holes is still there. That spares nearly all walls their solid.
-static bool isWithinHoles(const HostObj& host, const Outline& extent) {
-    Outline holes;
+static bool isWithinHoles(const HostObj& host, const BBox& extent) {
+    BBox holes;
     for (const HostCut& cut : host.getCuts()) holes.add(findExtent(cut, vecDist(extent.min, extent.max)));
     for (int i = 0; i < 3; ++i)
         if (extent.min[i] < holes.min[i] - kVertexTolerance || extent.max[i] > holes.max[i] + kVertexTolerance) return false;
@@ -35,7 +35,7 @@ static bool isCut(const Element& part) {
 }
 
 // The extent is that of a host before it was cut.
-static bool isCutAway(const Element& element, const Outline& extent) {
+static bool isCutAway(const Element& element, const BBox& extent) {
     const Element* drawn = &element;
     const auto* host = dynamic_cast<const HostObj*>(&element);
     bool mayBe = host ? !host->getCutterIds().empty() && isWithinHoles(*host, extent) : isCut(element);
@@ -46,7 +46,7 @@ static bool isCutAway(const Element& element, const Outline& extent) {
         drawn = symbol;
         mayBe = std::ranges::any_of(family->getContents(), [&](ElementId id) { return isCut(*element.getDocument()->getElement(id)); });
     }
-    Outline box;
+    BBox box;
     return mayBe && (!drawn->getGRep() || drawn->getGRep()->getBBox(box));
 }
 
@@ -54,7 +54,7 @@ void warnOfCutAwayElements(ImportSession& session) {
     session.getCreators().forEachElement([&](ElementCreatorId id, ElementId created) {
         const Element* element = id > 0 ? session.getDocument()->getElement(created) : nullptr;
         const auto* host = session.getCreators().getCreatorAs<HostElementCreator>(id);
-        if (element && isCutAway(*element, host ? host->getExtent() : Outline()))
+        if (element && isCutAway(*element, host ? host->getExtent() : BBox()))
             session.getWarnings().addNumber(getImportText(IDS_IFC_CUT_AWAY), id);
     });
 }

@@ -58,7 +58,7 @@ Trf findAxes(const Plane& middle, const Trf& product) {
 void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
     Trf toFamily = Trf::concatTrf(findAxes(findMiddle(host, data_.openings, data_.trf), data_.trf).getInverse(), data_.trf);
     data_.openings.transform(toFamily);
-    const Outline box = data_.openings.getExtent();
+    const BBox box = data_.openings.getExtent();
     const Trf centre = Trf::translation({-box.getCenter().x, 0, -box.min.z});
     data_.openings.transform(centre);
     toFamily = Trf::concatTrf(centre, toFamily);
@@ -107,7 +107,7 @@ bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth, Import
     bool isDrawn = false;
     for (const std::unique_ptr<GCurve>& curve : data_.plan) {
         if (!curve || curve->isTooShort()) continue;
-        const Outline box = curve->getBBox();
+        const BBox box = curve->getBBox();
         if (!(box.max.z - box.min.z < kVertexTolerance)) continue;    // not seen from above
         curve->move({0, 0, -box.min.z});
         CurveElem& line = document.add(std::make_unique<CurveElem>(curve->copy(), level.sketchPlane));

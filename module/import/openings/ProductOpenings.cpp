@@ -33,7 +33,7 @@ void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const Use&
 
 // What stands in the hole isn't cut by it.
 template <class Use>
-void forEachOpeningOfWhole(const IFCAnyHandle& part, const Outline& extent, const OpeningsOfWholes& around, const Use& use) {
+void forEachOpeningOfWhole(const IFCAnyHandle& part, const BBox& extent, const OpeningsOfWholes& around, const Use& use) {
     for (const std::shared_ptr<OpeningOfWhole>& opening : around) {
         if (!bboxesOverlap(opening->extent, extent, -kVertexTolerance) || std::ranges::count(getFillings(opening->entity), part) > 0) continue;
         opening->hasCut = true;
@@ -60,7 +60,7 @@ Err cut(Geometry& body, const ProductShape& opening) {
 
 // An extruded solid keeps what is cut from it beside it.
 Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening) {
-    const Outline extent = getExtent(body.getExtrusion(0));
+    const BBox extent = getExtent(body.getExtrusion(0));
     for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions()) {
         IFCExtrusion cut = solid.getExtrusion(0);
         cut.cut = IFCCut::Solid;
@@ -89,7 +89,7 @@ Err cut(ProductShape& body, const ProductShape& opening) {
 
 }  // namespace
 
-bool doesOpeningMeet(const ProductShape& opening, const Outline& host) {
+bool doesOpeningMeet(const ProductShape& opening, const BBox& host) {
     return host.isEmpty() || bboxesOverlap(opening.getExtent(), host, -kVertexTolerance);
 }
 
@@ -104,7 +104,7 @@ bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, cons
 OpeningsOfWholes readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const OpeningsOfWholes& around) {
     OpeningsOfWholes openings = around;
     forEachOpening(whole, session, [&](const IFCAnyHandle& opening, ProductShape shape) {
-        const Outline extent = shape.getExtent();
+        const BBox extent = shape.getExtent();
         openings.push_back(std::make_shared<OpeningOfWhole>(opening, std::move(shape), extent));
     });
     return openings;
@@ -134,7 +134,7 @@ void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const Open
     const auto cutOut = [&](const IFCAnyHandle& opening, const ProductShape& hole) {
         if (cut(shape, hole)) addBooleanOperationWarning(product, opening, &session.getWarnings());
     };
-    const Outline extent = shape.getExtent();
+    const BBox extent = shape.getExtent();
     forEachOpening(product, session, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
         if (doesOpeningMeet(hole, extent)) cutOut(opening, hole);
         else warnOpeningMisses(opening.stepId(), session);

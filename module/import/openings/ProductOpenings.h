@@ -15,7 +15,7 @@ bool isRecessOpening(const IFCAnyHandle& opening);
 struct OpeningOfWhole {
     IFCAnyHandle entity;
     ProductShape shape;
-    Outline extent;
+    BBox extent;
     bool hasCut = false;    // any part so far
 };
 
@@ -33,7 +33,7 @@ bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, cons
 void importOpenings(const IFCAnyHandle& host, ImportSession& session, const OpeningsOfWholes& around);
 
 // Some files have holes beside their walls. They cut nothing, and the user is told.
-bool doesOpeningMeet(const ProductShape& opening, const Outline& host);
+bool doesOpeningMeet(const ProductShape& opening, const BBox& host);
 void warnOpeningMisses(int opening, ImportSession& session);
 
 // Takes the openings of any other product out of its body.

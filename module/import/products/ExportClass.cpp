@@ -38,8 +38,8 @@ void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADoc
         getExportLayerTableForWrite().lookup(names.category, {}, -1, row);
     AString predefinedType = getPredefinedType(product);
     if (predefinedType.empty()) predefinedType = getPredefinedType(getTypeObject(product));
-    const bool isSameClass = getExportTypeFromClassName(row.getLayerName_()) == getExportTypeFromClassName(product.getTypeName());
-    if (isSameClass && predefinedType.compareNoCase(row.getColorName_()) == 0) return;
+    const bool isSameClass = getExportTypeFromClassName(row.getIFCClass()) == getExportTypeFromClassName(product.getTypeName());
+    if (isSameClass && predefinedType.compareNoCase(row.getPredefinedType()) == 0) return;
     properties["IFCExportAs"] = IFCValue::createAsLabel(product.getTypeName());
     if (!predefinedType.empty()) properties["IFCExportType"] = IFCValue::createAsLabel(predefinedType);
 }

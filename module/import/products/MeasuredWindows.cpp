@@ -44,7 +44,7 @@ public:
 
     // The outline of the hole, so much smaller on every side.
     Err shrink(double by, CurveLoop& outline) const {
-        Outline box;
+        BBox box;
         for (const GCurve& side : elevation_.outline) box.add(side.getBBox());
         std::array<double, 3> sides{box.max.x - box.min.x, box.max.y - box.min.y, box.max.z - box.min.z};
         std::ranges::sort(sides);    // the first is the thickness, which it hasn't

@@ -27,7 +27,7 @@ Err readFloor(const IFCAnyHandle& representation, ImportSession& session, IFCExt
     forEachNode(shape, [&](const GNode& node, const Trf& trf) {
         if (node.getGNodeType() != GNodeType::BRep) return;
         Geometry solid = static_cast<const Geometry&>(node);
-        Outline box;
+        BBox box;
         if (solid.transform(trf) || solid.computeBBoxes(box)) return;
         mergeFlatNeighbours(solid);
         for (const Face& face : solid.faces()) {
@@ -84,7 +84,7 @@ bool isDrawnAnyway(const IFCAnyHandle& boundary) {
 
 // As the floor of a gallery does over the hall below. It parts storeys, not the rooms that a plan shows.
 bool isFloor(const Arr<CurveLoop>& outlines) {
-    Outline box;
+    BBox box;
     for (const CurveLoop& outline : outlines) {
         if (outline.isOpen()) return false;
         box.add(outline.getBBox());

@@ -104,7 +104,7 @@ void standOnLevel(const MemberData& member, ProductShape& shape, StructuralShape
     Trf toFamily = shared.trf = Plane(axis, {}).getTrf();
     if (toFamily.invert()) return;    // never
     shape.transform(toFamily);
-    const Outline box = getExtent(column);
+    const BBox box = getExtent(column);
     if (std::abs(box.max.z - box.min.z - height) > kVertexTolerance) return;    // its ends slope
     shape.transform(Trf::translation({0, 0, -box.min.z}));
     shared.trf.origin = axis * box.min.z;

@@ -5,14 +5,14 @@ Err toResult(bool goesOn) { return goesOn ? 0 : kImportCancelled; }
 }
 
 Err ProgressIndicatorWrapper::setRange(int low, int high) {
-    scope_.getProgressNotifier_().setRange(low, high);
+    scope_.getProgressNotifier().setRange(low, high);
     return setPosition(low);
 }
 
 Err ProgressIndicatorWrapper::setPosition(int position) {
-    return toResult(scope_.getProgressNotifier_().setPosition(position));
+    return toResult(scope_.getProgressNotifier().setPosition(position));
 }
 
 Err ProgressIndicatorWrapper::step(int counter, int every) {
-    return every > 1 && counter % every != 0 ? 0 : toResult(scope_.getProgressNotifier_().step());
+    return every > 1 && counter % every != 0 ? 0 : toResult(scope_.getProgressNotifier().step());
 }

@@ -52,7 +52,7 @@ Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, Arr<C
         end.flip();
         for (const GCurve& curve : end) start.append(curve);
         start.append(std::make_unique<GLine>(from + way, from));
-        start.setIsOpen_(false);
+        start.setIsOpen(false);
     } else {
         outlines.push_back(std::move(end));
     }

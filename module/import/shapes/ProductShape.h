@@ -15,7 +15,7 @@ struct ProductShape {
     bool hasSolidsOnly() const;
     // Nothing but extruded solids from which nothing is cut.
     bool hasPlainSolidsOnly() const;
-    Outline getExtent() const;    // a box around all solids
+    BBox getExtent() const;    // a box around all solids
     // The transform may only turn and move.
     void transform(const Trf& trf);
 };

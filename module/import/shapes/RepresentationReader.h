@@ -14,7 +14,7 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
-#include "host/geometry/curves/Outline.h"
+#include "host/geometry/curves/BBox.h"
 
 class GGroup;
 class IFCImportData;
@@ -27,7 +27,7 @@ struct ShapeTarget {
     bool noMeshForLargeShells = false;             // keep faces, however many
     XYZ axisScales{1, 1, 1};                       // of the mapped item around it
     std::span<const IFCAnyHandle> parents;         // all mapped items around it, the outermost first
-    Outline within{};                              // of a tool: where it can cut anything; empty for everywhere
+    BBox within{};                                 // of a tool: where it can cut anything; empty for everywhere
 };
 
 // One bad item leaves the others, unless there is only a record and it says that they belong together; the user learns

@@ -27,7 +27,7 @@ void TemporaryLevels::moveAside(ADocument& document, bool keepLowest) {
         for (ElementId id : getViewsForLevel(document, levels[i]->getId())) {
             DBView& view = *document.getElementAs<DBView>(id);
             names_.emplace_back(id, view.getName());
-            view.renameView_(name);
+            view.renameView(name);
         }
         names_.emplace_back(levels[i]->getId(), levels[i]->getName());
         levels[i]->setText(name);
@@ -43,7 +43,7 @@ void TemporaryLevels::removeUnused(ADocument& document) {
 
 void TemporaryLevels::restoreNames(ADocument& document) {
     for (const auto& [id, name] : std::exchange(names_, {})) {
-        if (DBView* view = document.getElementAs<DBView>(id)) view->renameView_(name);
+        if (DBView* view = document.getElementAs<DBView>(id)) view->renameView(name);
         if (Level* level = document.getElementAs<Level>(id)) level->setText(makeNameUnique<Level>(document, name));
     }
     levels_.clear();

@@ -15,7 +15,7 @@ std::string getLabel(const Element& element) {
 
 // Without graphics of its own, an element isn't part of the building.
 std::string listElement(const Element& element) {
-    Outline box;
+    BBox box;
     const GRep* rep = element.getGRep();
     if (!rep || rep->getBBox(box)) return {};
     char line[256];

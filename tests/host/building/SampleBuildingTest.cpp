@@ -33,7 +33,7 @@ void expectBodies(std::initializer_list<Expected> bodies) {
         SCOPED_TRACE(expected.name);
         const GRep* rep = expected.element.getGRep();
         ASSERT_TRUE(rep);
-        Outline box;
+        BBox box;
         ASSERT_EQ(rep->getBBox(box), 0);
         EXPECT_NEAR(rep->getVolume(), expected.volume, 1e-6);
         EXPECT_NEAR(getMeshVolume(*rep), expected.volume, 1e-6);
@@ -82,8 +82,8 @@ TEST(SampleHouse, HasTheSizesThatItWasDrawnWith) {
     EXPECT_NEAR(areaOf(*b.groundWalls[3]), 30 * 10 - door - 2 * window, 1e-6);
     EXPECT_NEAR(areaOf(b.upperFloor), 29 * 19 - 3 * 10, 1e-6);
     EXPECT_NEAR(areaOf(b.living), 17.25 * 19, 1e-6);
-    EXPECT_EQ(b.groundWalls[0]->getSideFace_(0)->getMaterialId(), b.plaster);
-    EXPECT_EQ(b.groundWalls[0]->getSideFace_(1)->getMaterialId(), b.brick);
+    EXPECT_EQ(b.groundWalls[0]->getSideFace(0)->getMaterialId(), b.plaster);
+    EXPECT_EQ(b.groundWalls[0]->getSideFace(1)->getMaterialId(), b.brick);
 
     ASSERT_EQ(findAllLevels(b.document), (std::vector{&b.ground, &b.upper}));
     EXPECT_EQ(countOn<VWall>(b.ground), 5u);
@@ -139,8 +139,8 @@ TEST(SampleBuilding, CanBeSettledAndSeen) {
     });
     EXPECT_EQ(b.stairs.get().numFlights, 3);
     EXPECT_TRUE(b.ramp.isRamp());
-    EXPECT_EQ(b.veranda.getCurtainGrid_(0)->getAllPanelIds().size(), 4u);
-    EXPECT_EQ(b.veranda.getCurtainGrid_(0)->getAllGridLineIds().size(), 5u);
+    EXPECT_EQ(b.veranda.getCurtainGrid(0)->getAllPanelIds().size(), 4u);
+    EXPECT_EQ(b.veranda.getCurtainGrid(0)->getAllGridLineIds().size(), 5u);
     for (const char* kind : {"FilledRegion", "TextNote", "SiteSurface", "RectOpening", "WallGroove"}) {
         const auto isOfKind = [&](const Element* element) { return element->getClassName() == AString(kind); };
         EXPECT_EQ(std::ranges::count_if(project->getElements<Element>(), isOfKind), 1) << kind;

@@ -30,7 +30,7 @@ TEST(CurveLoopShapes, RectanglesAreKnownByTheirCorners) {
     CurveLoop spiral = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {2, 5, 0}, {2, 1, 0}});
     spiral.removeCurveFromLoop(4);
     CurveLoop open(kSquare);
-    open.setIsOpen_(true);
+    open.setIsOpen(true);
     struct Case { const char* name; CurveLoop loop; std::vector<int> corners; };
     const Case cases[] = {
         {"rectangle",          kSquare,                                                                            {0, 1, 2, 3}},
@@ -103,7 +103,7 @@ TEST(CurveLoopShapes, TurnLeftOrRight) {
     CurveLoop clockwise(kSquare);
     clockwise.flip();
     CurveLoop open(clockwise);
-    open.setIsOpen_(true);
+    open.setIsOpen(true);
     const CurveLoop circle = loopOf(std::make_unique<GArc>(XYZ(), 1, XYZ(1, 0, 0), XYZ(0, -1, 0)));
     EXPECT_TRUE(isCurveLoopCCW(kSquare, {0, 0, 1}));
     EXPECT_FALSE(isCurveLoopCCW(kSquare, {0, 0, -1}));
@@ -147,7 +147,7 @@ TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
 TEST(CurveLoopMeasures, PerimetersKeepHolesApart) {
     const CurveLoop hole = CurveLoop::polygon({{4, 4, 0}, {6, 4, 0}, {6, 6, 0}, {4, 6, 0}});
     CurveLoop open(hole);
-    open.setIsOpen_(true);
+    open.setIsOpen(true);
     double inner = -1, outer = -1;
     EXPECT_NE(getCurveLoopsPerimeters({}, inner, outer), 0);
     EXPECT_NE(getCurveLoopsPerimeters(std::array{kSquare, hole, open}, inner, outer), 0);
@@ -170,12 +170,12 @@ TEST(CurveLoopMeasures, BoxesHoldArcsAndOpenEnds) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Outline box;
+        BBox box;
         getCurveLoopBoundingBox(c.loop, box, c.plane);
         EXPECT_THAT(box.min, Near(c.min));
         EXPECT_THAT(box.max, Near(c.max));
     }
-    Outline both;
+    BBox both;
     getCurveLoopBoundingBox(bow, both);
     getCurveLoopBoundingBox(line, both);
     getCurveLoopBoundingBox(CurveLoop(), both);
@@ -199,7 +199,7 @@ TEST(CurveLoopMeasures, BoxesHoldGraphicsAndSolids) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Outline box{untouched, untouched};
+        BBox box{untouched, untouched};
         EXPECT_EQ(getGNodesBoundingBox(c.nodes, box), c.err);
         EXPECT_THAT(box.min, Near(c.min));
         EXPECT_THAT(box.max, Near(c.err ? untouched : XYZ(10, 10, 3)));

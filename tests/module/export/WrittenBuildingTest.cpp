@@ -139,7 +139,7 @@ TEST_F(WrittenBuilding, ComesBackAsItWas) {
         const auto instances = built->getElements<FamilyInstance>();
         const auto found = std::ranges::find_if(instances, [&](const auto* e) { return e->getName() == body.name; });
         ASSERT_NE(found, instances.end());
-        Outline box;
+        BBox box;
         ASSERT_EQ((*found)->getGRep()->getBBox(box), 0);
         EXPECT_NEAR((*found)->getGRep()->getVolume(), body.volume, 2e-3 * body.volume);
         EXPECT_TRUE(vecAlmostEqual(box.min, body.min, 1e-3)) << ::testing::PrintToString(box.min);

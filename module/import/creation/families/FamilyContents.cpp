@@ -14,7 +14,7 @@ ReferenceLevel findReferenceLevelSketchPlane(const ADocument& document, ElementI
     for (const ElementId id : getContents(document, family)) {
         const auto* sketchPlane = document.getElementAs<SketchPlane>(id);
         const auto* plan = sketchPlane ? document.getElementAs<DBViewPlan>(sketchPlane->getPlaneOwnerId()) : nullptr;
-        if (plan && almostEqual(plan->getLevelElevation_(), 0)) return {id, plan->getId(), plan->getAssocLevelId()};
+        if (plan && almostEqual(plan->getLevelElevation(), 0)) return {id, plan->getId(), plan->getAssocLevelId()};
     }
     return {};
 }

@@ -42,7 +42,7 @@ Err readCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session
         loop[i].setId(i);
     }
     const bool isEndless = loop.first()->curveType() == CurveType::Line && !loop.first()->isBound();
-    if (isEndless) loop.setIsOpen_(true);
+    if (isEndless) loop.setIsOpen(true);
     else loop.updateOpenStatus();
     return 0;
 }

@@ -50,7 +50,7 @@ Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, Arr<Curv
     outline.append(std::make_unique<GLine>(end, left.first()->getEnd(0)));
     for (const GCurve& curve : left) outline.append(curve);
     outline.append(std::make_unique<GLine>(left.last()->getEnd(1), start));
-    outline.setIsOpen_(false);
+    outline.setIsOpen(false);
     for (int i = 0; i < outline.numCurves(); ++i) outline[i].setId(i);
     return 0;
 }
@@ -138,7 +138,7 @@ IFCRectangularProfileDefSubData getRectangle(const CurveLoop& loop) {
     const auto isLine = [](const GCurve& curve) { return curve.curveType() == CurveType::Line; };
     if (loop.isOpen() || loop.numCurves() != 4 || !std::all_of(loop.begin(), loop.end(), isLine)) return rectangle;
     // Only there are both diagonals as long as that of the box.
-    const Outline box = loop.getBBox();
+    const BBox box = loop.getBBox();
     const double diagonal = vecDist(box.min, box.max);
     if (almostEqual(vecDist(loop[0].getEnd(0), loop[2].getEnd(0)), diagonal) &&
         almostEqual(vecDist(loop[1].getEnd(0), loop[3].getEnd(0)), diagonal))

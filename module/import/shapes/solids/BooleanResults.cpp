@@ -36,7 +36,7 @@ bool canBeKept(IFCAnyHandle item) {
 
 Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusionData& record) {
     if (record.getNumExtrusions() - record.getNumCuts() != 1) return kRecordRefused;
-    const Outline extent = getExtent(record.getExtrusion(0));
+    const BBox extent = getExtent(record.getExtrusion(0));
     const auto add = [&](const IFCExtrusion& cut) { return bboxesOverlap(getExtent(cut), extent) ? record.addCut(cut) : 0; };
     if (operand.isType(IFCEntityType::IfcHalfSpaceSolid)) {
         IFCExtrusion volume;
@@ -81,7 +81,7 @@ std::unique_ptr<Geometry> collectSolids(GGroup& shapes) {
 }
 
 // `first` is the extent of what it is used on.
-Err readTool(const IFCAnyHandle& operand, ImportSession& session, const ShapeTarget& target, const Outline& first, BooleanType type, Geometry& tool) {
+Err readTool(const IFCAnyHandle& operand, ImportSession& session, const ShapeTarget& target, const BBox& first, BooleanType type, Geometry& tool) {
     if (operand.isType(IFCEntityType::IfcHalfSpaceSolid)) {
         IFCExtrusion volume;
         if (Err err = readHalfSpaceSolid(operand, session, first, volume)) return err;
@@ -98,8 +98,8 @@ Err readTool(const IFCAnyHandle& operand, ImportSession& session, const ShapeTar
 }
 
 // Whether it changes anything where somebody asks.
-bool matters(const Geometry& tool, const Outline& within) {
-    Outline box;
+bool matters(const Geometry& tool, const BBox& within) {
+    BBox box;
     return within.isEmpty() || tool.computeBBoxes(box) || bboxesOverlap(box, within, kVertexTolerance);
 }
 
@@ -116,7 +116,7 @@ Err readBooleanResult(const IFCAnyHandle& item, ImportSession& session, const Sh
     if (Err err = readRepresentationItem(first, session, ofOperand)) return err;
     std::unique_ptr<Geometry> solid = collectSolids(shapes);
     if (solid->isEmpty()) return kEmptyShape;
-    Outline extent;
+    BBox extent;
     if (solid->computeBBoxes(extent)) return kNotImported;
     Geometry tool;
     const BooleanType type = readOperator(item);

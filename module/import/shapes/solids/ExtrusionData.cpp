@@ -38,11 +38,11 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
     return 0;
 }
 
-Outline getExtent(const IFCExtrusion& extrusion) {
-    Outline box;
+BBox getExtent(const IFCExtrusion& extrusion) {
+    BBox box;
     for (const CurveLoop& loop : extrusion.loops) box.add(loop.getBBox());
     const XYZ path = extrusion.getPath();
-    Outline far = box;
+    BBox far = box;
     far.min += path, far.max += path;
     box.add(far);
     return box;

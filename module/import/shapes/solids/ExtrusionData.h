@@ -36,7 +36,7 @@ std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // nothing
 
 // Adds the solid. Fails, and adds nothing, for loops that enclose none.
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
-Outline getExtent(const IFCExtrusion& extrusion);    // a box around it
+BBox getExtent(const IFCExtrusion& extrusion);    // a box around it
 
 // What an importer can use.
 struct ExtrusionRules {

@@ -28,7 +28,7 @@ Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& 
 }
 
 // How far the box reaches in, measured along the normal.
-double getDepth(const Plane& plane, const Outline& extent) {
+double getDepth(const Plane& plane, const BBox& extent) {
     double depth = -1e300;
     for (int corner = 0; corner < 8; ++corner) {
         const XYZ p(corner & 1 ? extent.max.x : extent.min.x, corner & 2 ? extent.max.y : extent.min.y, corner & 4 ? extent.max.z : extent.min.z);
@@ -37,7 +37,7 @@ double getDepth(const Plane& plane, const Outline& extent) {
     return depth;
 }
 
-CurveLoop makeSquare(const Plane& plane, const Outline& extent) {
+CurveLoop makeSquare(const Plane& plane, const BBox& extent) {
     const XYZ middle = plane.projectPntToPlane(extent.getCenter());
     const double reach = vecDist(extent.min, extent.max) + kReach;
     const XYZ x = plane.getXVec() * reach, y = vecCross(plane.getNorm(), plane.getXVec()) * reach;
@@ -45,7 +45,7 @@ CurveLoop makeSquare(const Plane& plane, const Outline& extent) {
 }
 
 // Where the plane runs along the axis of the boundary, it cuts off a part of the prism over it.
-Err cutPrism(const CurveLoop& boundary, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
+Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, IFCExtrusion& volume) {
     std::vector<XYZ> kept;
     for (const GCurve& side : boundary) {
         if (side.curveType() != CurveType::Line) return kNotImported;
@@ -65,7 +65,7 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const Outline& exten
 }
 
 // The boundary is drawn elsewhere, and bounds the half space along the axis of its own frame.
-Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Plane& plane, const Outline& extent, IFCExtrusion& volume) {
+Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Plane& plane, const BBox& extent, IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
     if (!position.hasValue() || !boundary.hasValue()) return refuseWithoutValue(halfSpace, kSomeArgument);
     IFCImportTrfScope scope(session);
@@ -88,7 +88,7 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Pl
 
 }  // namespace
 
-Err readHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const Outline& extent, IFCExtrusion& volume) {
+Err readHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent, IFCExtrusion& volume) {
     Plane plane;
     if (Err err = readBasePlane(halfSpace, session, plane)) return err;
     volume = {};

@@ -62,7 +62,7 @@ TEST(GRep, IsSeenThroughInstancesAndFilters) {
     GRep rep;
     const Trf turned({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {7, 0, 0});
     rep.attachSubNode(std::make_unique<GInstance>(symbol, turned));
-    Outline box;
+    BBox box;
     ASSERT_EQ(rep.getBBox(box), 0);
     EXPECT_TRUE(vecAlmostEqual(box.min, {7, 0, 0}));
     EXPECT_TRUE(vecAlmostEqual(box.max, {7, 4, 0}));

@@ -41,7 +41,7 @@ TEST(IfcClasses, StandForEveryCategory) {
         SCOPED_TRACE(name.toUtf8());
         ExportLayerInfo info;
         ASSERT_EQ(getExportLayerTableForWrite().lookup(name, {}, -1, info), !kNotExported.contains(id));
-        const std::string ifcClass = info.getLayerName_().toLower().toUtf8();
+        const std::string ifcClass = info.getIFCClass().toLower().toUtf8();
         EXPECT_TRUE(ifcClass.empty() || ifcClass == "default" || entities.contains(ifcClass) || entities.contains(ifcClass + "type")) << ifcClass;
     }
 }

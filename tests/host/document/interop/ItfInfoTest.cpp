@@ -55,8 +55,8 @@ TEST(ExportLayerTable, MatchesRowsWhateverTheirCase) {
     table.set("Doors", "Hardware", -1, {"IfcDiscreteAccessory", "HANDLE"});
     ExportLayerInfo info;
     EXPECT_TRUE(table.lookup("DOORS", "hardware", -1, info));
-    EXPECT_EQ(info.getLayerName_(), "IfcDiscreteAccessory");
-    EXPECT_EQ(info.getColorName_(), "HANDLE");
+    EXPECT_EQ(info.getIFCClass(), "IfcDiscreteAccessory");
+    EXPECT_EQ(info.getPredefinedType(), "HANDLE");
     EXPECT_FALSE(table.lookup("Doors", "Glass", -1, info));
     EXPECT_FALSE(table.lookup("Doors", "", 7, info));
 }

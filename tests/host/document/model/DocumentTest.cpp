@@ -44,7 +44,7 @@ TEST(Graphics, AreMadeWhenAskedForAndAgainOnlyAfterAChangeUnderThem) {
 
     site.type.setThickness(1);
     EXPECT_THAT(site.timesMade(), ElementsAre(3, 4, 2));
-    Outline box;
+    BBox box;
     ASSERT_EQ(site.high.getGRep()->getBBox(box), 0);
     EXPECT_DOUBLE_EQ(box.max.z, 2);
 
@@ -71,7 +71,7 @@ TEST(Graphics, ThatContainOthersChangeWithThem) {
     };
     Site site;
     const auto height = [](const Element& element) {
-        Outline box;
+        BBox box;
         return element.getGRep()->getBBox(box) == 0 ? box.max.z : -1;
     };
     site.timesMade();    // what is finished already has to tell what it was made from, too

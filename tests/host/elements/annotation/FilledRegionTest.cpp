@@ -24,7 +24,7 @@ TEST(FilledRegion, IsAsLargeAsItsFace) {
     EXPECT_NEAR(blue->getGeometry()->getArea(), 23, 1e-9);
     EXPECT_EQ(blue->getGeometry()->faces()[0].getFilling()->color, 0xff0000u);
 
-    Outline box;
+    BBox box;
     const_cast<FilledRegion*>(red)->setAssocLevelId(level.getId());
     document.getElementAs<Level>(level.getId())->setElevation(5);
     ASSERT_TRUE(red->getGeometry());

@@ -7,7 +7,7 @@ namespace {
 struct Part {
     int kind;
     double volume;
-    Outline box;
+    BBox box;
 };
 
 std::vector<Part> getParts(const Element& stairs) {

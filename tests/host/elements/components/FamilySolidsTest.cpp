@@ -25,7 +25,7 @@ TEST(BlendElem, MakesAnObliquePrism) {
     ASSERT_EQ(blend.makeConsistent(), 0);
     ASSERT_TRUE(blend.getGeometry());
     EXPECT_NEAR(blend.getGeometry()->getVolume(), 8, 1e-9);
-    Outline box;
+    BBox box;
     ASSERT_EQ(blend.getGeometry()->computeBBoxes(box), 0);
     EXPECT_TRUE(vecAlmostEqual(box.max, {2, 4, 4}));
 }
@@ -55,7 +55,7 @@ TEST(RevolutionElem, TurnsItsSketchAboutTheAxis) {
     EXPECT_NEAR(ring.getGeometry()->getVolume(), kPi * (16 - 9) * 2, 1e-6);
     ring.setAngle(1, kPi / 2);
     EXPECT_NEAR(ring.getGeometry()->getVolume(), kPi * (16 - 9) / 2, 1e-6);
-    Outline box;
+    BBox box;
     ASSERT_EQ(ring.getGeometry()->computeBBoxes(box), 0);
     EXPECT_NEAR(box.max.y, 4, 1e-9);    // counter-clockwise about the axis
 }
@@ -88,7 +88,7 @@ TEST(SweepElem, CarriesItsProfileAlongThePath) {
         const SweepElem& sweep = document.add(std::make_unique<SweepElem>(path.getId(), c.profile));
         ASSERT_EQ(const_cast<SweepElem&>(sweep).makeConsistent(), 0);
         EXPECT_NEAR(sweep.getGeometry()->getVolume(), 20, 1e-6);
-        Outline box;
+        BBox box;
         ASSERT_EQ(sweep.getGeometry()->computeBBoxes(box), 0);
         EXPECT_TRUE(vecAlmostEqual(box.min, {0, -1, 5}, 1e-6));
         EXPECT_TRUE(vecAlmostEqual(box.max, {11, 10, 5.5}, 1e-6));

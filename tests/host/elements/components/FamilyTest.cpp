@@ -9,14 +9,14 @@ using testing::IsEmpty;
 
 namespace {
 
-Outline boxOf(const Element& element) {
-    Outline box;
+BBox boxOf(const Element& element) {
+    BBox box;
     EXPECT_EQ(element.getGRep() ? element.getGRep()->getBBox(box) : 1, 0);
     return box;
 }
 
 void expectBox(const Element& element, const XYZ& min, const XYZ& max) {
-    const Outline box = boxOf(element);
+    const BBox box = boxOf(element);
     EXPECT_TRUE(vecAlmostEqual(box.min, min)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
     EXPECT_TRUE(vecAlmostEqual(box.max, max)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
 }

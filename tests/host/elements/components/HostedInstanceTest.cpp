@@ -29,7 +29,7 @@ TEST(HostedInstance, CutsItsWallAndMovesWithIt) {
     EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {5, 0.2, 2}));
 
     // The wall turns about its start and rises with its level; the door keeps its place in it.
-    ASSERT_EQ(wall.setCurve_(std::make_unique<GLine>(XYZ(0, 0, 2), XYZ(0, 20, 2))), 0);
+    ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(0, 0, 2), XYZ(0, 20, 2))), 0);
     house.level.setElevation(4);
     EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {-0.2, 5, 4}));
     EXPECT_NEAR(House::volumeOf(wall), 200 - 21, 1e-9);

@@ -31,7 +31,7 @@ inline double meshVolumeOf(const Element& element) {
 }
 
 inline void expectBox(const Element& element, const XYZ& min, const XYZ& max, double tolerance = 1e-9) {
-    Outline box;
+    BBox box;
     ASSERT_TRUE(element.getGeometry());
     ASSERT_EQ(element.getGeometry()->computeBBoxes(box), 0);
     for (int i : {0, 1, 2}) {

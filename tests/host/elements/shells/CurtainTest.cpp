@@ -15,8 +15,8 @@ TEST(CurtainElement, KeepsItsGrids) {
     curtain.setCurtainGrids({{.panelIds = {panel.getId()}, .gridLineIds = {line.getId()}}});
 
     EXPECT_FALSE(curtain.getGRep());
-    ASSERT_EQ(curtain.numCGDrivers_(), 1);
-    EXPECT_THAT(curtain.getCurtainGrid_(0)->getAllPanelIds(), testing::ElementsAre(panel.getId()));
-    const auto* found = b.document.getElementAs<CurtainGridLine>(curtain.getCurtainGrid_(0)->getAllGridLineIds()[0]);
+    ASSERT_EQ(curtain.numCGDrivers(), 1);
+    EXPECT_THAT(curtain.getCurtainGrid(0)->getAllPanelIds(), testing::ElementsAre(panel.getId()));
+    const auto* found = b.document.getElementAs<CurtainGridLine>(curtain.getCurtainGrid(0)->getAllGridLineIds()[0]);
     EXPECT_NEAR(volumeOf(*b.document.getElement(found->getMullionIds()[0])), 0.4, 1e-9);
 }

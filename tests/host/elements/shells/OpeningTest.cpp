@@ -13,7 +13,7 @@ TEST(RectOpening, GoesWithItsWall) {
     EXPECT_NEAR(areaOf(wall), 80 - 6, 1e-9);
     expectBox(*window, {2, -0.5, 12}, {4, 0.5, 15});
 
-    wall.setCurve_(std::make_unique<GLine>(XYZ(5, 5, 10), XYZ(5, 25, 10)));
+    wall.setCurve(std::make_unique<GLine>(XYZ(5, 5, 10), XYZ(5, 25, 10)));
     b.level.setElevation(0);
     EXPECT_NEAR(volumeOf(wall), 160 - 6, 1e-9);
     expectBox(*window, {4.5, 7, 2}, {5.5, 9, 5});
@@ -86,7 +86,7 @@ TEST(Openings, OfVoidsGoAlongWithTheWall) {
     const ImportInstance* shape = createImportInstance(b.document, "Niche", OST_GenericModel, std::move(graphics));
     ASSERT_EQ(voidElementForIFC(b.document, shape->getId(), wall.getId()), 0);
     b.level.setElevation(30);
-    ASSERT_EQ(wall.setCurve_(std::make_unique<GLine>(XYZ(50, 0, 30), XYZ(50, 10, 30))), 0);
+    ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(50, 0, 30), XYZ(50, 10, 30))), 0);
     EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 3, 1e-9);
 }
 

@@ -22,8 +22,8 @@ TEST(WallJoin, FillsACornerOnce) {
     Corner c;
     EXPECT_EQ(c.areas(), std::pair(10., 20.));
     ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
-    EXPECT_THAT(c.thin.getWallsAtControlJoin_(1), ElementsAre(WallEnd{c.other.getId(), 0}));
-    EXPECT_THAT(c.thin.getWallsAtControlJoin_(0), ElementsAre());
+    EXPECT_THAT(c.thin.getWallsAtControlJoin(1), ElementsAre(WallEnd{c.other.getId(), 0}));
+    EXPECT_THAT(c.thin.getWallsAtControlJoin(0), ElementsAre());
 
     struct Case { WallJoinType type; bool otherFirst; double thin, other; };
     const Case cases[] = {
@@ -46,7 +46,7 @@ TEST(WallJoin, FillsACornerOnce) {
     // The mitre runs from the inner corner to the outer one.
     expectBox(c.thin, {0, -0.5, 10}, {11, 0.5, 18});
     expectBox(c.other, {9, -0.5, 10}, {11, 10, 18});
-    EXPECT_NEAR(c.thin.getTrimmedCurve_()->approxLength(), 10, 1e-9);
+    EXPECT_NEAR(c.thin.getTrimmedCurve()->approxLength(), 10, 1e-9);
     EXPECT_EQ(c.thin.getGeomSteps().getGList(GStepType::Body).size(), 2u);
 
     ASSERT_EQ(trySetControlJoinType(c.document, {c.other.getId(), 0}, WallJoinType::Butt), 0);
@@ -110,7 +110,7 @@ TEST(WallJoin, JoinsOnlyWhatItIsToldTo) {
     EXPECT_TRUE(old.getJoin(0).isEmpty());
     // A parapet above the corner isn't part of it.
     VWall& parapet = c.addWall({10, 0, 10}, {10, 20, 10});
-    parapet.setOffset_(true, 8);
+    parapet.setOffset(true, 8);
     ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
     EXPECT_TRUE(parapet.getJoin(0).isEmpty());
     EXPECT_FALSE(old.getJoin(0).isEmpty());
@@ -126,7 +126,7 @@ TEST(WallJoin, LeavesEndsThatWereGiven) {
         ASSERT_EQ(c.thin.keepEndsOf(loop), 0);
         EXPECT_NEAR(volumeOf(c.thin), 10.5 * 8, 1e-9);
         ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
-        EXPECT_EQ(c.thin.getWallsAtControlJoin_(1).size(), 1u);
+        EXPECT_EQ(c.thin.getWallsAtControlJoin(1).size(), 1u);
         EXPECT_NEAR(volumeOf(c.thin), 10.5 * 8, 1e-9);
         expectBox(c.thin, {-0.5, -0.5, 10}, {11, 0.5, 18});
     }
@@ -143,9 +143,9 @@ TEST(WallJoin, GivesUpEndsThatNoLongerFit) {
     ASSERT_EQ(c.thin.keepEndsOf(CurveLoop::polygon({{0.5, 0.5, 10}, {10, 0.5, 10}, {11, 0, 10}, {10, -0.5, 10}, {-0.5, -0.5, 10}})), 0);
     ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
     const auto move = [](VWall& wall, const XYZ& by) {
-        std::unique_ptr<GCurve> line = wall.getCurve_()->copy();
+        std::unique_ptr<GCurve> line = wall.getCurve()->copy();
         line->move(by);
-        ASSERT_EQ(wall.setCurve_(std::move(line)), 0);
+        ASSERT_EQ(wall.setCurve(std::move(line)), 0);
     };
     struct Case { const char* name; std::function<void()> change; double length; };
     const Case cases[] = {

@@ -20,14 +20,14 @@ TEST(Wall, StandsOnItsLevelAndReachesTheNext) {
     EXPECT_NEAR(areaOf(wall), 160, 1e-9);
     expectBox(wall, {0, -0.5, 10}, {20, 0.5, 18});
 
-    wall.setOffset_(true, -1);
+    wall.setOffset(true, -1);
     expectBox(wall, {0, -0.5, 9}, {20, 0.5, 17});
     Level& above = b.document.add(std::make_unique<Level>("First floor", 20));
     wall.setTopLevelId(above.getId());
-    wall.setOffset_(false, -0.5);
+    wall.setOffset(false, -0.5);
     expectBox(wall, {0, -0.5, 9}, {20, 0.5, 19.5});
     b.level.setElevation(12);
-    EXPECT_EQ(wall.getCurve_()->getEnd(0).z, 12);
+    EXPECT_EQ(wall.getCurve()->getEnd(0).z, 12);
     b.level.setElevation(std::numeric_limits<double>::quiet_NaN());    // nothing can stand there
     expectBox(wall, {0, -0.5, 11}, {20, 0.5, 19.5});
     b.document.deleteElementAndChildren(above.getId());
@@ -67,12 +67,12 @@ TEST(Wall, FollowsAnArc) {
     EXPECT_EQ(wall.getGrossFootprintArea(area), 0);
     EXPECT_NEAR(area, 20 * kPi / 2, 1e-9);
     // Its faces tell what they are as a straight wall's do.
-    EXPECT_NEAR(wall.getSideFace_(0)->getArea(), 19.5 * kPi / 2 * 8, 0.5);
-    EXPECT_NEAR(wall.getSideFace_(1)->getArea(), 20.5 * kPi / 2 * 8, 0.5);
+    EXPECT_NEAR(wall.getSideFace(0)->getArea(), 19.5 * kPi / 2 * 8, 0.5);
+    EXPECT_NEAR(wall.getSideFace(1)->getArea(), 20.5 * kPi / 2 * 8, 0.5);
     for (int end : {0, 1}) {
-        ASSERT_EQ(wall.getJoinedEndFaces_(end).size(), 1u);
-        const XYZ outwards = wall.getJoinedEndFaces_(end)[0]->getOutwardNormal();
-        EXPECT_NEAR(vecDot(outwards, wall.getCurve_()->evaluate(end, true).tangent), end == 0 ? -1 : 1, 1e-9);
+        ASSERT_EQ(wall.getJoinedEndFaces(end).size(), 1u);
+        const XYZ outwards = wall.getJoinedEndFaces(end)[0]->getOutwardNormal();
+        EXPECT_NEAR(vecDot(outwards, wall.getCurve()->evaluate(end, true).tangent), end == 0 ? -1 : 1, 1e-9);
     }
     EXPECT_EQ(wall.getHorizontalFaces(true).size(), 1u);
     EXPECT_EQ(wall.getHorizontalFaces(false).size(), 1u);
@@ -92,10 +92,10 @@ TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {
     b.type.setCompoundStructure(CompoundStructure({{0.25, Finish1, plaster}, {1.5, Structure, brick}, {0.25, Finish2, wood}}));
     VWall& wall = b.addWall({0, 0, 0}, {10, 0, 0});
     EXPECT_NEAR(volumeOf(wall), 10 * 2 * 8, 1e-9);
-    const auto materials = [&] { return std::pair(wall.getSideFace_(0)->getMaterialId(), wall.getSideFace_(1)->getMaterialId()); };
-    EXPECT_EQ(wall.getSideFace_(0)->getOutwardNormal(), XYZ(0, 1, 0));    // on the left
+    const auto materials = [&] { return std::pair(wall.getSideFace(0)->getMaterialId(), wall.getSideFace(1)->getMaterialId()); };
+    EXPECT_EQ(wall.getSideFace(0)->getOutwardNormal(), XYZ(0, 1, 0));    // on the left
     EXPECT_EQ(materials(), std::pair(plaster, wood));
-    wall.flip_();
+    wall.flip();
     EXPECT_EQ(materials(), std::pair(wood, plaster));
     EXPECT_FALSE(wall.getHorizontalFaces(true)[0]->getMaterialId().isValid());
     MaterialTableInterface& table = *b.document.getStyleSettingsForWrite()->getMaterialTableForWrite();
@@ -113,13 +113,13 @@ TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {
 TEST(Wall, TakesTheElevationThatIsDrawnForIt) {
     Building b;
     VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
-    EXPECT_FALSE(wall.hasElevationSketch_());
+    EXPECT_FALSE(wall.hasElevationSketch());
     // A gable with a round window, drawn on the wall's face.
     CurveLoop window;
     window.append(std::make_unique<GArc>(XYZ(5, 0.5, 14), 1, XYZ(1, 0, 0), XYZ(0, 0, 1)));
     const CurveLoop gable = CurveLoop::polygon({{0, 0.5, 10}, {10, 0.5, 10}, {10, 0.5, 15}, {5, 0.5, 20}, {0, 0.5, 15}});
     ASSERT_EQ(updateWallFromCurveLoops(b.document, {&gable, 1}, wall), 0);
-    EXPECT_TRUE(wall.hasElevationSketch_());
+    EXPECT_TRUE(wall.hasElevationSketch());
     EXPECT_NEAR(meshVolumeOf(wall), 75, 1e-9);
     EXPECT_EQ(wall.getExtrusionHelper()->profileLoops[0].numCurves(), 5);
     double bottom = 0, top = 0;

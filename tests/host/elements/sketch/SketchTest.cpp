@@ -24,7 +24,7 @@ TEST(LevelBound, GoesWhereItsLevelGoes) {
     const SketchPlane& plane = document.add(std::make_unique<SketchPlane>(level.getId()));
     CurveElem& line = document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(0, 0, 3.5), XYZ(1, 0, 3.5)), plane.getId()));
     const auto height = [&] {
-        Outline box;
+        BBox box;
         return line.getGRep()->getBBox(box) == 0 ? box.min.z : -1;
     };
     line.setAssocLevelId(level.getId());

@@ -87,7 +87,7 @@ TEST(RoomElem, KeepsAnOutlineThatItIsGiven) {
         Transaction transaction(plan.document);
         room.setBoundaryLoops({CurveLoop::polygon({{1, 1, 0}, {5, 1, 0}, {5, 4, 0}, {1, 4, 0}}), CurveLoop::polygon({{2, 2, 0}, {3, 2, 0}, {3, 3, 0}, {2, 3, 0}})});
         EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 11, 1e-9);
-        Outline box;
+        BBox box;
         ASSERT_EQ(room.getGRep()->getBBox(box), 0);
         EXPECT_DOUBLE_EQ(box.min.z, 3);    // on its level, wherever the outline lay
     }
@@ -109,7 +109,7 @@ TEST(RoomElem, FollowsTheWallsThatItsOutlineAgreesWith) {
     EXPECT_NEAR(get(whole, HOST_AREA_COMPUTED), 8.99 * 9, 1e-9);    // as the file says
     {
         const Transaction transaction(plan.document);
-        ASSERT_EQ(inner.setCurve_(std::make_unique<GLine>(XYZ(13, 0, 3), XYZ(13, 10, 3))), 0);
+        ASSERT_EQ(inner.setCurve(std::make_unique<GLine>(XYZ(13, 0, 3), XYZ(13, 10, 3))), 0);
         EXPECT_NEAR(get(whole, HOST_AREA_COMPUTED), 12 * 9, 1e-6);
         EXPECT_NEAR(get(part, HOST_AREA_COMPUTED), 4.5 * 9, 1e-9);
     }

@@ -10,7 +10,7 @@ TEST(SiteSurface, KeepsTheHeightsOfItsPoints) {
     const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}}, house = {{1, 1, 0.6}, {2, 1, 0.6}, {2, 2, 0.6}, {1, 2, 0.6}};
     SiteSurface& site = document.add(std::make_unique<SiteSurface>(std::vector<XYZ>{{5, 5, 3}, {0, 0, 99}}, std::vector{plot, house}));
     ASSERT_EQ(site.makeConsistent(), 0);
-    Outline box;
+    BBox box;
     ASSERT_EQ(site.getGRep()->getBBox(box), 0);
     const auto* mesh = dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0));
     double area = 0, highest = 0;

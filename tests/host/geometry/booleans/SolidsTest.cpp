@@ -481,7 +481,7 @@ TEST(Revolution, HasATightBox) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         ASSERT_EQ(c.solid->transform(leaning), 0);
-        Outline box;
+        BBox box;
         ASSERT_EQ(c.solid->computeBBoxes(box), 0);
         EXPECT_TRUE(vecAlmostEqual(box.max, c.reach, 1e-5)) << testing::PrintToString(box.max);
         EXPECT_TRUE(vecAlmostEqual(box.min, -c.reach, 1e-5)) << testing::PrintToString(box.min);

@@ -113,7 +113,7 @@ TEST(CurveLoop, KnowsRectangles) {
 TEST(CurveLoop, MeasuresArcsExactly) {
     const CurveLoop loop = stadiumHalf();
     EXPECT_NEAR(loop.exactLengthSlowlyComputed(), 10 + kPi, 1e-12);
-    const Outline box = loop.getBBox();
+    const BBox box = loop.getBBox();
     EXPECT_TRUE(vecAlmostEqual(box.min, {0, 0, 0}));
     EXPECT_TRUE(vecAlmostEqual(box.max, {5, 2, 0}));
 }

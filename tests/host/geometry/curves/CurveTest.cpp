@@ -116,12 +116,12 @@ TEST(Curve, ArcsBecomeEllipsesWhereShapesDontKeepTheirAngles) {
 
 TEST(Curve, BoxesTakeInTheBulge) {
     const GArc half(XYZ(0, 0, 5), 2, kX, kY, 0, kPi);
-    const Outline box = half.getBBox();
+    const BBox box = half.getBBox();
     expectNear(box.min, {-2, 0, 5});
     expectNear(box.max, {2, 2, 5});
 
     const XYZ diagonal = (kX + kZ) / std::sqrt(2.);
-    const Outline leaning = GArc(XYZ(), 2, diagonal, kY).getBBox();
+    const BBox leaning = GArc(XYZ(), 2, diagonal, kY).getBBox();
     expectNear(leaning.max, {std::sqrt(2.), 2, std::sqrt(2.)});
 }
 

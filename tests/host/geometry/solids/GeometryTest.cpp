@@ -31,7 +31,7 @@ TEST(Prism, HasTheVolumeAreaAndBoxOfItsProfile) {
             EXPECT_EQ(solid->faces().size(), c.faces);
             EXPECT_NEAR(solid->getVolume(), 5 * c.area, 1e-9);
             EXPECT_NEAR(solid->getArea(), 2 * c.area + 5 * c.perimeter, 0.005 * c.perimeter);
-            Outline box;
+            BBox box;
             ASSERT_EQ(solid->computeBBoxes(box), 0);
             EXPECT_TRUE(vecAlmostEqual(box.min, c.min + kZ * std::min(0., height)));
             EXPECT_TRUE(vecAlmostEqual(box.max, c.max + kZ * std::max(0., height)));

@@ -108,7 +108,7 @@ TEST(Panel, MayHaveAnyElevation) {
     // Up to the mitre it is 5 + u high: what it gains before 0 is less than what it loses after.
     EXPECT_NEAR(solid->getVolume(), 75 - 1. / 24, 1e-9);
     EXPECT_TRUE(solid->getFacets().getBoundaries().empty());
-    Outline box;
+    BBox box;
     solid->computeBBoxes(box);
     EXPECT_DOUBLE_EQ(box.min.x, -0.5);
     EXPECT_DOUBLE_EQ(box.max.z, 10);

@@ -64,7 +64,7 @@ protected:
         std::string type;
         std::size_t items = 0;
         double volume = 0;
-        Outline box;
+        BBox box;
     };
     // In feet, as an import finds it.
     Found readBack(const IFCAnyHandle& representation) {

@@ -12,8 +12,8 @@ Geometry block(const XYZ& at, double height) {
     return solid;
 }
 
-Outline boxOf(const Geometry& solid) {
-    Outline box;
+BBox boxOf(const Geometry& solid) {
+    BBox box;
     EXPECT_EQ(solid.computeBBoxes(box), 0);
     return box;
 }

@@ -57,7 +57,7 @@ protected:
     }
 
     // In feet, as an import finds it.
-    void readBack(const IFCAnyHandle& solid, Outline& box, double& volume) {
+    void readBack(const IFCAnyHandle& solid, BBox& box, double& volume) {
         reader.setLengthScale(1 / session.getLinearScale());
         reader.setAngleScale(kPi / 180);
         GGroup group;
@@ -123,7 +123,7 @@ TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
             const IFCAnyHandle solid = extrude(c.loops, c.plane, c.direction, c.depth);
             ASSERT_TRUE(solid.hasValue());
             EXPECT_EQ(solid.get("SweptArea").getTypeName(), c.profile);
-            Outline box;
+            BBox box;
             double volume = 0;
             ASSERT_NO_FATAL_FAILURE(readBack(solid, box, volume));
             EXPECT_NEAR(volume, c.volume, 1e-3 * c.volume);
@@ -161,7 +161,7 @@ TEST_F(ExtrudedSolids, AreSeenFromTheFrameOfTheExport) {
     for (const Case& c : {Case{"turned", turned, {-3, 0, 10}, {0, 4, 12}}, {"mirrored", mirrored, {-4, 0, 0}, {0, 3, 2}}}) {
         SCOPED_TRACE(c.name);
         session.getExportInfo().pushTransform(c.frame);
-        Outline box;
+        BBox box;
         double volume = 0;
         ASSERT_NO_FATAL_FAILURE(readBack(extrude({triangle()}, kGround, kUp, 2), box, volume));
         session.getExportInfo().popTransform();
@@ -218,7 +218,7 @@ TEST_F(ExtrudedSolids, CloseSmallGapsAlone) {
         EXPECT_FALSE(extrude({withGap(0.1)}, kGround, kUp, 1).hasValue());
         const IFCAnyHandle solid = extrude({withGap(0.001)}, kGround, kUp, 1);
         ASSERT_TRUE(solid.hasValue());
-        Outline box;
+        BBox box;
         double volume = 0;
         ASSERT_NO_FATAL_FAILURE(readBack(solid, box, volume));
         EXPECT_NEAR(volume, 12, 0.01);
@@ -257,7 +257,7 @@ TEST_F(ExtrudedSolids, MayLeaveTheirPlaceToOthers) {
     XYZ base;
     ASSERT_EQ(createExtrudedSolidFromCurveLoop(session, {&outline, 1}, upstairs, kUp, session.getLinearScale(), solid, &base), 0);
     EXPECT_THAT(base, Near(session.getExportInfo().projectPoint({0, 0, 10})));
-    Outline box;
+    BBox box;
     double volume = 0;
     readBack(solid, box, volume);
     EXPECT_THAT(box.min, Near(XYZ()));

@@ -78,7 +78,7 @@ protected:
         getIFCInverseManager().getInverse(product, "HasOpenings", relations);
         for (const IFCAnyHandle& relation : relations)
             EXPECT_EQ(booleanSolidsCopySecondOperand(solid, readShape(relation.get("RelatedOpeningElement")), BooleanType::Difference), 0);
-        Outline box;
+        BBox box;
         EXPECT_EQ(solid.computeBBoxes(box), 0);
         return {solid.getVolume() / std::pow(kFeet, 3), box.min.z / kFeet, box.max.z / kFeet, relations.size()};
     }
@@ -208,7 +208,7 @@ TEST_F(WrittenOpenings, ComeFromRecords) {
     std::vector<double> volumes;
     for (const IFCAnyHandle& opening : wrapper->getElements()) {
         const Geometry solid = readShape(opening);
-        Outline box;
+        BBox box;
         ASSERT_EQ(solid.computeBBoxes(box), 0);
         EXPECT_NEAR(box.min.x, 5 * kFeet, 1e-6);
         EXPECT_NEAR(box.min.z, 0, 1e-6);

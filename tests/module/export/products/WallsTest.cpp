@@ -72,7 +72,7 @@ protected:
         GGroup group;
         EXPECT_EQ(readRepresentationItem(item, reader, {.group = &group}), 0);
         const auto* const solid = group.numSubNodes() == 1 ? dynamic_cast<const Geometry*>(group.getSubNode(0)) : nullptr;
-        Outline box;
+        BBox box;
         if (!solid || solid->computeBBoxes(box)) return 0;
         if (top) *top = box.max.z;
         return solid->getVolume();

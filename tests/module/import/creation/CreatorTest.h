@@ -23,7 +23,7 @@ protected:
         const Element* element = find(id);
         ASSERT_TRUE(element && element->getGRep());
         EXPECT_NEAR(element->getGRep()->getVolume(), volume, 1e-6);
-        Outline box;
+        BBox box;
         ASSERT_EQ(element->getGRep()->getBBox(box), 0);
         EXPECT_TRUE(vecAlmostEqual(box.min, min, 1e-6)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
         EXPECT_TRUE(vecAlmostEqual(box.max, max, 1e-6)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;

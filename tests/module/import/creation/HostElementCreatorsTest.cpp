@@ -46,13 +46,13 @@ TEST_F(HostElements, WallsStandWhereTheFileSays) {
 
     const auto* wall = find<VWall>(10);
     EXPECT_EQ(wall->getName(), "North");
-    EXPECT_TRUE(wall->isStructural_());
+    EXPECT_TRUE(wall->isStructural());
     const auto marks = document->getElements<ParamElemProject>();
     ASSERT_EQ(marks.size(), 1u);
     EXPECT_EQ(wall->getParameterValue(marks[0]->getId()), ParameterValue(7));
     EXPECT_EQ(wall->getTypeId(), set.findElementId(2));
     EXPECT_EQ(wall->getParameterValue(IFC_GUID), StringParameterValue("wall"));
-    EXPECT_EQ(wall->getHostObjAttr_()->getParameterValue(IFC_TYPE_GUID), StringParameterValue("type"));
+    EXPECT_EQ(wall->getHostObjAttr()->getParameterValue(IFC_TYPE_GUID), StringParameterValue("type"));
 }
 
 TEST_F(HostElements, AreAsThickAsTheirBodies) {
@@ -63,7 +63,7 @@ TEST_F(HostElements, AreAsThickAsTheirBodies) {
     expectBody(10, 20 * 1 * 9, {0, -0.5, 10.5}, {20, 0.5, 19.5});
     expectBody(12, 20 * 0.05 * 9, {0, -0.025, 10.5}, {20, 0.025, 19.5});
     expectBody(13, 20 * 0.8 * 9, {0, -0.4, 10.5}, {20, 0.4, 19.5});
-    const auto typeOf = [&](int id) { return find<VWall>(id)->getHostObjAttr_(); };
+    const auto typeOf = [&](int id) { return find<VWall>(id)->getHostObjAttr(); };
     EXPECT_EQ(typeOf(10), typeOf(11));
     EXPECT_NEAR(typeOf(10)->getCompoundStructure().getLayerWidth(0), 0.1, 1e-9);    // the bricks grow, not the plaster
 }

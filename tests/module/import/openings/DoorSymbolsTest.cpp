@@ -6,8 +6,8 @@ namespace {
 
 constexpr double kWidth = 3, kWall = 1;
 
-Outline getExtent(const OwnerArr<GCurve>& curves) {
-    Outline box;
+BBox getExtent(const OwnerArr<GCurve>& curves) {
+    BBox box;
     for (const auto& curve : curves) box.add(curve->getBBox());
     return box;
 }
@@ -40,7 +40,7 @@ TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
         const auto arcs = std::ranges::count(curves, CurveType::Arc, [](const auto& curve) { return curve->curveType(); });
         EXPECT_EQ(arcs, c.arcs);
         EXPECT_EQ(curves.size() - arcs, c.lines);
-        const Outline box = getExtent(curves);
+        const BBox box = getExtent(curves);
         EXPECT_TRUE(vecAlmostEqual(box.min, {c.min.u, c.min.v, 0})) << box.min.x << ' ' << box.min.y;
         EXPECT_TRUE(vecAlmostEqual(box.max, {c.max.u, c.max.v, 0})) << box.max.x << ' ' << box.max.y;
     }

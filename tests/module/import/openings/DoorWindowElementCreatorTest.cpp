@@ -158,7 +158,7 @@ TEST_F(DoorsAndWindows, AreDrawnInPlansAlone) {
     addInstance(100, kWall, place, set.addFamily({}, std::make_unique<DoorElementCreator>(std::move(data))));
     create();
     expectBody(100, 6, {4, -0.2, 3}, {7, 0.2, 8});
-    Outline drawn;
+    BBox drawn;
     forEachNode(*find(100)->getGRep(), [&](const GNode& node, const Trf& trf) {
         if (const auto* curve = dynamic_cast<const GCurve*>(&node)) drawn.add(curve->transformed(trf)->getBBox());
     }, {.viewType = GFilterTestData::Plan});

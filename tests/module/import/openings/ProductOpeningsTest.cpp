@@ -140,7 +140,7 @@ TEST_F(Openings, WallsKeepTheirKindUnderARoof) {
         importCut(kWall, c.body);
         const auto* wall = dynamic_cast<const VWall*>(find("host"));
         ASSERT_TRUE(wall);
-        EXPECT_EQ(wall->hasElevationSketch_(), c.hasElevation);
+        EXPECT_EQ(wall->hasElevationSketch(), c.hasElevation);
         EXPECT_EQ(!wall->getCutterIds().empty(), c.hasOpening);
         const Measured found = measure(*wall);
         EXPECT_NEAR(found.volume, c.volume, 1e-6);

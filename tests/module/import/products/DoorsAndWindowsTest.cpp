@@ -114,7 +114,7 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
         EXPECT_EQ(door.getHostId(), c.isHosted ? host->getId() : ElementId());
         EXPECT_FALSE(getFamily(door).isInPlace());
         EXPECT_NEAR(measure(*host).volume, c.left, 1e-6);
-        const Outline box = measure(door).box;
+        const BBox box = measure(door).box;
         EXPECT_THAT(box.min, Near(c.min));
         EXPECT_THAT(box.max, Near(c.min + XYZ(c.width, 0.1, 2)));
         EXPECT_EQ(door.getName(), "A door");

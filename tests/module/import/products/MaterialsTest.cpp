@@ -19,7 +19,7 @@ protected:
         std::vector<const Material*> found;
         const std::vector<VWall*> walls = document->getElements<VWall>();
         if (walls.size() != 1) return ADD_FAILURE() << "no wall", found;
-        for (const CompoundStructureLayer& layer : walls[0]->getHostObjAttr_()->getCompoundStructure().getLayers())
+        for (const CompoundStructureLayer& layer : walls[0]->getHostObjAttr()->getCompoundStructure().getLayers())
             found.push_back(document->getStyleSettings()->getMaterialTable()->get(layer.materialId));
         return found;
     }

@@ -10,7 +10,7 @@
 
 struct Measured {
     double volume = 0;    // in cubic metres
-    Outline box;          // in metres
+    BBox box;             // in metres
 };
 
 inline Measured measure(const Element& element) {

@@ -55,7 +55,7 @@ TEST_F(Slabs, OfARoofAreRoofs) {
     for (const char* name : {"left", "right"}) {
         const auto* slab = dynamic_cast<const RoofBase*>(find(name));
         ASSERT_TRUE(slab) << name;
-        EXPECT_EQ(slab->getHostObjAttr_()->getName(), "Tiles");
+        EXPECT_EQ(slab->getHostObjAttr()->getName(), "Tiles");
     }
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }

@@ -44,9 +44,9 @@ TEST_F(WallJoins, TakeWallsAndRoomsAlong) {
     {
         const Transaction transaction(*document);
         VWall& east = *document->getElementAs<VWall>(find("200")->getId());
-        std::unique_ptr<GCurve> line = east.getCurve_()->copy();
+        std::unique_ptr<GCurve> line = east.getCurve()->copy();
         line->move({1 / 0.3048, 0, 0});
-        ASSERT_EQ(east.setCurve_(std::move(line)), 0);
+        ASSERT_EQ(east.setCurve(std::move(line)), 0);
         const std::vector<double> moved = getVolumes();
         EXPECT_NEAR(moved[0] + moved[1] + moved[2] + moved[3], 2 * (5 + 3) * 0.2 * 2.5, 1e-6);
         EXPECT_NEAR(moved[4], 4.8 * 2.8 * 2.5, 1e-6);

@@ -63,7 +63,7 @@ TEST_F(Walls, StandWhereTheFilePutsThem) {
         EXPECT_THAT(found.box.max, Near(c.max));
         EXPECT_EQ(wall->getName(), "North");
         EXPECT_EQ(wall->getLevel()->getName(), "First floor");
-        EXPECT_EQ(wall->getHostObjAttr_()->getName(), "Stone 200");
+        EXPECT_EQ(wall->getHostObjAttr()->getName(), "Stone 200");
     }
 }
 
@@ -75,9 +75,9 @@ TEST_F(Walls, KeepTheOrderOfTheirLayers) {
                        ");#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));" + kLayers, true);
         const auto* wall = dynamic_cast<const VWall*>(find("wall"));
         ASSERT_TRUE(wall);
-        EXPECT_NEAR(wall->getHostObjAttr_()->getCompoundStructure().getLayerWidth(0) * 0.3048, 0.05, 1e-9);
-        const XYZ toFirstLayer = vecCross({0, 0, 1}, wall->getCurve_()->evaluate(0, true).tangent);
-        EXPECT_NEAR(wall->isFlipped_() ? -toFirstLayer.y : toFirstLayer.y, -1, 1e-9);
+        EXPECT_NEAR(wall->getHostObjAttr()->getCompoundStructure().getLayerWidth(0) * 0.3048, 0.05, 1e-9);
+        const XYZ toFirstLayer = vecCross({0, 0, 1}, wall->getCurve()->evaluate(0, true).tangent);
+        EXPECT_NEAR(wall->isFlipped() ? -toFirstLayer.y : toFirstLayer.y, -1, 1e-9);
     }
 }
 

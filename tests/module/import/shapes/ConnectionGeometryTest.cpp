@@ -41,7 +41,7 @@ TEST_F(Connections, AreOutlinesOfSurfacesOrCurves) {
         EXPECT_EQ(outlines[0].numCurves(), c.sides);
         EXPECT_EQ(outlines[0].isOpen(), c.isOpen);
         EXPECT_TRUE(outlines[0].isValid());
-        Outline box;
+        BBox box;
         for (const CurveLoop& outline : outlines) box.add(outline.getBBox());
         EXPECT_THAT(box.min / kFeetPerMetre, Near(c.low));
         EXPECT_THAT(box.max / kFeetPerMetre, Near(c.high));

@@ -60,7 +60,7 @@ TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
         ASSERT_EQ(readProfileDef(entity(profiles[i]), {0, 0, 1}, session(), loops), 0);
         ASSERT_EQ(loops.size(), c.loops);
         EXPECT_NEAR(area(loops), c.area, 1e-9);
-        const Outline box = loops[0].getBBox();
+        const BBox box = loops[0].getBBox();
         EXPECT_THAT(box.min / kFeetPerMetre, Near(XYZ(7 - c.depth / 2, 8 - c.width / 2, 0)));
         EXPECT_THAT(box.max / kFeetPerMetre, Near(XYZ(7 + c.depth / 2, 8 + c.width / 2, 0)));
         for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);

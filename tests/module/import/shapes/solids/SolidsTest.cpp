@@ -15,7 +15,7 @@ class Solids : public StepGeometry {
 protected:
     struct Shape {
         double volume = 0;
-        Outline box;
+        BBox box;
         int solids = 0;
     };
 
@@ -61,7 +61,7 @@ protected:
         Shape shape;
         for (int i = 0; i < group.numSubNodes(); ++i) {
             const auto& solid = dynamic_cast<const Geometry&>(*group.getSubNode(i));
-            Outline box;
+            BBox box;
             EXPECT_EQ(solid.computeBBoxes(box), 0);
             shape.box.add(box);
             shape.volume += solid.getVolume() * std::pow(0.3048, 3);
@@ -292,7 +292,7 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         if (c.err) continue;
         ASSERT_TRUE(solid->getGeometry());
         EXPECT_NEAR(solid->getGeometry()->getVolume() * std::pow(0.3048, 3), c.volume, 1e-6);
-        Outline made, expected;
+        BBox made, expected;
         solid->getGeometry()->computeBBoxes(made);
         dynamic_cast<const Geometry&>(*drawn.getSubNode(0)).computeBBoxes(expected);
         EXPECT_TRUE(vecAlmostEqual(made.min, expected.min, 1e-6) && vecAlmostEqual(made.max, expected.max, 1e-6));

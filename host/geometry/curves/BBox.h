@@ -5,7 +5,7 @@
 
 #include "host/geometry/curves/XYZ.h"
 
-struct Outline {
+struct BBox {
     XYZ min{kInfinite, kInfinite, kInfinite};
     XYZ max{-kInfinite, -kInfinite, -kInfinite};
 
@@ -17,7 +17,7 @@ struct Outline {
             if (p[i] > max[i]) max[i] = p[i];
         }
     }
-    void add(const Outline& other) {
+    void add(const BBox& other) {
         if (other.isEmpty()) return;
         add(other.min);
         add(other.max);
@@ -35,7 +35,7 @@ private:
 };
 
 // Boxes that only touch overlap.
-inline bool bboxesOverlap(const Outline& a, const Outline& b, double tolerance = kTolerance) {
+inline bool bboxesOverlap(const BBox& a, const BBox& b, double tolerance = kTolerance) {
     for (int i = 0; i < 3; ++i)
         if (!(a.min[i] <= b.max[i] + tolerance && b.min[i] <= a.max[i] + tolerance)) return false;
     return true;

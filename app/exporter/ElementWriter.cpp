@@ -18,6 +18,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/ProjectInfo.h"
+#include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/Slabs.h"
@@ -78,7 +79,7 @@ bool ElementWriter::write(const Element& element) {
         if (room) product = writeRoom(*room, scope);
         else if (wall) product = writeWall(*wall, scope);
         else if (const auto* slab = dynamic_cast<const Slab*>(&element)) product = writeSlab(*slab, kind, scope);
-        else if (const auto* note = dynamic_cast<const TextNote*>(&element)) product = writeText(*note, scope);
+        else if (element.isElementViewSpecific()) product = writeDrawing(element, scope);
         else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
         if (wall && !product.hasValue() && !wall->getGRep()) return true;
         if (!product.hasValue() && !room && !element.isElementViewSpecific()) product = writeAnything(element, kind, scope);
@@ -285,11 +286,16 @@ IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementC
     return product;
 }
 
-IFCAnyHandle ElementWriter::writeText(const TextNote& note, Scope& scope) {
-    if (ExporterIFCUtils::exportTextNoteElement(session_, &note, scope.wrapper.get())) return {};
-    const IFCAnyHandle text = scope.wrapper->getAnElementForAPI();
-    text.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(&document_, &note));
-    return text;
+IFCAnyHandle ElementWriter::writeDrawing(const Element& drawing, Scope& scope) {
+    const auto* const note = dynamic_cast<const TextNote*>(&drawing);
+    const auto* const region = dynamic_cast<const FilledRegion*>(&drawing);
+    Err err = 1;
+    if (note) err = ExporterIFCUtils::exportTextNoteElement(session_, note, scope.wrapper.get());
+    if (region) err = ExporterIFCUtils::exportFilledRegionElement(session_, region, scope.wrapper.get());
+    if (err) return {};
+    const IFCAnyHandle annotation = scope.wrapper->getAnElementForAPI();
+    annotation.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(&document_, &drawing));
+    return annotation;
 }
 
 // --- shared shapes ---------------------------------------------------------------------------------------------------------

@@ -13,7 +13,6 @@ class IFCAPIPlacementSetter;
 class IFCAPIProductWrapper;
 class RoomElem;
 class Slab;
-class TextNote;
 class VWall;
 
 class ElementWriter {
@@ -37,7 +36,7 @@ private:
     IFCAnyHandle writeWallPiece(const VWall& wall, const IFCRange* heights, Scope& scope, IFCAPIProductWrapper& wrapper);
     IFCAnyHandle writeSlab(const Slab& slab, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope);
-    IFCAnyHandle writeText(const TextNote& note, Scope& scope);
+    IFCAnyHandle writeDrawing(const Element& drawing, Scope& scope);
     IFCAnyHandle writeAnything(const Element& element, const ElementClass& kind, Scope& scope);
     ProductAttributes getAttributes(const Element& element) const;
     IFCAnyHandle findPlaceShownBy(const Element& element) const;

@@ -6,13 +6,17 @@
 #include "IFCMeasureValue.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
+#include "host/base/Diagnostics.h"
+#include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
+#include "module/export/geometry/LoopCurves.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/styles/ExportStyles.h"
+#include "module/export/styles/ItemStyles.h"
 #include "module/toolkit/PublicCall.h"
 
 // --- what they share -------------------------------------------------------------------------------------------------
@@ -92,6 +96,39 @@ Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHan
     return 0;
 }
 
+// --- filled regions --------------------------------------------------------------------------------------------------
+
+static IFCAnyHandle createFilledArea(ExportSession& session, const FilledRegion& region, const std::vector<CurveLoop>& loops, const Plane& plane) {
+    crs::Set<IFCAnyHandle> holes;
+    const IFCAnyHandle outer = createCurvesFromCurveLoops(session, loops, plane, plane.getNorm(), holes);
+    if (!outer.hasValue()) return {};
+    const IFCAnyHandle area = session.getFileOwner().createAnnotationFillArea(outer, holes);
+    const auto* const type = session.getDocument().getElementAs<FilledRegionType>(region.getTypeId());
+    setStyleForRepresentationItem(session, {region.getFillPatternId(), type ? type->getColor() : 0}, area);
+    return area;
+}
+
+Err exportFilledRegion(ExportSession& session, const FilledRegion& region, IFCProductWrapper& wrapper) {
+    const auto* const sketch = session.getDocument().getElementAs<Sketch>(region.getSketchId());
+    if (!sketch) return 1;
+    std::vector<CurveLoop> closed, open;
+    if (Err err = sketch->getCurveLoops(closed, &open)) return err;
+    if (closed.empty() || !open.empty()) {
+        dbgWarn("IFC: Filled Region has open boundaries!");
+        return 1;
+    }
+    const Plane plane = sketch->getPlane();
+    Trf frame;
+    plane.getVecs(frame.x, frame.y, frame.z, frame.origin);
+    for (const std::vector<CurveLoop>& loops : groupCurveLoops(std::move(closed), plane.getNorm())) {
+        const IFCPlacementSetter setter(session, region, {.frame = &frame});
+        const IFCAnyHandle area = createFilledArea(session, region, loops, plane);
+        if (!area.hasValue()) return 1;
+        wrapper.addAnnotation(createAnnotation(session, region, region.getCategoryId(), area, setter.getPlacement()), setter.getLevelInfo(), true);
+    }
+    return 0;
+}
+
 // --- curves ----------------------------------------------------------------------------------------------------------
 
 IFCAnyHandle createCurveAnnotation(ExportSession& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
@@ -115,4 +152,10 @@ Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const Text
     if (Err err = createTextAnnotation(exporterIFC.getSession(), *element, annotation, storey)) return err;
     wrapper->addAnnotationForAPI(annotation, storey, true);
     return 0;
+}
+
+Err ExporterIFCUtils::exportFilledRegionElement(ExporterIFC& exporterIFC, const FilledRegion* filledRegion, IFCAPIProductWrapper* wrapper) {
+    requireArgument(filledRegion, "filledRegion");
+    requireArgument(wrapper, "Wrapper");
+    return exportFilledRegion(exporterIFC.getSession(), *filledRegion, *wrapper);
 }

@@ -1,4 +1,4 @@
-// Texts and lines that belong to a view, as annotations of the file. Both need a transaction.
+// Texts, filled regions and lines that belong to a view, as annotations of the file. They need a transaction.
 //
 //   IFCAnyHandle annotation;
 //   IFCLevelInfo* storey = nullptr;
@@ -9,11 +9,16 @@
 #include "module/export/session/ExportSession.h"
 
 class Element;
+class FilledRegion;
+class IFCProductWrapper;
 class Plane;
 class TextNote;
 
 // Hands out the storey that the text is placed on, null without one. Fails for an empty text, and for one without a type.
 Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey);
+
+// An annotation for each outer loop, with the holes in it. Fails for a region that isn't closed.
+Err exportFilledRegion(ExportSession& session, const FilledRegion& region, IFCProductWrapper& wrapper);
 
 struct CurveAnnotationInfo {
     ElementId category;                         // says the layer that the curve is drawn on

@@ -2,12 +2,15 @@
 #include "module/export/styles/Annotations.h"
 
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
 #include "IFCPlacementSetter.h"
+#include "IFCProductWrapper.h"
 #include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
@@ -81,6 +84,37 @@ TEST_F(Annotations, WithoutTextOrTypeAreNone) {
         EXPECT_NE(createTextAnnotation(session, *note, annotation, found), 0);
     }
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before);
+}
+
+// A square with a hole, and a second one beside it.
+TEST_F(Annotations, OfFilledRegionsHaveTheirHoles) {
+    const auto square = [](double x, double size) {
+        return CurveLoop::polygon({{x, 0, 10}, {x + size, 0, 10}, {x + size, size, 10}, {x, size, 10}});
+    };
+    const auto addRegion = [&](const std::vector<CurveLoop>& loops) -> const FilledRegion& {
+        const ElementId pattern = document.getStyleSettings()->getSolidFillPatternId();
+        const ElementId fill = document.add(std::make_unique<FilledRegionType>(pattern, 0xFF)).getId();
+        FilledRegion& region = document.add(std::make_unique<FilledRegion>(kNoElement, fill, createSketchForCurveLoops(document, loops)->getId()));
+        region.setAssocLevelId(level);
+        return region;
+    };
+    CurveLoop hole = square(1, 1);
+    hole.move({0, 1, 0});
+    IFCProductWrapper wrapper(session, true);
+    ASSERT_EQ(exportFilledRegion(session, addRegion({square(0, 4), square(6, 2), hole}), wrapper), 0);
+    std::vector<std::size_t> holes;
+    for (const IFCAnyHandle& annotation : wrapper.getElements()) {
+        crs::Set<IFCAnyHandle> inner;
+        itemOf(annotation).get("InnerBoundaries", inner);
+        holes.push_back(inner.size());
+    }
+    EXPECT_THAT(holes, ::testing::ElementsAre(1, 0));
+    EXPECT_EQ(storey().relatedElements, wrapper.getElements());
+
+    CurveLoop open = square(0, 4);
+    open.removeCurveFromLoop(3);
+    EXPECT_NE(exportFilledRegion(session, addRegion({open}), wrapper), 0);
+    EXPECT_EQ(wrapper.getElements().size(), 2u);
 }
 
 TEST_F(Annotations, OfCurvesStandInTheirPlane) {

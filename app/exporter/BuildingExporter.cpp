@@ -9,6 +9,7 @@
 #include "IFCTransaction.h"
 #include "app/exporter/ElementWriter.h"
 #include "app/exporter/FileFormat.h"
+#include "app/exporter/Grids.h"
 #include "app/exporter/ProjectWriter.h"
 #include "app/exporter/SharedProperties.h"
 #include "host/base/AutoName.h"
@@ -97,6 +98,7 @@ void BuildingExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBV
         if (!progress.getProgressNotifier().step()) throw std::runtime_error("The export was cancelled.");
     }
     writer.finish();
+    writeGrids(document, session);
     shareEqualProperties(file);
     relateStoreys(session);
     relateMaterials(session);

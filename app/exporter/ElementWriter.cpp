@@ -3,7 +3,6 @@
 #include <set>
 
 #include "ExporterIFCUtils.h"
-#include "IFCAPIGeometryInfo.h"
 #include "IFCAggregate.h"
 #include "IFCExportBodyParams.h"
 #include "IFCExtrusionData.h"
@@ -13,6 +12,7 @@
 #include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
 #include "app/exporter/ElementNames.h"
+#include "app/exporter/Grids.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
@@ -161,10 +161,7 @@ IFCAnyHandle ElementWriter::writeRoom(const RoomElem& room, Scope& scope) {
 static IFCAnyHandle createAxis(ExporterIFC& session, const VWall& wall) {
     const OwnerReturn<GCurve> line = ExporterIFCUtils::getWallTrimmedCurve(&wall);
     if (!line) return {};
-    const Plane ground({0, 0, 1}, {0, 0, line->getEnd(0).z});
-    const auto curves = IFCAPIGeometryInfo::createCurveGeometryInfo(&session, &ground, {0, 0, 1}, true);
-    ExporterIFCUtils::traverseGRep(session, curves.get(), *line, {}, true);
-    const ArrReturn<IFCAnyHandle> found = curves->getCurves();
+    const ArrReturn<IFCAnyHandle> found = createPlanCurves(session, *line);
     if (found.empty()) return {};
     return session.getFileOwner().createShapeRepresentation(session.get3DContextHandle("Axis"), "Axis", "Curve2D", {found.begin(), found.end()});
 }

@@ -12,6 +12,7 @@
 #include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Grid.h"
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
 
@@ -115,6 +116,30 @@ TEST_F(ExportTest, KeepsWhatUsersHaveAdded) {
         EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Inspected',$,IFCBOOLEAN(.T.),$)", file), 1);
         EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Reserve',$,IFCLENGTHMEASURE(", file), 1);
         EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Export as'", file), 0);
+        expectValid(folder / file);
+    }
+}
+
+TEST_F(ExportTest, DrawsGridsTogether) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    addWall(*document, document->add(std::make_unique<Level>("Ground", 0)).getId(), 4, 3);    // else there is no building
+    const auto add = [&](const char* tag, const XYZ& from, const XYZ& to) {
+        ASSERT_TRUE(Grid::create(*document, std::make_unique<GLine>(from * kFeet, to * kFeet), tag));
+    };
+    add("A", {0, 0, 0}, {10, 0, 0});
+    add("B", {10, 5, 0}, {0, 5, 0});
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    EXPECT_EQ(count("IFCGRID("), 0);    // it would lack lines across
+    EXPECT_EQ(count("IFCANNOTATION("), 1);
+    expectValid(folder / "out.ifc");
+
+    add("1", {2, -1, 0}, {2, 6, 0});
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    for (const char* file : {"out.ifc", "again.ifc"}) {
+        SCOPED_TRACE(file);
+        EXPECT_EQ(count("IFCGRID(", file), 1);
+        for (const char* tag : {"'A'", "'B'", "'1'"}) EXPECT_EQ(count(std::string("IFCGRIDAXIS(") + tag, file), 1) << tag;
         expectValid(folder / file);
     }
 }

@@ -1,0 +1,51 @@
+// Exporting a building of walls that have two windows each, ten storeys of them, with types, properties and quantities.
+//
+//   taskset -c 0 build/release/bin/Export
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "app/LoadedExtension.h"
+#include "app/exporter/Exporter.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/project/SampleFamilies.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
+
+namespace {
+
+constexpr int kStoreys = 10;
+
+// Rows of walls that are 20 feet long.
+void addWalls(ADocument& document, int count) {
+    const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
+    const FamilySymbol& window = addInsert(document, OST_Windows, 3, 4);
+    for (int storey = 0; storey < kStoreys; ++storey) {
+        const ElementId level = document.add(std::make_unique<Level>(AString::format("Level %d", storey), storey * 10.)).getId();
+        for (int i = 0; i < count / kStoreys; ++i) {
+            const XYZ from(i % 20 * 25., i / 20 * 10., storey * 10.);
+            const ElementId wall = makeNewWall(document, std::make_unique<GLine>(from, from + XYZ(20, 0, 0)), type, level, 9)->getId();
+            for (const double at : {5., 15.})
+                if (FamilyInstance::create(document, window, Trf::translation(from + XYZ(at, 0, 3)), level).setHostId(wall)) std::abort();
+        }
+    }
+}
+
+void exportBuilding(benchmark::State& state) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    addWalls(*document, static_cast<int>(state.range(0)));
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::string path = std::filesystem::temp_directory_path() / "quorbin-bench.ifc";
+    constexpr InterfaceFileType kWithQuantities{22};
+    for (auto _ : state) {
+        const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), kWithQuantities, FilterKind::Export);
+        if (exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), *document, path.c_str())) state.SkipWithError("not whole");
+    }
+    std::filesystem::remove(path);
+}
+BENCHMARK(exportBuilding)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}  // namespace
+
+BENCHMARK_MAIN();

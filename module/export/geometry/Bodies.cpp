@@ -26,6 +26,12 @@ std::vector<Part> getParts(const ElementShape& shape) {
     return parts;
 }
 
+// Files have panes of glass whose every triangle is there twice, once for each side. These are closed, too.
+bool isSolid(const Part& part) {
+    constexpr double kLeastVolume = 1e-9;
+    return isClosed(part.facets->triangles) && std::abs(part.facets->getVolume()) > kLeastVolume;
+}
+
 class FaceBodyWriter {
 public:
     explicit FaceBodyWriter(ExportSession& session) : session_(session), file_(session.getFileOwner()) {}
@@ -97,7 +103,7 @@ Err exportBody(ExportSession& session, const Element& element, ElementId categor
     IFCTmpTrfSetter frame;
     if (measures) moveToCorner(session, shape, *measures, frame);
     // One that is open makes surfaces of all, as a representation has one kind of item.
-    const bool isBrep = std::ranges::all_of(parts, [](const Part& part) { return isClosed(part.facets->triangles); });
+    const bool isBrep = std::ranges::all_of(parts, isSolid);
     FaceBodyWriter writer(session);
     for (const Part& part : parts) isBrep ? writer.addBreps(part) : writer.addSurfaceModel(part);
     return represent(isBrep ? ShapeKind::Brep : ShapeKind::SurfaceModel, writer.getItems());

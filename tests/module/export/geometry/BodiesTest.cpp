@@ -103,6 +103,7 @@ TEST_F(Bodies, KeepTheirVolume) {
     // Around the bulge, the volume of a slice is pi (2 - (z - 1)^2).
     const double ofBarrel = kPi * (4 - 2.0 / 3);
     const GPolyMesh ground({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}});
+    const GPolyMesh pane({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}, {0, 2, 1}}});    // seen from both sides
     const Geometry corner = prism({CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, 2);
     // One more triangle along an edge that two have already, which any program may leave behind.
     FacetedTopology withFin = cube({}, 3).getFacets();
@@ -124,6 +125,7 @@ TEST_F(Bodies, KeepTheirVolume) {
         {"a mesh with a fin",       fin,                           "SurfaceModel", 1, 27,       {3, 3, 4}},
         {"an open shell",           open,                          "SurfaceModel", 1, 0,        {2, 2, 2}},
         {"an open one among cubes", withOpenShell,                 "SurfaceModel", 3, 2,        {10, 2, 2}},
+        {"a pane",                  pane,                          "SurfaceModel", 1, 0,        {3, 3, 1}},
         {"terrain",                 ground,                        "SurfaceModel", 1, 0,        {3, 3, 1}},
     };
     for (const Case& c : cases) {

@@ -29,11 +29,13 @@ AString asText(const EDMSelect& value) {
 
 Twins findEqualProperties(const IFCFileOwner& file) {
     Twins twins;
+    crs::Set<IFCAnyHandle> parts;    // of complex properties, which keep their own
+    for (const IFCAnyHandle& whole : list(file, IFCEntityType::IfcComplexProperty)) whole.get("HasProperties", parts);
     std::map<AString, IFCAnyHandle> known;
     for (const IFCAnyHandle& property : list(file, IFCEntityType::IfcPropertySingleValue)) {
         EDMSelect value;
         property.get("NominalValue", value);
-        if (!value.getHasValue() || !value.hasTypes() || property.get("Unit").hasValue()) continue;
+        if (parts.contains(property) || !value.getHasValue() || !value.hasTypes() || property.get("Unit").hasValue()) continue;
         const AString key = AString::format("%s\n%s\n%s", property.getString("Name"), value.getSimpleType(), asText(value));
         const auto [first, isNew] = known.try_emplace(key, property);
         if (!isNew) twins[property] = first->second;

@@ -9,6 +9,7 @@
 #include "app/exporter/Exporter.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/project/NewProject.h"
+#include "host/elements/project/SampleBuilding.h"
 #include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
@@ -141,6 +142,18 @@ TEST_F(ExportTest, DrawsGridsTogether) {
         EXPECT_EQ(count("IFCGRID(", file), 1);
         for (const char* tag : {"'A'", "'B'", "'1'"}) EXPECT_EQ(count(std::string("IFCGRIDAXIS(") + tag, file), 1) << tag;
         expectValid(folder / file);
+    }
+}
+
+// Every kind of element: as IFC2x2, for those who run the building, and with walls and quantities by storey.
+TEST_F(ExportTest, WritesAllTypesOfFiles) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const SampleBuilding building(*document);
+    for (const int type : {8, 9, 17, 21, 23}) {
+        SCOPED_TRACE(type);
+        EXPECT_EQ(exportAs(InterfaceFileType(type), *document), 0);
+        EXPECT_GE(count("IFCWALLSTANDARDCASE("), 11);
+        expectValid(folder / "out.ifc");
     }
 }
 

@@ -9,6 +9,7 @@
 #include "IFCMeasureValue.h"
 #include "IFCValue.h"
 #include "app/exporter/ElementNames.h"
+#include "host/document/model/ProjectInfo.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/terrain/GeoLocation.h"
 
@@ -86,6 +87,12 @@ Arr<int> splitAngle(double radians) {
     return parts;
 }
 
+IFCLabel getProjectText(const ADocument& document, ElementId parameter) {
+    const ProjectInfo* const info = ProjectInfo::getProjectInfo(document);
+    const auto text = info ? info->getParameterValue(parameter) : std::nullopt;
+    return text && !text->asString().empty() ? IFCLabel(text->asString()) : IFCLabel();
+}
+
 IFCAnyHandle writeSite(const ADocument& document, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     const GeoLocation* const location = GeoLocation::getActiveLocation(document);
@@ -94,7 +101,7 @@ IFCAnyHandle writeSite(const ADocument& document, ExporterIFC& session) {
     const bool isOnEarth = location && (location->getGeoSite().latitude != 0 || location->getGeoSite().longitude != 0);
     const IFCMeasureValue height = location ? IFCMeasureValue::create(place.origin.z) : IFCMeasureValue();
     return file.createSite(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Site), session.getOwnerHistoryHndForAPI(),
-                           {}, {}, {}, file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {},
+                           getProjectText(document, PROJECT_SITE_NAME), {}, {}, file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {},
                            IFCElementComposition::Element, isOnEarth ? splitAngle(location->getGeoSite().latitude) : Arr<int>(),
                            isOnEarth ? splitAngle(location->getGeoSite().longitude) : Arr<int>(), height, {}, {});
 }
@@ -135,11 +142,12 @@ void writeProject(const ADocument& document, ExporterIFC& session) {
     const IFCAnyHandle units = createUnits(file, length);
     const crs::Set<IFCAnyHandle> contexts = writeContexts(document, session);
     const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
+    const IFCLabel name = getProjectText(document, PROJECT_NAME);
     session.setProject(file.createProject(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Project), history,
-                                          "Project", {}, {}, {}, {}, contexts, units));
+                                          name.hasValue() ? name : IFCLabel("Project"), {}, {}, {}, {}, contexts, units));
     session.setSite(writeSite(document, session));
     session.setBuilding(file.createBuilding(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Building), history,
-                                            {}, {}, {},
+                                            getProjectText(document, PROJECT_BUILDING_NAME), {}, {},
                                             file.createLocalPlacement(session.getSite().get("ObjectPlacement"), file.createAxis2Placement3D()), {}, {},
                                             IFCElementComposition::Element, {}, {}, {}));
     relateParts(session, session.getProject(), {session.getSite()});

@@ -38,6 +38,9 @@ TEST_F(RoundTripTest, BringsTheSameBuildingBack) {
         EXPECT_THAT(list(out), ::testing::UnorderedElementsAreArray(list("cottage.ifc")));
     }
     expectValid(folder / "out.ifc");
+    std::ifstream file(folder / "out.ifc");
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    for (const char* name : {"#5,'Cottage',$,$,$,$,(", "#5,'Garden',$,$,", "#5,'Cottage',$,$,#"}) EXPECT_THAT(text, HasSubstr(name));
 }
 
 TEST_F(RoundTripTest, WritesTheSampleBuilding) {

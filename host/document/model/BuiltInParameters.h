@@ -47,7 +47,10 @@
     X(STRUCT_CONNECTION_COLUMN_TOP,   -1000038, "Top Connection",            FamilyType, Number, PG_STRUCTURAL)    \
     X(TEXT_FONT,                      -1000039, "Text Font",                 Text,       Number, PG_TEXT)          \
     X(TEXT_SIZE,                      -1000040, "Text Size",                 Value,      Length, PG_TEXT)          \
-    X(WINDOW_OPERATION_TYPE,          -1000041, "Window Operation",          Text,       Number, PG_IFC)
+    X(WINDOW_OPERATION_TYPE,          -1000041, "Window Operation",          Text,       Number, PG_IFC)           \
+    X(PROJECT_NAME,                   -1000042, "Project Name",              Text,       Number, PG_IDENTITY_DATA) \
+    X(PROJECT_BUILDING_NAME,          -1000043, "Building Name",             Text,       Number, PG_IDENTITY_DATA) \
+    X(PROJECT_SITE_NAME,              -1000044, "Site Name",                 Text,       Number, PG_IDENTITY_DATA)
 
 // X(constant, id, name)
 #define BUILT_IN_PARAMETER_GROUPS(X)                        \

@@ -143,6 +143,7 @@ void readSite(const IFCAnyHandle& site, ImportSession& session) {
     const IFCAnyHandle address = site.get("SiteAddress");
     if (address.hasValue()) importPostalAddress(address, session);
     setProjectParameter(*session.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
+    setProjectParameter(*session.getDocument(), PROJECT_SITE_NAME, site.getString("Name"));
     IFCPropertyMap properties;
     ProjectInfo* project = ProjectInfo::getProjectInfo(*session.getDocument());
     if (project && readObjectProperties(session, site, properties) == 0)
@@ -159,6 +160,7 @@ void readBuilding(const IFCAnyHandle& building, ImportSession& session) {
     const IFCAnyHandle address = building.get("BuildingAddress");
     if (address.hasValue()) importPostalAddress(address, session);
     setProjectParameter(*session.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
+    setProjectParameter(*session.getDocument(), PROJECT_BUILDING_NAME, building.getString("Name"));
 }
 
 // Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
@@ -248,6 +250,7 @@ Err importProject(const IFCAnyHandle& project, ImportSession& session) {
     readUnits(project.get("UnitsInContext"), session);
     readLocation(project, session);
     setProjectParameter(*session.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
+    setProjectParameter(*session.getDocument(), PROJECT_NAME, project.getString("Name"));
     if (Err err = indicator.setPosition(200)) return err;
 
     const int products = session.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProduct, IFCSubtypes::Include);

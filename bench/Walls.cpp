@@ -37,7 +37,7 @@ struct Building {
         }
         for (int i = 0; i < 4; ++i) {
             const WallEnd ends[] = {{walls[first + i]->getId(), 1}, {walls[first + (i + 1) % 4]->getId(), 0}};
-            joinWalls(document, {i % 2 ? WallJoinType::Mitre : WallJoinType::Butt, {ends[0], ends[1]}});
+            (void)joinWalls(document, {i % 2 ? WallJoinType::Mitre : WallJoinType::Butt, {ends[0], ends[1]}});
         }
     }
 

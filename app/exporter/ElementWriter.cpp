@@ -21,6 +21,7 @@
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/CurtainElements.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
@@ -61,39 +62,90 @@ ProductAttributes ElementWriter::getAttributes(const Element& element) const {
     return {ExporterIFC::getIFCGUIDAsLabel(&document_, &element), getElementName(element), getElementDescription(element), getObjectType(element), getTag(element)};
 }
 
+// What stands in the building. Everything else may have nothing to show.
+static bool hasToBeSeen(const Element& element) {
+    return dynamic_cast<const HostObj*>(&element) || dynamic_cast<const FamilyInstance*>(&element) || dynamic_cast<const MullionBase*>(&element);
+}
+
+// Panels and mullions, or the products that a family in place holds together. The whole shows nothing but them.
+static std::vector<ElementId> findParts(const Element& element) {
+    const ADocument& document = *element.getDocument();
+    std::vector<ElementId> parts;
+    const auto add = [&](const std::vector<ElementId>& ids) { parts.insert(parts.end(), ids.begin(), ids.end()); };
+    if (const auto* const host = dynamic_cast<const HostObj*>(&element)) {
+        for (int i = 0; i < host->numCGDrivers(); ++i) {
+            add(host->getCurtainGrid(i)->getAllPanelIds());
+            for (const ElementId line : host->getCurtainGrid(i)->getAllGridLineIds())
+                if (const auto* const mullions = document.getElementAs<CurtainGridLine>(line)) add(mullions->getMullionIds());
+        }
+        return parts;
+    }
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
+    const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
+    const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
+    if (!family || !family->isInPlace()) return parts;
+    std::set<ElementId> inGroups(family->getDummyRefIds().begin(), family->getDummyRefIds().end());
+    for (const ElementId id : family->getContents())
+        if (const auto* const group = document.getElementAs<Group>(id)) inGroups.merge(group->getMemberIds());
+    for (const ElementId id : family->getContents()) {
+        const Element* const part = document.getElement(id);
+        if (part && !inGroups.contains(id) && (hasToBeSeen(*part) || dynamic_cast<const Group*>(part))) parts.push_back(id);
+    }
+    return parts;
+}
+
+bool ElementWriter::writeParts(const std::vector<ElementId>& parts) {
+    bool isComplete = true;
+    for (const ElementId id : parts) {
+        const Element* const part = document_.getElement(id);
+        if (const auto* const group = dynamic_cast<const Group*>(part)) {
+            const std::set<ElementId> members = group->getMemberIds();
+            isComplete &= writeParts({members.begin(), members.end()});
+        } else if (part) {
+            isComplete &= write(*part);
+        }
+    }
+    return isComplete;
+}
+
 bool ElementWriter::write(const Element& element) {
-    const auto* const wall = dynamic_cast<const VWall*>(&element);
-    const auto* const room = dynamic_cast<const RoomElem*>(&element);
-    if (!wall && !room && !element.isElementViewSpecific() && !element.getGRep()) return true;    // there is nothing to see
-    if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) return addShapeTo(place, element);
+    if (written_.contains(element.getId())) return true;    // with the whole that it is a part of
+    try {
+        if (std::vector<ElementId> parts = findParts(element); !parts.empty()) return writeParts(wholes_[element.getId()] = std::move(parts));
+        const bool isMadeWhole = dynamic_cast<const VWall*>(&element) || dynamic_cast<const RoomElem*>(&element) || element.isElementViewSpecific();
+        if (!isMadeWhole && !element.getGRep()) return !hasToBeSeen(element);
+        if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) return addShapeTo(place, element);
+        return writeProduct(element).hasValue();
+    } catch (const std::exception& problem) {
+        dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(), AString(problem.what()));
+        return false;
+    }
+}
+
+IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     const FamilyInstance* const sharing = getIfShapeIsShared(element);
     const IFCAnyHandle map = sharing ? findOrCreateMap(*sharing) : IFCAnyHandle();    // in a frame of its own
     const Trf place = sharing ? sharing->getTrf() : Trf();
     Scope scope(session_, element, map.hasValue() ? &place : nullptr);
     scope.map = map;
     const ElementClass kind = findElementClass(element, session_);
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
+    const bool isInsert = kind.name.compareNoCase("IfcDoor") == 0 || kind.name.compareNoCase("IfcWindow") == 0;
     IFCAnyHandle product;
-    try {
-        const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
-        const bool isInsert = kind.name.compareNoCase("IfcDoor") == 0 || kind.name.compareNoCase("IfcWindow") == 0;
-        if (room) product = writeRoom(*room, scope);
-        else if (wall) product = writeWall(*wall, scope);
-        else if (const auto* slab = dynamic_cast<const Slab*>(&element)) product = writeSlab(*slab, kind, scope);
-        else if (element.isElementViewSpecific()) product = writeDrawing(element, scope);
-        else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
-        if (wall && !product.hasValue() && !wall->getGRep()) return true;
-        if (!product.hasValue() && !room && !element.isElementViewSpecific()) product = writeAnything(element, kind, scope);
-    } catch (const std::exception& problem) {
-        dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(), AString(problem.what()));
-        return false;
-    }
-    if (!product.hasValue()) return false;
+    bool canBeAnything = true;
+    if (const auto* room = dynamic_cast<const RoomElem*>(&element)) product = writeRoom(*room, scope), canBeAnything = false;
+    else if (element.isElementViewSpecific()) product = writeDrawing(element, scope), canBeAnything = false;
+    else if (const auto* wall = dynamic_cast<const VWall*>(&element)) product = writeWall(*wall, scope), canBeAnything = product.hasValue() || wall->getGRep();
+    else if (const auto* slab = dynamic_cast<const Slab*>(&element)) product = writeSlab(*slab, kind, scope);
+    else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
+    if (!product.hasValue() && canBeAnything) product = writeAnything(element, kind, scope);
+    if (!product.hasValue()) return {};
+    common_.write(element, product, *scope.wrapper);
     scope.transaction.commit();
     written_[element.getId()] = product;
-    common_.write(element, product, *scope.wrapper);
     properties_.add(element, product);
     types_.add(element, product);
-    return true;
+    return product;
 }
 
 // --- places with a shape ---------------------------------------------------------------------------------------------------
@@ -153,7 +205,7 @@ IFCAnyHandle ElementWriter::writeRoom(const RoomElem& room, Scope& scope) {
     const IFCAnyHandle space = file.createSpace(names.globalId, session_.getOwnerHistoryHndForAPI(), shortName, names.description, {}, measures.getLocalPlacement(),
                                                 shape, names.name, IFCElementComposition::Element, false, {});
     session_.registerSpatialElementHandle(room.getId(), space);
-    if (IFCLevelInfo* const storey = scope.setter->getLevelInfo()) scope.wrapper->addProduct(space, storey, &measures, true);
+    scope.wrapper->IFCProductWrapper::addProduct(space, scope.setter->getLevelInfo(), &measures, true);    // without a storey, a part of the building
     return space;
 }
 
@@ -204,7 +256,7 @@ std::vector<ElementWriter::WallPiece> ElementWriter::findPieces(const VWall& wal
         const auto next = std::next(floor);
         const IFCRange piece{floor == floors.begin() ? bottom : std::max(bottom, floor->first), next == floors.end() ? top : std::min(top, next->first)};
         constexpr double kLeast = 0.01;    // nobody builds a wall that low
-        if (piece.end - piece.start > kLeast) pieces.push_back({floor->second, piece});
+        if (piece.end - piece.start > kLeast && !ExporterIFCUtils::isWallCompletelyClipped(&wall, &piece)) pieces.push_back({floor->second, piece});
     }
     return pieces;
 }
@@ -377,24 +429,35 @@ void ElementWriter::relateJoinedWalls() {
     }
 }
 
+void ElementWriter::joinParts(const Element& whole, const std::vector<ElementId>& parts) {
+    crs::Set<IFCAnyHandle> members;
+    for (const ElementId id : parts)
+        if (const auto member = written_.find(id); member != written_.end()) members.insert(member->second);
+    if (members.empty()) return;
+    Scope scope(session_, whole);
+    ProductAttributes attributes = getAttributes(whole);
+    attributes.placement = scope.setter->getPlacement();
+    ElementClass kind = findElementClass(whole, session_);
+    const bool isCurtain = dynamic_cast<const HostObj*>(&whole);
+    if (isCurtain && kind.name.left(7).compareNoCase("IfcWall") == 0) kind.name = "IfcCurtainWall";
+    const IFCAnyHandle product = createProduct(session_, kind, attributes);
+    scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), nullptr, true);
+    relateParts(session_, product, members);
+    for (const auto& [level, storey] : session_.getBuildingStoreysForAPI())
+        for (const IFCAnyHandle& member : members) storey->relatedElements.erase(member);    // they stand where the whole does
+    if (isCurtain) common_.write(whole, product, *scope.wrapper);
+    scope.transaction.commit();
+    written_[whole.getId()] = product;
+    properties_.add(whole, product);
+}
+
+// Wholes may be parts of others, which came later.
 void ElementWriter::finish() {
     for (const Group* group : document_.getElements<Group>()) {
-        crs::Set<IFCAnyHandle> members;
-        for (const ElementId id : group->getMemberIds())
-            if (const auto member = written_.find(id); member != written_.end()) members.insert(member->second);
-        if (members.empty()) continue;
-        Scope scope(session_, *group);
-        ProductAttributes attributes = getAttributes(*group);
-        attributes.placement = scope.setter->getPlacement();
-        const IFCAnyHandle whole = createProduct(session_, findElementClass(*group, session_), attributes);
-        scope.wrapper->addElementForAPI(whole, scope.setter->getLevelInfo(), nullptr, true);
-        relateParts(session_, whole, members);
-        for (const auto& [level, storey] : session_.getBuildingStoreysForAPI())
-            for (const IFCAnyHandle& member : members) storey->relatedElements.erase(member);    // they stand where the whole does
-        scope.transaction.commit();
-        written_[group->getId()] = whole;
-        properties_.add(*group, whole);
+        const std::set<ElementId> members = group->getMemberIds();
+        wholes_[group->getId()].assign(members.begin(), members.end());
     }
+    for (const auto& [whole, parts] : wholes_) joinParts(*document_.getElement(whole), parts);
     relateJoinedWalls();
     properties_.write();
 }

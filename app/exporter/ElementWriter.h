@@ -23,11 +23,14 @@ public:
     static bool canWrite(const Element& element);
     // False when nothing of it could be written.
     bool write(const Element& element);
-    // Groups, as the wholes of their members, the joints of walls, and the properties of all.
+    // The wholes of what was written, the joints of walls, and the properties of all.
     void finish();
 
 private:
     struct Scope;
+    IFCAnyHandle writeProduct(const Element& element);
+    bool writeParts(const std::vector<ElementId>& parts);
+    void joinParts(const Element& whole, const std::vector<ElementId>& parts);
     IFCAnyHandle writeRoom(const RoomElem& room, Scope& scope);
     IFCAnyHandle writeWall(const VWall& wall, Scope& scope);
     struct WallPiece { ElementId level; IFCRange heights; };
@@ -53,5 +56,6 @@ private:
     ParameterSets properties_;
     TypeObjects types_;
     std::map<ElementId, IFCAnyHandle> written_;
+    std::map<ElementId, std::vector<ElementId>> wholes_;    // with their parts
     std::map<ElementId, IFCAnyHandle> maps_;    // by symbol
 };

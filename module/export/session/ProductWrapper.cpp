@@ -3,6 +3,7 @@
 #include "IFCProductWrapper.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/session/ExportSession.h"
+#include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"
 
 IFCProductWrapper::~IFCProductWrapper() {
@@ -12,7 +13,8 @@ IFCProductWrapper::~IFCProductWrapper() {
         return;
     }
     for (const crs::Set<IFCAnyHandle>* handles : {&elements_, &products_})
-        for (const IFCAnyHandle& handle : *handles) ++session_.entityCounts[handle.getTypeName()];
+        for (const IFCAnyHandle& handle : *handles)
+            if (existsInModel(handle)) ++session_.entityCounts[handle.getTypeName()];    // others were taken back
 }
 
 void IFCProductWrapper::keepMeasures(const IFCAnyHandle& handle, const IFCExportBodyParams* measures) {

@@ -23,7 +23,7 @@ void WriteWalls(benchmark::State& state) {
     options.setSchemaFile(SOURCE_DIR "/EDM/IFC2X3_TC1.exp");
     options.setSchemaName("IFC2x3");
     const CurveLoop wall = upright(0, 0, 20, 10), door = upright(2, 0.5, 3, 7), window = upright(10, 3, 5, 4);
-    const Arr<const CurveLoop*> outlines = state.range(0) ? Arr<const CurveLoop*>{&wall, &door, &window} : Arr<const CurveLoop*>{&wall};
+    const std::vector<const CurveLoop*> outlines = state.range(0) ? std::vector<const CurveLoop*>{&wall, &door, &window} : std::vector<const CurveLoop*>{&wall};
     const Plane front({1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {});
     constexpr int kWalls = 10'000;
     for (auto _ : state) {

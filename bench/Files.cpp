@@ -26,10 +26,10 @@ const LargeFile& largeFile() {
 
 // Each wall stands in a flat of its own, and says so when it is asked who refers to it.
 bool isWhole(const IFCFileOwner& file) {
-    Arr<IFCAnyHandle> walls;
+    std::vector<IFCAnyHandle> walls;
     file.getEDMModel().getEntityList(IFCEntityType::IfcWall, walls, IFCSubtypes::Include);
     if (walls.size() != kFlats) return false;
-    crs::Set<IFCAnyHandle> properties;
+    std::set<IFCAnyHandle> properties;
     walls.back().getIfExist("IsDefinedBy", properties);
     return properties.size() == 2;
 }

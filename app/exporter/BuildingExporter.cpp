@@ -43,7 +43,7 @@ std::vector<Element*> findElements(const ADocument& document, const ExporterIFC&
 }
 
 // The session still names what was written and then taken back.
-crs::Set<IFCAnyHandle> withoutDeleted(crs::Set<IFCAnyHandle> products) {
+std::set<IFCAnyHandle> withoutDeleted(std::set<IFCAnyHandle> products) {
     std::erase_if(products, [](const IFCAnyHandle& product) { return !product.isValidType(IFCEntityType::IfcRoot); });
     return products;
 }
@@ -61,10 +61,10 @@ void relateStoreys(ExporterIFC& session) {
 void relateMaterials(ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
-    crs::Set<IFCAnyHandle> known;    // an object has one: its layers rather than a single material
+    std::set<IFCAnyHandle> known;    // an object has one: its layers rather than a single material
     for (const auto& relations : {session.getMaterialLayerRelationMap(), session.getMaterialRelationMap()}) {
         for (const auto& [material, objects] : relations) {
-            crs::Set<IFCAnyHandle> fresh;
+            std::set<IFCAnyHandle> fresh;
             std::ranges::copy_if(objects, std::inserter(fresh, fresh.end()), [&](const IFCAnyHandle& object) { return object.isValidType(IFCEntityType::IfcRoot) && known.insert(object).second; });
             if (!fresh.empty()) file.createRelAssociatesMaterial(ExporterIFCUtils::createGUID(), history, {}, {}, fresh, material);
         }
@@ -75,7 +75,7 @@ void relateMaterials(ExporterIFC& session) {
 
 std::map<AString, int> countEntities(const IFCFileOwner& file) {
     std::map<AString, int> counts;
-    Arr<IFCAnyHandle> all;
+    std::vector<IFCAnyHandle> all;
     file.getEDMModel().getEntityList(IFCEntityType::IfcRoot, all, IFCSubtypes::Include);
     for (const IFCAnyHandle& entity : all) ++counts[entity.getTypeName()];
     return counts;

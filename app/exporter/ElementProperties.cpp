@@ -22,7 +22,7 @@ ElementProperties::ElementProperties(ExporterIFC& session) : session_(session) {
     slabs.addEntry("GrossVolume", {}, IFCQuantityType::Volume, Calculator::getFloorGrossVolumeCalculator());
     slabs.addEntry("Perimeter", {}, IFCQuantityType::Length, Calculator::getFloorPerimeterCalculator());
     slabs.addEntry("Width", {}, IFCQuantityType::Length, Calculator::getFloorWidthCalculator());
-    Arr<IFCQuantityDescription> quantities = session.getQuantitiesToCreate();
+    std::vector<IFCQuantityDescription> quantities = session.getQuantitiesToCreate();
     quantities.push_back(slabs);
     session.setIFCQuantities(quantities);
 }

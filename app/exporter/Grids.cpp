@@ -7,7 +7,7 @@
 #include "IFCProductWrapper.h"
 #include "host/elements/sketch/Grid.h"
 
-ArrReturn<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve) {
+std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve) {
     const Plane ground({0, 0, 1}, {0, 0, curve.getEnd(0).z});
     const auto curves = IFCAPIGeometryInfo::createCurveGeometryInfo(&session, &ground, {0, 0, 1}, true);
     ExporterIFCUtils::traverseGRep(session, curves.get(), curve, {}, true);
@@ -35,11 +35,11 @@ IFCAnyHandle createAxis(IFCFileOwner& file, const Grid& line, const IFCAnyHandle
 
 void writeGrids(const ADocument& document, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
-    Arr<IFCAnyHandle> axes[2];
-    crs::Set<IFCAnyHandle> drawn;
+    std::vector<IFCAnyHandle> axes[2];
+    std::set<IFCAnyHandle> drawn;
     const std::vector<Grid*> lines = document.getElements<Grid>();
     for (const Grid* line : lines) {
-        const ArrReturn<IFCAnyHandle> curves = createPlanCurves(session, line->getCurve());
+        const std::vector<IFCAnyHandle> curves = createPlanCurves(session, line->getCurve());
         if (curves.size() != 1) continue;
         drawn.insert(curves[0]);
         axes[!isParallel(lines.front()->getCurve(), line->getCurve())].push_back(createAxis(file, *line, curves[0]));

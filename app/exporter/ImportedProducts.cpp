@@ -17,7 +17,7 @@ static void markThoseThatShowOthers(std::vector<ImportedProduct>& products) {
 }
 
 std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
-    Arr<IFCAnyHandle> products;
+    std::vector<IFCAnyHandle> products;
     importer.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcProduct, products, IFCSubtypes::Include);
     std::vector<ImportedProduct> imported;
     for (const IFCAnyHandle& product : products) {

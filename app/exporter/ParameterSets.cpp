@@ -56,7 +56,7 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
 
 void ParameterSets::add(const Element& element, const IFCAnyHandle& object) {
     const ADocument& document = *element.getDocument();
-    struct Found { AString key; crs::Set<IFCAnyHandle> properties; };
+    struct Found { AString key; std::set<IFCAnyHandle> properties; };
     std::map<AString, Found> found;
     for (const ElementId id : element.publicListParams()) {
         const ParamDef* const def = getParamDef(document, id);

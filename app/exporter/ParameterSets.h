@@ -17,7 +17,7 @@ public:
     void write();
 
 private:
-    struct Set { AString name; crs::Set<IFCAnyHandle> properties, objects; };
+    struct Set { AString name; std::set<IFCAnyHandle> properties, objects; };
     ExporterIFC& session_;
     std::map<AString, Set> sets_;                     // by all that they say
     std::map<AString, IFCAnyHandle> properties_;      // likewise

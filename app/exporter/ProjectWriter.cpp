@@ -41,7 +41,7 @@ IFCAnyHandle createUnits(IFCFileOwner& file, const LengthUnit& length) {
         {IFCUnitsType::Area,   IFCUnitsName::SquareMetre, "SQUARE "},
         {IFCUnitsType::Volume, IFCUnitsName::CubicMetre,  "CUBIC "},
     };
-    crs::Set<IFCAnyHandle> units{createNamedUnit(file, IFCUnitsType::PlaneAngle, IFCUnitsName::Radian, "DEGREE", 0, kPi / 180)};
+    std::set<IFCAnyHandle> units{createNamedUnit(file, IFCUnitsType::PlaneAngle, IFCUnitsName::Radian, "DEGREE", 0, kPi / 180)};
     for (int power = 1; power <= 3; ++power) {
         const auto& [kind, base, prefix] = kPowers[power - 1];
         units.insert(length.name ? createNamedUnit(file, kind, base, AString(prefix) + length.name, power, std::pow(0.3048 / length.perFoot, power))
@@ -61,7 +61,7 @@ void writeHistory(ExporterIFC& session) {
     file.createHeader({"ViewDefinition [CoordinationView]"}, session.getFileName(), {""}, {""}, "Quorbin 1.0", "Quorbin 1.0", "");
 }
 
-crs::Set<IFCAnyHandle> writeContexts(const ADocument& document, ExporterIFC& session) {
+std::set<IFCAnyHandle> writeContexts(const ADocument& document, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     const GeoLocation* const location = GeoLocation::getActiveLocation(document);
     const double north = location ? location->getTrueNorth() : 0;
@@ -77,9 +77,9 @@ crs::Set<IFCAnyHandle> writeContexts(const ADocument& document, ExporterIFC& ses
 }
 
 // Degrees, minutes, seconds and millionths of a second, all with one sign.
-Arr<int> splitAngle(double radians) {
+std::vector<int> splitAngle(double radians) {
     long long left = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
-    Arr<int> parts;
+    std::vector<int> parts;
     for (const long long size : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
         parts.push_back(static_cast<int>(radians < 0 ? -(left / size) : left / size));
         left %= size;
@@ -102,15 +102,15 @@ IFCAnyHandle writeSite(const ADocument& document, ExporterIFC& session) {
     const IFCMeasureValue height = location ? IFCMeasureValue::create(place.origin.z) : IFCMeasureValue();
     return file.createSite(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Site), session.getOwnerHistoryHndForAPI(),
                            getProjectText(document, PROJECT_SITE_NAME), {}, {}, file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {},
-                           IFCElementComposition::Element, isOnEarth ? splitAngle(location->getGeoSite().latitude) : Arr<int>(),
-                           isOnEarth ? splitAngle(location->getGeoSite().longitude) : Arr<int>(), height, {}, {});
+                           IFCElementComposition::Element, isOnEarth ? splitAngle(location->getGeoSite().latitude) : std::vector<int>(),
+                           isOnEarth ? splitAngle(location->getGeoSite().longitude) : std::vector<int>(), height, {}, {});
 }
 
 void writeStoreys(const ADocument& document, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     std::vector<Level*> levels = document.getElements<Level>();
     std::ranges::stable_sort(levels, {}, &Level::getElevation);
-    crs::Set<IFCAnyHandle> storeys;
+    std::set<IFCAnyHandle> storeys;
     for (std::size_t i = 0; i < levels.size(); ++i) {
         const Level& level = *levels[i];
         const double elevation = level.getElevation(), scale = session.getLinearScale();
@@ -140,7 +140,7 @@ void writeProject(const ADocument& document, ExporterIFC& session) {
     session.setLinearScale(length.perFoot);
     writeHistory(session);
     const IFCAnyHandle units = createUnits(file, length);
-    const crs::Set<IFCAnyHandle> contexts = writeContexts(document, session);
+    const std::set<IFCAnyHandle> contexts = writeContexts(document, session);
     const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
     const IFCLabel name = getProjectText(document, PROJECT_NAME);
     session.setProject(file.createProject(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Project), history,
@@ -155,11 +155,11 @@ void writeProject(const ADocument& document, ExporterIFC& session) {
     writeStoreys(document, session);
 }
 
-void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const crs::Set<IFCAnyHandle>& parts) {
+void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
     if (!parts.empty()) session.getFileOwner().createRelAggregates(newId(), session.getOwnerHistoryHndForAPI(), {}, {}, whole, parts);
 }
 
-void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const crs::Set<IFCAnyHandle>& elements) {
+void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const std::set<IFCAnyHandle>& elements) {
     if (!elements.empty())
         session.getFileOwner().createRelContainedInSpatialStructure(newId(), session.getOwnerHistoryHndForAPI(), {}, {}, elements, place);
 }

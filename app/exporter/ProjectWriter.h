@@ -18,5 +18,5 @@ const LengthUnit& findLengthUnit(const ADocument& document);
 void writeProject(const ADocument& document, ExporterIFC& session);
 
 // The parts of the whole, and the elements that the place contains. Nothing for empty sets.
-void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const crs::Set<IFCAnyHandle>& parts);
-void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const crs::Set<IFCAnyHandle>& elements);
+void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
+void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const std::set<IFCAnyHandle>& elements);

@@ -11,8 +11,8 @@ namespace {
 
 using Twins = std::map<IFCAnyHandle, IFCAnyHandle>;    // to the one that stays
 
-Arr<IFCAnyHandle> list(const IFCFileOwner& file, IFCEntityType type) {
-    Arr<IFCAnyHandle> all;
+std::vector<IFCAnyHandle> list(const IFCFileOwner& file, IFCEntityType type) {
+    std::vector<IFCAnyHandle> all;
     file.getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
     return all;
 }
@@ -29,7 +29,7 @@ AString asText(const EDMSelect& value) {
 
 Twins findEqualProperties(const IFCFileOwner& file) {
     Twins twins;
-    crs::Set<IFCAnyHandle> parts;    // of complex properties, which keep their own
+    std::set<IFCAnyHandle> parts;    // of complex properties, which keep their own
     for (const IFCAnyHandle& whole : list(file, IFCEntityType::IfcComplexProperty)) whole.get("HasProperties", parts);
     std::map<AString, IFCAnyHandle> known;
     for (const IFCAnyHandle& property : list(file, IFCEntityType::IfcPropertySingleValue)) {
@@ -45,9 +45,9 @@ Twins findEqualProperties(const IFCFileOwner& file) {
 
 Twins findEqualSets(const IFCFileOwner& file, const Twins& equalProperties) {
     Twins twins;
-    std::map<std::pair<AString, crs::Set<IFCAnyHandle>>, IFCAnyHandle> known;
+    std::map<std::pair<AString, std::set<IFCAnyHandle>>, IFCAnyHandle> known;
     for (const IFCAnyHandle& set : list(file, IFCEntityType::IfcPropertySet)) {
-        crs::Set<IFCAnyHandle> own, properties;
+        std::set<IFCAnyHandle> own, properties;
         set.get("HasProperties", own);
         for (const IFCAnyHandle& property : own) {
             const auto twin = equalProperties.find(property);
@@ -64,9 +64,9 @@ Twins findEqualSets(const IFCFileOwner& file, const Twins& equalProperties) {
 
 void shareEqualProperties(const IFCFileOwner& file) {
     const Twins properties = findEqualProperties(file), sets = findEqualSets(file, properties);
-    struct Relation { IFCAnyHandle handle; crs::Set<IFCAnyHandle> objects; bool hasGrown = false; };
+    struct Relation { IFCAnyHandle handle; std::set<IFCAnyHandle> objects; bool hasGrown = false; };
     std::map<IFCAnyHandle, Relation> relations;    // by set
-    Arr<IFCAnyHandle> superfluous;
+    std::vector<IFCAnyHandle> superfluous;
     for (const IFCAnyHandle& relation : list(file, IFCEntityType::IfcRelDefinesByProperties)) {
         const IFCAnyHandle set = relation.get("RelatingPropertyDefinition");
         const auto twin = sets.find(set);

@@ -5,13 +5,13 @@
 namespace {
 
 // Some callers close their polygons with the first point, others leave that to us.
-Arr<XYZ> withoutRepeatedEnd(const Arr<XYZ>& polygon) {
+std::vector<XYZ> withoutRepeatedEnd(const std::vector<XYZ>& polygon) {
     const bool repeated = polygon.size() > 1 && vecAlmostEqual(polygon.front(), polygon.back());
     return {polygon.begin(), polygon.end() - (repeated ? 1 : 0)};
 }
 
 // Its origin is the first corner, its x axis points to the next one. Fails for corners along one line.
-Err findPlane(const Arr<XYZ>& corners, Plane& plane) {
+Err findPlane(const std::vector<XYZ>& corners, Plane& plane) {
     const XYZ& origin = corners.front();
     XYZ x;
     for (const XYZ& corner : corners) {
@@ -26,25 +26,25 @@ Err findPlane(const Arr<XYZ>& corners, Plane& plane) {
     return 1;
 }
 
-IFCAnyHandle createBoundary(IFCFileOwner& file, const Plane& plane, const Arr<XYZ>& corners) {
-    Arr<UV> points;
+IFCAnyHandle createBoundary(IFCFileOwner& file, const Plane& plane, const std::vector<XYZ>& corners) {
+    std::vector<UV> points;
     for (const XYZ& corner : corners) points.push_back(plane.toUV(corner));
     return createPolyline2D(file, points, PolylineEnds::Closed);
 }
 
 }  // namespace
 
-IFCAnyHandle IFCFileOwner::createCurveBoundedPlane(const Arr<XYZ>& outerPolygon, const Arr<Arr<XYZ>>& innerPolygons) {
+IFCAnyHandle IFCFileOwner::createCurveBoundedPlane(const std::vector<XYZ>& outerPolygon, const std::vector<std::vector<XYZ>>& innerPolygons) {
     requireTransaction(isTransactionStarted());
-    const Arr<XYZ> outline = withoutRepeatedEnd(outerPolygon);
+    const std::vector<XYZ> outline = withoutRepeatedEnd(outerPolygon);
     Plane plane;
     if (outline.size() < 3 || findPlane(outline, plane)) return {};
 
     return publicCall([&] {
         const IFCAnyHandle outerBoundary = createBoundary(*this, plane, outline);
-        crs::Set<IFCAnyHandle> innerBoundaries;
-        for (const Arr<XYZ>& polygon : innerPolygons) {
-            const Arr<XYZ> hole = withoutRepeatedEnd(polygon);
+        std::set<IFCAnyHandle> innerBoundaries;
+        for (const std::vector<XYZ>& polygon : innerPolygons) {
+            const std::vector<XYZ> hole = withoutRepeatedEnd(polygon);
             if (hole.size() >= 3) innerBoundaries.insert(createBoundary(*this, plane, hole));
         }
         const IFCAnyHandle position = createAxisFromVecs(*this, &plane.getOrigin(), &plane.getNorm(), &plane.getXVec());

@@ -8,7 +8,7 @@ static bool areOpposed(const GCurve& a, const GCurve& b) {
            vecAlmostEqual(a.getEnd(0), b.getEnd(1), kVertexTolerance) && vecAlmostEqual(a.getEnd(1), b.getEnd(0), kVertexTolerance);
 }
 
-Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, Arr<CurveLoop>* holes) {
+Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<CurveLoop>* holes) {
     for (int i = 0; i < loop.numCurves(); ++i) {
         for (int j = 0; j < other.numCurves(); ++j) {
             if (!areOpposed(loop[i], other[j])) continue;
@@ -34,9 +34,9 @@ static bool findOpposedPair(const CurveLoop& loop, int& first, int& second) {
     return false;
 }
 
-Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, Arr<CurveLoop>& holes) {
+Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, std::vector<CurveLoop>& holes) {
     CurveLoop rest(loop);
-    Arr<CurveLoop> parts;
+    std::vector<CurveLoop> parts;
     for (int first, second; findOpposedPair(rest, first, second);) {
         CurveLoop between;
         for (int i = first + 1; i < second; ++i) between.append(rest.removeCurveFromLoop(first + 1));

@@ -24,7 +24,7 @@ bool curveLoopsHaveOnlyLinesAndArcs(std::span<const GCurve* const> curves) {
 }
 
 bool curveLoopsHaveOnlyLinesAndArcs(const CurveLoop& loop) {
-    Arr<const GCurve*> curves;
+    std::vector<const GCurve*> curves;
     for (const GCurve& curve : loop) curves.push_back(&curve);
     return curveLoopsHaveOnlyLinesAndArcs(curves);
 }

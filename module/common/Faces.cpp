@@ -25,29 +25,29 @@ static IFCAnyHandle findOrCreatePoint(IFCFileOwner& file, IFCPointHandleCache* c
 
 // Each is compared with the last one that stays: on a fine curve, every point is close to the next.
 template <class Value, class Equal>
-static void dropRepeated(Arr<Value>& ring, const Equal& equal) {
+static void dropRepeated(std::vector<Value>& ring, const Equal& equal) {
     ring.erase(std::unique(ring.begin(), ring.end(), equal), ring.end());
     while (ring.size() > 1 && equal(ring.back(), ring.front())) ring.pop_back();
 }
 
-static IFCAnyHandle createLoop(IFCFileOwner& file, IFCPointHandleCache* cache, const Arr<XYZ>& points) {
-    Arr<XYZ> corners = points;
+static IFCAnyHandle createLoop(IFCFileOwner& file, IFCPointHandleCache* cache, const std::vector<XYZ>& points) {
+    std::vector<XYZ> corners = points;
     dropRepeated(corners, isXYZEqual);
     if (corners.size() < 3) return {};
 
-    Arr<IFCAnyHandle> polygon;
+    std::vector<IFCAnyHandle> polygon;
     for (const XYZ& corner : corners) polygon.push_back(findOrCreatePoint(file, cache, corner));
     // Two corners may both be close to one that lies between them and belongs to another face.
     dropRepeated(polygon, std::equal_to<>());
     return polygon.size() < 3 ? IFCAnyHandle() : file.createPolyLoop(polygon);
 }
 
-IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const Arr<XYZ>& outer,
-                                      const Arr<Arr<XYZ>>& inners) {
+IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const std::vector<XYZ>& outer,
+                                      const std::vector<std::vector<XYZ>>& inners) {
     const IFCAnyHandle outline = createLoop(file, cache, outer);
     if (!outline.hasValue()) return {};
-    crs::Set<IFCAnyHandle> bounds{file.createFaceOuterBound(outline, EDMBoolean(true))};
-    for (const Arr<XYZ>& inner : inners) {
+    std::set<IFCAnyHandle> bounds{file.createFaceOuterBound(outline, EDMBoolean(true))};
+    for (const std::vector<XYZ>& inner : inners) {
         const IFCAnyHandle hole = createLoop(file, cache, inner);
         if (hole.hasValue()) bounds.insert(file.createFaceBound(hole, EDMBoolean(true)));
     }

@@ -1,7 +1,7 @@
 // Faces from the polygons of the host.
 //
 //   IFCPointHandleCache corners(kVertexTolerance * linearScale);
-//   for (const Arr<XYZ>& polygon : mesh) faces.insert(createFaceFromPointLoops(file, &corners, polygon));
+//   for (const std::vector<XYZ>& polygon : mesh) faces.insert(createFaceFromPointLoops(file, &corners, polygon));
 //
 // Lengths are in the file's unit. A transaction is needed.
 #pragma once
@@ -27,5 +27,5 @@ private:
 
 // Points that repeat the one before are dropped, and so are holes of which fewer than three are left. An empty handle when
 // that goes for the outline. Without a cache (null) the face has points of its own.
-IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const Arr<XYZ>& outer,
-                                      const Arr<Arr<XYZ>>& inners = {});
+IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const std::vector<XYZ>& outer,
+                                      const std::vector<std::vector<XYZ>>& inners = {});

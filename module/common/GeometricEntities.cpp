@@ -8,7 +8,7 @@
 
 namespace {
 
-void snapToWholeNumbers(Arr<double>& values) {
+void snapToWholeNumbers(std::vector<double>& values) {
     for (double& value : values) {
         const double whole = std::round(value);
         if (almostEqual(value, whole)) value = whole + 0.0;    // never -0
@@ -16,34 +16,34 @@ void snapToWholeNumbers(Arr<double>& values) {
 }
 
 // The shared entities, by their numbers.
-EntityCache<Arr<double>>& sharedPoints() {
-    static EntityCache<Arr<double>> points;
+EntityCache<std::vector<double>>& sharedPoints() {
+    static EntityCache<std::vector<double>> points;
     return points;
 }
-EntityCache<Arr<double>>& sharedDirections() {
-    static EntityCache<Arr<double>> directions;
+EntityCache<std::vector<double>>& sharedDirections() {
+    static EntityCache<std::vector<double>> directions;
     return directions;
 }
 
-bool isPlanarOrSpatial(const Arr<double>& numbers) { return numbers.size() == 2 || numbers.size() == 3; }
+bool isPlanarOrSpatial(const std::vector<double>& numbers) { return numbers.size() == 2 || numbers.size() == 3; }
 
-bool isOrigin(const Arr<double>& coordinates) {
+bool isOrigin(const std::vector<double>& coordinates) {
     return isPlanarOrSpatial(coordinates) && std::ranges::count(coordinates, 0.0) == std::ssize(coordinates);
 }
 
-bool isAlongAxis(const Arr<double>& ratios) {
+bool isAlongAxis(const std::vector<double>& ratios) {
     const auto isOne = [](double ratio) { return std::abs(ratio) == 1; };
     return isPlanarOrSpatial(ratios) && std::ranges::count(ratios, 0.0) + 1 == std::ssize(ratios) &&
            std::ranges::any_of(ratios, isOne);
 }
 
-XYZ toXYZ(const Arr<double>& values) {
+XYZ toXYZ(const std::vector<double>& values) {
     XYZ result;
     for (std::size_t i = 0; i < std::min<std::size_t>(values.size(), 3); ++i) result[static_cast<int>(i)] = values[i];
     return result;
 }
 
-IFCAnyHandle getOrSetDirection(IFCFileOwner& file, Arr<double> ratios, int axis, bool positive,
+IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, int axis, bool positive,
                                const IFCAnyHandle& replacement) {
     ratios[axis] = positive ? 1 : -1;
     if (replacement.hasValue()) sharedDirections().set(file, ratios, replacement);
@@ -54,13 +54,13 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, Arr<double> ratios, int axis,
 
 // --- points and directions -------------------------------------------------------------------------------------------
 
-IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, Arr<double> coordinates) {
+IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {
     snapToWholeNumbers(coordinates);
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
     return isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew) : createNew();
 }
 
-IFCAnyHandle createSnappedDirection(IFCFileOwner& file, Arr<double> ratios) {
+IFCAnyHandle createSnappedDirection(IFCFileOwner& file, std::vector<double> ratios) {
     snapToWholeNumbers(ratios);
     const auto createNew = [&] { return file.createDirection(ratios); };
     return isAlongAxis(ratios) ? sharedDirections().findOrCreate(file, ratios, createNew) : createNew();
@@ -78,8 +78,8 @@ IFCAnyHandle createDirection3D(IFCFileOwner& file, const XYZ& direction) {
     return createSnappedDirection(file, {direction.x, direction.y, direction.z});
 }
 
-Arr<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const Arr<UV>& points) {
-    Arr<IFCAnyHandle> created;
+std::vector<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const std::vector<UV>& points) {
+    std::vector<IFCAnyHandle> created;
     created.reserve(points.size() + 1);    // callers close the line
     for (const UV& point : points) created.push_back(createCartesianPoint2D(file, point));
     return created;
@@ -90,7 +90,7 @@ IFCAnyHandle getOrSetGlobalOriginHandle(IFCFileOwner& file, int dimension, const
         dbgWarn("IFC: invalid global origin size.");
         return {};
     }
-    const Arr<double> origin(static_cast<std::size_t>(dimension));
+    const std::vector<double> origin(static_cast<std::size_t>(dimension));
     if (replacement.hasValue()) sharedPoints().set(file, origin, replacement);
     return createSnappedCartesianPoint(file, origin);
 }
@@ -109,11 +109,11 @@ IFCAnyHandle getOrSetGlobal2DDirectionHandle(IFCFileOwner& file, int axis, bool 
     return {};
 }
 
-Arr<double> getPointCoordinates(const Plane* plane, const XYZ& point) {
+std::vector<double> getPointCoordinates(const Plane* plane, const XYZ& point) {
     return getDirectionCoordinates(plane, plane ? point - plane->getOrigin() : point);
 }
 
-Arr<double> getDirectionCoordinates(const Plane* plane, const XYZ& direction) {
+std::vector<double> getDirectionCoordinates(const Plane* plane, const XYZ& direction) {
     if (plane) return {vecDot(direction, plane->getXVec()), vecDot(direction, plane->getYVec())};
     return {direction.x, direction.y, direction.z};
 }
@@ -137,9 +137,9 @@ IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin, const XYZ
     return file.createAxis2Placement3D(location, createDirection3D(file, *zAxis), createDirection3D(file, *xAxis));
 }
 
-IFCAnyHandle createPolyline2D(IFCFileOwner& file, const Arr<UV>& points, PolylineEnds ends) {
+IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points, PolylineEnds ends) {
     if (points.size() < 2) return {};
-    Arr<IFCAnyHandle> line = createCartesianPoints2D(file, points);
+    std::vector<IFCAnyHandle> line = createCartesianPoints2D(file, points);
     if (ends == PolylineEnds::Closed) line.push_back(line.front());
     return file.createPolyline(line);
 }
@@ -169,8 +169,8 @@ IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& 
     return file.createMappedItem(representationMap, offset);
 }
 
-void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const crs::Set<IFCAnyHandle>& items) {
-    crs::Set<IFCAnyHandle> all = getItems(representation);
+void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const std::set<IFCAnyHandle>& items) {
+    std::set<IFCAnyHandle> all = getItems(representation);
     all.insert(items.begin(), items.end());
     representation.set("Items", all);
 }

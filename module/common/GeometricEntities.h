@@ -14,13 +14,13 @@
 
 // --- points and directions -------------------------------------------------------------------------------------------
 // Of two or three numbers.
-IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, Arr<double> coordinates);
-IFCAnyHandle createSnappedDirection(IFCFileOwner& file, Arr<double> ratios);
+IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates);
+IFCAnyHandle createSnappedDirection(IFCFileOwner& file, std::vector<double> ratios);
 
 IFCAnyHandle createCartesianPoint2D(IFCFileOwner& file, const UV& point);
 IFCAnyHandle createCartesianPoint3D(IFCFileOwner& file, const XYZ& point);
 IFCAnyHandle createDirection3D(IFCFileOwner& file, const XYZ& direction);
-Arr<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const Arr<UV>& points);
+std::vector<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const std::vector<UV>& points);
 
 // The shared ones. With a replacement, that one is shared from now on. A dimension other than 2 and 3, or an axis that
 // it doesn't have, gives an empty handle and a warning. Axes are counted from 0.
@@ -31,8 +31,8 @@ IFCAnyHandle getOrSetGlobal2DDirectionHandle(IFCFileOwner& file, int axis, bool 
                                              const IFCAnyHandle& replacement = {});
 
 // The two coordinates in the plane, or all three without one.
-Arr<double> getPointCoordinates(const Plane* plane, const XYZ& point);
-Arr<double> getDirectionCoordinates(const Plane* plane, const XYZ& direction);
+std::vector<double> getPointCoordinates(const Plane* plane, const XYZ& point);
+std::vector<double> getDirectionCoordinates(const Plane* plane, const XYZ& direction);
 
 // What an entity holds; missing numbers are 0.
 XYZ getCartesianPointXYZ(const IFCAnyHandle& point);
@@ -46,8 +46,8 @@ IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin = nullptr,
 
 // An empty handle for fewer than two points. Closed, it ends with its first point.
 enum class PolylineEnds { Open, Closed };
-IFCAnyHandle createPolyline2D(IFCFileOwner& file, const Arr<UV>& points, PolylineEnds ends);
+IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points, PolylineEnds ends);
 
 // The shape of a type, seen at that point, in the file's unit.
 IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin);
-void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const crs::Set<IFCAnyHandle>& items);
+void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const std::set<IFCAnyHandle>& items);

@@ -5,13 +5,13 @@
 
 bool IFCGeometryUtils::boundaryHasSameSense(const IFCAnyHandle& faceBound) { return getOrientation(faceBound); }
 
-ArrReturn<IFCAnyHandle> IFCGeometryUtils::getBoundaryPolygon(const IFCAnyHandle& faceBound) {
+std::vector<IFCAnyHandle> IFCGeometryUtils::getBoundaryPolygon(const IFCAnyHandle& faceBound) {
     return getPolygon(getBound(faceBound));
 }
 
-SetReturn<IFCAnyHandle> IFCGeometryUtils::getFaceBounds(const IFCAnyHandle& face) { return getBounds(face); }
+std::set<IFCAnyHandle> IFCGeometryUtils::getFaceBounds(const IFCAnyHandle& face) { return getBounds(face); }
 
-SetReturn<IFCAnyHandle> IFCGeometryUtils::getClosedShellFaces(const IFCAnyHandle& closedShell) {
+std::set<IFCAnyHandle> IFCGeometryUtils::getClosedShellFaces(const IFCAnyHandle& closedShell) {
     return getCfsFaces(closedShell);
 }
 
@@ -29,10 +29,10 @@ void IFCGeometryUtils::setRelativePlacement(const IFCAnyHandle& localPlacement, 
     ::setRelativePlacement(localPlacement, placement);
 }
 
-ArrReturn<IFCAnyHandle> IFCGeometryUtils::getRepresentationMaps(const IFCAnyHandle& typeObject) {
+std::vector<IFCAnyHandle> IFCGeometryUtils::getRepresentationMaps(const IFCAnyHandle& typeObject) {
     return ::getRepresentationMaps(typeObject);
 }
 
-void IFCGeometryUtils::addItemsToShape(const IFCAnyHandle& shapeRepresentation, const crs::Set<IFCAnyHandle>& items) {
+void IFCGeometryUtils::addItemsToShape(const IFCAnyHandle& shapeRepresentation, const std::set<IFCAnyHandle>& items) {
     addItemsToShapeRepresentation(shapeRepresentation, items);
 }

@@ -33,8 +33,8 @@ struct AttributeSetter {
     void operator()(const IFCAnyHandle& entity, const Value& value) const { entity.set(attribute, value); }
 };
 
-using IFCHandles = Arr<IFCAnyHandle>;
-using IFCHandleSet = crs::Set<IFCAnyHandle>;
+using IFCHandles = std::vector<IFCAnyHandle>;
+using IFCHandleSet = std::set<IFCAnyHandle>;
 
 // --- placements --------------------------------------------------------------------------------------------------
 inline constexpr AttributeGetter<IFCAnyHandle> getObjectPlacement{"ObjectPlacement"};
@@ -45,8 +45,8 @@ inline constexpr AttributeGetter<IFCAnyHandle> getRelativePlacement{"RelativePla
 inline constexpr AttributeSetter<IFCAnyHandle> setRelativePlacement{"RelativePlacement"};
 inline constexpr AttributeGetter<IFCAnyHandle> getLocation{"Location"};
 inline constexpr AttributeSetter<IFCAnyHandle> setLocation{"Location"};
-inline constexpr AttributeGetter<Arr<double>>  getCoordinates{"Coordinates"};
-inline constexpr AttributeGetter<Arr<double>>  getDirectionRatios{"DirectionRatios"};
+inline constexpr AttributeGetter<std::vector<double>>  getCoordinates{"Coordinates"};
+inline constexpr AttributeGetter<std::vector<double>>  getDirectionRatios{"DirectionRatios"};
 
 // --- representations and faces -----------------------------------------------------------------------------------
 inline constexpr AttributeGetter<IFCAnyHandle> getRepresentation{"Representation"};

@@ -36,7 +36,7 @@ Err readAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope, 
     return 0;
 }
 
-Err getPlacementChain(const IFCAnyHandle& placement, Arr<IFCAnyHandle>& chain) {
+Err getPlacementChain(const IFCAnyHandle& placement, std::vector<IFCAnyHandle>& chain) {
     constexpr std::size_t kLongestChain = 1000;    // buildings have about five
     chain.clear();
     for (IFCAnyHandle next = placement; chain.empty() || next.hasValue(); next = getPlacementRelTo(next)) {
@@ -46,7 +46,7 @@ Err getPlacementChain(const IFCAnyHandle& placement, Arr<IFCAnyHandle>& chain) {
     return 0;
 }
 
-Err readPlacementChain(const Arr<IFCAnyHandle>& chain, IFCImportTrfScope& scope) {
+Err readPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope& scope) {
     for (auto placement = chain.rbegin(); placement != chain.rend(); ++placement) {
         const IFCAnyHandle relative = getRelativePlacement(*placement);
         if (Err err = relative.hasValue() ? readAxis2Placement(relative, scope) : 0) return err;
@@ -55,7 +55,7 @@ Err readPlacementChain(const Arr<IFCAnyHandle>& chain, IFCImportTrfScope& scope)
 }
 
 Err readLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope) {
-    Arr<IFCAnyHandle> chain;
+    std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;
     return readPlacementChain(chain, scope);
 }

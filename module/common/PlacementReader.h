@@ -2,7 +2,6 @@
 #pragma once
 
 #include "IFCAnyHandle.h"
-#include "host/base/Arr.h"
 #include "host/base/ItfGenericError.h"
 
 class IFCImportTrfScope;
@@ -20,5 +19,5 @@ Err readAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope,
 Err readLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope);
 
 // The same in two steps, for those who leave something out. The chain begins with the placement itself.
-Err getPlacementChain(const IFCAnyHandle& placement, Arr<IFCAnyHandle>& chain);
-Err readPlacementChain(const Arr<IFCAnyHandle>& chain, IFCImportTrfScope& scope);
+Err getPlacementChain(const IFCAnyHandle& placement, std::vector<IFCAnyHandle>& chain);
+Err readPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope& scope);

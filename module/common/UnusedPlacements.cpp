@@ -43,7 +43,7 @@ void IFCFileOwner::removeUnusedPointers() {
     // Nothing seems to be used when the caller keeps the inverses himself.
     if (inverses.isUserControlled()) return;
 
-    Arr<IFCAnyHandle> placements;
+    std::vector<IFCAnyHandle> placements;
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
     for (IFCAnyHandle& placement : placements) {
         IFCHandleSet products, children;

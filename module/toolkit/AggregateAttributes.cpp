@@ -47,14 +47,14 @@ void readElements(const Elements& elements, SdaiKind kind, const Take& take) {
 
 // Converts each element and appends it.
 template <class Element, class T, class Convert>
-void appendElements(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, Arr<T>& out,
+void appendElements(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, std::vector<T>& out,
                     const Convert& convert) {
     const Elements elements = findElements(entity, attribute);
     if (out.empty()) out.reserve(static_cast<std::size_t>(elements.count));
     readElements<Element>(elements, kind, [&](const Element& element) { out.push_back(convert(element)); });
 }
 
-void insertInstances(const Elements& elements, crs::Set<IFCAnyHandle>& out) {
+void insertInstances(const Elements& elements, std::set<IFCAnyHandle>& out) {
     readElements<SdaiInstance>(elements, sdaiINSTANCE, [&](SdaiInstance id) { out.insert(IFCAnyHandle(id)); });
 }
 
@@ -65,7 +65,7 @@ IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute,
     IFCAggregate aggregate(sdaiCreateAggrBN(entity.id(), attribute.text()));    // warns when there is none
     if (aggregate.hasValue()) {
         for (const auto& element : elements) aggregate.add(element);
-    } else if (std::is_same_v<List, crs::Set<IFCAnyHandle>>) {
+    } else if (std::is_same_v<List, std::set<IFCAnyHandle>>) {
         dbgWarn("IFC: EDM; error in set (Set<IFCAnyHandle>)");
     }
     return aggregate;
@@ -73,40 +73,40 @@ IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute,
 
 }  // namespace
 
-void IFCAnyHandle::get(const IFCName& attribute, Arr<int>& out) const {
+void IFCAnyHandle::get(const IFCName& attribute, std::vector<int>& out) const {
     appendElements<int>(*this, attribute, sdaiINTEGER, out, std::identity());
 }
 
-void IFCAnyHandle::get(const IFCName& attribute, Arr<double>& out) const {
+void IFCAnyHandle::get(const IFCName& attribute, std::vector<double>& out) const {
     appendElements<double>(*this, attribute, sdaiREAL, out, std::identity());
 }
 
-void IFCAnyHandle::get(const IFCName& attribute, Arr<AString>& out) const {
+void IFCAnyHandle::get(const IFCName& attribute, std::vector<AString>& out) const {
     appendElements<EDMOwned<char>>(*this, attribute, sdaiSTRING, out, [](auto& text) { return AString(text.data); });
 }
 
-void IFCAnyHandle::get(const IFCName& attribute, Arr<IFCAnyHandle>& out) const {
+void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCAnyHandle>& out) const {
     if (!hasValue()) return;
     appendElements<SdaiInstance>(*this, attribute, sdaiINSTANCE, out, [](auto id) { return IFCAnyHandle(id); });
 }
 
-void IFCAnyHandle::get(const IFCName& attribute, Arr<IFCValue>& out) const {
+void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCValue>& out) const {
     if (!hasValue()) return;
     appendElements<EDMOwnedRecord>(*this, attribute, sdaiSELECT, out,
                                    [](auto& value) { return IFCValue(EDMSelect(value.record)); });
 }
 
-void IFCAnyHandle::get(const IFCName& attribute, Arr<IFCHandleOrValue>& out) const {
+void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCHandleOrValue>& out) const {
     if (!hasValue()) return;
     appendElements<EDMOwnedRecord>(*this, attribute, sdaiSELECT, out,
                                    [](auto& value) { return IFCHandleOrValue(EDMSelect(value.record)); });
 }
 
-void IFCAnyHandle::get(const IFCName& attribute, crs::Set<IFCAnyHandle>& out) const {
+void IFCAnyHandle::get(const IFCName& attribute, std::set<IFCAnyHandle>& out) const {
     insertInstances(findElements(*this, attribute), out);
 }
 
-void IFCAnyHandle::getIfExist(const IFCName& attribute, crs::Set<IFCAnyHandle>& out) const {
+void IFCAnyHandle::getIfExist(const IFCName& attribute, std::set<IFCAnyHandle>& out) const {
     insertInstances(findElements(*this, attribute, kValueUnsetOrUnknown), out);
 }
 
@@ -114,13 +114,13 @@ void IFCAnyHandle::getIfExist(const IFCName& attribute, crs::Set<IFCAnyHandle>& 
     IFCAggregate IFCAnyHandle::set(const IFCName& attribute, const List& elements, IFCEmptyList ifEmpty) const { \
         return writeElements(*this, attribute, elements, ifEmpty);                                               \
     }
-QUORBIN_SET_LIST(Arr<int>)
-QUORBIN_SET_LIST(Arr<double>)
-QUORBIN_SET_LIST(Arr<AString>)
-QUORBIN_SET_LIST(Arr<IFCLabel>)
-QUORBIN_SET_LIST(Arr<IFCAnyHandle>)
-QUORBIN_SET_LIST(Arr<IFCValue>)
-QUORBIN_SET_LIST(Arr<IFCHandleOrValue>)
-QUORBIN_SET_LIST(Arr<EDMSelect>)
-QUORBIN_SET_LIST(crs::Set<IFCAnyHandle>)
+QUORBIN_SET_LIST(std::vector<int>)
+QUORBIN_SET_LIST(std::vector<double>)
+QUORBIN_SET_LIST(std::vector<AString>)
+QUORBIN_SET_LIST(std::vector<IFCLabel>)
+QUORBIN_SET_LIST(std::vector<IFCAnyHandle>)
+QUORBIN_SET_LIST(std::vector<IFCValue>)
+QUORBIN_SET_LIST(std::vector<IFCHandleOrValue>)
+QUORBIN_SET_LIST(std::vector<EDMSelect>)
+QUORBIN_SET_LIST(std::set<IFCAnyHandle>)
 #undef QUORBIN_SET_LIST

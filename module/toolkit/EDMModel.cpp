@@ -44,7 +44,7 @@ int EDMModel::getEntityCount(IFCEntityType type, IFCSubtypes subtypes) const {
     return total;
 }
 
-void EDMModel::getEntityList(IFCEntityType type, Arr<IFCAnyHandle>& entities, IFCSubtypes subtypes) const {
+void EDMModel::getEntityList(IFCEntityType type, std::vector<IFCAnyHandle>& entities, IFCSubtypes subtypes) const {
     const SdaiInstance entity = sdaiGetEntity(model_, getIFCEntityName(type));
     // Older schemas lack some of the types that the import asks for.
     if (queryEDMError() == sdaiNoSuchType || failed("sdaiGetEntity", "getEntityList")) return;

@@ -168,15 +168,15 @@ void EDMSelect::setSimpleType(const AString& type) {
     types_.push_back(findType(type));
 }
 
-ArrReturn<AString> EDMSelect::getTypeList() const {
+std::vector<AString> EDMSelect::getTypeList() const {
     if (types_.empty()) throw InvalidOperationException(FunctionId::here(), "No type assigned.");
     if (types_.size() == 1) throw InvalidOperationException(FunctionId::here(), "It's not a complex type.");
-    Arr<AString> names;
+    std::vector<AString> names;
     for (const std::uint32_t type : types_) names.push_back(nameOfType(type));
     return names;
 }
 
-void EDMSelect::setTypeList(const Arr<AString>& types) {
+void EDMSelect::setTypeList(const std::vector<AString>& types) {
     types_.clear();
     std::vector<std::uint32_t> found;
     for (const AString& type : types) found.push_back(findType(type));

@@ -8,7 +8,6 @@
 #pragma once
 
 #include "IFCFileOwner.h"
-#include "host/base/Set.h"
 #include "sdai/sdai.h"
 
 // False for a handle without value, and for one whose entity was deleted or rolled back.
@@ -44,5 +43,5 @@ private:
     }
 
     std::uint32_t model_ = 0;
-    crs::Map<Key, IFCAnyHandle, Less> entities_;
+    std::map<Key, IFCAnyHandle, Less> entities_;
 };

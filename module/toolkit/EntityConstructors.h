@@ -10,7 +10,7 @@
 //   IFCLabel, IFCValue, IFCMeasureValue, IFCHandleOrValue, EDMInteger, ...    when they hold none
 //   IFCAnyHandle                                                              when it names no entity
 //   IFCLiteral, from a table of LiteralTables.h                               when it is empty
-//   Arr, crs::Set                                                             when they are empty
+//   vectors and sets                                                          when they are empty
 //   AString, int, double, bool                                                never: they are always written
 //
 // and where an attribute wants something else, the constructor says so:

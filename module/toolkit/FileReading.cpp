@@ -50,7 +50,7 @@ AString getSchemaOfHeader() {
     SdaiInstance schema = 0;
     edmiGetAggrElement(schemas, 0, sdaiINSTANCE, &schema);
     if (checkEDMError()) return {};
-    Arr<AString> names;
+    std::vector<AString> names;
     IFCAnyHandle(schema).get("schema_identifiers", names);
     return names.empty() ? AString() : names.front();
 }

@@ -16,7 +16,7 @@ void put(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, co
 }
 
 template <class Element>
-void putList(const IFCAnyHandle& entity, const IFCName& attribute, const Arr<Element>& elements) {
+void putList(const IFCAnyHandle& entity, const IFCName& attribute, const std::vector<Element>& elements) {
     IFCAggregate list = entity.createAggregate(attribute);
     for (const Element& element : elements) list.add(element);
 }
@@ -55,24 +55,24 @@ void IFCAnyHandle::setAttribute(const IFCName& attribute, const EDMSelect& value
     put(*this, attribute, sdaiSELECT, &record);
 }
 
-void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<int>& values) const {
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<int>& values) const {
     putList(*this, attribute, values);
 }
 
-void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<double>& values) const {
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<double>& values) const {
     putList(*this, attribute, values);
 }
 
-void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<bool>& values) const {
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<bool>& values) const {
     IFCAggregate list = createAggregate(attribute);
     for (const bool value : values) list.add(value ? 1 : 0);    // the toolkit makes them what the attribute wants
 }
 
-void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<AString>& texts) const {
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<AString>& texts) const {
     putList(*this, attribute, texts);
 }
 
-void IFCAnyHandle::setAttribute(const IFCName& attribute, const Arr<IFCAnyHandle>& instances) const {
+void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<IFCAnyHandle>& instances) const {
     putList(*this, attribute, instances);
 }
 

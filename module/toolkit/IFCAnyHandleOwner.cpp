@@ -20,13 +20,13 @@ void IFCAnyHandleOwnerArr::acquireOne(const IFCAnyHandle& handle) { handles_.pus
 
 void IFCAnyHandleOwnerArr::acquireOne(IFCAnyHandleOwner& owner) { handles_.push_back(owner.relinquish()); }
 
-void IFCAnyHandleOwnerArr::acquireAll(const Arr<IFCAnyHandle>& handles) {
+void IFCAnyHandleOwnerArr::acquireAll(const std::vector<IFCAnyHandle>& handles) {
     handles_.assign(handles.begin(), handles.end());
 }
 
 IFCAnyHandle IFCAnyHandleOwnerArr::relinquish(int index) { return std::exchange(handles_[index], IFCAnyHandle()); }
 
-void IFCAnyHandleOwnerArr::relinquishAll(Arr<IFCAnyHandle>* handles) {
+void IFCAnyHandleOwnerArr::relinquishAll(std::vector<IFCAnyHandle>* handles) {
     requireArgument(handles, "pArr");
     handles->clear();
     for (const IFCAnyHandle& handle : handles_) handles->push_back(handle);

@@ -96,7 +96,7 @@ void IFCFileOwner::close() {
 void IFCFileOwner::populateInverseMap() {
     // The toolkit finds out who refers to whom when it is first asked, for the whole model at once. Every file has a
     // project to ask about.
-    Arr<IFCAnyHandle> projects;
+    std::vector<IFCAnyHandle> projects;
     model_.getEntityList(IFCEntityType::IfcProject, projects, IFCSubtypes::Exclude);
     if (!projects.empty()) getIFCInverseManager().getReferrers(projects.front(), "IsDecomposedBy");
 }

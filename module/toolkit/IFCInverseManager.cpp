@@ -26,14 +26,14 @@ int visitReferrers(const IFCAnyHandle& instance, const IFCName& inverseAttribute
 }  // namespace
 
 int IFCInverseManager::getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute,
-                                  crs::Set<IFCAnyHandle>& referring) const {
+                                  std::set<IFCAnyHandle>& referring) const {
     if (userControlled_) return 0;
     return visitReferrers(instance, inverseAttribute, [&](SdaiInstance id) { referring.insert(IFCAnyHandle(id)); });
 }
 
 IFCReferrers IFCInverseManager::getReferrers(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const {
     if (userControlled_) return nullptr;
-    auto referrers = std::make_shared<crs::Set<std::uint32_t>>();
+    auto referrers = std::make_shared<std::set<std::uint32_t>>();
     visitReferrers(instance, inverseAttribute, [&](SdaiInstance id) { referrers->insert(id); });
     if (referrers->empty()) return nullptr;
     return referrers;

@@ -1,6 +1,6 @@
 // Which instances refer to one: the inverse attributes of the schema ("PlacesObject", "StyledByItem", "IsDefinedBy").
 //
-//   crs::Set<IFCAnyHandle> products;
+//   std::set<IFCAnyHandle> products;
 //   getIFCInverseManager().getInverse(placement, "PlacesObject", products);
 //
 // Nobody registers a reference, and there is nothing to clear between two files. The toolkit knows them all, those in
@@ -10,7 +10,6 @@
 #include "IFCAggregate.h"
 #include "IFCAnyHandle.h"
 #include "IFCName.h"
-#include "host/base/Set.h"
 
 class IFCInverseManager {
 public:
@@ -19,7 +18,7 @@ public:
     void setUserControlled(bool userControlled) { userControlled_ = userControlled; }
 
     // Adds those that refer to the instance. Returns the toolkit's code, 0 also when there is none.
-    int getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute, crs::Set<IFCAnyHandle>& referring) const;
+    int getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute, std::set<IFCAnyHandle>& referring) const;
 
     // The same as a set that stays as it is when the model changes; null when there is none.
     IFCReferrers getReferrers(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const;

@@ -175,7 +175,7 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
     ImportSession& session = importer.getSession();
     session.setAngleScale(kPi / 180);
     const auto all = [&](IFCEntityType type) {
-        Arr<IFCAnyHandle> entities;
+        std::vector<IFCAnyHandle> entities;
         session.getFileOwner().getEDMModel().getEntityList(type, entities, IFCSubtypes::Include);
         return entities;
     };
@@ -188,7 +188,7 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
         }
     }
     for (const IFCAnyHandle& profile : all(IFCEntityType::IfcProfileDef)) {
-        Arr<CurveLoop> loops;
+        std::vector<CurveLoop> loops;
         if (readProfileDef(profile, {0, 0, 1}, session, loops)) continue;
         if (loops.empty() || !std::all_of(loops.begin(), loops.end(), isShape)) return false;
         ++read;
@@ -208,7 +208,7 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
     }
     BoundaryCurves boundaries(0);
     for (const IFCAnyHandle& connection : all(IFCEntityType::IfcConnectionGeometry)) {
-        Arr<CurveLoop> outlines;
+        std::vector<CurveLoop> outlines;
         if (readConnectionGeometry(connection, session, outlines)) continue;
         if (!std::all_of(outlines.begin(), outlines.end(), isShape)) return false;
         for (const CurveLoop& outline : outlines) boundaries.add(outline);

@@ -6,9 +6,7 @@
 
 #include <memory>
 
-#include "host/base/Arr.h"
 #include "host/base/ItfGenericError.h"
-#include "host/base/Set.h"
 #include "host/document/interop/Exporter.h"
 #include "host/document/interop/ItfInfo.h"
 
@@ -62,7 +60,7 @@ public:
 
     virtual ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
                                         const AUnits& units, double, ImportReturnData* result, int postMode, AString*) = 0;
-    virtual ItfGenericError import(ImportReturnData* result, Arr<EntityInfo>* entities) = 0;
+    virtual ItfGenericError import(ImportReturnData* result, std::vector<EntityInfo>* entities) = 0;
     virtual ItfGenericError endImport(bool showLevelView) = 0;
     virtual ItfGenericError endImport() = 0;
 
@@ -88,5 +86,5 @@ public:
     virtual void doExport(const AString& fileName, ADocument* document, DBView* view) = 0;
     virtual ItfGenericError endExport(Exporter* exporter, const AString& text) = 0;
     virtual void exportReset(Exporter* exporter, double scale) = 0;
-    virtual void setIFCOptions(const crs::Map<AString, AString>& options) = 0;
+    virtual void setIFCOptions(const std::map<AString, AString>& options) = 0;
 };

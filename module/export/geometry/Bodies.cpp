@@ -41,7 +41,7 @@ public:
         FacetWriter writer(session_, *part.facets);
         const std::vector<FacetShell> shells = getShells(*part.facets);
         const std::vector<int> outerShells = findOuterShells(shells, part.facets->points);
-        std::vector<crs::Set<IFCAnyHandle>> hollows(shells.size());
+        std::vector<std::set<IFCAnyHandle>> hollows(shells.size());
         for (std::size_t i = 0; i < shells.size(); ++i)
             if (outerShells[i] != static_cast<int>(i)) hollows[outerShells[i]].insert(file_.createClosedShell(writer.createFaces(shells[i])));
         for (std::size_t i = 0; i < shells.size(); ++i)
@@ -51,15 +51,15 @@ public:
     // One for all would make readers join what it consists of, and an open shell would cost closed ones their volume.
     void addSurfaceModel(const Part& part) {
         FacetWriter writer(session_, *part.facets);
-        crs::Set<IFCAnyHandle> shells;
+        std::set<IFCAnyHandle> shells;
         for (const FacetShell& shell : getShells(*part.facets)) shells.insert(file_.createConnectedFaceSet(writer.createFaces(shell)));
         addItem(file_.createFaceBasedSurfaceModel(shells), part.material);
     }
 
-    const crs::Set<IFCAnyHandle>& getItems() const { return items_; }
+    const std::set<IFCAnyHandle>& getItems() const { return items_; }
 
 private:
-    IFCAnyHandle createBrep(const IFCAnyHandle& outer, const crs::Set<IFCAnyHandle>& hollows) {
+    IFCAnyHandle createBrep(const IFCAnyHandle& outer, const std::set<IFCAnyHandle>& hollows) {
         if (hollows.empty()) return file_.createFacetedBrep(outer);
         const IFCAnyHandle brep = file_.createInstance("IfcFacetedBrepWithVoids");
         brep.set("Outer", outer);
@@ -75,7 +75,7 @@ private:
 
     ExportSession& session_;
     IFCFileOwner& file_;
-    crs::Set<IFCAnyHandle> items_;
+    std::set<IFCAnyHandle> items_;
 };
 
 // So that the numbers in the file are small.
@@ -90,11 +90,11 @@ void moveToCorner(ExportSession& session, const ElementShape& shape, IFCExportBo
 
 Err exportBody(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
                const BodyOptions& options, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation) {
-    const auto represent = [&](ShapeKind kind, const crs::Set<IFCAnyHandle>& items) {
+    const auto represent = [&](ShapeKind kind, const std::set<IFCAnyHandle>& items) {
         createShapeRepresentation(session, element, category, kind, session.get3DContextHandle("Body"), items, representation);
         return 0;
     };
-    crs::Set<IFCAnyHandle> extrusions;
+    std::set<IFCAnyHandle> extrusions;
     if (options.tryExtrusion && exportExtrusions(session, shape, options.separateOpenings, measures, extrusions) == 0)
         return represent(ShapeKind::SweptSolid, extrusions);
 

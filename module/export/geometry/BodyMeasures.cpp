@@ -18,8 +18,8 @@ void IFCExportBodyParams::copyMeasures(const IFCExportBodyParams& from) {
 
 // --- one extrusion -----------------------------------------------------------------------------------------------------
 
-Arr<CurveLoop*> IFCExtrusionData::getDataLoops() {
-    Arr<CurveLoop*> loops;
+std::vector<CurveLoop*> IFCExtrusionData::getDataLoops() {
+    std::vector<CurveLoop*> loops;
     for (CurveLoop& loop : loops_) loops.push_back(&loop);
     return loops;
 }

@@ -1,10 +1,9 @@
 #include "module/export/geometry/DominantMaterial.h"
 
-#include "host/base/Set.h"
 
 ElementId getDominantMaterialId(const Geometry& solid) {
     // Among equals, the first one to get there wins.
-    crs::Map<ElementId, int> counts;
+    std::map<ElementId, int> counts;
     ElementId best;
     int most = 0;
     for (const Face& face : solid.faces()) {

@@ -12,4 +12,4 @@ class IFCExportBodyParams;
 // The measures, which may be null, say which directions to try. Those of a single solid are handed out. If openings are to be
 // separated, it may have holes through its sides: they aren't in the solid then but in the measures.
 Err exportExtrusions(ExportSession& session, const ElementShape& shape, bool separateOpenings, IFCExportBodyParams* measures,
-                     crs::Set<IFCAnyHandle>& solids);
+                     std::set<IFCAnyHandle>& solids);

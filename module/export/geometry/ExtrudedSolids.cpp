@@ -76,7 +76,7 @@ Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const Cur
 }
 
 IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC& exporterIFC, const Element* element, const ElementId&,
-                                                            const Arr<const CurveLoop*>& loops, const Plane& plane,
+                                                            const std::vector<const CurveLoop*>& loops, const Plane& plane,
                                                             const XYZ& direction, double depth) {
     requireArgument(element, "pElem");
     requireTransaction(isTransactionStarted());

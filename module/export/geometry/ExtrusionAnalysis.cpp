@@ -24,7 +24,7 @@ CanExportExtrusionInfo::CanExportExtrusionInfo(const ExporterIFC& session, int a
 
 namespace {
 
-using Faces = Arr<const Face*>;
+using Faces = std::vector<const Face*>;
 
 // A hole that goes through the body, from a loop in one face to a loop in another.
 struct Hole {
@@ -66,7 +66,7 @@ Err readHole(const EdgeLoop& from, Hole& hole) {
 }
 
 // The holes through all faces that lie along the direction.
-Err readHoles(const Faces& faces, const XYZ& direction, Arr<Hole>& holes) {
+Err readHoles(const Faces& faces, const XYZ& direction, std::vector<Hole>& holes) {
     std::set<const EdgeLoop*> known;
     for (const Face* face : faces) {
         if (!isAlong(*face, direction)) continue;
@@ -84,7 +84,7 @@ Err readHoles(const Faces& faces, const XYZ& direction, Arr<Hole>& holes) {
 
 struct Extrusion {
     PrismReader prism;
-    Arr<Hole> holes;
+    std::vector<Hole> holes;
     IFCExtrusionBasis::Enum basis = IFCExtrusionBasis::None;
 
     // At right angles to the profile.
@@ -173,8 +173,8 @@ IFCExtrusionData describeHole(const Hole& hole, double scale) {
 
 }  // namespace
 
-bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const Arr<const Face*>& faces,
-                                         Arr<IFCExtrusionData>& found) {
+bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const std::vector<const Face*>& faces,
+                                         std::vector<IFCExtrusionData>& found) {
     Extrusion extrusion;
     if (faces.empty() || std::ranges::count(faces, nullptr) || !analyse(options, faces, extrusion)) return false;
     found.push_back(describeBody(extrusion, options.getScale()));
@@ -182,7 +182,7 @@ bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, 
     return true;
 }
 
-bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node, Arr<IFCExtrusionData>& found) {
+bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node, std::vector<IFCExtrusionData>& found) {
     requireArgument(node, "pGNode");
     const auto* const solid = dynamic_cast<const Geometry*>(node);
     if (!solid || solid->isGeometryOpen()) return false;
@@ -191,17 +191,17 @@ bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, 
     return isValidExtrusion(options, faces, found);
 }
 
-ArrReturn<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
+std::vector<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
                                                                       const GNode* geometryObject) {
     requireArgument(geometryObject, "geometryObject");
-    Arr<IFCExtrusionData> found;
+    std::vector<IFCExtrusionData> found;
     isValidExtrusion(options, geometryObject, found);
     return found;
 }
 
-ArrReturn<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
-                                                                      const Arr<const Face*>& faces) {
-    Arr<IFCExtrusionData> found;
+std::vector<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
+                                                                      const std::vector<const Face*>& faces) {
+    std::vector<IFCExtrusionData> found;
     isValidExtrusion(options, faces, found);
     return found;
 }

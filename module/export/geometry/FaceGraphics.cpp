@@ -28,19 +28,19 @@ public:
 private:
     void addFlatFace(const Face& face) {
         for (const FaceOutline& outline : getOutlines(face)) {
-            Arr<Arr<XYZ>> holes;
+            std::vector<std::vector<XYZ>> holes;
             for (const EdgeLoop* hole : outline.holes) holes.push_back(toFile(hole->getPoints()));
             add(toFile(outline.outer->getPoints()), holes);
         }
     }
 
-    Arr<XYZ> toFile(std::vector<XYZ> polygon) const {
+    std::vector<XYZ> toFile(std::vector<XYZ> polygon) const {
         for (XYZ& point : polygon) point = session_.getExportInfo().projectPoint(point + offset_);
         if (isMirrored_) std::ranges::reverse(polygon);
         return polygon;
     }
 
-    void add(const Arr<XYZ>& outline, const Arr<Arr<XYZ>>& holes) {
+    void add(const std::vector<XYZ>& outline, const std::vector<std::vector<XYZ>>& holes) {
         IFCFileOwner& file = session_.getFileOwner();
         if (info_.wantsSurfaces()) info_.addSurfaceSubObject(file.createCurveBoundedPlane(outline, holes));
         else info_.addFaceSubObject(createFaceFromPointLoops(file, info_.getPointCache(), outline, holes));

@@ -14,10 +14,10 @@ const IFCAnyHandle& FacetWriter::getPoint(std::int32_t number) {
     return point;
 }
 
-crs::Set<IFCAnyHandle> FacetWriter::createFaces(std::span<const Triangle> triangles) {
+std::set<IFCAnyHandle> FacetWriter::createFaces(std::span<const Triangle> triangles) {
     IFCFileOwner& file = session_.getFileOwner();
-    crs::Set<IFCAnyHandle> faces;
-    Arr<IFCAnyHandle> corners(3);
+    std::set<IFCAnyHandle> faces;
+    std::vector<IFCAnyHandle> corners(3);
     for (const auto& [a, b, c] : triangles) {
         corners = {getPoint(a), getPoint(isMirrored_ ? c : b), getPoint(isMirrored_ ? b : c)};
         const IFCAnyHandle bound = file.createFaceOuterBound(file.createPolyLoop(corners), EDMBoolean(true));

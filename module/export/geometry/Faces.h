@@ -15,7 +15,7 @@ public:
     FacetWriter(ExportSession& session, const FacetedTopology& facets);
 
     // Some of the triangles of the facets.
-    crs::Set<IFCAnyHandle> createFaces(std::span<const Triangle> triangles);
+    std::set<IFCAnyHandle> createFaces(std::span<const Triangle> triangles);
 
 private:
     const IFCAnyHandle& getPoint(std::int32_t number);

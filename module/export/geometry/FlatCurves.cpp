@@ -62,7 +62,7 @@ IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const F
 
 // --- several curves --------------------------------------------------------------------------------------------------
 
-static void appendSegment(ExportSession& session, const GCurve& flat, Arr<IFCAnyHandle>& segments) {
+static void appendSegment(ExportSession& session, const GCurve& flat, std::vector<IFCAnyHandle>& segments) {
     if (isFullTurn(flat)) {
         // A segment needs two ends, and trims that are equal enclose nothing. Two halves have them.
         const double start = flat.getEndParam(0);
@@ -81,7 +81,7 @@ static void appendSegment(ExportSession& session, const GCurve& flat, Arr<IFCAny
 }
 
 IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flat) {
-    Arr<IFCAnyHandle> segments;
+    std::vector<IFCAnyHandle> segments;
     for (const GCurve* curve : flat) appendSegment(session, *curve, segments);
     return segments.empty() ? IFCAnyHandle() : session.getFileOwner().createCompositeCurve(segments, EDMLogical(IFCLogical::False));
 }
@@ -100,7 +100,7 @@ IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve*
     }
     if (isClosed && points.size() > 2 && vecDist(points.front(), points.back()) <= kVertexTolerance) points.pop_back();
 
-    Arr<UV> scaled;
+    std::vector<UV> scaled;
     const double scale = session.getLinearScale();
     for (const XYZ& point : points) scaled.push_back({point.x * scale, point.y * scale});
     return createPolyline2D(session.getFileOwner(), scaled, isClosed ? PolylineEnds::Closed : PolylineEnds::Open);

@@ -2,17 +2,17 @@
 
 #include "host/base/Diagnostics.h"
 
-IFCInfo::IFCInfo(Arr<IFCAnyHandle>& curves, const ExportSession& session, const Plane& plane, const XYZ& direction,
+IFCInfo::IFCInfo(std::vector<IFCAnyHandle>& curves, const ExportSession& session, const Plane& plane, const XYZ& direction,
                  IFCCurveChoice choice)
     : curves_(&curves), isExporting2d_(choice == IFCCurveChoice::InPlane) {
     setPlane(session, plane, direction);
 }
 
-IFCInfo::IFCInfo(Arr<Handles>& faceSets, double mergeTolerance) : faceSets_(&faceSets) { pointCache_.emplace(mergeTolerance); }
+IFCInfo::IFCInfo(std::vector<Handles>& faceSets, double mergeTolerance) : faceSets_(&faceSets) { pointCache_.emplace(mergeTolerance); }
 
 IFCInfo::IFCInfo(Handles& surfaces, double mergeTolerance) : surfaces_(&surfaces) { pointCache_.emplace(mergeTolerance); }
 
-IFCInfo::IFCInfo(Arr<Handles>& faceSets, Handles* subObjects, const ExportSession& session, const Plane& plane,
+IFCInfo::IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, const ExportSession& session, const Plane& plane,
                  const XYZ& direction, double mergeTolerance)
     : faceSets_(&faceSets), subObjects_(subObjects), isBodyTraversal_(true) {
     pointCache_.emplace(mergeTolerance);

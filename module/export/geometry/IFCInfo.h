@@ -1,6 +1,6 @@
 // Where the geometry of an element goes while it is written, and in which plane its curves lie.
 //
-//   Arr<IFCAnyHandle> curves;
+//   std::vector<IFCAnyHandle> curves;
 //   IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
 //   const ExporterIFCCurrInfoSetter collector(session, &info);
 //   IFCGNodeExporter(session, session.getCurrentExporter()).visit(*element.getGRep());
@@ -22,18 +22,18 @@ enum class IFCCurveChoice { All, InPlane };
 
 class IFCInfo {
 public:
-    using Handles = crs::Set<IFCAnyHandle>;
+    using Handles = std::set<IFCAnyHandle>;
 
     // Curves, in the order in which they are made. They are seen along the direction and written in the coordinates of the
     // plane.
-    IFCInfo(Arr<IFCAnyHandle>& curves, const ExportSession& session, const Plane& plane, const XYZ& direction,
+    IFCInfo(std::vector<IFCAnyHandle>& curves, const ExportSession& session, const Plane& plane, const XYZ& direction,
             IFCCurveChoice choice = IFCCurveChoice::All);
     // Faces: a set for each solid or shell.
-    IFCInfo(Arr<Handles>& faceSets, double mergeTolerance);
+    IFCInfo(std::vector<Handles>& faceSets, double mergeTolerance);
     // Surfaces.
     IFCInfo(Handles& surfaces, double mergeTolerance);
     // A whole body: its faces and, unless it is null, everything else.
-    IFCInfo(Arr<Handles>& faceSets, Handles* subObjects, const ExportSession& session, const Plane& plane, const XYZ& direction,
+    IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, const ExportSession& session, const Plane& plane, const XYZ& direction,
             double mergeTolerance);
 
     // --- receiving: handles without value are ignored ---
@@ -60,8 +60,8 @@ private:
     void setPlane(const ExportSession& session, const Plane& plane, const XYZ& direction);
     void addTo(Handles* receiver, const IFCAnyHandle& item);
 
-    Arr<IFCAnyHandle>* curves_ = nullptr;
-    Arr<Handles>* faceSets_ = nullptr;
+    std::vector<IFCAnyHandle>* curves_ = nullptr;
+    std::vector<Handles>* faceSets_ = nullptr;
     Handles *surfaces_ = nullptr, *subObjects_ = nullptr;
     std::optional<Plane> exportPlane_;
     XYZ exportDirection_;

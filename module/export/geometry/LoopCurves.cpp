@@ -16,7 +16,7 @@ std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane
 }
 
 IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& flat, ArcForm arcs) {
-    Arr<const GCurve*> curves;
+    std::vector<const GCurve*> curves;
     for (const GCurve& curve : flat) curves.push_back(&curve);
     if (arcs == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(curves)) return createCompositeCurve(session, curves);
     return createPolylineAlong(session, curves, !flat.isOpen());
@@ -39,7 +39,7 @@ IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurv
 }
 
 IFCAnyHandle createCurvesFromCurveLoops(ExportSession& session, std::span<const CurveLoop> loops, const Plane& plane,
-                                        const XYZ& direction, crs::Set<IFCAnyHandle>& innerCurves) {
+                                        const XYZ& direction, std::set<IFCAnyHandle>& innerCurves) {
     if (loops.empty()) return {};
     for (const CurveLoop& inner : loops.subspan(1)) {
         const IFCAnyHandle curve = createCurveFromCurveLoop(session, inner, plane, direction);

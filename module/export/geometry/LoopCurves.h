@@ -15,7 +15,7 @@ IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurv
                                    const XYZ& direction);
 // Returns the curve of the first loop and adds those of the others. One that can't be written is left out.
 IFCAnyHandle createCurvesFromCurveLoops(ExportSession& session, std::span<const CurveLoop> loops, const Plane& plane,
-                                        const XYZ& direction, crs::Set<IFCAnyHandle>& innerCurves);
+                                        const XYZ& direction, std::set<IFCAnyHandle>& innerCurves);
 
 // --- in two steps ----------------------------------------------------------------------------------------------------
 

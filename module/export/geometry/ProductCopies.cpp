@@ -52,9 +52,9 @@ static IFCAnyHandle copyRepresentation(ExportSession& session, const Element& el
     return copy.relinquish();
 }
 
-Arr<IFCAnyHandle> copyRepresentations(ExportSession& session, const Element& element, ElementId category,
+std::vector<IFCAnyHandle> copyRepresentations(ExportSession& session, const Element& element, ElementId category,
                                       const IFCAnyHandle& productOrShape) {
-    Arr<IFCAnyHandle> copies;
+    std::vector<IFCAnyHandle> copies;
     for (const IFCAnyHandle& source : getRepresentations(productOrShape))
         copies.push_back(copyRepresentation(session, element, category, source));
     return copies;

@@ -33,5 +33,5 @@ IFCAnyHandle copyOpeningElement(ExportSession& session, const Element& element, 
 // An empty handle without a shape.
 IFCAnyHandle copyProductDefinitionShape(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& shape);
 // Of a product or its shape. What isn't an IfcShapeRepresentation comes as it is, with a warning.
-Arr<IFCAnyHandle> copyRepresentations(ExportSession& session, const Element& element, ElementId category,
+std::vector<IFCAnyHandle> copyRepresentations(ExportSession& session, const Element& element, ElementId category,
                                       const IFCAnyHandle& productOrShape);

@@ -36,7 +36,7 @@ static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<Cur
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle outer = createCurveFromFlatLoop(session, flat[0], arcs);
     if (!outer.hasValue()) return {};
-    crs::Set<IFCAnyHandle> holes;
+    std::set<IFCAnyHandle> holes;
     for (const CurveLoop& loop : flat.subspan(1)) {
         const IFCAnyHandle hole = createCurveFromFlatLoop(session, loop, arcs);
         if (hole.hasValue()) holes.insert(hole);

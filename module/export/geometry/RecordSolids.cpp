@@ -14,14 +14,14 @@
 Err createExtrudedSolidFromExtrusionData(ExportSession& session, const IFCExtrusionData& extrusion, IFCAnyHandle& solid) {
     Plane plane;
     if (!extrusion.isDataValid() || extrusion.getLoops()[0].getPlane(plane)) return 1;
-    Arr<const CurveLoop*> outlines;
+    std::vector<const CurveLoop*> outlines;
     for (const CurveLoop& loop : extrusion.getLoops()) outlines.push_back(&loop);
     return createExtrudedSolidFromCurveLoop(session, outlines, plane, extrusion.getExtrusionDirection(),
                                             extrusion.getScaledExtrusionSize(), solid);
 }
 
 void exportRecordOpenings(ExportSession& session, const IFCAnyHandle& elementHandle, const Element& element,
-                          Arr<IFCExtrusionData>& records, const IFCAnyHandle& placement, IFCLevelInfo* storey,
+                          std::vector<IFCExtrusionData>& records, const IFCAnyHandle& placement, IFCLevelInfo* storey,
                           IFCProductWrapper& wrapper) {
     if (!elementHandle.hasValue()) return;
     IFCFileOwner& file = session.getFileOwner();

@@ -12,14 +12,14 @@
 
 void createOrExtendShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& context, const IFCLabel& identifier, const IFCLabel& type,
-                                       const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation) {
+                                       const std::set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation) {
     if (representation.ptr().hasValue()) return addItemsToShapeRepresentation(representation.ptr(), items);
     representation.acquire(session.getFileOwner().createShapeRepresentation(context, identifier, type, items));
     registerShapeForPresentationLayer(session, element, category, representation.ptr());
 }
 
 void createShapeRepresentation(ExportSession& session, const Element& element, ElementId category, ShapeKind kind,
-                               const IFCAnyHandle& context, const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation) {
+                               const IFCAnyHandle& context, const std::set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation) {
     static constexpr struct { const char *identifier, *type; } kinds[] = {
         /* FootPrint        */ {"FootPrint",  "Curve2D"},
         /* Facetation       */ {"Facetation", "SurfaceModel"},
@@ -48,7 +48,7 @@ void registerShapeForPresentationLayer(ExportSession& session, const Element& el
 Err createBodyShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                   std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction, double depth,
                                   IFCAnyHandleOwner& representation, XYZ* base) {
-    Arr<const CurveLoop*> outlines;
+    std::vector<const CurveLoop*> outlines;
     for (const CurveLoop& loop : loops) outlines.push_back(&loop);
     IFCAnyHandle solid;
     if (Err err = createExtrudedSolidFromCurveLoop(session, outlines, plane, direction, depth, solid, base)) return err;

@@ -19,12 +19,12 @@ class Plane;
 // Makes a representation when the owner has none, and otherwise adds the items to the one that it has.
 void createOrExtendShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& context, const IFCLabel& identifier, const IFCLabel& type,
-                                       const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation);
+                                       const std::set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation);
 
 // What the representation shows, by what its items are. A facetation is a surface model of the ground.
 enum class ShapeKind { FootPrint, Facetation, SurfaceModel, SweptSolid, Clipping, Brep, MappedBody, MappedAnnotation };
 void createShapeRepresentation(ExportSession& session, const Element& element, ElementId category, ShapeKind kind,
-                               const IFCAnyHandle& context, const crs::Set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation);
+                               const IFCAnyHandle& context, const std::set<IFCAnyHandle>& items, IFCAnyHandleOwner& representation);
 
 // The table of the export says which layer a category is drawn on. Without a row for it, nothing happens.
 void registerShapeForPresentationLayer(ExportSession& session, const Element& element, ElementId category,

@@ -15,16 +15,16 @@
 
 Err createFaceBasedSurfaceModel(ExportSession& session, const Element& element, const GRep& graphics, ShapeKind kind,
                                 IFCAnyHandleOwner& representation, IFCAnyHandleOwner* footPrint) {
-    Arr<crs::Set<IFCAnyHandle>> faceSets;
-    crs::Set<IFCAnyHandle> curves;
+    std::vector<std::set<IFCAnyHandle>> faceSets;
+    std::set<IFCAnyHandle> curves;
     {
         IFCInfo info(faceSets, footPrint ? &curves : nullptr, session, Plane(), {0, 0, 1}, kVertexTolerance * session.getLinearScale());
         const ExporterIFCCurrInfoSetter collector(session, &info);
         IFCGNodeExporter(session, session.getCurrentExporter()).visit(graphics);
     }
     IFCFileOwner& file = session.getFileOwner();
-    crs::Set<IFCAnyHandle> connected;
-    for (const crs::Set<IFCAnyHandle>& faces : faceSets)
+    std::set<IFCAnyHandle> connected;
+    for (const std::set<IFCAnyHandle>& faces : faceSets)
         if (!faces.empty()) connected.insert(file.createConnectedFaceSet(faces));
     if (connected.empty()) return 1;
 
@@ -43,7 +43,7 @@ Err createExtrudedSurfaceFromCurve(ExportSession& session, const GCurve& curve, 
     const std::unique_ptr<GCurve> profile = curve.copy();
     profile->setDisplayCode(0);    // a line that only helps to sketch may still bound a room
     const Plane foot(direction, {0, 0, curve.isBound() ? curve.getEnd(0).z - baseOffset : 0});
-    Arr<IFCAnyHandle> curves;
+    std::vector<IFCAnyHandle> curves;
     IFCInfo info(curves, session, foot, direction, IFCCurveChoice::InPlane);
     const ExporterIFCCurrInfoSetter collector(session, &info);
     IFCGNodeExporter(session, session.getCurrentExporter()).visit(*profile);

@@ -39,7 +39,7 @@ void setOpening(IFCDoorWindowInfo& info, const IFCAnyHandle& opening) {
 void takeOnlyOpening(IFCDoorWindowInfo& info) {
     if (!info.host.hasValue()) return;
     const IFCInverseManager& inverses = getIFCInverseManager();
-    crs::Set<IFCAnyHandle> relations, fillings;
+    std::set<IFCAnyHandle> relations, fillings;
     inverses.getInverse(info.host, "HasOpenings", relations);
     if (relations.size() != 1) return;
     const IFCAnyHandle opening = relations.begin()->get("RelatedOpeningElement");

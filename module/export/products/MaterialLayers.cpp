@@ -27,7 +27,7 @@ IFCAnyHandle getMaterial(ExportSession& session, const HostObj& host, const Comp
 
 IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const HostObjAttr& type) {
     IFCFileOwner& file = session.getFileOwner();
-    Arr<IFCAnyHandle> layers;
+    std::vector<IFCAnyHandle> layers;
     for (const CompoundStructureLayer& layer : type.getCompoundStructure().getLayers()) {
         if (!isWritten(layer)) continue;
         layers.push_back(file.createMaterialLayer(getMaterial(session, host, layer), layer.width * session.getLinearScale()));

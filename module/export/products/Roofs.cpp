@@ -46,7 +46,7 @@ IFCAnyHandle exportRoof(ExportSession& session, const HostObj& roof, const AStri
     transaction.commit();
     IFCExportBodyParams placed(setter.getPlacement());
     wrapper.addElement(whole, setter.getLevelInfo(), &placed, true);
-    crs::Set<IFCAnyHandle> handles;
+    std::set<IFCAnyHandle> handles;
     for (std::size_t i = 0; i < slabs.size(); ++i) {
         wrapper.addElement(slabs[i].handle, nullptr, &parts[i].measures, false);
         handles.insert(slabs[i].handle);

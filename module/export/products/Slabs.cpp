@@ -63,9 +63,9 @@ Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtru
 // --- for external exporters ------------------------------------------------------------------------------------------------
 
 bool ExporterIFCUtils::exportSlabAsExtrusion(ExporterIFC& exporterIFC, const Element* element, IFCAPITmpTrfSetter* frame,
-                                             const IFCAnyHandle& localPlacement, Arr<IFCAnyHandle>* placements,
-                                             Arr<IFCAnyHandle>* representations, Arr<CurveLoop>* outlines,
-                                             Arr<IFCExportBodyParams>* measures) {
+                                             const IFCAnyHandle& localPlacement, std::vector<IFCAnyHandle>* placements,
+                                             std::vector<IFCAnyHandle>* representations, std::vector<CurveLoop>* outlines,
+                                             std::vector<IFCExportBodyParams>* measures) {
     requireArgument(element, "pCeilingAndFloor");
     requireArgument(frame, "pTmpTrfSetter");
     requireArgument(placements, "localPlacementAnyArr");
@@ -88,7 +88,7 @@ bool ExporterIFCUtils::exportSlabAsExtrusion(ExporterIFC& exporterIFC, const Ele
 }
 
 void ExporterIFCUtils::exportExtrudedSlabOpenings(ExporterIFC& exporterIFC, const Element* element, const IFCAPIPlacementSetter& setter,
-                                                  const Arr<IFCAnyHandle>& elementHandles, const Arr<CurveLoop>& outlines,
+                                                  const std::vector<IFCAnyHandle>& elementHandles, const std::vector<CurveLoop>& outlines,
                                                   IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "pElem");
     requireArgument(wrapper, "pWrapper");

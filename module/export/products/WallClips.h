@@ -15,4 +15,4 @@ IFCAnyHandle clipBody(ExportSession& session, const IFCAnyHandle& body, const Pl
 // Brings the plain extrusion of a wall's footprint to the wall's elevation, and to where roofs and other bodies end it. Bodies
 // that make a hole instead come back as openings. With a range, which is in feet above the ground, the wall begins at its
 // bottom. Fails, and leaves the body alone, for a wall that can't be made like that.
-Err clipWall(ExportSession& session, const VWall& wall, const IFCRange* range, IFCAnyHandle& body, Arr<IFCExtrusionData>& openings);
+Err clipWall(ExportSession& session, const VWall& wall, const IFCRange* range, IFCAnyHandle& body, std::vector<IFCExtrusionData>& openings);

@@ -29,10 +29,10 @@ bool ExporterIFCUtils::hasElevationProfile(const VWall* wall) {
     return wall->hasElevationSketch();
 }
 
-ArrReturn<CurveLoop> ExporterIFCUtils::getElevationProfile(const VWall* wall) {
+std::vector<CurveLoop> ExporterIFCUtils::getElevationProfile(const VWall* wall) {
     if (!hasElevationProfile(wall)) throw ArgumentException(FunctionId::here(), "pVWall", "The wall does not have an elevation profile.");
     const std::unique_ptr<ExtrusionHelper> profile = wall->getExtrusionHelper();
-    return profile ? std::move(profile->profileLoops) : ArrReturn<CurveLoop>();
+    return profile ? std::move(profile->profileLoops) : std::vector<CurveLoop>();
 }
 
 OwnerReturn<GCurve> ExporterIFCUtils::getWallTrimmedCurve(const VWall* wall) {
@@ -51,10 +51,10 @@ bool ExporterIFCUtils::isWallBaseRectangular(const VWall* wall, const GCurve* cu
     return true;
 }
 
-ArrReturn<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* wall) {
+std::vector<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* wall) {
     requireArgument(wall, "wall");
     CurveLoop footprint = wall->getFootprint();
-    return footprint.isEmpty() ? ArrReturn<CurveLoop>() : ArrReturn<CurveLoop>{std::move(footprint)};
+    return footprint.isEmpty() ? std::vector<CurveLoop>() : std::vector<CurveLoop>{std::move(footprint)};
 }
 
 bool ExporterIFCUtils::isCurveLoopConvexWithOpenings(const CurveLoop* inputCurveLoop, const VWall* wall, bool* loopIsDegenerate) {
@@ -74,7 +74,7 @@ bool ExporterIFCUtils::canExportWallGeometryAsExtrusion(const Element* element) 
 }
 
 IFCAnyHandle ExporterIFCUtils::addClippingsToBaseExtrusion(ExporterIFC& exporterIFC, const VWall* wall, const IFCRange* range,
-                                                           const IFCAnyHandle& baseExtrusion, Arr<IFCExtrusionData>* cutPairOpenings) {
+                                                           const IFCAnyHandle& baseExtrusion, std::vector<IFCExtrusionData>* cutPairOpenings) {
     requireArgument(wall, "wall");
     requireArgument(cutPairOpenings, "pCutPairOpenings");
     cutPairOpenings->clear();
@@ -92,16 +92,16 @@ bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange
 
 // --- what hangs on it ------------------------------------------------------------------------------------------------------
 
-ArrReturn<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWall* wall, IFCConnectedWallDataLocation::Enum location) {
+std::vector<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWall* wall, IFCConnectedWallDataLocation::Enum location) {
     requireArgument(wall, "pWallElem");
     using Location = IFCConnectedWallDataLocation;
-    ArrReturn<IFCConnectedWallData> connected;
+    std::vector<IFCConnectedWallData> connected;
     for (const WallEnd& other : wall->getWallsAtControlJoin(location == Location::AtStart ? 0 : 1))
         connected.push_back({other.wallId, other.end == 0 ? Location::AtStart : other.end == 1 ? Location::AtEnd : Location::AtPath});
     return connected;
 }
 
-ArrReturn<FamilyInstance*> ExporterIFCUtils::getAttachedColumns(const VWall* wall) {
+std::vector<FamilyInstance*> ExporterIFCUtils::getAttachedColumns(const VWall* wall) {
     requireArgument(wall, "pWallElem");
     return {};
 }

@@ -53,7 +53,7 @@ public:
         return createLabelPropertyFromElementOrBuiltIn(file_, name, &element_, type_, isFireRating ? FIRE_RATING : ElementId(), {});
     }
 
-    void relateTo(const AString& name, const crs::Set<IFCAnyHandle>& objects) const {
+    void relateTo(const AString& name, const std::set<IFCAnyHandle>& objects) const {
         if (objects.empty()) return;
         ExportSession& session = exporterIFC_.getSession();
         relateProperties(session, file_.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), name, {}, properties_), objects);
@@ -75,7 +75,7 @@ private:
     IFCFileOwner& file_;
     const Element& element_;
     const ElementType* const type_;
-    crs::Set<IFCAnyHandle> properties_;
+    std::set<IFCAnyHandle> properties_;
 };
 
 void writeFireRated(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper, const AString& name, std::span<const Row> rows) {

@@ -10,13 +10,13 @@
 namespace {
 
 template <class Description, class CreateSet>
-void exportDescribed(ExporterIFC& exporterIFC, const Arr<Description>& descriptions, const Element& element, const IFCProductWrapper& wrapper, const CreateSet& createSet) {
+void exportDescribed(ExporterIFC& exporterIFC, const std::vector<Description>& descriptions, const Element& element, const IFCProductWrapper& wrapper, const CreateSet& createSet) {
     ExportSession& session = exporterIFC.getSession();
     const auto* const type = session.getDocument().getElementAs<ElementType>(element.getTypeId());
     for (const Description& description : descriptions) {
         for (const IFCAnyHandle& object : wrapper.getAllObjects()) {
             if (!description.isAppropriateType(object)) continue;
-            crs::Set<IFCAnyHandle> values;
+            std::set<IFCAnyHandle> values;
             for (const auto& entry : description.getEntries()) {
                 const IFCAnyHandle value = entry.processEntry(exporterIFC, wrapper.getParamsForElement(object), element, type);
                 if (value.hasValue()) values.insert(value);
@@ -34,7 +34,7 @@ void exportDraughting(ExportSession& session, const Element& element, const IFCP
     const std::optional<CategoryColor> look = getElementCategoryColor(element);
     if (!look) return;
     IFCFileOwner& file = session.getFileOwner();
-    crs::Set<IFCAnyHandle> parts;
+    std::set<IFCAnyHandle> parts;
     int shift = 0;
     for (const char* const part : {"Red", "Green", "Blue"}) {
         parts.insert(file.createIntegerProperty(nullptr, part, static_cast<int>(look->color >> shift & 0xFF)));
@@ -47,16 +47,16 @@ void exportDraughting(ExportSession& session, const Element& element, const IFCP
 
 }  // namespace
 
-void ExporterIFC::setIFCPropertySets(const Arr<IFCPSetDescription>& descriptions) { getSession().propertySets = descriptions; }
-void ExporterIFC::setIFCQuantities(const Arr<IFCQuantityDescription>& descriptions) { getSession().quantitySets = descriptions; }
-const Arr<IFCPSetDescription>& ExporterIFC::getPSetsToCreate() const { return getSession().propertySets; }
-const Arr<IFCQuantityDescription>& ExporterIFC::getQuantitiesToCreate() const { return getSession().quantitySets; }
+void ExporterIFC::setIFCPropertySets(const std::vector<IFCPSetDescription>& descriptions) { getSession().propertySets = descriptions; }
+void ExporterIFC::setIFCQuantities(const std::vector<IFCQuantityDescription>& descriptions) { getSession().quantitySets = descriptions; }
+const std::vector<IFCPSetDescription>& ExporterIFC::getPSetsToCreate() const { return getSession().propertySets; }
+const std::vector<IFCQuantityDescription>& ExporterIFC::getQuantitiesToCreate() const { return getSession().quantitySets; }
 
 void ExporterIFC::exportElementProperties(const Element* element, const IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "pElem");
     if (!wrapper || !wrapper->getNumObjects()) return;
     ExportSession& session = getSession();
-    exportDescribed(*this, session.propertySets, *element, *wrapper, [&](const IFCPSetDescription& description, const crs::Set<IFCAnyHandle>& properties) {
+    exportDescribed(*this, session.propertySets, *element, *wrapper, [&](const IFCPSetDescription& description, const std::set<IFCAnyHandle>& properties) {
         return session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), description.getIFCSetName(), {}, properties);
     });
     if (exportAs2x2()) exportDraughting(session, *element, *wrapper);
@@ -66,7 +66,7 @@ void ExporterIFC::exportElementQuantities(const Element* element, const IFCAPIPr
     requireArgument(element, "pElem");
     if (!wrapper || !wrapper->getNumObjects()) return;
     ExportSession& session = getSession();
-    exportDescribed(*this, session.quantitySets, *element, *wrapper, [&](const IFCQuantityDescription& description, const crs::Set<IFCAnyHandle>& quantities) {
+    exportDescribed(*this, session.quantitySets, *element, *wrapper, [&](const IFCQuantityDescription& description, const std::set<IFCAnyHandle>& quantities) {
         const AString& method = description.getMethodName();
         return session.getFileOwner().createElementQuantity(generateIFCGuid(), session.getOwnerHistoryHandle(), description.getIFCSetName(), {},
                                                             method.empty() ? IFCLabel() : IFCLabel(method), quantities);

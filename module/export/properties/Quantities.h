@@ -25,7 +25,7 @@ public:
 
 private:
     ExportSession& session_;
-    crs::Set<IFCAnyHandle> quantities_;
+    std::set<IFCAnyHandle> quantities_;
 };
 
 // Of a hole that was measured as a body.

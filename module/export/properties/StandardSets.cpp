@@ -104,7 +104,7 @@ bool isCobie(const ExportSession& session) { return session.getFileVersion() == 
 }  // namespace
 
 void ExporterIFC::initPSetStandards() {
-    Arr<IFCPSetDescription>& sets = getSession().propertySets;
+    std::vector<IFCPSetDescription>& sets = getSession().propertySets;
     sets.clear();
     for (const auto& [name, objects, rows, isForCobie] : kPropertySets) {
         if (isForCobie && !isCobie(getSession())) continue;
@@ -117,7 +117,7 @@ void ExporterIFC::initPSetStandards() {
 }
 
 void ExporterIFC::initQuantityStandards() {
-    Arr<IFCQuantityDescription>& sets = getSession().quantitySets;
+    std::vector<IFCQuantityDescription>& sets = getSession().quantitySets;
     sets.clear();
     if (!isCobie(getSession())) return;
     sets.push_back(describe("BaseQuantities", kRoom));

@@ -42,15 +42,15 @@ AString ExporterIFCUtils::createProjectLevelGUID(const ADocument* document, IFCP
 namespace {
 
 // Some of what was collected may have been rolled back meanwhile.
-crs::Set<IFCAnyHandle> withoutDeleted(const crs::Set<IFCAnyHandle>& handles) {
-    crs::Set<IFCAnyHandle> left;
+std::set<IFCAnyHandle> withoutDeleted(const std::set<IFCAnyHandle>& handles) {
+    std::set<IFCAnyHandle> left;
     std::ranges::copy_if(handles, std::inserter(left, left.end()), existsInModel);
     return left;
 }
 
 void containInRooms(ExportSession& session) {
     for (const auto& [id, room] : session.relations.rooms) {
-        const crs::Set<IFCAnyHandle> elements = withoutDeleted(room.elements);
+        const std::set<IFCAnyHandle> elements = withoutDeleted(room.elements);
         if (elements.empty() || !existsInModel(room.space)) continue;
         session.getFileOwner().createRelContainedInSpatialStructure(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {},
                                                                     elements, room.space);
@@ -60,7 +60,7 @@ void containInRooms(ExportSession& session) {
 void assignPresentationLayers(ExportSession& session) {
     if (session.exportAs2x2()) return;
     for (const auto& [name, shapes] : session.presentationLayers) {
-        const crs::Set<IFCAnyHandle> assigned = withoutDeleted(shapes);
+        const std::set<IFCAnyHandle> assigned = withoutDeleted(shapes);
         if (!assigned.empty()) session.getFileOwner().createPresentationLayerAssignment(name, {}, assigned, {});
     }
 }

@@ -68,26 +68,26 @@ public:
     Storeys storeys;                  // with what stands on each
     Relations relations;              // who has which type, material and room
     OpeningRecords openings;          // of doors and windows, made and still to be made
-    crs::Map<ElementId, IFCStairRamp> stairs;
+    std::map<ElementId, IFCStairRamp> stairs;
 
     // --- what is wanted -----------------------------------------------------------------------------------
     const AllProjectPhases* getAllProjectPhases() const;         // null when the document has none
-    crs::Set<ElementId> designOptions;                           // the main model's is -1
+    std::set<ElementId> designOptions;                           // the main model's is -1
     // Views whose own elements, such as texts, are written, with their levels.
-    crs::Map<ElementId, ElementId> views;
+    std::map<ElementId, ElementId> views;
     int spaceBoundaryLevel = 1;
     bool writesQuantities = false;
-    Arr<IFCPSetDescription> propertySets;
-    Arr<IFCQuantityDescription> quantitySets;
+    std::vector<IFCPSetDescription> propertySets;
+    std::vector<IFCQuantityDescription> quantitySets;
     // Doors, as developers want them: what their switches said when the session was made.
     const bool warnOnBadDoorStyleOperation, calcDoorStyleOperation;
 
     // --- drawings and layers ------------------------------------------------------------------------------
     // Shapes by the name of the layer that they are drawn on. Some may have been deleted since.
-    crs::Map<AString, crs::Set<IFCAnyHandle>> presentationLayers;
+    std::map<AString, std::set<IFCAnyHandle>> presentationLayers;
     // Lines of views by what their exporter knows them by: an element, and whatever else it has chosen.
     using CurveAnnotationKey = std::pair<ElementId, IFCAnyHandle>;
-    crs::Map<CurveAnnotationKey, IFCAnyHandle> curveAnnotations;
+    std::map<CurveAnnotationKey, IFCAnyHandle> curveAnnotations;
 
     // --- how things look: each is written once and shared -------------------------------------------------
     // All need a transaction. They return an empty handle for what the document doesn't have. What is drawn on paper is
@@ -106,7 +106,7 @@ public:
     void setViewScale(double scale);
 
     // How many entities of each class the elements have become, for the journal and whoever shows it.
-    crs::Map<AString, int> entityCounts;
+    std::map<AString, int> entityCounts;
 
 private:
     IFCAnyHandle getOrCreateContinuousCurveFont();
@@ -117,10 +117,10 @@ private:
     ItfImportExportInfo importExportInfo_;
     ItfExportInfo exportInfo_{importExportInfo_};
     IFCFileOwner fileOwner_;
-    crs::Map<AString, IFCAnyHandle> contexts_;
+    std::map<AString, IFCAnyHandle> contexts_;
     IFCAnyHandle context2D_, ownerHistory_;
     Exporter baseExporter_;
     std::vector<Exporter> elements_;
-    Arr<IFCInfo*> infos_;
+    std::vector<IFCInfo*> infos_;
     const std::unique_ptr<ExportStyles> styles_;
 };

@@ -132,13 +132,13 @@ void ExporterIFC::addBuildingStorey(ElementId level, const IFCLevelInfo& storey)
 void ExporterIFC::removeBuildingStorey(ElementId level) { session_->storeys.remove(level); }
 IFCLevelInfo* ExporterIFC::getBuildingStoreyForWrite(ElementId level) { return session_->storeys.find(level); }
 
-crs::Map<ElementId, IFCLevelInfo*> ExporterIFC::getBuildingStoreysForAPI() {
-    crs::Map<ElementId, IFCLevelInfo*> storeys;
+std::map<ElementId, IFCLevelInfo*> ExporterIFC::getBuildingStoreysForAPI() {
+    std::map<ElementId, IFCLevelInfo*> storeys;
     for (const auto& [level, storey] : session_->storeys.getAll()) storeys[level] = session_->storeys.find(level);
     return storeys;
 }
-SetReturn<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.getProductsWithoutStorey(); }
-SetReturn<IFCAnyHandle> ExporterIFC::getRelatedElementsForAPI() const { return session_->storeys.getElementsWithoutStorey(); }
+std::set<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.getProductsWithoutStorey(); }
+std::set<IFCAnyHandle> ExporterIFC::getRelatedElementsForAPI() const { return session_->storeys.getElementsWithoutStorey(); }
 
 void ExporterIFC::registerSpatialElementHandle(ElementId room, const IFCAnyHandle& space) {
     session_->relations.rooms[room].space = space;
@@ -154,14 +154,14 @@ void ExporterIFC::registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, 
 IFCAnyHandle ExporterIFC::findSpaceBoundingElementHandle(ElementId element, ElementId level) const {
     return session_->relations.findHostObject(element, level);
 }
-ArrReturn<crs::Map<ElementId, IFCAnyHandle>> ExporterIFC::getHostObjects() const { return session_->relations.getHostObjects(); }
+std::vector<std::map<ElementId, IFCAnyHandle>> ExporterIFC::getHostObjects() const { return session_->relations.getHostObjects(); }
 
 void ExporterIFC::addNeedUpdateOpening(const IFCDoorWindowInfo& info) { session_->openings.delayed.push_back(info); }
 void ExporterIFC::registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written) {
     session_->openings.needed[element] = written;
 }
-crs::Map<ElementId, IFCStairRamp*> ExporterIFC::getStairRampContainers() {
-    crs::Map<ElementId, IFCStairRamp*> stairs;
+std::map<ElementId, IFCStairRamp*> ExporterIFC::getStairRampContainers() {
+    std::map<ElementId, IFCStairRamp*> stairs;
     for (auto& [element, record] : session_->stairs) stairs[element] = &record;
     return stairs;
 }
@@ -188,8 +188,8 @@ IFCAnyHandle ExporterIFC::getOrCreateMaterialName(ElementId material) { return :
 // --- views and looks -----------------------------------------------------------------------------------------------
 
 void ExporterIFC::addViewIdToExport(ElementId view, ElementId level) { session_->views[view] = level; }
-SetReturn<ElementId> ExporterIFC::getViewIdsToExport() const {
-    SetReturn<ElementId> views;
+std::set<ElementId> ExporterIFC::getViewIdsToExport() const {
+    std::set<ElementId> views;
     for (const auto& [view, level] : session_->views) views.insert(view);
     return views;
 }

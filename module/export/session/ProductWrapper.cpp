@@ -12,7 +12,7 @@ IFCProductWrapper::~IFCProductWrapper() {
         parent_->elements_.merge(elements_);
         return;
     }
-    for (const crs::Set<IFCAnyHandle>* handles : {&elements_, &products_})
+    for (const std::set<IFCAnyHandle>* handles : {&elements_, &products_})
         for (const IFCAnyHandle& handle : *handles)
             if (existsInModel(handle)) ++session_.entityCounts[handle.getTypeName()];    // others were taken back
 }
@@ -41,8 +41,8 @@ void IFCProductWrapper::addProduct(const IFCAnyHandle& product, IFCLevelInfo* st
     keepMeasures(product, measures);
 }
 
-crs::Set<IFCAnyHandle> IFCProductWrapper::getAllObjects() const {
-    crs::Set<IFCAnyHandle> all = elements_;
+std::set<IFCAnyHandle> IFCProductWrapper::getAllObjects() const {
+    std::set<IFCAnyHandle> all = elements_;
     all.insert(products_.begin(), products_.end());
     return all;
 }

@@ -8,13 +8,13 @@
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
 
-void Relations::addNewTypeProperties(ElementId type, const crs::Set<IFCAnyHandle>& propertySets,
-                                     const crs::Set<IFCAnyHandle>& objects) {
+void Relations::addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets,
+                                     const std::set<IFCAnyHandle>& objects) {
     if (!typeProperties.try_emplace(type, IFCTypePropertyInfo{propertySets, objects}).second)
         dbgWarn("IFC: Expected no previous properties");
 }
 
-void Relations::addTypeProperties(ElementId type, const crs::Set<IFCAnyHandle>& objects) {
+void Relations::addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects) {
     const auto known = typeProperties.find(type);
     if (known == typeProperties.end()) return dbgWarn("IFC: Expected previous properties");
     known->second.objects.insert(objects.begin(), objects.end());
@@ -32,7 +32,7 @@ void Relations::addHostObject(ElementId element, ElementId level, const IFCAnyHa
 }
 
 IFCAnyHandle Relations::findHostObject(ElementId element, ElementId level) const {
-    const auto find = [element](const crs::Map<ElementId, IFCAnyHandle>& pieces) {
+    const auto find = [element](const std::map<ElementId, IFCAnyHandle>& pieces) {
         const auto piece = pieces.find(element);
         return piece == pieces.end() ? IFCAnyHandle() : piece->second;
     };
@@ -45,15 +45,15 @@ IFCAnyHandle Relations::findHostObject(ElementId element, ElementId level) const
 
 // --- relations that are written at once --------------------------------------------------------------------------------
 
-void relateParts(ExportSession& session, const IFCAnyHandle& whole, const crs::Set<IFCAnyHandle>& parts) {
+void relateParts(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
     session.getFileOwner().createRelAggregates(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, whole, parts);
 }
 
-IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const crs::Set<IFCAnyHandle>& objects) {
+IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects) {
     return session.getFileOwner().createRelDefinesByProperties(generateIFCGuid(), session.getOwnerHistoryHandle(), propertySet, objects);
 }
 
-void relateType(ExportSession& session, const IFCAnyHandle& type, const crs::Set<IFCAnyHandle>& objects) {
+void relateType(ExportSession& session, const IFCAnyHandle& type, const std::set<IFCAnyHandle>& objects) {
     session.getFileOwner().createRelDefinesByType(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, objects, type);
 }
 

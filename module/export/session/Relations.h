@@ -4,24 +4,22 @@
 
 #include "IFCAnyHandle.h"
 #include "IFCTypeInfo.h"
-#include "host/base/Arr.h"
 #include "host/base/ElementId.h"
-#include "host/base/Set.h"
 
 class ExportSession;
 class IFCLabel;
 
-using HandleRelations = crs::Map<IFCAnyHandle, crs::Set<IFCAnyHandle>>;
+using HandleRelations = std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;
 
 // The property sets of a type, and the objects that share them.
 struct IFCTypePropertyInfo {
-    crs::Set<IFCAnyHandle> propertySets, objects;
+    std::set<IFCAnyHandle> propertySets, objects;
 };
 
 // A room, and what stands in it. Rooms are known before they are written, so the handle may still be empty.
 struct WrittenRoom {
     IFCAnyHandle space;
-    crs::Set<IFCAnyHandle> elements;
+    std::set<IFCAnyHandle> elements;
 };
 
 struct Relations {
@@ -30,16 +28,16 @@ struct Relations {
     HandleRelations types;                                       // type object: objects
 
     // By type, and whether the type is mirrored.
-    crs::Map<std::pair<ElementId, bool>, IFCTypeInfo> typeObjects;
-    crs::Map<ElementId, IFCAnyHandle> layerSets;                 // by type of wall or floor: IfcMaterialLayerSet
-    crs::Map<ElementId, IFCAnyHandle> materialNames;             // IfcMaterial
+    std::map<std::pair<ElementId, bool>, IFCTypeInfo> typeObjects;
+    std::map<ElementId, IFCAnyHandle> layerSets;                 // by type of wall or floor: IfcMaterialLayerSet
+    std::map<ElementId, IFCAnyHandle> materialNames;             // IfcMaterial
 
     // A second record for a type, or objects for a type without one, are refused with a warning.
-    void addNewTypeProperties(ElementId type, const crs::Set<IFCAnyHandle>& propertySets, const crs::Set<IFCAnyHandle>& objects);
-    void addTypeProperties(ElementId type, const crs::Set<IFCAnyHandle>& objects);
-    crs::Map<ElementId, IFCTypePropertyInfo> typeProperties;
+    void addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets, const std::set<IFCAnyHandle>& objects);
+    void addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects);
+    std::map<ElementId, IFCTypePropertyInfo> typeProperties;
 
-    crs::Map<ElementId, WrittenRoom> rooms;
+    std::map<ElementId, WrittenRoom> rooms;
     IFCAnyHandle findRoom(ElementId room) const;                 // empty for a room that wasn't written
 
     // Walls and floors, which others are cut out of, may be written in one piece for each level. -1 is no level.
@@ -47,20 +45,20 @@ struct Relations {
     // The piece on that level or, failing that, the first that was written; empty without any.
     IFCAnyHandle findHostObject(ElementId element, ElementId level) const;
     // In the order in which their levels came.
-    const Arr<crs::Map<ElementId, IFCAnyHandle>>& getHostObjects() const { return hostObjects_; }
+    const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjects() const { return hostObjects_; }
 
     void clear() { *this = {}; }
 
 private:
-    crs::Map<ElementId, std::size_t> hostLevels_;
-    Arr<crs::Map<ElementId, IFCAnyHandle>> hostObjects_;
+    std::map<ElementId, std::size_t> hostLevels_;
+    std::vector<std::map<ElementId, IFCAnyHandle>> hostObjects_;
 };
 
 // --- relations that are written at once: each with a GlobalId of its own ------------------------------------------
 // All need a transaction.
-void relateParts(ExportSession& session, const IFCAnyHandle& whole, const crs::Set<IFCAnyHandle>& parts);
-IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const crs::Set<IFCAnyHandle>& objects);
-void relateType(ExportSession& session, const IFCAnyHandle& type, const crs::Set<IFCAnyHandle>& objects);
+void relateParts(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
+IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects);
+void relateType(ExportSession& session, const IFCAnyHandle& type, const std::set<IFCAnyHandle>& objects);
 void relateFilling(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 void relateOpening(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);
 

@@ -3,15 +3,15 @@
 #include "host/base/Exceptions.h"
 #include "module/export/session/ExportSession.h"
 
-OwnerReturn<IFCStairRamp> IFCStairRamp::create(const IFCAnyHandle& stair, const Arr<IFCAnyHandle>& components,
+OwnerReturn<IFCStairRamp> IFCStairRamp::create(const IFCAnyHandle& stair, const std::vector<IFCAnyHandle>& components,
                                                const IFCAnyHandle* placement) {
     auto record = std::make_unique<IFCStairRamp>();
     record->pieces_.push_back({stair, placement ? *placement : IFCAnyHandle(), components});
     return record;
 }
 
-OwnerReturn<IFCStairRamp> IFCStairRamp::create(const Arr<IFCAnyHandle>& stairs, const Arr<Arr<IFCAnyHandle>>& components,
-                                               const Arr<IFCAnyHandle>& placements) {
+OwnerReturn<IFCStairRamp> IFCStairRamp::create(const std::vector<IFCAnyHandle>& stairs, const std::vector<std::vector<IFCAnyHandle>>& components,
+                                               const std::vector<IFCAnyHandle>& placements) {
     if (components.size() != stairs.size() || placements.size() != stairs.size())
         throw ArgumentException(FunctionId::here(), "components", "Each stair has its components and its placement.");
     auto record = std::make_unique<IFCStairRamp>();
@@ -30,10 +30,10 @@ void IFCStairRamp::addComponent(int index, const IFCAnyHandle& component) {
 }
 
 IFCAnyHandle IFCStairRamp::getLocalPlacement(int index) const { return at(index).placement; }
-ArrReturn<IFCAnyHandle> IFCStairRamp::getComponentsForAPI(int index) const { return at(index).components; }
+std::vector<IFCAnyHandle> IFCStairRamp::getComponentsForAPI(int index) const { return at(index).components; }
 
-ArrReturn<IFCAnyHandle> IFCStairRamp::getStairOrRampHandles() const {
-    Arr<IFCAnyHandle> handles;
+std::vector<IFCAnyHandle> IFCStairRamp::getStairOrRampHandles() const {
+    std::vector<IFCAnyHandle> handles;
     for (const Piece& piece : pieces_) handles.push_back(piece.stair);
     return handles;
 }
@@ -49,8 +49,8 @@ void IFCStairRamp::addStairRampContainerInfo(ExporterIFC& session, ElementId ele
 }
 
 void IFCStairRamp::appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record) {
-    Arr<Piece>& pieces = session.getSession().stairs[element].pieces_;
-    const Arr<Piece> added = record.pieces_;    // it may be the session's own record
+    std::vector<Piece>& pieces = session.getSession().stairs[element].pieces_;
+    const std::vector<Piece> added = record.pieces_;    // it may be the session's own record
     pieces.insert(pieces.end(), added.begin(), added.end());
 }
 

@@ -36,7 +36,7 @@ IFCLevelInfo* Storeys::find(ElementId level) {
 }
 
 static bool isPart(const IFCAnyHandle& object) {
-    crs::Set<IFCAnyHandle> wholes;
+    std::set<IFCAnyHandle> wholes;
     getIFCInverseManager().getInverse(object, "Decomposes", wholes);
     return !wholes.empty();
 }

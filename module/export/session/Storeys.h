@@ -14,7 +14,7 @@ public:
     void clear();
 
     // By level, in the order of their ids.
-    const crs::Map<ElementId, IFCLevelInfo>& getAll() const { return byLevel_; }
+    const std::map<ElementId, IFCLevelInfo>& getAll() const { return byLevel_; }
     IFCLevelInfo* find(ElementId level);                  // null for a level that isn't written
     const IFCLevelInfo* find(ElementId level) const { return const_cast<Storeys*>(this)->find(level); }
 
@@ -26,10 +26,10 @@ public:
     // Where something belongs: to a storey or, with null, to none.
     void relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product);
     void relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element);    // openings aren't contained anywhere
-    const crs::Set<IFCAnyHandle>& getProductsWithoutStorey() const { return products_; }
-    const crs::Set<IFCAnyHandle>& getElementsWithoutStorey() const { return elements_; }
+    const std::set<IFCAnyHandle>& getProductsWithoutStorey() const { return products_; }
+    const std::set<IFCAnyHandle>& getElementsWithoutStorey() const { return elements_; }
 
 private:
-    crs::Map<ElementId, IFCLevelInfo> byLevel_;
-    crs::Set<IFCAnyHandle> products_, elements_;
+    std::map<ElementId, IFCLevelInfo> byLevel_;
+    std::set<IFCAnyHandle> products_, elements_;
 };

@@ -99,7 +99,7 @@ Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHan
 // --- filled regions --------------------------------------------------------------------------------------------------
 
 static IFCAnyHandle createFilledArea(ExportSession& session, const FilledRegion& region, const std::vector<CurveLoop>& loops, const Plane& plane) {
-    crs::Set<IFCAnyHandle> holes;
+    std::set<IFCAnyHandle> holes;
     const IFCAnyHandle outer = createCurvesFromCurveLoops(session, loops, plane, plane.getNorm(), holes);
     if (!outer.hasValue()) return {};
     const IFCAnyHandle area = session.getFileOwner().createAnnotationFillArea(outer, holes);

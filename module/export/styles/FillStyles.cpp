@@ -16,7 +16,7 @@ struct HatchLine {
 };
 
 IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& dashes, double scale) {
-    Arr<IFCAnyHandle> pairs;
+    std::vector<IFCAnyHandle> pairs;
     for (std::size_t i = 0; i + 1 < dashes.size(); i += 2)
         pairs.push_back(file.createCurveStyleFontPattern(dashes[i] * scale, dashes[i + 1] * scale));
     return file.createCurveStyleFont(name, pairs);
@@ -43,7 +43,7 @@ IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t c
         if (pattern->grids.empty()) return fileOwner_.createFillAreaStyle(pattern->name, {ink});
 
         const double scale = getLinearScale() * (pattern->target == FillPatternTarget::Drafting ? paperScale : 1);
-        crs::Set<IFCAnyHandle> hatchings;
+        std::set<IFCAnyHandle> hatchings;
         for (std::size_t i = 0; i < pattern->grids.size(); ++i) {
             const FillGrid& grid = pattern->grids[i];
             if (std::abs(grid.deltas[1] * scale) <= kTolerance) continue;

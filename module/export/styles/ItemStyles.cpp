@@ -32,7 +32,7 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemFil
 
     const Exporter& element = session.getCurrentExporter();
     const IFCAnyHandle lines = kind->hasLines ? session.getOrCreateGStyle(element.gStyleId, kPaperScale) : IFCAnyHandle();
-    crs::Set<IFCAnyHandle> styles{lines};
+    std::set<IFCAnyHandle> styles{lines};
     if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(element.materialId));
     if (kind->hasFill) styles.insert(session.getOrCreateFillPattern(fill.pattern, fill.colour, kPaperScale));
     styles.erase(IFCAnyHandle());

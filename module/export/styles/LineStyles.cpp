@@ -33,7 +33,7 @@ IFCAnyHandle ExportSession::getOrCreateCurveFont(ElementId id, double scale) {
     const LinePattern* const pattern = getDocument().getStyleSettings()->getLinePatternTable()->get(id);
     if (!pattern || !hasPairs(*pattern)) return getOrCreateContinuousCurveFont();
     const double toFile = getLinearScale() * scale;
-    Arr<IFCAnyHandle> pairs;
+    std::vector<IFCAnyHandle> pairs;
     for (std::size_t i = 0; i < pattern->segments.size(); i += 2) {
         const LineSeg &visible = pattern->segments[i], &gap = pattern->segments[i + 1];
         pairs.push_back(fileOwner_.createCurveStyleFontPattern(visible.kind == LineSeg::Dash ? visible.length * toFile : 0,

@@ -34,11 +34,11 @@ IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
 void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
     const Material* const material = findMaterial(*this, id);
     if (!material || !written.hasValue() || exportAs2x2()) return;
-    crs::Set<IFCAnyHandle> representations;
+    std::set<IFCAnyHandle> representations;
     getIFCInverseManager().getInverse(written, "HasRepresentation", representations);
     if (!representations.empty()) return;
 
-    crs::Set<IFCAnyHandle> styles{getOrCreateMaterialStyle(id)};
+    std::set<IFCAnyHandle> styles{getOrCreateMaterialStyle(id)};
     if (getFileVersion() != IFCVersion::NoCutPatterns) {
         const IFCAnyHandle cut = getOrCreateFillPattern(material->cutPatternId, material->cutPatternColor, kPaperScale);
         if (cut.hasValue()) styles.insert(cut);

@@ -10,7 +10,6 @@
 
 #include <set>
 
-#include "host/base/Arr.h"
 #include "host/document/model/ADocument.h"
 #include "module/import/creation/ElementCreator.h"
 
@@ -21,7 +20,7 @@ public:
 
     void setName(AString name) { name_ = std::move(name); }
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one it stands on that of its parts
-    void setParts(Arr<ElementCreatorId> ids) { parts_ = std::move(ids); }
+    void setParts(std::vector<ElementCreatorId> ids) { parts_ = std::move(ids); }
 
     bool isValid() const override { return !parts_.empty(); }
 
@@ -35,7 +34,7 @@ private:
 
     AString name_;
     ElementCreatorId level_ = defaultLevelCreatorId;
-    Arr<ElementCreatorId> parts_;
+    std::vector<ElementCreatorId> parts_;
 };
 
 // A family of walls, built in place, that shows its parts, moves them and takes them along when it is deleted.

@@ -69,7 +69,7 @@ Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& do
 }
 
 Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
-    Arr<ElementId> made;
+    std::vector<ElementId> made;
     if (others_.numSubNodes() > 0 && createFamily(set, document, id, made.emplace_back())) made.back() = {};
     for (ElementCreatorId part : parts_) made.push_back(set.getElementIdForCreator(document, part));
 

@@ -75,6 +75,6 @@ private:
     Err createFamily(ElementCreatorSet& set, ADocument& document, ElementCreatorId id, ElementId& instance);
 
     AString name_;
-    Arr<ElementCreatorId> parts_;
+    std::vector<ElementCreatorId> parts_;
     GGroup others_;
 };

@@ -18,7 +18,7 @@ struct Stretch {
     double from, to;    // along the line, or angles
     XYZ start, end;
 };
-using Stretches = Arr<Stretch>;
+using Stretches = std::vector<Stretch>;
 
 // What only touches stays apart.
 Stretches joinOverlapping(Stretches stretches, double tolerance) {
@@ -31,16 +31,16 @@ Stretches joinOverlapping(Stretches stretches, double tolerance) {
     return joined;
 }
 
-Stretches& getGroup(Arr<Stretches>& groups, std::size_t number) {
+Stretches& getGroup(std::vector<Stretches>& groups, std::size_t number) {
     if (number == groups.size()) groups.emplace_back();
     return groups[number];
 }
 
-void mergeLines(Arr<GLine> lines, OwnerArr<GCurve>& merged) {
+void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& merged) {
     // Rounding turns long ones least, and the first gives the direction for all.
     std::ranges::stable_sort(lines, std::greater(), &GLine::approxLength);
     PointPool directions(2 * kSameDirection), carriers(kSameLine);
-    Arr<Stretches> groups;
+    std::vector<Stretches> groups;
     for (const GLine& line : lines) {
         // At twice its angle a direction and its opposite are one.
         const XYZ& d = line.getDirection();
@@ -72,9 +72,9 @@ void joinAround(Stretches& arcs, double tolerance) {
     arcs.erase(arcs.begin(), arcs.begin() + static_cast<std::ptrdiff_t>(joined));
 }
 
-void mergeArcs(const Arr<GArc>& arcs, OwnerArr<GCurve>& merged) {
+void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve>>& merged) {
     PointPool centers(kSameLine), circles(kSameLine);
-    Arr<Stretches> groups;
+    std::vector<Stretches> groups;
     for (const GArc& arc : arcs) {
         const int center = centers.numberOf(arc.getCenter());
         getGroup(groups, circles.numberOf({arc.getRadius(), static_cast<double>(center), 0})).push_back(getAngles(arc));
@@ -95,7 +95,7 @@ void mergeArcs(const Arr<GArc>& arcs, OwnerArr<GCurve>& merged) {
 }
 
 // Ellipses and splines are alike when their ends and their middles are.
-void mergeOthers(const OwnerArr<GCurve>& curves, OwnerArr<GCurve>& merged) {
+void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector<std::unique_ptr<GCurve>>& merged) {
     PointPool points(kVertexTolerance);
     std::set<std::array<int, 3>> drawn;
     for (const std::unique_ptr<GCurve>& curve : curves) {
@@ -129,8 +129,8 @@ void BoundaryCurves::addWall(const CurveLoop& footprint, double bottom, double t
     if (std::min(top, floor + kHeadroom) - std::max(bottom, floor) > kStep) walls_.add(footprint);
 }
 
-OwnerArr<GCurve> BoundaryCurves::merge() const {
-    OwnerArr<GCurve> merged;
+std::vector<std::unique_ptr<GCurve>> BoundaryCurves::merge() const {
+    std::vector<std::unique_ptr<GCurve>> merged;
     mergeLines(lines_, merged);
     mergeArcs(arcs_, merged);
     mergeOthers(others_, merged);

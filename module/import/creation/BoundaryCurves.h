@@ -6,7 +6,6 @@
 //   for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) ...
 #pragma once
 
-#include "host/base/Arr.h"
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/creation/WallPlan.h"
 
@@ -21,12 +20,12 @@ public:
     void addWall(const CurveLoop& footprint, double bottom, double top);
 
     // Lines that overlap become one, and so do arcs. A full circle comes as two halves.
-    OwnerArr<GCurve> merge() const;
+    std::vector<std::unique_ptr<GCurve>> merge() const;
 
 private:
     Plane level_;
-    Arr<GLine> lines_;
-    Arr<GArc> arcs_;
-    OwnerArr<GCurve> others_;
+    std::vector<GLine> lines_;
+    std::vector<GArc> arcs_;
+    std::vector<std::unique_ptr<GCurve>> others_;
     WallPlan walls_;
 };

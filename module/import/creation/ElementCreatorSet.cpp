@@ -211,7 +211,7 @@ Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorW
     for (const auto& pass : kPasses) {
         verboseIFCPrint("Processing %s...\n", pass.all);
         if (Err err = progress.setPosition(pass.from)) return err;
-        Arr<ElementCreatorId> ids;    // creators may register others
+        std::vector<ElementCreatorId> ids;    // creators may register others
         for (const auto& [id, creator] : creators_)
             if (creator->getPass() == pass.pass) ids.push_back(id);
         const int count = static_cast<int>(ids.size()), interval = progressInterval(count, pass.to - pass.from);
@@ -237,7 +237,7 @@ void ElementCreatorSet::removeElements(ADocument& document, std::span<const Elem
 void ElementCreatorSet::leaveRoomsToWalls(const ADocument& document) const {
     const auto creators = byKind_.find(typeid(RoomElementCreator));
     if (creators == byKind_.end()) return;
-    Arr<RoomElem*> rooms;
+    std::vector<RoomElem*> rooms;
     for (const ElementCreatorId id : creators->second)
         if (auto* room = document.getElementAs<RoomElem>(findElementId(id))) rooms.push_back(room);
     leaveToWalls(rooms);

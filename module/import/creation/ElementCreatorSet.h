@@ -11,8 +11,6 @@
 #include <typeindex>
 #include <unordered_map>
 
-#include "host/base/Arr.h"
-#include "host/base/Set.h"
 #include "module/import/creation/BoundaryCurves.h"
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
@@ -88,7 +86,7 @@ public:
     void setLevelDrawing(ElementId level, const LevelDrawing& drawing) { drawings_[level] = drawing; }
 
     // Types made because no other was as thick as the file wants it: by what they replace, and their width.
-    using FittedTypes = crs::Map<std::pair<ElementId, long>, ElementId>;
+    using FittedTypes = std::map<std::pair<ElementId, long>, ElementId>;
     FittedTypes& getFittedTypes() { return fittedTypes_; }
 
     // --- for the import ---
@@ -116,11 +114,11 @@ private:
     std::size_t depth_ = 0;
     std::map<ElementCreatorId, std::unique_ptr<ElementCreator>> creators_;
     // A building has tens of thousands of creators, and every one may be looked for among the others. Some may be gone.
-    std::unordered_map<std::type_index, Arr<ElementCreatorId>> byKind_;
-    std::unordered_map<ElementCreatorId, Arr<ElementCreatorId>> byMergeKey_;
+    std::unordered_map<std::type_index, std::vector<ElementCreatorId>> byKind_;
+    std::unordered_map<ElementCreatorId, std::vector<ElementCreatorId>> byMergeKey_;
     std::map<FamilyKey, ElementCreatorId> families_;
-    crs::Map<AString, int, AStringLessNoCase> familyNames_;    // with the last number that was tried to make others of each
-    crs::Set<AString> typeIds_;    // GlobalIds of types
+    std::map<AString, int, AStringLessNoCase> familyNames_;    // with the last number that was tried to make others of each
+    std::set<AString> typeIds_;    // GlobalIds of types
     std::unordered_map<ElementCreatorId, double> elevations_;
     std::map<ElementCreatorId, BoundaryCurves> boundaries_;
     std::unordered_map<ElementId, LevelDrawing> drawings_;

@@ -43,7 +43,7 @@ private:
 
     AString name_;
     bool isNameOfProduct_ = false;
-    Arr<Layer> layers_;
+    std::vector<Layer> layers_;
 };
 
 class BasicWallTypeElementCreator final : public HostObjAttrElementCreator {

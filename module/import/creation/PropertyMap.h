@@ -11,11 +11,10 @@
 
 #include "IFCValue.h"
 #include "host/base/ItfGenericError.h"
-#include "host/base/Set.h"
 
 class IFCPropertyMap {
 public:
-    using Values = crs::Map<AString, IFCValue, AStringLessNoCase>;
+    using Values = std::map<AString, IFCValue, AStringLessNoCase>;
 
     // 1, with the output left as it was, when there is none.
     Err getValue(const AString& key, IFCValue& value) const;
@@ -31,7 +30,7 @@ public:
 
 private:
     Values values_;
-    crs::Map<AString, int, AStringLessNoCase> sets_;
+    std::map<AString, int, AStringLessNoCase> sets_;
 };
 
 // IfcLogical UNKNOWN is false; a missing property is the default.

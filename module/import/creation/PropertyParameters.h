@@ -11,7 +11,6 @@
 #include "host/base/AString.h"
 #include "host/base/ElementId.h"
 #include "host/base/Err.h"
-#include "host/base/Set.h"
 
 class ADocument;
 class EDMSelect;
@@ -34,8 +33,8 @@ private:
 
     ImportSession& session_;
     bool foundPresent_ = false;
-    crs::Map<AString, ElementId, AStringLessNoCase> own_;         // of users, by name
-    crs::Map<AString, ElementId, AStringLessNoCase> imported_;    // by set, name and type
-    crs::Set<std::tuple<ElementId, ElementId, bool>> bound_;      // parameter, category, whether for types
-    crs::Set<AString> lost_;                                      // what the user was told of
+    std::map<AString, ElementId, AStringLessNoCase> own_;         // of users, by name
+    std::map<AString, ElementId, AStringLessNoCase> imported_;    // by set, name and type
+    std::set<std::tuple<ElementId, ElementId, bool>> bound_;      // parameter, category, whether for types
+    std::set<AString> lost_;                                      // what the user was told of
 };

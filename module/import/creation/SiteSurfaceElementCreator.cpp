@@ -9,7 +9,7 @@ SiteSurfaceElementCreator::~SiteSurfaceElementCreator() = default;
 SiteSurfaceElementCreator::SiteSurfaceElementCreator(const IFCImportSiteData& ground, AString globalId, IFCPropertyMap properties)
     : ElementCreator(std::move(globalId), std::move(properties)),
       points_(ground.getPoints().begin(), ground.getPoints().end()) {
-    for (const Arr<XYZ>& list : ground.getPointLists()) boundaries_.emplace_back(list.begin(), list.end());
+    for (const std::vector<XYZ>& list : ground.getPointLists()) boundaries_.emplace_back(list.begin(), list.end());
     for (const CurveLoop& loop : ground.getCurveLoops())
         for (const XYZ& point : loop.tessellate()) points_.push_back(point);
 }

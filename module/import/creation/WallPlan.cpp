@@ -16,10 +16,10 @@ bool isOn(const Polygon2d& wall, const XYZ& point) { return locatePoint(wall, {p
 
 // Between two neighbouring places where it passes a corner or a side, a line is on the wall or it isn't. One that leaves a
 // face at a very small angle is still near it in the middle.
-void findCovered(const GLine& line, const Polygon2d& wall, Arr<Stretch>& covered) {
+void findCovered(const GLine& line, const Polygon2d& wall, std::vector<Stretch>& covered) {
     const double length = line.approxLength();
     const XYZ start = line.getEnd(0), &along = line.getDirection();
-    Arr<double> places{0, length};
+    std::vector<double> places{0, length};
     const auto addPlace = [&](double place) { if (place > 0 && place < length) places.push_back(place); };
     for (std::size_t i = 0; i < wall.size(); ++i) {
         const UV& a = wall[i], &b = wall[(i + 1) % wall.size()];
@@ -36,11 +36,11 @@ void findCovered(const GLine& line, const Polygon2d& wall, Arr<Stretch>& covered
     }
 }
 
-OwnerArr<GCurve> findUncovered(const GCurve& line, Arr<Stretch> covered) {
+std::vector<std::unique_ptr<GCurve>> findUncovered(const GCurve& line, std::vector<Stretch> covered) {
     const double length = line.approxLength(), first = line.getEndParam(0);
     std::ranges::sort(covered, {}, &Stretch::from);
     covered.push_back({length, length});
-    OwnerArr<GCurve> left;
+    std::vector<std::unique_ptr<GCurve>> left;
     double from = 0;
     for (const Stretch& next : covered) {
         if (next.from - from > kBeside) left.push_back(std::make_unique<GLine>(line.pointAt(first + from), line.pointAt(first + next.from)));
@@ -49,17 +49,17 @@ OwnerArr<GCurve> findUncovered(const GCurve& line, Arr<Stretch> covered) {
     return left;
 }
 
-OwnerArr<GCurve> leaveOutCoveredParts(std::unique_ptr<GCurve> line, const Arr<const Polygon2d*>& walls) {
-    Arr<Stretch> covered;
+std::vector<std::unique_ptr<GCurve>> leaveOutCoveredParts(std::unique_ptr<GCurve> line, const std::vector<const Polygon2d*>& walls) {
+    std::vector<Stretch> covered;
     for (const Polygon2d* wall : walls) findCovered(static_cast<const GLine&>(*line), *wall, covered);
-    OwnerArr<GCurve> left;
+    std::vector<std::unique_ptr<GCurve>> left;
     if (!covered.empty()) left = findUncovered(*line, covered);
     if (covered.empty() || left.size() > kMostPieces) left.clear(), left.push_back(std::move(line));
     return left;
 }
 
 // The ends say nothing: a curve that leads from wall to wall has them there too.
-bool isCovered(const GCurve& curve, const Arr<const Polygon2d*>& walls) {
+bool isCovered(const GCurve& curve, const std::vector<const Polygon2d*>& walls) {
     const std::size_t pieces = curve.evaluateTessPnts().size();
     for (std::size_t i = 0; i < pieces; ++i) {
         const XYZ point = curve.evaluate((i + 0.5) / pieces, true).point;
@@ -80,19 +80,19 @@ void WallPlan::add(const CurveLoop& footprint) {
     walls_.emplace(wall.box.min.x, std::move(wall));
 }
 
-Arr<const Polygon2d*> WallPlan::findNear(const GCurve& curve) const {
+std::vector<const Polygon2d*> WallPlan::findNear(const GCurve& curve) const {
     BBox box = curve.getBBox();
     box.min.z = box.max.z = 0;
-    Arr<const Polygon2d*> near;
+    std::vector<const Polygon2d*> near;
     for (auto at = walls_.lower_bound(box.min.x - widest_ - kBeside); at != walls_.end() && at->first <= box.max.x + kBeside; ++at)
         if (bboxesOverlap(at->second.box, box, kBeside)) near.push_back(&at->second.outline);
     return near;
 }
 
-OwnerArr<GCurve> WallPlan::leaveOutCovered(OwnerArr<GCurve> curves) const {
-    OwnerArr<GCurve> left;
+std::vector<std::unique_ptr<GCurve>> WallPlan::leaveOutCovered(std::vector<std::unique_ptr<GCurve>> curves) const {
+    std::vector<std::unique_ptr<GCurve>> left;
     for (std::unique_ptr<GCurve>& curve : curves) {
-        const Arr<const Polygon2d*> near = findNear(*curve);
+        const std::vector<const Polygon2d*> near = findNear(*curve);
         if (curve->curveType() == CurveType::Line) std::ranges::move(leaveOutCoveredParts(std::move(curve), near), std::back_inserter(left));
         else if (!isCovered(*curve, near)) left.push_back(std::move(curve));
     }

@@ -7,7 +7,6 @@
 
 #include <map>
 
-#include "host/base/Arr.h"
 #include "host/geometry/curves/CurveLoop.h"
 #include "host/geometry/polygons/Polygon2d.h"
 
@@ -16,7 +15,7 @@ public:
     void add(const CurveLoop& footprint);
 
     // Lines lose what lies in a wall or along its face. Any other curve stays whole unless all of it lies there.
-    OwnerArr<GCurve> leaveOutCovered(OwnerArr<GCurve> curves) const;
+    std::vector<std::unique_ptr<GCurve>> leaveOutCovered(std::vector<std::unique_ptr<GCurve>> curves) const;
 
 private:
     struct Wall {
@@ -24,7 +23,7 @@ private:
         BBox box;
     };
 
-    Arr<const Polygon2d*> findNear(const GCurve& curve) const;
+    std::vector<const Polygon2d*> findNear(const GCurve& curve) const;
 
     std::multimap<double, Wall> walls_;    // by their least x
     double widest_ = 0;                    // along x

@@ -73,7 +73,7 @@ public:
 
     void drawTurntable() { curves_.push_back(std::make_unique<GArc>(XYZ(), width_ / 2, XYZ(1, 0, 0), XYZ(0, 1, 0))); }
 
-    OwnerArr<GCurve> take() { return std::move(curves_); }
+    std::vector<std::unique_ptr<GCurve>> take() { return std::move(curves_); }
 
 private:
     XYZ place(const SymbolPoint& p) const { return {(p.across - 0.5) * width_, p.front * width_ + p.walls * wallWidth_, 0}; }
@@ -88,12 +88,12 @@ private:
 
     const std::span<const DoorPanel> panels_;
     const double width_, wallWidth_;
-    OwnerArr<GCurve> curves_;
+    std::vector<std::unique_ptr<GCurve>> curves_;
 };
 
 }  // namespace
 
-OwnerArr<GCurve> drawDoorInPlan(const AString& operationType, std::span<const DoorPanel> panels, double width, double wallWidth) {
+std::vector<std::unique_ptr<GCurve>> drawDoorInPlan(const AString& operationType, std::span<const DoorPanel> panels, double width, double wallWidth) {
     SymbolDrawer drawer(panels, width, wallWidth);
     for (const auto& symbol : kSymbols) {
         if (operationType.compareNoCase(symbol.operation) != 0 || !drawer.drawLeaves(symbol.parts)) continue;

@@ -33,7 +33,7 @@ constexpr XYZ kUp{0, 0, 1};
 Plane findMiddle(const HostObj* host, const ProductShape& openings, const Trf& product) {
     const XYZ centre = product.point(openings.getExtent().getCenter());
     if (const std::optional<Plane> middle = host ? host->getMiddlePlane(centre) : std::nullopt) return *middle;
-    const Arr<IFCImportExtrusionData>& solids = openings.solids.getAllExtrusions();
+    const std::vector<IFCImportExtrusionData>& solids = openings.solids.getAllExtrusions();
     const XYZ way = solids.empty() ? product.y : product.vector(solids[0].getExtrusion(0).direction);
     return {vecsAreParallel(way, kUp) ? product.y : way, centre};
 }

@@ -29,11 +29,11 @@ struct DoorWindowData {
     Trf trf;                                   // and where that product is in the model
     ProductShape openings;                     // what it cuts out of its host
     ProductShape body;                         // built of the measures below when the file has none; doors may lack it
-    OwnerArr<GCurve> plan;                     // how the file draws it, seen from above
+    std::vector<std::unique_ptr<GCurve>> plan;                     // how the file draws it, seen from above
     double overallHeight = 0, overallWidth = 0;    // 0 when the file doesn't say
 
-    Arr<DoorPanel> doorPanels;                 // at most two
-    Arr<WindowPanel> windowPanels;             // at most three
+    std::vector<DoorPanel> doorPanels;                 // at most two
+    std::vector<WindowPanel> windowPanels;             // at most three
     double liningDepth = 0, liningThickness = 0;    // of windows; 0 is no lining
     double placementOffset = 0;                // from where the first opening starts to the product, the way it is extruded
 };

@@ -3,7 +3,7 @@
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/shapes/ProductShape.h"
 
 static Err voidHost(HostObj& host, ElementId voidId, ElementId& opening) {

@@ -102,7 +102,7 @@ Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& doc
     }
     if (isCutByFilling(document, *host, set)) return kNothingToCreate;
     Transaction transaction(document, "Cut an opening");
-    Arr<IFCImportExtrusionData>& solids = shape_.solids.getAllExtrusionsForWrite();
+    std::vector<IFCImportExtrusionData>& solids = shape_.solids.getAllExtrusionsForWrite();
     const bool hasSolids = !solids.empty();
     std::erase_if(solids, [&](const IFCImportExtrusionData& solid) { return cutByOpening(*host, solid); });
     if (!shape_.isEmpty())

@@ -32,5 +32,5 @@ private:
     ElementCreatorId host_;
     ProductShape shape_;
     bool isRecess_ = false;
-    Arr<ElementCreatorId> fillings_;
+    std::vector<ElementCreatorId> fillings_;
 };

@@ -10,8 +10,8 @@
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 
-Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session) {
-    Arr<IFCAnyHandle> openings;
+std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session) {
+    std::vector<IFCAnyHandle> openings;
     const auto [first, last] = session.getVoidedElements().equal_range(element.stepId());
     for (auto entry = first; entry != last; ++entry) openings.push_back(entry->second);
     return openings;

@@ -7,7 +7,7 @@
 #include "module/import/shapes/ProductShape.h"
 
 // All that name the element.
-Arr<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session);
+std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session);
 // "RECESS" is the word of the file for what doesn't go through.
 bool isRecessOpening(const IFCAnyHandle& opening);
 
@@ -19,7 +19,7 @@ struct OpeningOfWhole {
     bool hasCut = false;    // any part so far
 };
 
-using OpeningsOfWholes = Arr<std::shared_ptr<OpeningOfWhole>>;
+using OpeningsOfWholes = std::vector<std::shared_ptr<OpeningOfWhole>>;
 
 // What its parts are imported with: the openings of the wholes around it, and then its own.
 OpeningsOfWholes readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const OpeningsOfWholes& around);

@@ -8,7 +8,7 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/CategoryChoice.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationChoice.h"
 
@@ -21,8 +21,8 @@ IFCHandleSet getRelationsToParts(const IFCAnyHandle& whole) {
     return relations;
 }
 
-Arr<ElementCreatorId> findParts(const IFCAnyHandle& whole) {
-    Arr<ElementCreatorId> parts;
+std::vector<ElementCreatorId> findParts(const IFCAnyHandle& whole) {
+    std::vector<ElementCreatorId> parts;
     for (const IFCAnyHandle& relation : getRelationsToParts(whole))
         for (const IFCAnyHandle& part : getRelatedObjects(relation))
             if (part.isType(IFCEntityType::IfcProduct)) parts.push_back(part.stepId());

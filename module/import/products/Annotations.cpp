@@ -24,7 +24,7 @@ IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& sessio
 }
 
 // That of the first curve that has one of its own. Lines have none, and lie in that of the annotation.
-Plane findPlane(const Arr<CurveLoop>& curves, const Trf& placement) {
+Plane findPlane(const std::vector<CurveLoop>& curves, const Trf& placement) {
     Plane plane;
     bool notUnique = false;
     for (const CurveLoop& curve : curves)
@@ -43,7 +43,7 @@ public:
         annotation_.addPart(set_.addCreator(newCreatorId, std::move(part)));
     }
 
-    void addCurves(const Arr<CurveLoop>& curves, const Trf& placement) {
+    void addCurves(const std::vector<CurveLoop>& curves, const Trf& placement) {
         if (curves.empty()) return;
         const Plane plane = findPlane(curves, placement);
         const bool isOnLevel = level_ != defaultLevelCreatorId && almostEqual(std::abs(plane.getNorm().z), 1) &&

@@ -17,10 +17,10 @@ Frame getFrame(const IFCAnyHandle& properties, const char* depth, const char* th
     return frame.depth < kThinnestFrame || frame.thickness < kThinnestFrame ? Frame() : frame;
 }
 
-Arr<IFCAnyHandle> getProperties(const IFCAnyHandle& style, IFCEntityType type, std::size_t most) {
-    crs::Set<IFCAnyHandle> all;
+std::vector<IFCAnyHandle> getProperties(const IFCAnyHandle& style, IFCEntityType type, std::size_t most) {
+    std::set<IFCAnyHandle> all;
     style.get("HasPropertySets", all);
-    Arr<IFCAnyHandle> found;
+    std::vector<IFCAnyHandle> found;
     for (const IFCAnyHandle& properties : all)
         if (properties.isType(type)) found.push_back(properties);
     if (found.size() > most) {
@@ -33,7 +33,7 @@ Arr<IFCAnyHandle> getProperties(const IFCAnyHandle& style, IFCEntityType type, s
 // --- doors -----------------------------------------------------------------------------------------------------------
 
 // Of two leaves the widths count only when they make up the whole door. Files round them.
-void settleWidths(Arr<DoorPanel>& panels) {
+void settleWidths(std::vector<DoorPanel>& panels) {
     constexpr double kRounding = 1e-4;
     if (panels.size() == 1) panels[0].width = 1;
     if (panels.size() != 2) return;
@@ -41,11 +41,11 @@ void settleWidths(Arr<DoorPanel>& panels) {
     if (first <= kTolerance || second <= kTolerance || std::abs(first + second - 1) > kRounding) panels[0].width = panels[1].width = 0.5;
 }
 
-Arr<DoorPanel> getDoorPanelProperties(const IFCAnyHandle& style, double lengthScale) {
-    Arr<IFCAnyHandle> found = getProperties(style, IFCEntityType::IfcDoorPanelProperties, 2);
+std::vector<DoorPanel> getDoorPanelProperties(const IFCAnyHandle& style, double lengthScale) {
+    std::vector<IFCAnyHandle> found = getProperties(style, IFCEntityType::IfcDoorPanelProperties, 2);
     // From left to right, which is the order of the alphabet, too.
     std::ranges::stable_sort(found, {}, [](const IFCAnyHandle& panel) { return panel.getEnum("PanelPosition"); });
-    Arr<DoorPanel> panels;
+    std::vector<DoorPanel> panels;
     for (const IFCAnyHandle& panel : found)
         panels.push_back({getMeasure(panel, "PanelDepth", lengthScale), panel.getReal("PanelWidth", IFCAnyHandle::IfUnset::Quiet)});
     settleWidths(panels);
@@ -55,12 +55,12 @@ Arr<DoorPanel> getDoorPanelProperties(const IFCAnyHandle& style, double lengthSc
 // --- windows ---------------------------------------------------------------------------------------------------------
 
 Frame getWindowLiningProperties(const IFCAnyHandle& style, double lengthScale) {
-    const Arr<IFCAnyHandle> found = getProperties(style, IFCEntityType::IfcWindowLiningProperties, 1);
+    const std::vector<IFCAnyHandle> found = getProperties(style, IFCEntityType::IfcWindowLiningProperties, 1);
     return found.empty() ? Frame() : getFrame(found[0], "LiningDepth", "LiningThickness", lengthScale);
 }
 
-Arr<WindowPanel> getWindowPanelProperties(const IFCAnyHandle& style, double lengthScale) {
-    Arr<WindowPanel> panels;
+std::vector<WindowPanel> getWindowPanelProperties(const IFCAnyHandle& style, double lengthScale) {
+    std::vector<WindowPanel> panels;
     for (const IFCAnyHandle& panel : getProperties(style, IFCEntityType::IfcWindowPanelProperties, 3)) {
         const Frame frame = getFrame(panel, "FrameDepth", "FrameThickness", lengthScale);
         panels.push_back({frame.depth, frame.thickness});

@@ -17,7 +17,7 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/CategoryChoice.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"
@@ -76,8 +76,8 @@ double getPlacementOffset(const ProductShape& openings) {
     return -vecDot(opening.loops[0].first()->getEnd(0), opening.direction);
 }
 
-OwnerArr<GCurve> readPlan(const Filling& filling, const Trf& toProduct, ImportSession& session) {
-    OwnerArr<GCurve> curves;
+std::vector<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf& toProduct, ImportSession& session) {
+    std::vector<std::unique_ptr<GCurve>> curves;
     const IFCAnyHandle plan = getAnnotationRepresentation(filling.product);
     if (!plan.hasValue()) return curves;
     GGroup drawing;

@@ -9,7 +9,7 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 
 static bool hasAssignedProducts(const IFCAnyHandle& product) {

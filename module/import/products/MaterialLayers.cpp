@@ -4,7 +4,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/Materials.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/looks/MaterialTable.h"

@@ -24,7 +24,7 @@ std::optional<Elevation> findUprightBox(const IFCExtrusion& hole) {
 }
 
 std::optional<Elevation> findElevation(const DoorWindowData& product) {
-    const Arr<IFCImportExtrusionData>& solids = product.openings.solids.getAllExtrusions();
+    const std::vector<IFCImportExtrusionData>& solids = product.openings.solids.getAllExtrusions();
     if (solids.size() != 1 || !product.openings.hasPlainSolidsOnly()) return {};
     const IFCExtrusion& hole = solids[0].getExtrusion(0);
     if (hole.isOblique() || hole.loops.size() != 1) return {};
@@ -52,7 +52,7 @@ public:
         const bool isCCW = isCurveLoopCCW(elevation_.outline, elevation_.towards);
         return createOffsetCurveLoop(elevation_.outline, isCCW ? -by : by, elevation_.towards, outline);
     }
-    Err add(Arr<CurveLoop> loops, double start, double depth) {
+    Err add(std::vector<CurveLoop> loops, double start, double depth) {
         for (CurveLoop& loop : loops) loop.move(elevation_.towards * start);
         const Err err = shape_.solids.addExtrusionData().addExtrusion(
             {.loops = std::move(loops), .direction = elevation_.towards, .normal = elevation_.towards, .depth = depth});

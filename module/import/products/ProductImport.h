@@ -14,10 +14,9 @@
 #include <memory>
 
 #include "IFCAnyHandle.h"
-#include "host/base/Arr.h"
 #include "host/base/ElementId.h"
 #include "module/import/creation/ElementCreatorId.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 
 class ImportSession;
 class ProgressIndicatorWrapper;
@@ -35,7 +34,7 @@ struct ProductImportOptions {
     IFCAnyHandle container;            // the spatial element that it stands in
     ElementCreatorId level = defaultLevelCreatorId;    // of the storey around that
     IFCAnyHandle aggregate;            // whose part it is, when that is being imported
-    Arr<std::shared_ptr<OpeningOfWhole>> openingsOfWhole;    // that go through it, too; see ../openings/ProductOpenings.h
+    std::vector<std::shared_ptr<OpeningOfWhole>> openingsOfWhole;    // that go through it, too; see ../openings/ProductOpenings.h
     bool useTypeImporter = true;       // whether the importer for its kind is asked before it becomes a family
     bool* contentFound = nullptr;      // set when anything was imported
     ImportProgress* progress = nullptr;

@@ -4,7 +4,7 @@
 #include "module/common/EntityRows.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
@@ -27,16 +27,16 @@ IFCValue describeReference(const IFCAnyHandle& property) {
     return {};
 }
 
-Arr<IFCValue> getReference(const IFCAnyHandle& property, const char*) { return {describeReference(property)}; }
+std::vector<IFCValue> getReference(const IFCAnyHandle& property, const char*) { return {describeReference(property)}; }
 
-Arr<IFCValue> getOne(const IFCAnyHandle& property, const char* attribute) {
+std::vector<IFCValue> getOne(const IFCAnyHandle& property, const char* attribute) {
     EDMSelect value;
     property.get(attribute, value);
     return {IFCValue(value)};
 }
 
-Arr<IFCValue> getMany(const IFCAnyHandle& property, const char* attribute) {
-    Arr<IFCValue> values;
+std::vector<IFCValue> getMany(const IFCAnyHandle& property, const char* attribute) {
+    std::vector<IFCValue> values;
     property.get(attribute, values);
     return values;
 }
@@ -46,7 +46,7 @@ constexpr struct PropertyRow {
     const char* name;
     const char* value;
     const char* unit;    // null when they have none of their own
-    Arr<IFCValue> (*getValues)(const IFCAnyHandle&, const char* attribute);
+    std::vector<IFCValue> (*getValues)(const IFCAnyHandle&, const char* attribute);
 } kProperties[] = {
     {IFCEntityType::IfcPropertySingleValue,     "Name",      "NominalValue",      "Unit",  &getOne},
     {IFCEntityType::IfcPropertyEnumeratedValue, "Name",      "EnumerationValues", nullptr, &getMany},

@@ -83,7 +83,7 @@ bool isDrawnAnyway(const IFCAnyHandle& boundary) {
 }
 
 // As the floor of a gallery does over the hall below. It parts storeys, not the rooms that a plan shows.
-bool isFloor(const Arr<CurveLoop>& outlines) {
+bool isFloor(const std::vector<CurveLoop>& outlines) {
     BBox box;
     for (const CurveLoop& outline : outlines) {
         if (outline.isOpen()) return false;
@@ -93,14 +93,14 @@ bool isFloor(const Arr<CurveLoop>& outlines) {
 }
 
 // Where the room ends without a wall. Fails when the file doesn't say, or not in every place.
-Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, Arr<CurveLoop>& outlines) {
+Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, std::vector<CurveLoop>& outlines) {
     IFCHandleSet boundaries;
     space.getIfExist("BoundedBy", boundaries);
     if (boundaries.empty()) return kNotImported;
     for (const IFCAnyHandle& boundary : boundaries) {
         const IFCAnyHandle geometry = boundary.get("ConnectionGeometry");
         if (!geometry.hasValue() || isDrawnAnyway(boundary)) continue;
-        Arr<CurveLoop> found;
+        std::vector<CurveLoop> found;
         if (Err err = readConnectionGeometry(geometry, session, found)) return err;
         if (!isFloor(found)) std::ranges::move(found, std::back_inserter(outlines));
     }
@@ -115,7 +115,7 @@ Err importSpace(const IFCAnyHandle& space, ImportSession& session, ProductImport
     if (Err err = readObjectPlacement(getObjectPlacement(space), session, scope)) return err;
     IFCExtrusion body;
     if (Err err = readSpaceBody(space, session, body)) return err;
-    Arr<CurveLoop> boundaries;
+    std::vector<CurveLoop> boundaries;
     const bool hasBoundaries = readBoundaries(space, session, boundaries) == 0;
     IFCPropertyMap properties;
     if (Err err = readObjectProperties(session, space, properties)) return err;

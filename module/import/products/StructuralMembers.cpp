@@ -14,7 +14,7 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/CategoryChoice.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 
@@ -94,7 +94,7 @@ Err readShape(const MemberData& member, ImportSession& session, const ProductImp
 // at its ends or the slope of a roof, would be stretched with it. Its family stands on the height 0, whatever the axes of the
 // file are.
 void standOnLevel(const MemberData& member, ProductShape& shape, StructuralShape& shared) {
-    const Arr<IFCImportExtrusionData>& solids = shape.solids.getAllExtrusions();
+    const std::vector<IFCImportExtrusionData>& solids = shape.solids.getAllExtrusions();
     if (!member.isColumn() || solids.size() != 1 || !shape.hasPlainSolidsOnly()) return;
     const IFCExtrusion& column = solids[0].getExtrusion(0);
     const double up = member.mapped.trf.vector(column.direction).z, height = column.depth;

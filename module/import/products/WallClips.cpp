@@ -2,7 +2,7 @@
 
 #include "host/geometry/solids/Solids.h"
 
-void applyLevelCuts(IFCExtrusion& body, Arr<IFCExtrusion>& cuts) {
+void applyLevelCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts) {
     std::erase_if(cuts, [&](const IFCExtrusion& cut) {
         if (cut.cut != IFCCut::HalfSpace || !vecsAreParallel(cut.normal, body.direction)) return false;
         const double at = vecDot(cut.loops[0].first()->getEnd(0) - body.loops[0].first()->getEnd(0), body.direction);
@@ -16,7 +16,7 @@ void applyLevelCuts(IFCExtrusion& body, Arr<IFCExtrusion>& cuts) {
     });
 }
 
-std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, Arr<IFCExtrusion>& cuts) {
+std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, std::vector<IFCExtrusion>& cuts) {
     const bool areBounded = std::ranges::all_of(cuts, [](const IFCExtrusion& cut) { return cut.cut == IFCCut::BoundedHalfSpace; });
     if (cuts.empty() || !areBounded) return {};
     Geometry wall;

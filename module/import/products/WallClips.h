@@ -5,8 +5,8 @@
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 // Takes cuts that lie level out of the list, and shortens the body instead.
-void applyLevelCuts(IFCExtrusion& body, Arr<IFCExtrusion>& cuts);
+void applyLevelCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts);
 
 // The outline of the cut body seen from the side, whose normal is given. Nothing when it isn't the same all the way through;
 // otherwise no cut is left.
-std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, Arr<IFCExtrusion>& cuts);
+std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, std::vector<IFCExtrusion>& cuts);

@@ -87,7 +87,7 @@ Err readConnections(const IFCAnyHandle& relation, const GCurve& line, const Curv
         lines = outline;
         return outline.numCurves() == 4 ? 0 : 1;
     }
-    Arr<CurveLoop> found;
+    std::vector<CurveLoop> found;
     if (Err err = readConnectionGeometry(geometry, session, found)) return err;
     lines = std::move(found[0]);
     if (lines.numCurves() != 1 || !lines.isOpen()) return 1;
@@ -174,7 +174,7 @@ void IFCWallJoinHints::apply(ImportSession& session) const {
             join(document, {first->getId(), data.ends[0]}, {second->getId(), data.ends[1]}, data.type);
     }
     // The host finds those of which the file says nothing.
-    crs::Map<ElementId, std::vector<ElementId>> byLevel;
+    std::map<ElementId, std::vector<ElementId>> byLevel;
     for (int number : walls_)
         if (const VWall* wall = findWall(number); wall && wall->keepsEnds()) byLevel[wall->findLevelId()].push_back(wall->getId());
     for (const auto& [level, walls] : byLevel)

@@ -6,7 +6,6 @@
 #include <array>
 
 #include "IFCAnyHandle.h"
-#include "host/base/Set.h"
 #include "host/elements/shells/WallJoin.h"
 #include "host/geometry/curves/CurveLoop.h"
 
@@ -40,7 +39,7 @@ private:
     void addSide(const IFCAnyHandle& relation, int side, const GCurve& line, const CurveLoop& outline, bool isFlipped, ImportSession& session);
 
     std::vector<int> walls_;    // by their numbers in the file
-    crs::Map<IFCWallPairJoin, IFCWallPairData> hints_;
+    std::map<IFCWallPairJoin, IFCWallPairData> hints_;
 };
 
 // How a wall meets the line along which it is connected. `end` is the end of the wall, or -1 when that isn't known yet;

@@ -13,7 +13,7 @@
 #include "module/import/products/WallJoins.h"
 #include "module/import/products/WallLine.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"
@@ -28,7 +28,7 @@ constexpr double kLeastHeight = 0.1;
 struct WallData {
     std::unique_ptr<GCurve> axis;        // null when the file has none
     IFCExtrusion body;
-    Arr<IFCExtrusion> cuts;              // what is taken away from it
+    std::vector<IFCExtrusion> cuts;              // what is taken away from it
     std::optional<CurveLoop> elevation;  // of a wall that isn't as high everywhere
     XYZ layerDirection;                  // in which the file counts its layers
     WallLine line;
@@ -122,7 +122,7 @@ void addWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId 
 }
 
 // Like a recess that a file has in its wall.
-void addCuts(const IFCAnyHandle& wall, ImportSession& session, const Arr<IFCExtrusion>& cuts) {
+void addCuts(const IFCAnyHandle& wall, ImportSession& session, const std::vector<IFCExtrusion>& cuts) {
     ProductShape shape;
     for (IFCExtrusion cut : cuts) {
         cut.cut = IFCCut::None;
@@ -153,7 +153,7 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
     session.getWallJoinHints().add(wall, *data.line.curve, data.body.loops[0], isFlipped, session);
     if (data.line.curve->curveType() == CurveType::Line)
         data.elevation = findElevation(data.body, vecCross(data.line.curve->evaluate(0, true).tangent, {0, 0, 1}), data.cuts);
-    const Arr<IFCExtrusion> cuts = std::exchange(data.cuts, {});
+    const std::vector<IFCExtrusion> cuts = std::exchange(data.cuts, {});
     addWall(wall, session, type, level, std::move(data));
     addCuts(wall, session, cuts);
     return 0;

@@ -3,7 +3,6 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/ElementId.h"
-#include "host/base/Set.h"
 
 class ADocument;
 class ImportSession;
@@ -18,8 +17,8 @@ enum class RepresentationPurpose { Body = 0, Axis = 1, Annotation = 2, Boundary 
 
 // Of the entities that were asked for. An import keeps them: the way up through types and wholes may be long.
 struct KnownCategories {
-    crs::Map<IFCAnyHandle, CategoryChoice> choices;
-    crs::Map<std::pair<ElementId, RepresentationPurpose>, ElementId> subcategories;
+    std::map<IFCAnyHandle, CategoryChoice> choices;
+    std::map<std::pair<ElementId, RepresentationPurpose>, ElementId> subcategories;
     ElementId openings;
 };
 

@@ -9,7 +9,6 @@
 #include <memory>
 
 #include "IFCFileOwner.h"
-#include "host/base/Set.h"
 #include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportWarnings.h"
 #include "module/import/session/ReadingGuard.h"
@@ -44,7 +43,7 @@ public:
     double getVolumeScale() const { return volumeScale_; }                                     // cubic feet per unit of the file
     void setVolumeScale(double scale) { volumeScale_ = scale; }
     // The openings of each building element, by its number in the file.
-    using VoidedElements = crs::multimap<int, IFCAnyHandle>;
+    using VoidedElements = std::multimap<int, IFCAnyHandle>;
     const VoidedElements& getVoidedElements() const { return voidedElements_; }
     void readVoidedElements();
 
@@ -75,7 +74,7 @@ private:
     ImportFrame frame_;
     ImportWarnings warnings_;
     ReadingGuard guard_;
-    crs::Set<IFCAnyHandle> products_;
+    std::set<IFCAnyHandle> products_;
 
     const std::unique_ptr<KnownCategories> categories_;
     const std::unique_ptr<ImportLooks> looks_;

@@ -5,14 +5,13 @@
 
 #include "IFCAnyHandle.h"
 #include "IFCWarningAString.h"
-#include "host/base/Set.h"
 #include "module/import/session/ImportTexts.h"
 
 class ADocument;
 
 class ImportWarnings {
 public:
-    using Texts = crs::Set<IFCWarningAString>;
+    using Texts = std::set<IFCWarningAString>;
     const Texts& getTexts() const { return texts_; }
 
     void add(const AString& text) { texts_.insert(text); }
@@ -31,13 +30,13 @@ public:
     // missing one.
     void warnNotImported(const IFCAnyHandle& entity);
     void warnNotShown(const IFCAnyHandle& style);    // likewise, by its name
-    const crs::Set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
+    const std::set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
 
     // As failures of the document.
     void post(ADocument& document) const;
 
 private:
     Texts texts_;
-    crs::Map<AString, int> counts_;
-    crs::Set<IFCAnyHandle> leftOut_;
+    std::map<AString, int> counts_;
+    std::set<IFCAnyHandle> leftOut_;
 };

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "host/base/Progress.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 
 class ProgressIndicatorWrapper {
 public:

@@ -31,7 +31,7 @@ public:
 private:
     std::vector<std::pair<Reading, IFCAnyHandle>> open_;
     int openShapes_ = 0, shapesRead_ = 0;
-    crs::Set<IFCAnyHandle> refused_;
+    std::set<IFCAnyHandle> refused_;
 };
 
 class ReadingScope {

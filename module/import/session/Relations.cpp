@@ -42,8 +42,8 @@ IFCAnyHandle findBuilding(const IFCAnyHandle& spatial) {
 IFCAnyHandle findFilledOpening(const IFCAnyHandle& doorOrWindow) { return getFirstRelated(doorOrWindow, "FillsVoids", "RelatingOpeningElement"); }
 IFCAnyHandle findVoidedElement(const IFCAnyHandle& opening) { return getFirstRelated(opening, "VoidsElements", "RelatingBuildingElement"); }
 
-Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening) {
-    Arr<IFCAnyHandle> fillings;
+std::vector<IFCAnyHandle> getFillings(const IFCAnyHandle& opening) {
+    std::vector<IFCAnyHandle> fillings;
     for (const IFCAnyHandle& relation : getRelations(opening, "HasFillings"))
         if (const IFCAnyHandle filling = relation.get("RelatedBuildingElement"); filling.hasValue()) fillings.push_back(filling);
     return fillings;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "IFCAnyHandle.h"
-#include "host/base/Arr.h"
 
 // What kind of thing an object is, along with all others of its type.
 IFCAnyHandle getTypeObject(const IFCAnyHandle& object);
@@ -17,4 +16,4 @@ IFCAnyHandle findBuilding(const IFCAnyHandle& spatial);
 // A wall has an opening, and a door fills that.
 IFCAnyHandle findFilledOpening(const IFCAnyHandle& doorOrWindow);
 IFCAnyHandle findVoidedElement(const IFCAnyHandle& opening);
-Arr<IFCAnyHandle> getFillings(const IFCAnyHandle& opening);
+std::vector<IFCAnyHandle> getFillings(const IFCAnyHandle& opening);

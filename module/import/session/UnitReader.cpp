@@ -118,7 +118,7 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
     session.setVolumeScale(1 / (0.3048 * 0.3048 * 0.3048));
 
     AUnits shown = session.getDocument() ? session.getDocument()->getAUnits() : AUnits();
-    crs::Set<IFCAnyHandle> units;
+    std::set<IFCAnyHandle> units;
     if (assignment.hasValue()) assignment.get("Units", units);
     for (const IFCAnyHandle& unit : units) {
         const UnitKind* kind = findKind(unit);

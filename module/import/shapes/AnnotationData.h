@@ -32,7 +32,7 @@ public:
 
     bool isEmpty() const { return curves.empty() && fills.empty() && texts.empty(); }
 
-    Arr<CurveLoop> curves;                     // each in its line style
-    OwnerArr<Geometry> fills;                  // each a planar face, with its filling if it has a style
-    Arr<IFCImportTextData> texts;
+    std::vector<CurveLoop> curves;                     // each in its line style
+    std::vector<std::unique_ptr<Geometry>> fills;                  // each a planar face, with its filling if it has a style
+    std::vector<IFCImportTextData> texts;
 };

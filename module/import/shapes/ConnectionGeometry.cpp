@@ -5,14 +5,14 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/Profiles.h"
 
 namespace {
 
-Err readBounds(const IFCAnyHandle& surface, ImportSession& session, Arr<CurveLoop>& outlines) {
+Err readBounds(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines) {
     const IFCAnyHandle plane = surface.get("BasisSurface");
     if (!plane.isType(IFCEntityType::IfcPlane)) return refuse(plane);
     IFCImportTrfScope scope(session);
@@ -34,13 +34,13 @@ Err readBounds(const IFCAnyHandle& surface, ImportSession& session, Arr<CurveLoo
 }
 
 // What a curve leaves behind on its way. A closed one begins and ends as an outline of its own.
-Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, Arr<CurveLoop>& outlines) {
+Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines) {
     IFCImportTrfScope scope(session);
     const IFCAnyHandle position = surface.get("Position");
     if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
     XYZ way;
     if (readVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getFrame(), way)) return kNotImported;
-    Arr<CurveLoop> swept;
+    std::vector<CurveLoop> swept;
     if (Err err = readProfileDef(surface.get("SweptCurve"), way, session, swept)) return err;
     if (swept.size() != 1) return kNotImported;
 
@@ -60,14 +60,14 @@ Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, Arr<C
     return 0;
 }
 
-Err readConnectionCurve(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
+Err readConnectionCurve(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
     CurveLoop curve(true);
     if (Err err = readBoundedCurve(geometry.get("CurveOnRelatingElement"), curve, session)) return err;
     outlines.push_back(std::move(curve));
     return 0;
 }
 
-Err readSurface(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
+Err readSurface(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
     const IFCAnyHandle surface = geometry.get("SurfaceOnRelatingElement");
     if (surface.isType(IFCEntityType::IfcCurveBoundedPlane)) return readBounds(surface, session, outlines);
     if (surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return readExtrudedCurve(surface, session, outlines);
@@ -76,7 +76,7 @@ Err readSurface(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveL
 
 }  // namespace
 
-Err readConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines) {
+Err readConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
     if (geometry.isType(IFCEntityType::IfcConnectionPointGeometry)) return 0;
     if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return readConnectionCurve(geometry, session, outlines);
     if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry)) return readSurface(geometry, session, outlines);

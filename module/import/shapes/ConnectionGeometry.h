@@ -1,6 +1,6 @@
 // Where two things touch: a room and what bounds it, a wall and the next.
 //
-//   Arr<CurveLoop> outlines;
+//   std::vector<CurveLoop> outlines;
 //   if (Err err = readConnectionGeometry(relation.get("ConnectionGeometry"), session, outlines)) return err;
 #pragma once
 
@@ -11,4 +11,4 @@
 // of a surface. Things that touch in a point have none.
 //
 // After a failure nothing is appended. A hole that can't be read is left out.
-Err readConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, Arr<CurveLoop>& outlines);
+Err readConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines);

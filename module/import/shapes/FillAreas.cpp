@@ -2,7 +2,7 @@
 #include "host/document/display/GGroup.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Curves.h"
@@ -10,7 +10,7 @@
 
 // Other outlines get the side that they lack. Here it may be a line with a fill that never showed, and a guess would hide
 // half of the drawing.
-static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session, Arr<CurveLoop>& loops) {
+static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session, std::vector<CurveLoop>& loops) {
     CurveLoop asDrawn(true);
     if (Err err = readCurve(curve, asDrawn, session)) return err;
     if (!asDrawn.isOpen()) return readClosedCurve(curve, session, loops);
@@ -21,7 +21,7 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
 Err readAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!drawing && !target.group) return kNotImported;
-    Arr<CurveLoop> loops;
+    std::vector<CurveLoop> loops;
     if (Err err = readBoundary(item.get("OuterBoundary"), item, session, loops)) return err;
     IFCHandleSet holes;
     item.get("InnerBoundaries", holes);

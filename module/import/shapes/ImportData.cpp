@@ -20,7 +20,7 @@ void IFCImportInstanceData::startRepresentation(const IFCAnyHandle& representati
 void IFCImportInstanceData::setRepresentation(const IFCAnyHandle& representation) {
     representation_ = representation;
     if (!representation.hasValue()) return;
-    crs::Set<IFCAnyHandle> items;
+    std::set<IFCAnyHandle> items;
     representation.get("Items", items);
     items_.clear();
     for (const IFCAnyHandle& item : items) items_.insert(item.instNum());

@@ -127,18 +127,18 @@ public:
 
     IFCImportSiteData* asIFCImportSiteData() override { return this; }
 
-    const Arr<CurveLoop>& getCurveLoops() const { return loops_; }
+    const std::vector<CurveLoop>& getCurveLoops() const { return loops_; }
     void addCurveLoop(CurveLoop loop) { loops_.push_back(std::move(loop)); }
     // One list for each face of the ground. The next new list may be begun, no later one.
-    const Arr<Arr<XYZ>>& getPointLists() const { return pointLists_; }
+    const std::vector<std::vector<XYZ>>& getPointLists() const { return pointLists_; }
     void addPointToList(std::size_t list, const XYZ& point);
-    const Arr<XYZ>& getPoints() const { return points_; }
+    const std::vector<XYZ>& getPoints() const { return points_; }
     void addPoint(const XYZ& point) { points_.push_back(point); }
 
 private:
-    Arr<CurveLoop> loops_;
-    Arr<Arr<XYZ>> pointLists_;
-    Arr<XYZ> points_;
+    std::vector<CurveLoop> loops_;
+    std::vector<std::vector<XYZ>> pointLists_;
+    std::vector<XYZ> points_;
 };
 
 class IFCImportSiteDataArr final : public IFCImportData {
@@ -148,11 +148,11 @@ public:
 
     IFCImportSiteDataArr* asIFCImportSiteDataArr() override { return this; }
 
-    const OwnerArr<IFCImportSiteData>& getAll() const { return sites_; }
+    const std::vector<std::unique_ptr<IFCImportSiteData>>& getAll() const { return sites_; }
     IFCImportSiteData& addSiteData() { return *sites_.emplace_back(std::make_unique<IFCImportSiteData>()); }
 
 private:
-    OwnerArr<IFCImportSiteData> sites_;
+    std::vector<std::unique_ptr<IFCImportSiteData>> sites_;
 };
 
 // That a loop is a rectangle, with two opposite corners. See getRectangle in Profiles.h.

@@ -2,7 +2,7 @@
 
 #include "host/document/display/GGroup.h"
 #include "module/common/EntityRows.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/curves/Curves.h"
 

@@ -3,7 +3,7 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ItemReaders.h"
@@ -29,7 +29,7 @@ Err readMappedItem(const IFCAnyHandle& item, ImportSession& session, const Shape
         instance->setAxisScales(scope.getAxisScales());
         return 0;
     }
-    Arr<IFCAnyHandle> parents(target.parents.begin(), target.parents.end());
+    std::vector<IFCAnyHandle> parents(target.parents.begin(), target.parents.end());
     parents.push_back(item);
     ShapeTarget inside = target;
     inside.axisScales = scope.getAxisScales();

@@ -15,7 +15,7 @@ Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
 }
 
 Err readObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope) {
-    Arr<IFCAnyHandle> chain;
+    std::vector<IFCAnyHandle> chain;
     if (Err err = placement.hasValue() ? getPlacementChain(placement, chain) : 0) {
         dbgWarn("IFC: Error processing %s (#%d)", placement.getTypeName(), placement.stepId());
         return err;

@@ -2,7 +2,7 @@
 
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
@@ -42,7 +42,7 @@ void ProductShape::transform(const Trf& trf) {
 }
 
 Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape) {
-    Arr<IFCAnyHandle> representations;
+    std::vector<IFCAnyHandle> representations;
     getIFCRepresentationsByIdentifier(product, session, representations);
     const IFCAnyHandle body = representations[kBodyShape];
     if (!body.hasValue()) return kNotImported;

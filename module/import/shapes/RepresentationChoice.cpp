@@ -71,7 +71,7 @@ IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product) {
     return annotation.hasValue() ? annotation : getIFCRepresentationByIdentifier(product, "Plan");
 }
 
-void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSession& session, Arr<IFCAnyHandle>& representations) {
+void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSession& session, std::vector<IFCAnyHandle>& representations) {
     representations.assign(kOtherShapes, {});
     const IFCHandles all = getRepresentations(product);
     const IFCAnyHandle body = findBody(all);

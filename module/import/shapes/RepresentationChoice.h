@@ -5,7 +5,6 @@
 #pragma once
 
 #include "IFCAnyHandle.h"
-#include "host/base/Arr.h"
 
 class ImportSession;
 
@@ -23,4 +22,4 @@ IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product);    // or 
 // All that a product shows, by kind. The first four are always there, without a value when the product lacks them; the
 // others follow. A second body is left out, and the user told.
 enum RepresentationKind { kBodyShape, kAxisShape, kPlanShape, kBoundaryShape, kOtherShapes };
-void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSession& session, Arr<IFCAnyHandle>& representations);
+void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSession& session, std::vector<IFCAnyHandle>& representations);

@@ -13,7 +13,7 @@
 #include "module/import/openings/CutAway.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/CategoryChoice.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
@@ -40,8 +40,8 @@ ItfImportInfo* ImporterIFC::getImportInfo() const { return &session_->getFrame()
 IFCFileOwner& ImporterIFC::getFileOwner() const { return session_->getFileOwner(); }
 
 void ImporterIFC::addUserWarning(const AString& text) { session_->getWarnings().add(text); }
-const crs::Set<IFCWarningAString>& ImporterIFC::getGenericUserWarnings() const { return session_->getWarnings().getTexts(); }
-const crs::Set<IFCAnyHandle>& ImporterIFC::getLeftOut() const { return session_->getWarnings().getLeftOut(); }
+const std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarnings() const { return session_->getWarnings().getTexts(); }
+const std::set<IFCAnyHandle>& ImporterIFC::getLeftOut() const { return session_->getWarnings().getLeftOut(); }
 
 ElementId ImporterIFC::getElementIdFor(const IFCAnyHandle& product) const {
     return product.hasValue() ? session_->getCreators().findElementId(product.stepId()) : ElementId();
@@ -70,7 +70,7 @@ ItfGenericError ImporterIFC::beginImport(const AString& path, const AString&, Tr
 
 // --- importing -------------------------------------------------------------------------------------------------------
 
-ItfGenericError ImporterIFC::import(ImportReturnData*, Arr<EntityInfo>*) {
+ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*) {
     ADocument* const document = getDocument();
     IFCHandles projects;
     const EDMModel& file = session_->getFileOwner().getEDMModel();

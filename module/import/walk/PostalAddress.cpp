@@ -5,7 +5,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/walk/ProjectParameters.h"
 
-static AString join(const AString& separator, const Arr<AString>& parts) {
+static AString join(const AString& separator, const std::vector<AString>& parts) {
     AString joined;
     for (const AString& part : parts) {
         if (!joined.empty() && !part.empty()) joined += separator;
@@ -18,7 +18,7 @@ void importPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
     if (!address.hasValue()) return giveExpectedValueWarning(address, kNoHandle);
     ADocument& document = *session.getDocument();
 
-    Arr<AString> lines;
+    std::vector<AString> lines;
     address.get("AddressLines", lines);
     lines.push_back(address.getString("PostalBox"));
     if (const AString text = join("\n", lines); !text.empty()) setProjectParameter(document, PROJECT_ADDRESS, text);

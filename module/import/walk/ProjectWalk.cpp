@@ -41,7 +41,7 @@ double readTrueNorth(const IFCAnyHandle& project) {
     for (const IFCAnyHandle& context : contexts) {
         if (!context.isType(IFCEntityType::IfcGeometricRepresentationContext)) continue;
         const IFCAnyHandle north = context.get("TrueNorth");
-        const Arr<double> ratios = north.hasValue() ? getDirectionRatios(north) : Arr<double>();
+        const std::vector<double> ratios = north.hasValue() ? getDirectionRatios(north) : std::vector<double>();
         if (ratios.size() < 2 || !(std::hypot(ratios[0], ratios[1]) > kTolerance)) continue;
         return std::atan2(ratios[1], ratios[0]) - kPi / 2;
     }
@@ -108,7 +108,7 @@ void nameLevelsByBuilding(ImportSession& session) {
         LevelElementCreator* creator;
         AString building;
     };
-    crs::Map<AString, Arr<NamedLevel>, AStringLessNoCase> byName;
+    std::map<AString, std::vector<NamedLevel>, AStringLessNoCase> byName;
     IFCHandles storeys;
     session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuildingStorey, storeys, IFCSubtypes::Include);
     for (const IFCAnyHandle& storey : storeys) {
@@ -128,7 +128,7 @@ void nameLevelsByBuilding(ImportSession& session) {
 // Degrees, minutes, seconds and, in newer files, millionths of a second. Nothing for any other list, nor beyond the poles.
 std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute, double limit) {
     constexpr double kParts[] = {1, 60, 3600, 3600e6};
-    Arr<int> numbers;
+    std::vector<int> numbers;
     site.get(attribute, numbers);
     if (numbers.empty()) return {};
     double degrees = 0;
@@ -185,8 +185,8 @@ Err importContents(const IFCAnyHandle& spatial, ImportSession& session, const Pr
 }
 
 // Openings come with what they are cut from, and rooms and storeys are walked.
-Arr<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
-    Arr<IFCAnyHandle> found;
+std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
+    std::vector<IFCAnyHandle> found;
     for (const IFCEntityType type : {IFCEntityType::IfcElement, IFCEntityType::IfcAnnotation, IFCEntityType::IfcGrid, IFCEntityType::IfcProxy}) {
         IFCHandles all;
         session.getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);

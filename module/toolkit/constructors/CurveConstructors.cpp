@@ -1,11 +1,11 @@
 // Curves and profiles.
 #include "module/toolkit/EntityConstructors.h"
 
-IFCAnyHandle IFCFileOwner::createPolyline(const Arr<IFCAnyHandle>& points) {
+IFCAnyHandle IFCFileOwner::createPolyline(const std::vector<IFCAnyHandle>& points) {
     return createFreely("IfcPolyline", {{"Points", points}});
 }
 
-IFCAnyHandle IFCFileOwner::createPolyLoop(const Arr<IFCAnyHandle>& polygon) {
+IFCAnyHandle IFCFileOwner::createPolyLoop(const std::vector<IFCAnyHandle>& polygon) {
     return createFreely("IfcPolyLoop", {{"Polygon", polygon}});
 }
 
@@ -24,13 +24,13 @@ IFCAnyHandle IFCFileOwner::createTrimmedCurve(const IFCAnyHandle& basisCurve, co
                                               IFCTrimmingPreference::Enum masterRepresentation) {
     return createFreely("IfcTrimmedCurve",
                         {{"BasisCurve", basisCurve},
-                         {"Trim1", evenIfEmpty(Arr<IFCHandleOrValue>{trim1})},
-                         {"Trim2", evenIfEmpty(Arr<IFCHandleOrValue>{trim2})},
+                         {"Trim1", evenIfEmpty(std::vector<IFCHandleOrValue>{trim1})},
+                         {"Trim2", evenIfEmpty(std::vector<IFCHandleOrValue>{trim2})},
                          {"SenseAgreement", senseAgreement},
                          {"MasterRepresentation", getTrimmingPreferenceLiteral(masterRepresentation)}});
 }
 
-IFCAnyHandle IFCFileOwner::createCompositeCurve(const Arr<IFCAnyHandle>& segments, const EDMLogical& selfIntersect) {
+IFCAnyHandle IFCFileOwner::createCompositeCurve(const std::vector<IFCAnyHandle>& segments, const EDMLogical& selfIntersect) {
     return createFreely("IfcCompositeCurve", {{"Segments", segments}, {"SelfIntersect", selfIntersect}});
 }
 
@@ -54,7 +54,7 @@ IFCAnyHandle IFCFileOwner::createArbitraryOpenProfileDef(IFC_PROFILE_PARAMETERS,
 }
 
 IFCAnyHandle IFCFileOwner::createArbitraryProfileDefWithVoids(IFC_PROFILE_PARAMETERS, const IFCAnyHandle& outerCurve,
-                                                              const crs::Set<IFCAnyHandle>& innerCurves) {
+                                                              const std::set<IFCAnyHandle>& innerCurves) {
     return createFreely("IfcArbitraryProfileDefWithVoids",
                         {{"InnerCurves", innerCurves}, {"OuterCurve", outerCurve}, PROFILE_ATTRIBUTES});
 }

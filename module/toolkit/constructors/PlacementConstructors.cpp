@@ -1,11 +1,11 @@
 // Points, directions and placements. Those made from numbers of the host are in module/common/GeometricEntities.cpp.
 #include "module/toolkit/EntityConstructors.h"
 
-IFCAnyHandle IFCFileOwner::createCartesianPoint(const Arr<double>& coordinates) {
+IFCAnyHandle IFCFileOwner::createCartesianPoint(const std::vector<double>& coordinates) {
     return create("IfcCartesianPoint", {{"Coordinates", evenIfEmpty(coordinates)}});
 }
 
-IFCAnyHandle IFCFileOwner::createDirection(const Arr<double>& directionRatios) {
+IFCAnyHandle IFCFileOwner::createDirection(const std::vector<double>& directionRatios) {
     return create("IfcDirection", {{"DirectionRatios", evenIfEmpty(directionRatios)}});
 }
 

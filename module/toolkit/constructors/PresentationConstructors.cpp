@@ -16,7 +16,7 @@ IFCAnyHandle IFCFileOwner::createCurveStyleFontPattern(double visibleSegmentLeng
                                                      {"InvisibleSegmentLength", invisibleSegmentLength}});
 }
 
-IFCAnyHandle IFCFileOwner::createCurveStyleFont(const IFCLabel& name, const Arr<IFCAnyHandle>& patternList) {
+IFCAnyHandle IFCFileOwner::createCurveStyleFont(const IFCLabel& name, const std::vector<IFCAnyHandle>& patternList) {
     return createFreely("IfcCurveStyleFont", {{"Name", name}, {"PatternList", patternList}});
 }
 
@@ -30,7 +30,7 @@ IFCAnyHandle IFCFileOwner::createCurveStyle(const IFCLabel& name, const IFCAnyHa
 
 // --- areas and surfaces ----------------------------------------------------------------------------------------------
 
-IFCAnyHandle IFCFileOwner::createFillAreaStyle(const IFCLabel& name, const crs::Set<IFCAnyHandle>& fillStyles) {
+IFCAnyHandle IFCFileOwner::createFillAreaStyle(const IFCLabel& name, const std::set<IFCAnyHandle>& fillStyles) {
     return createFreely("IfcFillAreaStyle", {{"FillStyles", fillStyles}, {"Name", name}});
 }
 
@@ -46,7 +46,7 @@ IFCAnyHandle IFCFileOwner::createFillAreaStyleHatching(const IFCAnyHandle& hatch
 }
 
 IFCAnyHandle IFCFileOwner::createSurfaceStyle(const IFCLabel& name, IFCSurfaceSide::Enum side,
-                                              const crs::Set<IFCAnyHandle>& styles) {
+                                              const std::set<IFCAnyHandle>& styles) {
     return createFreely("IfcSurfaceStyle", {{"Name", name}, {"Side", getSurfaceSideLiteral(side)}, {"Styles", styles}});
 }
 
@@ -77,7 +77,7 @@ IFCAnyHandle IFCFileOwner::createTextStyle(const IFCLabel& name, const IFCAnyHan
                                    {"Name", name}});
 }
 
-IFCAnyHandle IFCFileOwner::createTextStyleFontModel(const IFCLabel& name, const Arr<IFCLabel>& fontFamily,
+IFCAnyHandle IFCFileOwner::createTextStyleFontModel(const IFCLabel& name, const std::vector<IFCLabel>& fontFamily,
                                                     const IFCLabel& fontStyle, const IFCLabel& fontVariant,
                                                     const IFCLabel& fontWeight, const IFCMeasureValue& fontSize) {
     const EDMReal& size = fontSize.getValue();
@@ -106,11 +106,11 @@ IFCAnyHandle IFCFileOwner::createTextLiteralWithExtent(const IFCLabel& literal, 
 
 // --- what has a style ------------------------------------------------------------------------------------------------
 
-IFCAnyHandle IFCFileOwner::createPresentationStyleAssignment(const crs::Set<IFCAnyHandle>& styles) {
+IFCAnyHandle IFCFileOwner::createPresentationStyleAssignment(const std::set<IFCAnyHandle>& styles) {
     return create("IfcPresentationStyleAssignment", {{"Styles", styles}});
 }
 
-IFCAnyHandle IFCFileOwner::createStyledItem(const IFCAnyHandle& item, const crs::Set<IFCAnyHandle>& styles,
+IFCAnyHandle IFCFileOwner::createStyledItem(const IFCAnyHandle& item, const std::set<IFCAnyHandle>& styles,
                                             const IFCLabel& name) {
     return create("IfcStyledItem", {{"Item", item}, {"Styles", styles}, {"Name", name}});
 }
@@ -120,12 +120,12 @@ IFCAnyHandle IFCFileOwner::createAnnotation(IFC_PRODUCT_PARAMETERS) {
 }
 
 IFCAnyHandle IFCFileOwner::createAnnotationFillArea(const IFCAnyHandle& outerBoundary,
-                                                    const crs::Set<IFCAnyHandle>& innerBoundaries) {
+                                                    const std::set<IFCAnyHandle>& innerBoundaries) {
     return createFreely("IfcAnnotationFillArea", {{"OuterBoundary", outerBoundary}, {"InnerBoundaries", innerBoundaries}});
 }
 
 IFCAnyHandle IFCFileOwner::createPresentationLayerAssignment(const IFCLabel& name, const IFCLabel& description,
-                                                             const crs::Set<IFCAnyHandle>& assignedItems,
+                                                             const std::set<IFCAnyHandle>& assignedItems,
                                                              const IFCLabel& identifier) {
     return createFreely("IfcPresentationLayerAssignment", {{"Name", name},
                                                            {"Description", description},

@@ -33,7 +33,7 @@ IFCAnyHandle IFCFileOwner::createMeasureWithUnit(const IFCValue& valueComponent,
     return create("IfcMeasureWithUnit", {{"ValueComponent", valueComponent}, {"UnitComponent", unitComponent}});
 }
 
-IFCAnyHandle IFCFileOwner::createUnitAssignment(const crs::Set<IFCAnyHandle>& units) {
+IFCAnyHandle IFCFileOwner::createUnitAssignment(const std::set<IFCAnyHandle>& units) {
     return create("IfcUnitAssignment", {{"Units", units}});
 }
 
@@ -49,9 +49,9 @@ void IFCFileOwner::createNamedUnit(const IFCAnyHandle& entity, IFCUnitsType::Enu
 // --- who made it -----------------------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createPerson(const IFCLabel& id, const IFCLabel& familyName, const IFCLabel& givenName,
-                                        const Arr<IFCLabel>& middleNames, const Arr<IFCLabel>& prefixTitles,
-                                        const Arr<IFCLabel>& suffixTitles, const Arr<IFCAnyHandle>& roles,
-                                        const Arr<IFCAnyHandle>& addresses) {
+                                        const std::vector<IFCLabel>& middleNames, const std::vector<IFCLabel>& prefixTitles,
+                                        const std::vector<IFCLabel>& suffixTitles, const std::vector<IFCAnyHandle>& roles,
+                                        const std::vector<IFCAnyHandle>& addresses) {
     return create("IfcPerson", {{"Id", id},
                                 {"FamilyName", familyName},
                                 {"GivenName", givenName},
@@ -63,7 +63,7 @@ IFCAnyHandle IFCFileOwner::createPerson(const IFCLabel& id, const IFCLabel& fami
 }
 
 IFCAnyHandle IFCFileOwner::createOrganization(const IFCLabel& id, const IFCLabel& name, const IFCLabel& description,
-                                              const Arr<IFCAnyHandle>& roles, const Arr<IFCAnyHandle>& addresses) {
+                                              const std::vector<IFCAnyHandle>& roles, const std::vector<IFCAnyHandle>& addresses) {
     return create("IfcOrganization", {{"Id", id},
                                       {"Name", name},
                                       {"Description", description},
@@ -73,14 +73,14 @@ IFCAnyHandle IFCFileOwner::createOrganization(const IFCLabel& id, const IFCLabel
 
 IFCAnyHandle IFCFileOwner::createPersonAndOrganization(const IFCAnyHandle& thePerson,
                                                        const IFCAnyHandle& theOrganization,
-                                                       const Arr<IFCAnyHandle>& roles) {
+                                                       const std::vector<IFCAnyHandle>& roles) {
     return create("IfcPersonAndOrganization",
                   {{"ThePerson", thePerson}, {"TheOrganization", theOrganization}, {"Roles", roles}});
 }
 
 IFCAnyHandle IFCFileOwner::createPostalAddress(IFCAddressType::Enum purpose, const IFCLabel& description,
                                                const IFCLabel& userDefinedPurpose, const IFCLabel& internalLocation,
-                                               const Arr<IFCLabel>& addressLines, const IFCLabel& postalBox,
+                                               const std::vector<IFCLabel>& addressLines, const IFCLabel& postalBox,
                                                const IFCLabel& town, const IFCLabel& region, const IFCLabel& postalCode,
                                                const IFCLabel& country) {
     return create("IfcPostalAddress", {{"InternalLocation", internalLocation},
@@ -136,7 +136,7 @@ IFCAnyHandle IFCFileOwner::createOccupant(IFC_ROOT_PARAMETERS, const IFCLabel& o
 // --- the project and groups ------------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createProject(IFC_ROOT_PARAMETERS, const IFCLabel& objectType, const IFCLabel& longName,
-                                         const IFCLabel& phase, const crs::Set<IFCAnyHandle>& representationContexts,
+                                         const IFCLabel& phase, const std::set<IFCAnyHandle>& representationContexts,
                                          const IFCAnyHandle& unitsInContext) {
     return create("IfcProject", {{"LongName", longName},
                                  {"Phase", phase},
@@ -156,8 +156,8 @@ void IFCFileOwner::createGroup(const IFCAnyHandle& entity, IFC_ROOT_PARAMETERS, 
 
 // --- the header of the file ------------------------------------------------------------------------------------------
 
-void IFCFileOwner::createHeader(const Arr<AString>& descriptions, const AString& name, const Arr<AString>& authors,
-                                const Arr<AString>& organisations, const AString& preprocessorVersion,
+void IFCFileOwner::createHeader(const std::vector<AString>& descriptions, const AString& name, const std::vector<AString>& authors,
+                                const std::vector<AString>& organisations, const AString& preprocessorVersion,
                                 const AString& originatingSystem, const AString& authorisation) {
     createHeaderInstance("file_schema");
     setAttributes(createHeaderInstance("file_description"), {{"description", descriptions}});

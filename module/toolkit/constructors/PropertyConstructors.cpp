@@ -11,7 +11,7 @@ IFCAnyHandle IFCFileOwner::createPropertySingleValue(const IFCLabel& name, const
 }
 
 IFCAnyHandle IFCFileOwner::createPropertyEnumeratedValue(const IFCLabel& name, const IFCLabel& description,
-                                                         const Arr<IFCValue>& enumerationValues,
+                                                         const std::vector<IFCValue>& enumerationValues,
                                                          const IFCAnyHandle& enumerationReference) {
     return createFreely("IfcPropertyEnumeratedValue", {{"EnumerationValues", enumerationValues},
                                                        {"EnumerationReference", enumerationReference},
@@ -20,7 +20,7 @@ IFCAnyHandle IFCFileOwner::createPropertyEnumeratedValue(const IFCLabel& name, c
 }
 
 IFCAnyHandle IFCFileOwner::createPropertyListValue(const IFCLabel& name, const IFCLabel& description,
-                                                   const Arr<IFCValue>& listValues, const IFCAnyHandle& unit) {
+                                                   const std::vector<IFCValue>& listValues, const IFCAnyHandle& unit) {
     return createFreely("IfcPropertyListValue", {{"ListValues", listValues},
                                                  {"Unit", unit},
                                                  {"Name", name},
@@ -28,7 +28,7 @@ IFCAnyHandle IFCFileOwner::createPropertyListValue(const IFCLabel& name, const I
 }
 
 IFCAnyHandle IFCFileOwner::createComplexProperty(const AString& usageName,
-                                                 const crs::Set<IFCAnyHandle>& hasProperties) {
+                                                 const std::set<IFCAnyHandle>& hasProperties) {
     return create("IfcComplexProperty", {{"UsageName", usageName},
                                          {"HasProperties", hasProperties},
                                          {"Name", usageName.empty() ? IFCLabel() : IFCLabel(usageName)}});
@@ -41,12 +41,12 @@ IFCAnyHandle IFCFileOwner::createComplexProperty(const AString& usageName,
 PROPERTY_ATTRIBUTES(Property)
 PROPERTY_ATTRIBUTES(SimpleProperty)
 
-IFCAnyHandle IFCFileOwner::createPropertySet(IFC_ROOT_PARAMETERS, const crs::Set<IFCAnyHandle>& hasProperties) {
+IFCAnyHandle IFCFileOwner::createPropertySet(IFC_ROOT_PARAMETERS, const std::set<IFCAnyHandle>& hasProperties) {
     return create("IfcPropertySet", {{"HasProperties", hasProperties}, IFC_ROOT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createElementQuantity(IFC_ROOT_PARAMETERS, const IFCLabel& methodOfMeasurement,
-                                                 const crs::Set<IFCAnyHandle>& quantities) {
+                                                 const std::set<IFCAnyHandle>& quantities) {
     return create("IfcElementQuantity", {{"MethodOfMeasurement", methodOfMeasurement},
                                          {"Quantities", quantities},
                                          IFC_ROOT_ATTRIBUTES});
@@ -72,7 +72,7 @@ IFCAnyHandle IFCFileOwner::createMaterialLayer(const IFCAnyHandle& material, dou
     return create("IfcMaterialLayer", {{"Material", material}, {"LayerThickness", layerThickness}});
 }
 
-IFCAnyHandle IFCFileOwner::createMaterialLayerSet(const Arr<IFCAnyHandle>& materialLayers,
+IFCAnyHandle IFCFileOwner::createMaterialLayerSet(const std::vector<IFCAnyHandle>& materialLayers,
                                                   const IFCLabel& layerSetName) {
     return create("IfcMaterialLayerSet", {{"MaterialLayers", materialLayers}, {"LayerSetName", layerSetName}});
 }

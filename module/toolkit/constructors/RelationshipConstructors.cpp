@@ -9,8 +9,8 @@
 IFCAnyHandle IFCFileOwner::createRelConnectsPathElements(IFC_ROOT_PARAMETERS, const IFCAnyHandle& connectionGeometry,
                                                          const IFCAnyHandle& relatingElement,
                                                          const IFCAnyHandle& relatedElement,
-                                                         const Arr<int>& relatingPriorities,
-                                                         const Arr<int>& relatedPriorities,
+                                                         const std::vector<int>& relatingPriorities,
+                                                         const std::vector<int>& relatedPriorities,
                                                          IFCConnectedWallDataLocation::Enum relatedConnectionType,
                                                          IFCConnectedWallDataLocation::Enum relatingConnectionType) {
     return create("IfcRelConnectsPathElements",
@@ -72,7 +72,7 @@ IFCAnyHandle IFCFileOwner::createRelVoidsElement(IFC_ROOT_PARAMETERS, const IFCA
 // --- wholes and parts ------------------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createRelAggregates(IFC_ROOT_PARAMETERS, const IFCAnyHandle& relatingObject,
-                                               const crs::Set<IFCAnyHandle>& relatedObjects) {
+                                               const std::set<IFCAnyHandle>& relatedObjects) {
     const IFCAnyHandle aggregates = create("IfcRelAggregates", {});
     aggregates.setAttribute("RelatingObject", relatingObject);
     setAttributes(aggregates, {{"RelatedObjects", relatedObjects}, IFC_ROOT_ATTRIBUTES});
@@ -80,7 +80,7 @@ IFCAnyHandle IFCFileOwner::createRelAggregates(IFC_ROOT_PARAMETERS, const IFCAny
 }
 
 IFCAnyHandle IFCFileOwner::createRelContainedInSpatialStructure(IFC_ROOT_PARAMETERS,
-                                                                const crs::Set<IFCAnyHandle>& relatedElements,
+                                                                const std::set<IFCAnyHandle>& relatedElements,
                                                                 const IFCAnyHandle& relatingStructure) {
     return create("IfcRelContainedInSpatialStructure", {{"RelatedElements", relatedElements},
                                                         {"RelatingStructure", relatingStructure},
@@ -91,7 +91,7 @@ IFCAnyHandle IFCFileOwner::createRelContainedInSpatialStructure(IFC_ROOT_PARAMET
 
 IFCAnyHandle IFCFileOwner::createRelDefinesByProperties(const IFCLabel& globalId, const IFCAnyHandle& ownerHistory,
                                                         const IFCAnyHandle& relatingPropertyDefinition,
-                                                        const crs::Set<IFCAnyHandle>& relatedObjects) {
+                                                        const std::set<IFCAnyHandle>& relatedObjects) {
     return create("IfcRelDefinesByProperties", {{"RelatingPropertyDefinition", relatingPropertyDefinition},
                                                 {"RelatedObjects", relatedObjects},
                                                 {"GlobalId", globalId},
@@ -101,11 +101,11 @@ IFCAnyHandle IFCFileOwner::createRelDefinesByProperties(const IFCLabel& globalId
 IFCAnyHandle IFCFileOwner::createRelDefinesByProperties(const IFCLabel& globalId, const IFCAnyHandle& ownerHistory,
                                                         const IFCAnyHandle& relatingPropertyDefinition,
                                                         const IFCAnyHandle& relatedObject) {
-    const crs::Set<IFCAnyHandle> relatedObjects = {relatedObject};
+    const std::set<IFCAnyHandle> relatedObjects = {relatedObject};
     return createRelDefinesByProperties(globalId, ownerHistory, relatingPropertyDefinition, relatedObjects);
 }
 
-IFCAnyHandle IFCFileOwner::createRelDefinesByType(IFC_ROOT_PARAMETERS, const crs::Set<IFCAnyHandle>& relatedObjects,
+IFCAnyHandle IFCFileOwner::createRelDefinesByType(IFC_ROOT_PARAMETERS, const std::set<IFCAnyHandle>& relatedObjects,
                                                   const IFCAnyHandle& relatingType) {
     return create("IfcRelDefinesByType", {{"RelatingType", relatingType},
                                           {"RelatedObjects", relatedObjects},
@@ -118,13 +118,13 @@ IFCAnyHandle IFCFileOwner::createRelDefinesByType(IFC_ROOT_PARAMETERS, const crs
     {"RelatedObjects", relatedObjects}, {"RelatedObjectsType", getObjectTypeLiteral(relatedObjectsType)}, \
         IFC_ROOT_ATTRIBUTES
 
-IFCAnyHandle IFCFileOwner::createRelAssignsToGroup(IFC_ROOT_PARAMETERS, const crs::Set<IFCAnyHandle>& relatedObjects,
+IFCAnyHandle IFCFileOwner::createRelAssignsToGroup(IFC_ROOT_PARAMETERS, const std::set<IFCAnyHandle>& relatedObjects,
                                                    IFCObjectType::Enum relatedObjectsType,
                                                    const IFCAnyHandle& relatingGroup) {
     return create("IfcRelAssignsToGroup", {{"RelatingGroup", relatingGroup}, ASSIGNMENT_ATTRIBUTES});
 }
 
-IFCAnyHandle IFCFileOwner::createRelAssignsToActor(IFC_ROOT_PARAMETERS, const crs::Set<IFCAnyHandle>& relatedObjects,
+IFCAnyHandle IFCFileOwner::createRelAssignsToActor(IFC_ROOT_PARAMETERS, const std::set<IFCAnyHandle>& relatedObjects,
                                                    IFCObjectType::Enum relatedObjectsType,
                                                    const IFCAnyHandle& relatingActor, const IFCAnyHandle& actingRole) {
     return createFreely("IfcRelAssignsToActor", {{"RelatingActor", relatingActor},
@@ -133,13 +133,13 @@ IFCAnyHandle IFCFileOwner::createRelAssignsToActor(IFC_ROOT_PARAMETERS, const cr
 }
 
 void IFCFileOwner::createRelAssigns(const IFCAnyHandle& entity, IFC_ROOT_PARAMETERS,
-                                    const crs::Set<IFCAnyHandle>& relatedObjects,
+                                    const std::set<IFCAnyHandle>& relatedObjects,
                                     IFCObjectType::Enum relatedObjectsType) {
     setAttributes(entity, {ASSIGNMENT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createRelAssociatesMaterial(IFC_ROOT_PARAMETERS,
-                                                       const crs::Set<IFCAnyHandle>& relatedObjects,
+                                                       const std::set<IFCAnyHandle>& relatedObjects,
                                                        const IFCAnyHandle& relatingMaterial) {
     return create("IfcRelAssociatesMaterial", {{"RelatingMaterial", relatingMaterial},
                                                {"RelatedObjects", relatedObjects},

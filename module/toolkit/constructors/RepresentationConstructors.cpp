@@ -55,7 +55,7 @@ IFCAnyHandle IFCFileOwner::createProductDefinitionShape(IFC_PRODUCT_REPRESENTATI
 }
 
 IFCAnyHandle IFCFileOwner::createProductDefinitionShape(const IFCAnyHandle& representation) {
-    return create("IfcProductDefinitionShape", {{"Representations", Arr<IFCAnyHandle>{representation}}});
+    return create("IfcProductDefinitionShape", {{"Representations", std::vector<IFCAnyHandle>{representation}}});
 }
 
 IFCAnyHandle IFCFileOwner::createProductDefintionShape(IFC_PRODUCT_REPRESENTATION_PARAMETERS) {

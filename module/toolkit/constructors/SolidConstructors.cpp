@@ -9,7 +9,7 @@ IFCAnyHandle IFCFileOwner::createPlane(const IFCAnyHandle& position) {
 }
 
 IFCAnyHandle IFCFileOwner::createCurveBoundedPlane(const IFCAnyHandle& basisSurface, const IFCAnyHandle& outerBoundary,
-                                                   const crs::Set<IFCAnyHandle>& innerBoundaries) {
+                                                   const std::set<IFCAnyHandle>& innerBoundaries) {
     return createFreely("IfcCurveBoundedPlane", {{"BasisSurface", basisSurface},
                                                  {"OuterBoundary", outerBoundary},
                                                  {"InnerBoundaries", evenIfEmpty(innerBoundaries)}});
@@ -80,7 +80,7 @@ void IFCFileOwner::createBooleanResult(const IFCAnyHandle& result, IFCBooleanOpe
 
 // --- faces -----------------------------------------------------------------------------------------------------------
 
-IFCAnyHandle IFCFileOwner::createFace(const crs::Set<IFCAnyHandle>& bounds) {
+IFCAnyHandle IFCFileOwner::createFace(const std::set<IFCAnyHandle>& bounds) {
     return createFreely("IfcFace", {{"Bounds", bounds}});
 }
 
@@ -92,11 +92,11 @@ IFCAnyHandle IFCFileOwner::createFaceOuterBound(const IFCAnyHandle& bound, const
     return createFreely("IfcFaceOuterBound", {{"Bound", bound}, {"Orientation", orientation}});
 }
 
-IFCAnyHandle IFCFileOwner::createConnectedFaceSet(const crs::Set<IFCAnyHandle>& faces) {
+IFCAnyHandle IFCFileOwner::createConnectedFaceSet(const std::set<IFCAnyHandle>& faces) {
     return create("IfcConnectedFaceSet", {{"CfsFaces", faces}});
 }
 
-IFCAnyHandle IFCFileOwner::createClosedShell(const crs::Set<IFCAnyHandle>& faces) {
+IFCAnyHandle IFCFileOwner::createClosedShell(const std::set<IFCAnyHandle>& faces) {
     return create("IfcClosedShell", {{"CfsFaces", faces}});
 }
 
@@ -104,17 +104,17 @@ IFCAnyHandle IFCFileOwner::createFacetedBrep(const IFCAnyHandle& outer) {
     return create("IfcFacetedBrep", {{"Outer", outer}});
 }
 
-IFCAnyHandle IFCFileOwner::createFaceBasedSurfaceModel(const crs::Set<IFCAnyHandle>& faceSets) {
+IFCAnyHandle IFCFileOwner::createFaceBasedSurfaceModel(const std::set<IFCAnyHandle>& faceSets) {
     return create("IfcFaceBasedSurfaceModel", {{"FbsmFaces", faceSets}});
 }
 
 // --- sets and extents ------------------------------------------------------------------------------------------------
 
-IFCAnyHandle IFCFileOwner::createGeometricSet(const crs::Set<IFCAnyHandle>& elements) {
+IFCAnyHandle IFCFileOwner::createGeometricSet(const std::set<IFCAnyHandle>& elements) {
     return create("IfcGeometricSet", {{"Elements", elements}});
 }
 
-IFCAnyHandle IFCFileOwner::createGeometricCurveSet(const crs::Set<IFCAnyHandle>& elements) {
+IFCAnyHandle IFCFileOwner::createGeometricCurveSet(const std::set<IFCAnyHandle>& elements) {
     return create("IfcGeometricCurveSet", {{"Elements", elements}});
 }
 

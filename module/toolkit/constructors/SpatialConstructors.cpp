@@ -3,8 +3,8 @@
 #define SPATIAL_STRUCTURE_ATTRIBUTES \
     {"LongName", longName}, {"CompositionType", getElementCompositionLiteral(compositionType)}, IFC_PRODUCT_ATTRIBUTES
 
-IFCAnyHandle IFCFileOwner::createSite(IFC_SPATIAL_STRUCTURE_PARAMETERS, const Arr<int>& refLatitude,
-                                      const Arr<int>& refLongitude, double refElevation,
+IFCAnyHandle IFCFileOwner::createSite(IFC_SPATIAL_STRUCTURE_PARAMETERS, const std::vector<int>& refLatitude,
+                                      const std::vector<int>& refLongitude, double refElevation,
                                       const IFCLabel& landTitleNumber, const IFCAnyHandle& siteAddress) {
     requireTransaction(isTransactionStarted());
     return createSite(globalId, ownerHistory, name, description, objectType, objectPlacement, representation, longName,
@@ -12,8 +12,8 @@ IFCAnyHandle IFCFileOwner::createSite(IFC_SPATIAL_STRUCTURE_PARAMETERS, const Ar
                       landTitleNumber, siteAddress);
 }
 
-IFCAnyHandle IFCFileOwner::createSite(IFC_SPATIAL_STRUCTURE_PARAMETERS, const Arr<int>& refLatitude,
-                                      const Arr<int>& refLongitude, const IFCMeasureValue& refElevation,
+IFCAnyHandle IFCFileOwner::createSite(IFC_SPATIAL_STRUCTURE_PARAMETERS, const std::vector<int>& refLatitude,
+                                      const std::vector<int>& refLongitude, const IFCMeasureValue& refElevation,
                                       const IFCLabel& landTitleNumber, const IFCAnyHandle& siteAddress) {
     return createFreely("IfcSite", {{"RefLatitude", refLatitude},
                                     {"RefLongitude", refLongitude},

@@ -36,8 +36,8 @@ IFCAnyHandle IFCFileOwner::createPipeSegmentType(IFC_ELEMENT_TYPE_PARAMETERS, co
 IFCAnyHandle IFCFileOwner::createSystemFurnitureElementType(const IFCLabel& globalId, const IFCAnyHandle& ownerHistory,
                                                             const IFCLabel& elementType, const IFCLabel& description,
                                                             const IFCLabel& applicableOccurrence,
-                                                            const crs::Set<IFCAnyHandle>& propertySets,
-                                                            const Arr<IFCAnyHandle>& representationMaps,
+                                                            const std::set<IFCAnyHandle>& propertySets,
+                                                            const std::vector<IFCAnyHandle>& representationMaps,
                                                             const IFCLabel& tag, const IFCLabel& name) {
     return create("IfcSystemFurnitureElementType", {{"ElementType", elementType}, TYPE_PRODUCT_ATTRIBUTES});
 }

@@ -4,7 +4,6 @@
 
 #include <vector>
 
-#include "host/base/Set.h"
 
 namespace {
 
@@ -18,9 +17,9 @@ struct Session {
     static FunctionId createInLambda_(const AString&) { return [] { return FunctionId::here(); }(); }
     static FunctionId createInLambda(const AString&) { return FunctionId::here(); }
 
-    const std::vector<FunctionId> list(crs::Map<int, AString>, int (*)(int, int)) const { return {FunctionId::here()}; }
-    const std::vector<FunctionId> list_(crs::Map<int, AString>, int (*)(int, int)) const { return {FunctionId::here()}; }
-    const std::vector<FunctionId> list_(crs::Map<int, AString>, int (*)(int, int)) { return {FunctionId::here()}; }
+    const std::vector<FunctionId> list(std::map<int, AString>, int (*)(int, int)) const { return {FunctionId::here()}; }
+    const std::vector<FunctionId> list_(std::map<int, AString>, int (*)(int, int)) const { return {FunctionId::here()}; }
+    const std::vector<FunctionId> list_(std::map<int, AString>, int (*)(int, int)) { return {FunctionId::here()}; }
 
     template <class Value> FunctionId set(Value) { return FunctionId::here(); }
     template <class Value> FunctionId set_(Value) { return FunctionId::here(); }

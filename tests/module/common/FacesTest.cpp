@@ -9,7 +9,7 @@
 namespace {
 
 using ::testing::ElementsAre;
-using Polygon = Arr<XYZ>;
+using Polygon = std::vector<XYZ>;
 
 class Faces : public OpenFile {
 protected:
@@ -20,8 +20,8 @@ protected:
     }
 
     // Of each bound, outline first.
-    static Arr<Polygon> cornersOf(const IFCAnyHandle& face) {
-        Arr<Polygon> loops;
+    static std::vector<Polygon> cornersOf(const IFCAnyHandle& face) {
+        std::vector<Polygon> loops;
         for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) {
             EXPECT_EQ(bound.isType(IFCEntityType::IfcFaceOuterBound), loops.empty());
             EXPECT_TRUE(IFCGeometryUtils::boundaryHasSameSense(bound));
@@ -37,7 +37,7 @@ const XYZ a(0, 0, 1), b(9, 0, 1), c(9, 9, 1), d(0, 9, 1);
 const Polygon kHole = {{1, 1, 1}, {1, 2, 1}, {2, 2, 1}};
 
 TEST_F(Faces, HaveTheCornersOfTheirPolygons) {
-    struct Case { const char* name; Polygon outer; Arr<Polygon> inners; Arr<Polygon> expected; };
+    struct Case { const char* name; Polygon outer; std::vector<Polygon> inners; std::vector<Polygon> expected; };
     const Case cases[] = {
         {"triangle",          {a, b, c},             {},              {{a, b, c}}},
         {"repeated corners",  {a, a, b, b, b, c, a}, {},              {{a, b, c}}},
@@ -65,13 +65,13 @@ TEST_F(Faces, ShareTheirCorners) {
     EXPECT_TRUE(known.hasValue());
     known.Delete();
     EXPECT_FALSE(corners.find(a).hasValue());
-    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, {a, b, c})), Arr<Polygon>({{a, b, c}}));
+    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, {a, b, c})), std::vector<Polygon>({{a, b, c}}));
 }
 
 TEST_F(Faces, LoseOnlyCornersThatAreClose) {
     IFCPointHandleCache corners(1);
     const Polygon fine = {{0, 0, 0}, {.8, 0, 0}, {1.6, 0, 0}, {1.6, .8, 0}, {1.6, 1.6, 0}, {.8, 1.6, 0}, {0, 1.6, 0}, {0, .8, 0}};
-    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, fine)), Arr<Polygon>({{fine[0], fine[2], fine[4], fine[6]}}));
+    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, fine)), std::vector<Polygon>({{fine[0], fine[2], fine[4], fine[6]}}));
     const Polygon sliver = {{-.9, 0, 0}, {.5, 0, 0}, {0, 9, 0}};    // both sides of a corner that is there
     EXPECT_FALSE(createFaceFromPointLoops(*file, &corners, sliver).hasValue());
 }
@@ -102,7 +102,7 @@ TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {
 TEST_F(Faces, RefuseToBoundWhatHasNoPlane) {
     const int before = count(IFCEntityType::IfcRepresentationItem);
     const XYZ beyondB = b * 2 - a;
-    for (const Polygon& outline : Arr<Polygon>{{}, {a, b}, {a, b, a}, {a, a, a, a}, {a, b, beyondB, a}})
+    for (const Polygon& outline : std::vector<Polygon>{{}, {a, b}, {a, b, a}, {a, a, a, a}, {a, b, beyondB, a}})
         EXPECT_FALSE(file->createCurveBoundedPlane(outline, {}).hasValue());
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before);
 }

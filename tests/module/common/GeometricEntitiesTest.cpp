@@ -19,7 +19,7 @@ protected:
 // Twice the same numbers: the origin and the directions of the axes are one entity.
 TEST_F(GeometricEntities, SnapAndShare) {
     const double hair = 1e-10;
-    struct Case { Arr<double> numbers; const char* written; bool isSharedAsPoint, isSharedAsDirection; };
+    struct Case { std::vector<double> numbers; const char* written; bool isSharedAsPoint, isSharedAsDirection; };
     const Case cases[] = {
         {{0, 0, 0},             "((0.,0.,0.))",        true,  false},
         {{hair, -hair, 0},      "((0.,0.,0.))",        true,  false},
@@ -71,7 +71,7 @@ TEST_F(GeometricEntities, AreMadeAgainWhenTheyAreGone) {
 }
 
 TEST_F(GeometricEntities, ShareWhatTheCallerGives) {
-    const IFCAnyHandle origin = file->createCartesianPoint(Arr<double>{0, 0, 0});
+    const IFCAnyHandle origin = file->createCartesianPoint(std::vector<double>{0, 0, 0});
     EXPECT_NE(getOrSetGlobalOriginHandle(*file, 3), origin);
     EXPECT_EQ(getOrSetGlobalOriginHandle(*file, 3, origin), origin);
     EXPECT_EQ(file->createCartesianPoint(XYZ()), origin);
@@ -134,7 +134,7 @@ TEST_F(GeometricEntities, GiveTheirNumbersBack) {
 }
 
 TEST_F(GeometricEntities, DrawOpenAndClosedLines) {
-    const Arr<UV> corner = {{0, 0}, {4, 0}, {4, 3}};
+    const std::vector<UV> corner = {{0, 0}, {4, 0}, {4, 3}};
     const auto points = [](const IFCAnyHandle& line) { return AttributeGetter<IFCHandles>{"Points"}(line); };
     EXPECT_EQ(points(createPolyline2D(*file, corner, PolylineEnds::Open)).size(), 3u);
     const IFCHandles closed = points(createPolyline2D(*file, corner, PolylineEnds::Closed));

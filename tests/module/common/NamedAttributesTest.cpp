@@ -11,7 +11,7 @@ using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
 TEST(NamedAttributeTable, NamesWhatTheSchemaDeclares) {
-    struct Case { const char* entity; Arr<const char*> attributes; };
+    struct Case { const char* entity; std::vector<const char*> attributes; };
     const Case cases[] = {
         {"IfcDoor", {getObjectPlacement.attribute, setObjectPlacement.attribute, getRepresentation.attribute,
                      getOwnerHistory.attribute, getHasOpenings.attribute, getObjectType.attribute, getNameLabel.attribute,

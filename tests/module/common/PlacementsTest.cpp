@@ -17,7 +17,7 @@ using ::testing::SizeIs;
 
 class Placements : public OpenFile {
 protected:
-    IFCAnyHandle directionOf(const Arr<double>& ratios) {
+    IFCAnyHandle directionOf(const std::vector<double>& ratios) {
         return ratios.empty() ? IFCAnyHandle() : file->createDirection(ratios);
     }
 
@@ -26,9 +26,9 @@ protected:
 };
 
 TEST_F(Placements, AreReadAsTheSchemaDefinesThem) {
-    const Arr<double> unset;
+    const std::vector<double> unset;
     const double half = std::sqrt(0.5);
-    struct Case { const char* name; Arr<double> axis, refDirection; Err err; Trf expected; };
+    struct Case { const char* name; std::vector<double> axis, refDirection; Err err; Trf expected; };
     const Case cases[] = {
         {"usual axes",        unset,     unset,       0, {}},
         {"turned",            {0, 0, 1}, {0, 1, 0},   0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
@@ -98,12 +98,12 @@ protected:
 
     // What is there now, in the order of the names.
     std::string describe() const {
-        Arr<IFCAnyHandle> present;
+        std::vector<IFCAnyHandle> present;
         file->getEDMModel().getEntityList(IFCEntityType::IfcLocalPlacement, present, IFCSubtypes::Exclude);
         std::string text;
         for (const auto& [name, placement] : made) {
             if (std::find(present.begin(), present.end(), placement.handle) == present.end()) continue;
-            crs::Set<IFCAnyHandle> products;
+            std::set<IFCAnyHandle> products;
             getIFCInverseManager().getInverse(placement.handle, "PlacesObject", products);
             text += std::string(text.empty() ? "" : " ") + name + (products.empty() ? "" : "*");
             for (const auto& [parentName, parent] : made) {

@@ -56,7 +56,7 @@ protected:
     }
 
     // A project with one building, whose products these are.
-    void writeBuilding(const crs::Set<IFCAnyHandle>& products, const IFCAnyHandle& context) {
+    void writeBuilding(const std::set<IFCAnyHandle>& products, const IFCAnyHandle& context) {
         const auto guid = [] { return *IFCLabel::createGUID(); };
         const auto place = [&] { return file.createLocalPlacement({}, file.createAxis2Placement3D()); };
         const auto own = [&](const IFCAnyHandle& whole, const IFCAnyHandle& part) {
@@ -89,7 +89,7 @@ protected:
         const IFCAnyHandle context = createContext();
         session.set3DContextHandle(context, "Body");
         const Element& element = document.add(std::make_unique<Thing>());
-        crs::Set<IFCAnyHandle> products;
+        std::set<IFCAnyHandle> products;
         for (const Body& body : bodies) {
             IFCAnyHandleOwner shape;
             ASSERT_EQ(createBodyShapeRepresentation(session, element, OST_GenericModel, body.outlines, body.plane, body.direction,

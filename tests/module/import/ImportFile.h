@@ -34,7 +34,7 @@ protected:
     }
 
     IFCAnyHandle entity(int stepId) const {
-        Arr<IFCAnyHandle> all;
+        std::vector<IFCAnyHandle> all;
         for (const IFCEntityType type : {IFCEntityType::IfcRoot, IFCEntityType::IfcUnitAssignment, IFCEntityType::IfcShapeRepresentation})
             importer->getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
         for (const IFCAnyHandle& e : all)

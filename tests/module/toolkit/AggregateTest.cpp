@@ -13,8 +13,8 @@ using testing::IsEmpty;
 class Aggregates : public IFC2x3Model {
 protected:
     template <class T>
-    static Arr<T> read(const IFCAnyHandle& entity, const IFCName& attribute) {
-        Arr<T> elements;
+    static std::vector<T> read(const IFCAnyHandle& entity, const IFCName& attribute) {
+        std::vector<T> elements;
         entity.get(attribute, elements);
         return elements;
     }
@@ -27,28 +27,28 @@ TEST_F(Aggregates, ListsKeepOrderAndRepetitions) {
     const IFCAnyHandle person = create("IfcPerson");
     const IFCAnyHandle site = create("IfcSite");
 
-    line.set("Points", Arr<IFCAnyHandle>{second, first, second});
+    line.set("Points", std::vector<IFCAnyHandle>{second, first, second});
     EXPECT_THAT(read<IFCAnyHandle>(line, "Points"), ElementsAre(second, first, second));
-    crs::Set<IFCAnyHandle> once;
+    std::set<IFCAnyHandle> once;
     line.get("Points", once);
     EXPECT_THAT(once, ElementsAre(first, second));
 
-    first.setAttribute("Coordinates", Arr<double>{1.5, -2.0, 0.0});
+    first.setAttribute("Coordinates", std::vector<double>{1.5, -2.0, 0.0});
     EXPECT_THAT(read<double>(first, "Coordinates"), ElementsAre(1.5, -2.0, 0.0));
-    site.set("RefLatitude", Arr<int>{48, 8, 30});
+    site.set("RefLatitude", std::vector<int>{48, 8, 30});
     EXPECT_THAT(read<int>(site, "RefLatitude"), ElementsAre(48, 8, 30));
-    person.set("MiddleNames", Arr<AString>{"Zoë", "", "墙"});
+    person.set("MiddleNames", std::vector<AString>{"Zoë", "", "墙"});
     EXPECT_THAT(read<AString>(person, "MiddleNames"), ElementsAre("Zoë", "", "墙"));
-    person.set("PrefixTitles", Arr<IFCLabel>{"Dr.", "Prof."});
+    person.set("PrefixTitles", std::vector<IFCLabel>{"Dr.", "Prof."});
     EXPECT_THAT(read<AString>(person, "PrefixTitles"), ElementsAre("Dr.", "Prof."));
     EXPECT_THAT(warnings(), IsEmpty());
 }
 
 TEST_F(Aggregates, EmptyListsAreWrittenOnRequestOnly) {
     const IFCAnyHandle line = create("IfcPolyline");
-    EXPECT_FALSE(line.set("Points", Arr<IFCAnyHandle>()).hasValue());
+    EXPECT_FALSE(line.set("Points", std::vector<IFCAnyHandle>()).hasValue());
     EXPECT_FALSE(line.getAttribute("Points")->getHasValue());
-    EXPECT_EQ(line.set("Points", crs::Set<IFCAnyHandle>(), IFCEmptyList::Write).size(), 0);
+    EXPECT_EQ(line.set("Points", std::set<IFCAnyHandle>(), IFCEmptyList::Write).size(), 0);
     EXPECT_EQ(line.getAttribute("Points")->asAggregate()->size(), 0);
     EXPECT_THAT(read<IFCAnyHandle>(create("IfcPolyline"), "Points"), IsEmpty());
     EXPECT_THAT(warnings(), IsEmpty());
@@ -57,7 +57,7 @@ TEST_F(Aggregates, EmptyListsAreWrittenOnRequestOnly) {
 TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
     const IFCAnyHandle line = create("IfcPolyline");
     const IFCAnyHandle point = create("IfcCartesianPoint");
-    line.set("Points", Arr<IFCAnyHandle>{{}, point, {}});
+    line.set("Points", std::vector<IFCAnyHandle>{{}, point, {}});
     EXPECT_THAT(read<IFCAnyHandle>(line, "Points"), ElementsAre(point));
     EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set.", "IFC: invalid handle in EDM set."));
 }
@@ -66,9 +66,9 @@ TEST_F(Aggregates, AreNotWrittenWhereTheEntityHasNone) {
     const IFCAnyHandle line = create("IfcPolyline");
     const char* const kCause = "IFC: EDM Toolkit Error: The entity has no attribute of that name.";
     const char* const kConstructor = "IFC: EDM: error in IFCAggregate constructor";
-    EXPECT_FALSE(line.set("Polygon", Arr<IFCAnyHandle>{line}).hasValue());
+    EXPECT_FALSE(line.set("Polygon", std::vector<IFCAnyHandle>{line}).hasValue());
     EXPECT_THAT(warnings(), ElementsAre(kCause, kConstructor));
-    EXPECT_FALSE(line.set("Polygon", crs::Set<IFCAnyHandle>{line}).hasValue());
+    EXPECT_FALSE(line.set("Polygon", std::set<IFCAnyHandle>{line}).hasValue());
     EXPECT_THAT(warnings(), ElementsAre(kCause, kConstructor, "IFC: EDM; error in set (Set<IFCAnyHandle>)"));
 }
 
@@ -80,7 +80,7 @@ TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
     trims.add(IFCHandleOrValue(IFCValue::createAsParameterValue(0.25)));
     trims.add(IFCHandleOrValue());
 
-    const Arr<IFCHandleOrValue> read = this->read<IFCHandleOrValue>(arc, "Trim1");
+    const std::vector<IFCHandleOrValue> read = this->read<IFCHandleOrValue>(arc, "Trim1");
     ASSERT_EQ(read.size(), 2u);
     EXPECT_EQ(read[0].getHandle(), point);
     EXPECT_FALSE(read[1].getHandle().hasValue());
@@ -102,7 +102,7 @@ TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
 
 TEST_F(Aggregates, AnAttributeOfSomeEntitiesOnlyMayBeAskedFor) {
     const IFCAnyHandle point = create("IfcCartesianPoint");
-    crs::Set<IFCAnyHandle> none;
+    std::set<IFCAnyHandle> none;
     point.getIfExist("IsDefinedBy", none);
     EXPECT_THAT(warnings(), IsEmpty());
     point.get("IsDefinedBy", none);
@@ -112,7 +112,7 @@ TEST_F(Aggregates, AnAttributeOfSomeEntitiesOnlyMayBeAskedFor) {
 
 TEST_F(Aggregates, IteratorsShareTheirPlaceAndReturnIt) {
     const IFCAnyHandle site = create("IfcSite");
-    const IFCAggregate latitude = site.set("RefLatitude", Arr<int>{48, 8});
+    const IFCAggregate latitude = site.set("RefLatitude", std::vector<int>{48, 8});
     {
         const OwnerReturn<IFCAggregateIterator> i = latitude.getIFCAggregateIterator();
         IFCAggregateIterator copy = *i;
@@ -132,7 +132,7 @@ TEST_F(Aggregates, IteratorsShareTheirPlaceAndReturnIt) {
 }
 
 TEST_F(Aggregates, InverseOnesCanOnlyBeRead) {
-    const auto referrers = std::make_shared<const crs::Set<std::uint32_t>>(crs::Set<std::uint32_t>{30, 7, 2147483648u});
+    const auto referrers = std::make_shared<const std::set<std::uint32_t>>(std::set<std::uint32_t>{30, 7, 2147483648u});
     const OwnerReturn<IFCAggregate> inverse = EDMSelect(referrers).asAggregate();
     EXPECT_EQ(inverse->size(), 3);
     EXPECT_EQ(inverse->getEDMSelect(0).asInstance().id(), 7u);
@@ -177,11 +177,11 @@ TEST_F(AggregatesOfOtherSchemas, AreFilledAndRead) {
     for (const int number : {10, 20, 30}) numbers.add(number);
     EXPECT_THROW(numbers.add(40), InvalidOperationException);
     EXPECT_EQ(numbers.getEDMSelect(0).asInteger(), 10);
-    Arr<int> read;
+    std::vector<int> read;
     sheet.get("Numbers", read);
     EXPECT_THAT(read, ElementsAre(10, 20, 30));
 
-    sheet.setAttribute("Flags", Arr<bool>{true, false});
+    sheet.setAttribute("Flags", std::vector<bool>{true, false});
     const OwnerReturn<IFCAggregate> flags = sheet.getAttribute("Flags")->asAggregate();
     EXPECT_TRUE(flags->getEDMSelect(0).asBoolean());
     EXPECT_FALSE(flags->getEDMSelect(1).asBoolean());

@@ -141,9 +141,9 @@ private:
     T make(T*) { return expect(kAnyLiteral, static_cast<T>(1)); }
 
     template <class T>
-    Arr<T> make(Arr<T>*) { return {makeOnly<T>()}; }
+    std::vector<T> make(std::vector<T>*) { return {makeOnly<T>()}; }
     template <class T>
-    crs::Set<T> make(crs::Set<T>*) { return {makeOnly<T>()}; }
+    std::set<T> make(std::set<T>*) { return {makeOnly<T>()}; }
     template <class T>
     T makeOnly() {
         T element = make(static_cast<T*>(nullptr));

@@ -47,7 +47,7 @@ TEST_F(Constructors, OfElements) {
 }
 
 TEST_F(Constructors, OfSpatialStructure) {
-    using Angle = const Arr<int>&;
+    using Angle = const std::vector<int>&;
     tryAll({
         {"IfcSite", overload<IFCAnyHandle(IFC_SPATIAL_STRUCTURE_PARAMETERS, Angle, Angle, double, const IFCLabel&,
                                           const IFCAnyHandle&)>(&IFCFileOwner::createSite)},
@@ -76,7 +76,7 @@ TEST_F(Constructors, OfRelationships) {
         {"IfcRelAssignsToActor",              &IFCFileOwner::createRelAssignsToActor},
         {"IfcRelAssociatesMaterial",          &IFCFileOwner::createRelAssociatesMaterial},
         {"IfcRelDefinesByProperties",
-         overload<IFCAnyHandle(const IFCLabel&, Handle, Handle, const crs::Set<IFCAnyHandle>&)>(
+         overload<IFCAnyHandle(const IFCLabel&, Handle, Handle, const std::set<IFCAnyHandle>&)>(
              &IFCFileOwner::createRelDefinesByProperties),
          "GlobalId OwnerHistory RelatingPropertyDefinition RelatedObjects"},
         {"IfcRelConnectsWithRealizingElements", &IFCFileOwner::createRelConnectsElements,
@@ -158,7 +158,7 @@ TEST_F(Constructors, WriteWhatTheirArgumentsMean) {
     const IFCLabel no;             // label
     const IFCAnyHandle nil;        // entity
     const IFCMeasureValue _;       // measure
-    const crs::Set<IFCAnyHandle> none;
+    const std::set<IFCAnyHandle> none;
     const IFCAnyHandle wall = f.createInstance("IfcWall");
     const std::string walls = "(" + numberOf(wall) + ")";
 

@@ -68,7 +68,7 @@ TEST_F(Entities, AreOrderedAsTheyWereCreated) {
     const IFCAnyHandle first = create("IfcWall"), second = create("IfcWall");
     EXPECT_LT(first, second);
     EXPECT_LT(IFCAnyHandle(1), IFCAnyHandle(2147483648u));
-    EXPECT_THAT((crs::Set<IFCAnyHandle>{second, first, second}), ElementsAre(first, second));
+    EXPECT_THAT((std::set<IFCAnyHandle>{second, first, second}), ElementsAre(first, second));
     EXPECT_EQ(first.stepId(), first.instNum());
     EXPECT_EQ(IFCAnyHandle().stepId(), 0);
 }
@@ -79,7 +79,7 @@ TEST_F(Entities, AreFoundByType) {
     const IFCAnyHandle wall = create("IfcWall");
     create("IfcLocalPlacement");
 
-    Arr<IFCAnyHandle> found = {slab};
+    std::vector<IFCAnyHandle> found = {slab};
     model.getEntityList(IFCEntityType::IfcWall, found, IFCSubtypes::Exclude);
     EXPECT_THAT(found, ElementsAre(slab, wall));
     found.clear();

@@ -49,7 +49,7 @@ protected:
         return reader.readEDMFile(importer, path(name));
     }
     std::vector<AString> materials() const {
-        Arr<IFCAnyHandle> found;
+        std::vector<IFCAnyHandle> found;
         reader.getEDMModel().getEntityList(IFCEntityType::IfcMaterial, found, IFCSubtypes::Exclude);
         std::vector<AString> names;
         for (const IFCAnyHandle& material : found) names.push_back(material.getString("Name"));

@@ -6,14 +6,14 @@
 namespace {
 
 using Handle = const IFCAnyHandle&;
-using Handles = const Arr<IFCAnyHandle>&;
-using HandleSet = const crs::Set<IFCAnyHandle>&;
+using Handles = const std::vector<IFCAnyHandle>&;
+using HandleSet = const std::set<IFCAnyHandle>&;
 
 class GeometryConstructors : public ConstructorTrial {};
 
 TEST_F(GeometryConstructors, OfPlacements) {
     tryAll({
-        {"IfcCartesianPoint",   overload<IFCAnyHandle(const Arr<double>&)>(&IFCFileOwner::createCartesianPoint)},
+        {"IfcCartesianPoint",   overload<IFCAnyHandle(const std::vector<double>&)>(&IFCFileOwner::createCartesianPoint)},
         {"IfcDirection",        &IFCFileOwner::createDirection},
         {"IfcAxis2Placement2D", &IFCFileOwner::createAxis2Placement2D},
         {"IfcAxis2Placement3D", overload<IFCAnyHandle(Handle, Handle, Handle)>(&IFCFileOwner::createAxis2Placement3D)},
@@ -119,7 +119,7 @@ TEST_F(GeometryConstructors, OfPresentation) {
 TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
     IFCFileOwner& f = *file;
     const IFCAnyHandle nothing;
-    const IFCAnyHandle point = f.createCartesianPoint(Arr<double>{1, 2});
+    const IFCAnyHandle point = f.createCartesianPoint(std::vector<double>{1, 2});
     const IFCAnyHandle colour = f.createColourRgb({}, 0, 0.5, 1);
     const IFCValue length = IFCValue::createAsPositiveLengthMeasure(0.5);
     const IFCHandleOrValue neither, parameter(IFCValue::createAsParameterValue(90)), atPoint(point);
@@ -129,7 +129,7 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
     const Case cases[] = {
         {point,                                 "IFCCARTESIANPOINT((1.,2.))"},
         {colour,                                "IFCCOLOURRGB($,0.,0.5,1.)"},
-        {f.createCartesianPoint(Arr<double>{}), "IFCCARTESIANPOINT(())"},
+        {f.createCartesianPoint(std::vector<double>{}), "IFCCARTESIANPOINT(())"},
         {f.createDirection({0, 0, 2}),          "IFCDIRECTION((0.,0.,2.))"},
         {f.createPolyline({}),                  "IFCPOLYLINE($)"},
         {f.createCircle({}, length),            "IFCCIRCLE($,0.5)"},
@@ -139,7 +139,7 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
          "IFCTRIMMEDCURVE($,(),(IFCPARAMETERVALUE(90.)),.T.,.CARTESIAN.)"},
         {f.createRectangleProfileDef(IFCProfileType::Area, {}, {}, IFCMeasureValue::create(3), {}),
          "IFCRECTANGLEPROFILEDEF(.AREA.,$,$,3.,$)"},
-        {f.createCurveBoundedPlane({}, {}, crs::Set<IFCAnyHandle>()), "IFCCURVEBOUNDEDPLANE($,$,())"},
+        {f.createCurveBoundedPlane({}, {}, std::set<IFCAnyHandle>()), "IFCCURVEBOUNDEDPLANE($,$,())"},
         {f.createFace({}),                      "IFCFACE($)"},
         {f.createHalfSpaceSolid({}, {}),        "IFCHALFSPACESOLID($,$)"},
         {f.createBooleanClippingResult(IFCBooleanOperator::Difference, {}, {}), "IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,$,$)"},
@@ -169,11 +169,11 @@ TEST_F(GeometryConstructors, NeedATransactionUnlessTheySayOtherwise) {
     EXPECT_EQ(file->create3DAxisFromLocalPlacement(placement), axes);
     transaction.commit();
     const std::function<void()> refused[] = {
-        [&] { file->createCartesianPoint(Arr<double>{1, 2}); },
+        [&] { file->createCartesianPoint(std::vector<double>{1, 2}); },
         [&] { file->createCartesianPoint(XYZ(1, 2, 3)); },
         [&] { file->createAxis2Placement3D(); },
         [&] { file->create3DAxisFromLocalPlacement(placement); },
-        [&] { file->createCurveBoundedPlane(Arr<XYZ>{}, {}); },
+        [&] { file->createCurveBoundedPlane(std::vector<XYZ>{}, {}); },
         [&] { file->createShapeRepresentation({}, {}, {}, {}); },
         [&] { file->createColourRgb({}, 0, 0, 0); },
     };

@@ -97,8 +97,8 @@ protected:
     IFCAnyHandle placeDoor(const IFCAnyHandle& placement) {
         return file->createDoor({}, {}, {}, {}, {}, placement, {}, {}, {}, {});
     }
-    crs::Set<IFCAnyHandle> getInverse(const IFCAnyHandle& instance, const char* name) {
-        crs::Set<IFCAnyHandle> found;
+    std::set<IFCAnyHandle> getInverse(const IFCAnyHandle& instance, const char* name) {
+        std::set<IFCAnyHandle> found;
         EXPECT_EQ(getIFCInverseManager().getInverse(instance, name, found), 0);
         return found;
     }
@@ -127,7 +127,7 @@ TEST_F(IFCInverseManagerTest, KnowsMembersOfListsAndSingleReferrers) {
     EXPECT_THAT(getInverse(opening, "VoidsElements"), ElementsAre(voids));
 
     const IFCAnyHandle contained = file->createInstance("IfcRelContainedInSpatialStructure");
-    contained.set("RelatedElements", crs::Set<IFCAnyHandle>{wall});
+    contained.set("RelatedElements", std::set<IFCAnyHandle>{wall});
     EXPECT_THAT(getInverse(wall, "ContainedInStructure"), ElementsAre(contained));
 }
 

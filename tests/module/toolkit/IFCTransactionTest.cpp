@@ -11,7 +11,7 @@ protected:
     IFCAnyHandle make(const char* name) { return file->createMaterial(IFCLabel(name)); }
 
     std::vector<std::string> materials() const {
-        Arr<IFCAnyHandle> found;
+        std::vector<IFCAnyHandle> found;
         file->getEDMModel().getEntityList(IFCEntityType::IfcMaterial, found, IFCSubtypes::Exclude);
         std::vector<std::string> names;
         for (const IFCAnyHandle& material : found) names.push_back(material.getString("Name").toUtf8());

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "host/base/Set.h"
 
 using Setter = IFCWarningAStringCompareLengthSetter;
 
@@ -41,7 +40,7 @@ TEST(IFCWarningAString, SettersNest) {
 }
 
 TEST(IFCWarningAString, FindsTheEntryThatBeginsTheSame) {
-    crs::Set<IFCWarningAString> warnings = {"Door #1", "Wall: no body #1", "Wall: no axis #7", "W", "Window #3"};
+    std::set<IFCWarningAString> warnings = {"Door #1", "Wall: no body #1", "Wall: no axis #7", "W", "Window #3"};
     const IFCWarningAString message = "Wall: no body #25";
     EXPECT_EQ(warnings.find(message), warnings.end());
     Setter setter(14);

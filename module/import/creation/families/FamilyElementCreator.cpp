@@ -5,7 +5,7 @@
 #include "host/elements/components/NewFamily.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 
 FamilyElementCreator::~FamilyElementCreator() = default;

@@ -1,6 +1,6 @@
 // Curves head to tail. Writers list them in order but don't always get their directions right, so these are found anew.
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 
@@ -88,7 +88,7 @@ void mergeArcs(CurveLoop& loop) {
 }  // namespace
 
 Err readCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
-    Arr<IFCAnyHandle> segments;
+    std::vector<IFCAnyHandle> segments;
     curve.get("Segments", segments);
     CurveLoop chain(true);
     for (const IFCAnyHandle& segment : segments) {

@@ -2,7 +2,7 @@
 
 #include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 

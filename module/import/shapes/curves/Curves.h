@@ -19,7 +19,7 @@
 Err readCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
 // The outline of an area, and with it the holes that some polylines reach through a slit. The loops are appended.
-Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, Arr<CurveLoop>& loops);
+Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoop>& loops);
 
 // Refuses lines without end, circles and ellipses that aren't trimmed, and offset curves.
 Err readBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);

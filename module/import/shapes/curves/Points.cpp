@@ -3,7 +3,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
 
-static Err toXYZ(const IFCAnyHandle& entity, const Arr<double>& numbers, XYZ& out) {
+static Err toXYZ(const IFCAnyHandle& entity, const std::vector<double>& numbers, XYZ& out) {
     if (!entity.hasValue()) {
         dbgWarn("IFC: Handle has no value.");
         return 1;
@@ -33,8 +33,8 @@ Err readCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ
     return 0;
 }
 
-Err readCartesianPoints(const Arr<IFCAnyHandle>& points, const ItfImportInfo& info, Arr<XYZ>& out) {
-    Arr<XYZ> placed(points.size());
+Err readCartesianPoints(const std::vector<IFCAnyHandle>& points, const ItfImportInfo& info, std::vector<XYZ>& out) {
+    std::vector<XYZ> placed(points.size());
     for (std::size_t i = 0; i < points.size(); ++i)
         if (Err err = readCartesianPoint(points[i], info, placed[i])) return err;
     out = std::move(placed);

@@ -9,7 +9,7 @@
 // In feet. A point of two coordinates lies on the ground of its frame.
 Err readCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out);
 // All or, when it fails, none.
-Err readCartesianPoints(const Arr<IFCAnyHandle>& points, const ItfImportInfo& info, Arr<XYZ>& out);
+Err readCartesianPoints(const std::vector<IFCAnyHandle>& points, const ItfImportInfo& info, std::vector<XYZ>& out);
 
 // Of length 1.
 Err readDirection(const IFCAnyHandle& direction, const ItfImportInfo& info, XYZ& out);

@@ -2,7 +2,7 @@
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"
@@ -13,10 +13,10 @@
 //
 // Every side turns about its middle, and a corner goes to where its two sides meet. Walking round the polygon and
 // correcting one point after the other would hand each error on to the next side, which may be a short one.
-static void snapPolygonDirections(const Plane& plane, Arr<XYZ>& points) {
+static void snapPolygonDirections(const Plane& plane, std::vector<XYZ>& points) {
     struct Side { XYZ middle, direction, across; bool isSnapped; };
     const std::size_t count = points.size();
-    Arr<Side> sides(count);
+    std::vector<Side> sides(count);
     bool isAnySnapped = false;
     for (std::size_t i = 0; i < sides.size(); ++i) {
         const XYZ &start = points[i], &end = points[(i + 1) % count];
@@ -44,7 +44,7 @@ static void snapPolygonDirections(const Plane& plane, Arr<XYZ>& points) {
 namespace {
 
 // Points that are one vertex to the host would make sides of no length.
-void dropRepeatedPoints(Arr<XYZ>& points) {
+void dropRepeatedPoints(std::vector<XYZ>& points) {
     std::size_t kept = 1;
     for (std::size_t i = 1; i < points.size(); ++i)
         if (vecDist(points[i], points[kept - 1]) > kVertexTolerance) points[kept++] = points[i];
@@ -52,7 +52,7 @@ void dropRepeatedPoints(Arr<XYZ>& points) {
 }
 
 // About which the polygon runs counter-clockwise; fails when it encloses nothing.
-Err getNormal(const Arr<XYZ>& points, XYZ& normal) {
+Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
     XYZ area;
     for (std::size_t i = 1; i + 1 < points.size(); ++i)
         area += vecCross(points[i] - points[0], points[i + 1] - points[0]);
@@ -61,8 +61,8 @@ Err getNormal(const Arr<XYZ>& points, XYZ& normal) {
 }
 
 // The corners of a closed polygon, without the repeated first one, and those of its holes.
-Err makeOutline(Arr<Arr<XYZ>>& rings, ImportSession& session) {
-    Arr<XYZ>& points = rings[0];
+Err makeOutline(std::vector<std::vector<XYZ>>& rings, ImportSession& session) {
+    std::vector<XYZ>& points = rings[0];
     if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
     else session.getWarnings().count(getImportText(IDS_IFC_POLYLINE_OPEN));
     if (points.size() < 3) return kDegenerateCurve;
@@ -75,15 +75,15 @@ Err makeOutline(Arr<Arr<XYZ>>& rings, ImportSession& session) {
     // An edge of the terrain goes round in the air: it keeps its heights.
     const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };
     if (std::any_of(rings[0].begin(), rings[0].end(), isOffPlane)) return 0;
-    for (Arr<XYZ>& ring : rings) {
+    for (std::vector<XYZ>& ring : rings) {
         for (XYZ& p : ring) p = plane.projectPntToPlane(p);
         snapPolygonDirections(plane, ring);
     }
     return 0;
 }
 
-Err readPoints(const IFCAnyHandle& polyline, ImportSession& session, Arr<XYZ>& points) {
-    Arr<IFCAnyHandle> entities;
+Err readPoints(const IFCAnyHandle& polyline, ImportSession& session, std::vector<XYZ>& points) {
+    std::vector<IFCAnyHandle> entities;
     polyline.get("Points", entities);
     if (Err err = readCartesianPoints(entities, session.getFrame(), points)) return err;
     if (points.empty()) return kNotImported;
@@ -99,11 +99,11 @@ Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImportSession& session) 
     return err;
 }
 
-Err readRings(const IFCAnyHandle& polyline, ImportSession& session, Arr<CurveLoop>& loops) {
-    Arr<Arr<XYZ>> rings(1);
+Err readRings(const IFCAnyHandle& polyline, ImportSession& session, std::vector<CurveLoop>& loops) {
+    std::vector<std::vector<XYZ>> rings(1);
     if (Err err = readPoints(polyline, session, rings[0])) return err;
     if (Err err = makeOutline(rings, session)) return err;
-    for (const Arr<XYZ>& ring : rings)
+    for (const std::vector<XYZ>& ring : rings)
         if (Err err = loops.emplace_back(CurveLoop::polygon(ring)).aggregateAdjacentCurves()) return err;
     return 0;
 }
@@ -112,19 +112,19 @@ Err readRings(const IFCAnyHandle& polyline, ImportSession& session, Arr<CurveLoo
 
 Err readPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& session) {
     if (!loop.isOpen()) {
-        Arr<CurveLoop> loops;
+        std::vector<CurveLoop> loops;
         Err err = readRings(polyline, session, loops);
         if (!err && loops.size() > 1) err = kSelfIntersecting;    // there is no place for its holes
         if (!err) loop = std::move(loops[0]);
         return warnPolyline(err, polyline, session);
     }
-    Arr<XYZ> points;
+    std::vector<XYZ> points;
     if (Err err = readPoints(polyline, session, points)) return warnPolyline(err, polyline, session);
     for (std::size_t i = 1; i < points.size(); ++i) loop.append(std::make_unique<GLine>(points[i - 1], points[i]));
     return warnPolyline(loop.aggregateAdjacentCurves(), polyline, session);
 }
 
-Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, Arr<CurveLoop>& loops) {
+Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoop>& loops) {
     if (!curve.isType(IFCEntityType::IfcPolyline)) return readCurve(curve, loops.emplace_back(), session);
     return warnPolyline(readRings(curve, session, loops), curve, session);
 }

@@ -2,7 +2,7 @@
 #include "IFCHandleOrValue.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/BasisCurve.h"
 #include "module/import/shapes/curves/CurveReaders.h"
@@ -10,7 +10,7 @@
 
 namespace {
 
-using Trim = Arr<IFCHandleOrValue>;
+using Trim = std::vector<IFCHandleOrValue>;
 
 Err getTrimFromPoint(const Trim& trim, const BasisCurve& basis, double tolerance, ImportSession& session, double& t) {
     for (const IFCHandleOrValue& choice : trim) {

@@ -8,7 +8,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/looks/Colours.h"
@@ -107,7 +107,7 @@ private:
     ImportSession& session_;
     ItfImportInfo plain_;    // a hatch doesn't turn with the product that is being read
     const double scale_;
-    Arr<XYZ> offsets_;
+    std::vector<XYZ> offsets_;
     std::vector<FillGrid> grids_;
 };
 
@@ -136,7 +136,7 @@ Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMate
 // An earlier import may have added it.
 ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
     FillPatternTableInterface& patterns = *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();
-    crs::Map<FillPattern, ElementId>& known = session.getLooks().getFillPatternsForWrite();
+    std::map<FillPattern, ElementId>& known = session.getLooks().getFillPatternsForWrite();
     if (known.empty())
         for (ElementId id : patterns.getIds()) known.emplace(*patterns.get(id), id);
     ElementId& found = known[pattern];

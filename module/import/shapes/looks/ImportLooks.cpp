@@ -14,7 +14,7 @@ Value find(const std::unordered_map<int, Value>& values, int styleId, Value miss
 }  // namespace
 
 void ImportLooks::readStyledItems(const EDMModel& file) {
-    Arr<IFCAnyHandle> styledItems;
+    std::vector<IFCAnyHandle> styledItems;
     file.getEntityList(IFCEntityType::IfcStyledItem, styledItems, IFCSubtypes::Include);
     for (const IFCAnyHandle& styledItem : styledItems) {
         const IFCAnyHandle item = styledItem.get("Item");    // materials have none

@@ -35,10 +35,10 @@ public:
     void setColorForStyle(int styleId, unsigned long color);
     NamelessStyles& getNamelessStylesForWrite() { return nameless_; }
     // Those of the document. Empty until somebody asks.
-    crs::Map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
+    std::map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
     struct TextTypes {
-        crs::Map<std::pair<TextStyle, AString>, ElementId> byLook;    // with the name, and again without it
-        crs::Set<AString, AStringLessNoCase> names;
+        std::map<std::pair<TextStyle, AString>, ElementId> byLook;    // with the name, and again without it
+        std::set<AString, AStringLessNoCase> names;
     };
     TextTypes& getTextTypesForWrite() { return textTypes_; }    // likewise
 
@@ -54,7 +54,7 @@ private:
     std::unordered_map<int, unsigned long> colors_;
     std::unordered_set<ElementId> takenOver_;
     NamelessStyles nameless_;
-    crs::Map<FillPattern, ElementId> fillPatterns_;
+    std::map<FillPattern, ElementId> fillPatterns_;
     TextTypes textTypes_;
     std::bitset<kPens> availablePens_;
 };

@@ -3,7 +3,6 @@
 
 #include <tuple>
 
-#include "host/base/Set.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/import/shapes/looks/MaterialData.h"
 
@@ -42,27 +41,27 @@ public:
     ElementId findOrAddVariant(const AString& name, const MaterialLook& look);
 
     // What types of products are made of, by their numbers in the file. See getMaterialOfType.
-    crs::Map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return ofTypes_; }
+    std::map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return ofTypes_; }
 
     // To the creator of the material.
-    const crs::Map<MatAndColor, int>& getMatAndColorMap() const { return creators_; }
-    crs::Map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
+    const std::map<MatAndColor, int>& getMatAndColorMap() const { return creators_; }
+    std::map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
     // The same by name, look, and whether a user's material of that name stays. Programs write a material anew for each of
     // their walls, and yet the walls are of one type.
     using NameAndLook = std::tuple<AString, MaterialLook, bool>;
-    crs::Map<NameAndLook, int>& getNameAndLookMapForWrite() { return creatorsByLook_; }
+    std::map<NameAndLook, int>& getNameAndLookMapForWrite() { return creatorsByLook_; }
 
 private:
     AString getStem(const AString& name) const;
     void findVariants(const AString& stem);
 
     MaterialTableInterface* table_ = nullptr;
-    crs::Map<MatAndColor, int> creators_;
-    crs::Map<NameAndLook, int> creatorsByLook_;
-    crs::Map<int, IFCAnyHandle> ofTypes_;
-    crs::Map<ElementId, Imported> imported_;
-    crs::Map<Material, ElementId> variants_;        // all numbers are left out of their names
-    mutable crs::Map<AString, int> lastNumbers_;    // of these names, so that nobody needs to count anew
+    std::map<MatAndColor, int> creators_;
+    std::map<NameAndLook, int> creatorsByLook_;
+    std::map<int, IFCAnyHandle> ofTypes_;
+    std::map<ElementId, Imported> imported_;
+    std::map<Material, ElementId> variants_;        // all numbers are left out of their names
+    mutable std::map<AString, int> lastNumbers_;    // of these names, so that nobody needs to count anew
 };
 
 // The document's material of that name. The user's own one changes where the look says more, and the user is told, or else it is

@@ -4,20 +4,19 @@
 //   const ElementId made = addOrShare(style, "IfcCurveStyle", info.getNamelessStylesForWrite().lines, look, add);
 #pragma once
 
-#include "host/base/Set.h"
 #include "host/document/display/Styles.h"
 #include "module/import/shapes/looks/MaterialData.h"
 
 struct NamelessStyles {
-    crs::Map<MaterialLook, ElementId> surfaces;
-    crs::Map<GStyle, ElementId> lines;
-    crs::Map<std::vector<LineSeg>, ElementId> linePatterns;
-    crs::Map<FillPattern, ElementId> fillPatterns;
+    std::map<MaterialLook, ElementId> surfaces;
+    std::map<GStyle, ElementId> lines;
+    std::map<std::vector<LineSeg>, ElementId> linePatterns;
+    std::map<FillPattern, ElementId> fillPatterns;
 };
 
 // A style that has a name is always added.
 template <class Look, class Add>
-ElementId addOrShare(const IFCAnyHandle& style, const char* kind, crs::Map<Look, ElementId>& nameless, const Look& look, const Add& add) {
+ElementId addOrShare(const IFCAnyHandle& style, const char* kind, std::map<Look, ElementId>& nameless, const Look& look, const Add& add) {
     if (const AString name = style.getString("Name"); !name.empty()) return add(name);
     ElementId& shared = nameless[look];
     if (!shared.isValid()) shared = add(AString::format("%s #%d", kind, style.stepId()));

@@ -2,7 +2,7 @@
 
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/looks/FillStyles.h"
 #include "module/import/shapes/looks/ImportLooks.h"

@@ -2,7 +2,7 @@
 
 #include "host/document/model/Names.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/looks/Colours.h"
@@ -14,7 +14,7 @@ namespace {
 
 Err readFont(const IFCAnyHandle& font, ImportSession& session, double scale, TextStyle& look) {
     if (!font.isType(IFCEntityType::IfcTextStyleFontModel)) return failWith(kNotImported, "IFC: Expected IfcTextStyleFontModel");
-    Arr<AString> families;
+    std::vector<AString> families;
     font.get("FontFamily", families);
     EDMSelect size;
     font.get("FontSize", size);

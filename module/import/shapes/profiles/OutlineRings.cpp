@@ -8,7 +8,7 @@
 
 namespace {
 
-Polygon2d toPolygon(const Arr<XYZ>& points, const Plane& plane) {
+Polygon2d toPolygon(const std::vector<XYZ>& points, const Plane& plane) {
     Polygon2d polygon;
     for (const XYZ& p : points) polygon.push_back(plane.toUV(p));
     return polygon;
@@ -22,7 +22,7 @@ bool turnsBack(const XYZ& before, const XYZ& middle, const XYZ& after) {
 }
 
 // Sides that were drawn too far and back again enclose nothing.
-void dropSpikes(Arr<XYZ>& points) {
+void dropSpikes(std::vector<XYZ>& points) {
     std::deque<XYZ> way;
     const auto isSpikeAt = [&](std::size_t i) {
         const std::size_t count = way.size();
@@ -50,9 +50,9 @@ void dropSpikes(Arr<XYZ>& points) {
 
 // Some writers know no holes: their outline runs through a slit to the hole, round it and back.
 // Cut apart where it comes back to a corner, the outline falls into its rings, and the slit into nothing.
-Arr<Arr<XYZ>> splitAtRepeatedCorners(const Arr<XYZ>& points) {
-    Arr<Arr<XYZ>> rings;
-    Arr<XYZ> way;
+std::vector<std::vector<XYZ>> splitAtRepeatedCorners(const std::vector<XYZ>& points) {
+    std::vector<std::vector<XYZ>> rings;
+    std::vector<XYZ> way;
     std::map<std::array<double, 3>, std::size_t> onWay;
     const auto key = [](const XYZ& p) { return std::array{p.x, p.y, p.z}; };
     for (const XYZ& p : points) {
@@ -72,19 +72,19 @@ Arr<Arr<XYZ>> splitAtRepeatedCorners(const Arr<XYZ>& points) {
 
 }  // namespace
 
-Err findOutlineRings(const Plane& plane, Arr<Arr<XYZ>>& rings) {
+Err findOutlineRings(const Plane& plane, std::vector<std::vector<XYZ>>& rings) {
     if (!boundaryMeetsItself(toPolygon(rings[0], plane))) return 0;
     dropSpikes(rings[0]);
     if (rings[0].size() > 2 && !boundaryMeetsItself(toPolygon(rings[0], plane))) return 0;
     constexpr std::size_t kMostRings = 1000;    // a hostile file has more, and each costs a look at the outline
-    Arr<Arr<XYZ>> parts = splitAtRepeatedCorners(rings[0]);
+    std::vector<std::vector<XYZ>> parts = splitAtRepeatedCorners(rings[0]);
     if (parts.empty() || parts.size() > kMostRings) return 1;
-    const auto isSmaller = [&](const Arr<XYZ>& a, const Arr<XYZ>& b) {
+    const auto isSmaller = [&](const std::vector<XYZ>& a, const std::vector<XYZ>& b) {
         return signedArea(toPolygon(a, plane)) < signedArea(toPolygon(b, plane));
     };
     std::iter_swap(parts.begin(), std::max_element(parts.begin(), parts.end(), isSmaller));
     const Polygon2d outline = toPolygon(parts[0], plane);
-    for (const Arr<XYZ>& part : parts) {
+    for (const std::vector<XYZ>& part : parts) {
         const Polygon2d ring = toPolygon(part, plane);
         if (boundaryMeetsItself(ring)) return 1;
         // It may touch the outline where it was cut off.

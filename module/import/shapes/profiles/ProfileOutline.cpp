@@ -30,7 +30,7 @@ Err roundCorner(const ProfileCorner& before, const ProfileCorner& corner, const 
 
 Err makeCurveLoop(const ProfileOutline& outline, const ItfImportInfo& info, CurveLoop& loop) {
     const std::size_t count = outline.size();
-    Arr<RoundedCorner> corners(count);
+    std::vector<RoundedCorner> corners(count);
     for (std::size_t i = 0; i < count; ++i) {
         const ProfileCorner &before = outline[(i + count - 1) % count], &after = outline[(i + 1) % count];
         if (Err err = roundCorner(before, outline[i], after, corners[i])) return err;

@@ -1,7 +1,6 @@
 // An outline of straight sides and rounded corners in the plane of its profile.
 #pragma once
 
-#include "host/base/Arr.h"
 #include "host/document/interop/ItfInfo.h"
 #include "host/geometry/curves/CurveLoop.h"
 
@@ -9,7 +8,7 @@
 struct ProfileCorner {
     double x, y, radius = 0;
 };
-using ProfileOutline = Arr<ProfileCorner>;
+using ProfileOutline = std::vector<ProfileCorner>;
 
 // In feet, where the transforms on the import's stack put it. Fails for sides without length, and for radii that need
 // more of a side than there is.

@@ -5,7 +5,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/ProfileOutline.h"
 
@@ -47,15 +47,15 @@ ProfileOutline makeRectangle(double width, double depth, double radius) {
     return {{-x, -y, radius}, {x, -y, radius}, {x, y, radius}, {-x, y, radius}};
 }
 
-Arr<ProfileOutline> drawRectangle(Sizes& sizes) { return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), 0)}; }
+std::vector<ProfileOutline> drawRectangle(Sizes& sizes) { return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), 0)}; }
 
-Arr<ProfileOutline> drawRoundedRectangle(Sizes& sizes) {
+std::vector<ProfileOutline> drawRoundedRectangle(Sizes& sizes) {
     return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), sizes.getRadius("RoundingRadius"))};
 }
 
-Arr<ProfileOutline> drawHollowRectangle(Sizes& sizes) {
+std::vector<ProfileOutline> drawHollowRectangle(Sizes& sizes) {
     const double width = sizes.get("XDim"), depth = sizes.get("YDim"), walls = 2 * sizes.get("WallThickness");
-    Arr<ProfileOutline> outlines{makeRectangle(width, depth, sizes.getRadius("OuterFilletRadius"))};
+    std::vector<ProfileOutline> outlines{makeRectangle(width, depth, sizes.getRadius("OuterFilletRadius"))};
     if (walls < std::min(width, depth))
         outlines.push_back(makeRectangle(width - walls, depth - walls, sizes.getRadius("InnerFilletRadius")));
     return outlines;
@@ -63,7 +63,7 @@ Arr<ProfileOutline> drawHollowRectangle(Sizes& sizes) {
 
 struct Flange { double halfWidth, thickness, radius; };
 
-Arr<ProfileOutline> makeIShape(Sizes& sizes, const Flange& bottom, const Flange& top) {
+std::vector<ProfileOutline> makeIShape(Sizes& sizes, const Flange& bottom, const Flange& top) {
     const double y = sizes.get("OverallDepth") / 2, web = sizes.get("WebThickness") / 2;
     const double low = bottom.thickness - y, high = y - top.thickness;
     return {{{-bottom.halfWidth, -y}, {bottom.halfWidth, -y}, {bottom.halfWidth, low}, {web, low, bottom.radius},
@@ -75,12 +75,12 @@ Flange getFlange(Sizes& sizes) {
     return {sizes.get("OverallWidth") / 2, sizes.get("FlangeThickness"), sizes.getRadius("FilletRadius")};
 }
 
-Arr<ProfileOutline> drawIShape(Sizes& sizes) {
+std::vector<ProfileOutline> drawIShape(Sizes& sizes) {
     const Flange both = getFlange(sizes);
     return makeIShape(sizes, both, both);
 }
 
-Arr<ProfileOutline> drawAsymmetricIShape(Sizes& sizes) {
+std::vector<ProfileOutline> drawAsymmetricIShape(Sizes& sizes) {
     const Flange bottom = getFlange(sizes);
     const Flange top{sizes.get("TopFlangeWidth") / 2, sizes.getOr("TopFlangeThickness", bottom.thickness),
                      sizes.getOr("TopFlangeFilletRadius", bottom.radius)};
@@ -88,7 +88,7 @@ Arr<ProfileOutline> drawAsymmetricIShape(Sizes& sizes) {
 }
 
 // Folded from a sheet: the outer radius goes round the inner one. It opens to the right.
-Arr<ProfileOutline> drawCShape(Sizes& sizes) {
+std::vector<ProfileOutline> drawCShape(Sizes& sizes) {
     const double x = sizes.get("Width") / 2, y = sizes.get("Depth") / 2, wall = sizes.get("WallThickness");
     const double lip = y - sizes.get("Girth"), inner = sizes.getRadius("InternalFilletRadius");
     const double outer = inner > 0 ? inner + wall : 0;
@@ -99,7 +99,7 @@ Arr<ProfileOutline> drawCShape(Sizes& sizes) {
 }
 
 // It opens to the right. The flanges have their thickness in the middle and may grow towards the web.
-Arr<ProfileOutline> drawUShape(Sizes& sizes) {
+std::vector<ProfileOutline> drawUShape(Sizes& sizes) {
     const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") - x;
     const double flange = sizes.get("FlangeThickness"), slope = sizes.getSlope("FlangeSlope");
     const double toe = y - flange + x * slope, root = y - flange + web * slope;
@@ -109,7 +109,7 @@ Arr<ProfileOutline> drawUShape(Sizes& sizes) {
 }
 
 // The flange is on top, with its thickness halfway between the middle and the toes; the web has its own at half depth.
-Arr<ProfileOutline> drawTShape(Sizes& sizes) {
+std::vector<ProfileOutline> drawTShape(Sizes& sizes) {
     const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") / 2;
     const double flangeSlope = sizes.getSlope("FlangeSlope"), webSlope = sizes.getSlope("WebSlope");
     const double under = y - sizes.get("FlangeThickness"), toe = under + x / 2 * flangeSlope, foot = web - y * webSlope;
@@ -122,7 +122,7 @@ Arr<ProfileOutline> drawTShape(Sizes& sizes) {
 }
 
 // Both legs have their thickness halfway and may grow towards the corner.
-Arr<ProfileOutline> drawLShape(Sizes& sizes) {
+std::vector<ProfileOutline> drawLShape(Sizes& sizes) {
     const double depth = sizes.get("Depth"), leg = sizes.get("Thickness"), slope = sizes.getSlope("LegSlope");
     const double x = sizes.getOr("Width", depth) / 2, y = depth / 2;
     const double xRoot = (leg - x - slope * (leg - y)) / (1 - slope * slope), yRoot = leg - y - slope * xRoot;
@@ -132,7 +132,7 @@ Arr<ProfileOutline> drawLShape(Sizes& sizes) {
 }
 
 // The lower flange points to the right.
-Arr<ProfileOutline> drawZShape(Sizes& sizes) {
+std::vector<ProfileOutline> drawZShape(Sizes& sizes) {
     const double web = sizes.get("WebThickness") / 2, x = sizes.get("FlangeWidth") - web, y = sizes.get("Depth") / 2;
     const double inside = y - sizes.get("FlangeThickness");
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
@@ -148,11 +148,11 @@ bool crossesItself(const ProfileOutline& outline, double feetPerUnit) {
     return boundaryMeetsItself(polygon);
 }
 
-using ShapeReader = Err(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops);
+using ShapeReader = Err(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops);
 
-template <Arr<ProfileOutline> (*draw)(Sizes&)>
-Err readOutlines(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
-    Arr<ProfileOutline> outlines = draw(sizes);
+template <std::vector<ProfileOutline> (*draw)(Sizes&)>
+Err readOutlines(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
+    std::vector<ProfileOutline> outlines = draw(sizes);
     if (sizes.getMissing()) return kNotImported;
     for (ProfileOutline& outline : outlines) {
         if (crossesItself(outline, info.getImportExportInfo().getLinearScale())) return kNotImported;
@@ -169,7 +169,7 @@ Err readOutlines(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops)
 }
 
 // In two halves, as sketches want them.
-Err appendEllipse(double a, double b, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
+Err appendEllipse(double a, double b, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
     CurveLoop loop;
     for (const double start : {0., kPi}) {
         std::unique_ptr<GCurve> half =
@@ -184,19 +184,19 @@ Err appendEllipse(double a, double b, const ItfImportInfo& info, Arr<CurveLoop>&
     return 0;
 }
 
-Err readCircle(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
+Err readCircle(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
     const double radius = sizes.get("Radius");
     return sizes.getMissing() ? kNotImported : appendEllipse(radius, radius, info, loops);
 }
 
-Err readHollowCircle(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
+Err readHollowCircle(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
     if (Err err = readCircle(sizes, info, loops)) return err;
     const double radius = sizes.get("Radius"), inner = radius - sizes.getOr("WallThickness", 0);
     const bool isHollow = inner > 0 && inner < radius;
     return isHollow ? appendEllipse(inner, inner, info, loops) : 0;
 }
 
-Err readEllipse(Sizes& sizes, const ItfImportInfo& info, Arr<CurveLoop>& loops) {
+Err readEllipse(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
     const double a = sizes.get("SemiAxis1"), b = sizes.get("SemiAxis2");
     return sizes.getMissing() ? kNotImported : appendEllipse(a, b, info, loops);
 }
@@ -225,7 +225,7 @@ constexpr Row kShapes[] = {
 
 }  // namespace
 
-Err readParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+Err readParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
     const Row* const shape = findRow(kShapes, profile);
     if (!shape) {
         warnUnhandledEntity(profile);

@@ -3,7 +3,7 @@
 #include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/TransformationOperator.h"
 #include "module/import/shapes/curves/Curves.h"
@@ -13,23 +13,23 @@
 
 namespace {
 
-using ProfileReader = Err(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops);
+using ProfileReader = Err(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops);
 
-Err readClosed(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+Err readClosed(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
     if (Err err = readClosedCurve(profile.get("OuterCurve"), session, loops)) return err;
-    Arr<IFCAnyHandle> curves;
+    std::vector<IFCAnyHandle> curves;
     if (profile.isType(IFCEntityType::IfcArbitraryProfileDefWithVoids)) profile.get("InnerCurves", curves);
     for (const IFCAnyHandle& curve : curves)
         if (Err err = readCurve(curve, loops.emplace_back(), session)) return err;
     return 0;
 }
 
-Err readOpen(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+Err readOpen(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
     return readBoundedCurve(profile.get("Curve"), loops.emplace_back(true), session);
 }
 
 // A kerb, or a wall that was drawn as a line: half of the thickness lies on each side.
-Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
     CurveLoop middle(true), left, right;
     if (Err err = readBoundedCurve(profile.get("Curve"), middle, session)) return err;
     const ItfImportInfo& info = session.getFrame();
@@ -55,7 +55,7 @@ Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, Arr<Curv
     return 0;
 }
 
-Err readComposite(const IFCAnyHandle&, ImportSession&, Arr<CurveLoop>&) {
+Err readComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoop>&) {
     return failWith(kNotImported, "IFC: An IfcCompositeProfileDef has no outline of its own. The caller must read each of its parts.");
 }
 
@@ -76,14 +76,14 @@ constexpr Row kReaders[] = {
     {IFCEntityType::IfcCompositeProfileDef,       readComposite},
 };
 
-Err readLoops(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+Err readLoops(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
     const Row* const row = findRow(kReaders, profile);
     return (row ? row->read : readParameterizedProfileDef)(profile, session, loops);
 }
 
-Err readDerived(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLoop>& loops) {
+Err readDerived(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
     IFCImportTrfScope scope(session);
     if (Err err = readCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
     return readLoops(profile.get("ParentProfile"), session, loops);
@@ -91,8 +91,8 @@ Err readDerived(const IFCAnyHandle& profile, ImportSession& session, Arr<CurveLo
 
 }  // namespace
 
-Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, Arr<CurveLoop>& loops) {
-    Arr<CurveLoop> added;
+Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoop>& loops) {
+    std::vector<CurveLoop> added;
     if (Err err = readLoops(profile, session, added)) return err;
     bool isAnyOpen = false;
     for (CurveLoop& loop : added) {
@@ -121,7 +121,7 @@ Err readProfileParts(const IFCAnyHandle& profile, ImportSession& session, const 
         if (Err err = readCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
         return readProfileParts(profile.get("ParentProfile"), session, read);
     }
-    crs::Set<IFCAnyHandle> parts;
+    std::set<IFCAnyHandle> parts;
     profile.get("Profiles", parts);
     Err failure = kEmptyShape;
     bool isAnyRead = false;

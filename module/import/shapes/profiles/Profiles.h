@@ -1,6 +1,6 @@
 // The cross-sections of swept solids.
 //
-//   Arr<CurveLoop> loops;
+//   std::vector<CurveLoop> loops;
 //   if (Err err = readProfileDef(area, normal, session, loops)) return err;
 //
 // Profiles drawn by curves have a row in Profiles.cpp, those given by their sizes in ProfileShapes.cpp.
@@ -17,7 +17,7 @@
 //
 // kOpenProfile when a boundary doesn't close; the loops are there all the same, for those who can use them. After any
 // other failure nothing is appended.
-Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, Arr<CurveLoop>& loops);
+Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoop>& loops);
 
 // Calls the reader for the profile or, when it is a composite one or derived from one, for each of its parts: those are
 // swept alone. What a derived profile does to its parts is on the import's stack meanwhile. 0 when any part was read; the

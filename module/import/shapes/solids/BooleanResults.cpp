@@ -3,7 +3,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/ItemReaders.h"

@@ -2,7 +2,7 @@
 
 #include "host/geometry/solids/Solids.h"
 #include "module/common/CurveLoopShapes.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/shapes/profiles/LoopOrientation.h"
 
 IFCImportExtrusionData::~IFCImportExtrusionData() = default;
@@ -10,7 +10,7 @@ IFCImportManyExtrusionData::~IFCImportManyExtrusionData() = default;
 
 bool IFCExtrusion::areHolesApart() const {
     if (loops.size() < 2) return true;
-    Arr<CurveLoop> checked = loops;
+    std::vector<CurveLoop> checked = loops;
     return checkAndFlipCurveLoops(checked, direction) == 0;
 }
 

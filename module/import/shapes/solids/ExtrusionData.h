@@ -15,7 +15,7 @@
 enum class IFCCut { None, HalfSpace, BoundedHalfSpace, Solid };
 
 struct IFCExtrusion {
-    Arr<CurveLoop> loops;    // the outer one runs counter-clockwise about the direction, its holes clockwise
+    std::vector<CurveLoop> loops;    // the outer one runs counter-clockwise about the direction, its holes clockwise
     XYZ direction, normal;   // of length 1; the normal of the loops is exactly the direction unless the solid leans
     double depth = 0;        // along the normal
     IFCCut cut = IFCCut::None;
@@ -78,7 +78,7 @@ public:
     Err makeSolid(Geometry& geometry) const;
 
 private:
-    Arr<IFCExtrusion> extrusions_;
+    std::vector<IFCExtrusion> extrusions_;
     ExtrusionRules rules_;
 };
 
@@ -101,15 +101,15 @@ public:
     bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
     bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
 
-    const Arr<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
-    Arr<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }
-    Arr<IFCImportExtrusionData> takeAllExtrusions() { return std::exchange(records_, {}); }
+    const std::vector<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
+    std::vector<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }
+    std::vector<IFCImportExtrusionData> takeAllExtrusions() { return std::exchange(records_, {}); }
     IFCImportExtrusionData* getCurrentExtrusionData() { return records_.empty() ? nullptr : &records_.back(); }
     // A new last record, with these rules. It holds until the next one is added.
     IFCImportExtrusionData& addExtrusionData();
     void removeExtrusionData() { records_.pop_back(); }
 
 private:
-    Arr<IFCImportExtrusionData> records_;
+    std::vector<IFCImportExtrusionData> records_;
     ExtrusionRules rules_;
 };

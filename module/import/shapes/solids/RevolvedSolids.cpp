@@ -5,7 +5,7 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/Profiles.h"
@@ -52,7 +52,7 @@ Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, cons
     const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
     const double angle = session.getAngleScale() * item.getReal("Angle");
     return readProfileParts(profile, session, [&](const IFCAnyHandle& part) -> Err {
-        Arr<CurveLoop> loops;
+        std::vector<CurveLoop> loops;
         if (Err err = readProfileDef(part, normal, session, loops)) return err;
         auto solid = std::make_unique<Geometry>();
         if (revolve(loops, axis, angle, info, *solid)) return kNotImported;

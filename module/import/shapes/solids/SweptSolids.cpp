@@ -5,7 +5,7 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/BasisCurve.h"
 #include "module/import/shapes/curves/Curves.h"
@@ -68,7 +68,7 @@ Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& sess
     if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
 
     CurveLoop path(true);
-    Arr<CurveLoop> loops;
+    std::vector<CurveLoop> loops;
     Trf toPath;
     if (Err err = readDirectrix(item, session, path)) return err;
     if (Err err = getWayToPath(scope.getTrf(), path, surface, session, toPath)) return err;

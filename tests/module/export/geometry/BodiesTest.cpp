@@ -171,11 +171,11 @@ TEST_F(Bodies, AreCollectedFaceByFace) {
     const auto faces = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale());
     ExporterIFCUtils::traverseGRep(exporter, faces.get(), ring, {}, false, up);
     ExporterIFCUtils::traverseGRep(exporter, faces.get(), round, {10, 0, 0}, false);
-    const Arr<crs::Set<IFCAnyHandle>> sets = faces->getFaces();
+    const std::vector<std::set<IFCAnyHandle>> sets = faces->getFaces();
     ASSERT_EQ(sets.size(), 2u);
     EXPECT_EQ(sets[0].size(), 10u);
-    crs::Set<IFCAnyHandle> breps;
-    for (const crs::Set<IFCAnyHandle>& set : sets) breps.insert(file.createFacetedBrep(file.createClosedShell(set)));
+    std::set<IFCAnyHandle> breps;
+    for (const std::set<IFCAnyHandle>& set : sets) breps.insert(file.createFacetedBrep(file.createClosedShell(set)));
     const Found found = readBack(file.createShapeRepresentation({}, "Body", "Brep", breps));
     EXPECT_NEAR(found.volume, 16 + kPi * (4 - 2.0 / 3), 0.1);
     EXPECT_TRUE(vecAlmostEqual(found.box.max, {10 + std::sqrt(2), 3, 7}, 1e-2)) << ::testing::PrintToString(found.box.max);

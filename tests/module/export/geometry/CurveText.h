@@ -11,7 +11,7 @@ inline std::string describe(const IFCAnyHandle& curve) {
     if (!curve.hasValue()) return "nothing";
     const auto number = [](double value) { return AString::format("%g", std::abs(value) < 1e-9 ? 0. : value).toUtf8(); };
     if (curve.isTypeOf("IfcPolyline")) {
-        Arr<IFCAnyHandle> points;
+        std::vector<IFCAnyHandle> points;
         curve.get("Points", points);
         std::string text = "line";
         for (const IFCAnyHandle& point : points) text += " " + number(getCoordinates(point)[0]) + "," + number(getCoordinates(point)[1]);
@@ -19,14 +19,14 @@ inline std::string describe(const IFCAnyHandle& curve) {
     }
     if (curve.isTypeOf("IfcTrimmedCurve")) {
         const auto trim = [&](const char* name) {
-            Arr<IFCHandleOrValue> trims;
+            std::vector<IFCHandleOrValue> trims;
             curve.get(name, trims);
             return number(trims.at(0).getValue().getEDMVal()->asDouble());
         };
         return (curve.get("BasisCurve").isTypeOf("IfcCircle") ? "arc " : "ellipse ") + trim("Trim1") + ".." + trim("Trim2");
     }
     if (!curve.isTypeOf("IfcCompositeCurve")) return curve.getTypeName().toUtf8();
-    Arr<IFCAnyHandle> segments;
+    std::vector<IFCAnyHandle> segments;
     curve.get("Segments", segments);
     std::string text;
     for (const IFCAnyHandle& segment : segments) {

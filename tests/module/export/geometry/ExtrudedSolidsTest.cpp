@@ -50,7 +50,7 @@ protected:
 
     // The depth is in feet.
     IFCAnyHandle extrude(const std::vector<CurveLoop>& loops, const Plane& plane, const XYZ& direction, double depth) {
-        Arr<const CurveLoop*> outlines;
+        std::vector<const CurveLoop*> outlines;
         for (const CurveLoop& loop : loops) outlines.push_back(&loop);
         return file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, outlines, plane, direction,
                                                      depth * session.getLinearScale());
@@ -227,7 +227,7 @@ TEST_F(ExtrudedSolids, CloseSmallGapsAlone) {
 
 TEST_F(ExtrudedSolids, LeaveTheOutlinesOfTheirCallerAlone) {
     const CurveLoop clockwise = flipped(rounded());
-    const Arr<const CurveLoop*> loops{&clockwise};
+    const std::vector<const CurveLoop*> loops{&clockwise};
     ASSERT_TRUE(file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, loops, kGround, kUp, 1).hasValue());
     EXPECT_FALSE(clockwise.isCCW(kUp));
     EXPECT_REFUSED(file.createExtrudedSolidFromCurveLoop(exporter, nullptr, OST_Walls, loops, kGround, kUp, 1), ArgumentNullException,
@@ -272,7 +272,7 @@ TEST_F(ExtrudedSolids, HaveTheMaterialOfTheElement) {
     session.getCurrentExporter().materialId =
         document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
     const IFCAnyHandle brick = extrude(room, kGround, kUp, 1);
-    Arr<IFCAnyHandle> styled;
+    std::vector<IFCAnyHandle> styled;
     file.getEDMModel().getEntityList(IFCEntityType::IfcStyledItem, styled, IFCSubtypes::Include);
     ASSERT_EQ(styled.size(), 1u);
     EXPECT_EQ(styled[0].get("Item"), brick);

@@ -63,7 +63,7 @@ TEST(Extrusions, AreFoundInSolids) {
     add({"one that leans",                extrude({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, {3, 0, 4}, 5), IFCDirectionsToTry::Z, {1}, 4, {0.6, 0, 0.8}});
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const Arr<IFCExtrusionData> found = ExtrusionExporter::calculateExtrusionData({false, false, c.directions, {}, 2, false}, c.solid.get());
+        const std::vector<IFCExtrusionData> found = ExtrusionExporter::calculateExtrusionData({false, false, c.directions, {}, 2, false}, c.solid.get());
         std::vector<int> loops;
         for (const IFCExtrusionData& extrusion : found) loops.push_back(static_cast<int>(extrusion.getLoops().size()));
         EXPECT_EQ(loops, c.loops);

@@ -38,7 +38,7 @@ protected:
     GraphicsNodes() { session.setLinearScale(2); }
 
     std::vector<std::string> write(const GNode& node, IFCCurveChoice choice, const Plane& plane = kGround, const XYZ& offset = {}) {
-        Arr<IFCAnyHandle> curves;
+        std::vector<IFCAnyHandle> curves;
         IFCInfo info(curves, session, plane, kUp, choice);
         const ExporterIFCCurrInfoSetter collector(session, &info);
         exporter.createGNodeExporter(nullptr, offset)->visit(node);
@@ -140,7 +140,7 @@ TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
         info.addCurveSubObject(nothing);
         info.addFaceSubObject(nothing);
     };
-    Arr<IFCAnyHandle> curves;
+    std::vector<IFCAnyHandle> curves;
     IFCInfo ofCurves(curves, session, kGround, kUp, IFCCurveChoice::InPlane);
     fill(ofCurves);
     EXPECT_THAT(curves, ElementsAre(curve));
@@ -148,7 +148,7 @@ TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
     ofCurves.addFaceArr();
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: Trying to add BRep without proper container"));
 
-    Arr<Handles> faceSets;
+    std::vector<Handles> faceSets;
     Handles items, surfaces;
     {
         IFCInfo ofBody(faceSets, &items, session, kGround, kUp, 1e-6);

@@ -60,8 +60,8 @@ TEST_F(LoopCurves, KeepTheirArcs) {
 
 TEST_F(LoopCurves, OfCurvesAreClosedWhereTheyMeet) {
     const GLine a({}, kX), b(kX, kY), c(kY, {});
-    EXPECT_EQ(describe(createCurveFromCurves(session, Arr<const GCurve*>{&a, &b, &c}, kGround, kUp)), "line 0,0 1,0 0,1 0,0 closed");
-    EXPECT_EQ(describe(createCurveFromCurves(session, Arr<const GCurve*>{&a, &b}, kGround, kUp)), "line 0,0 1,0 0,1");
+    EXPECT_EQ(describe(createCurveFromCurves(session, std::vector<const GCurve*>{&a, &b, &c}, kGround, kUp)), "line 0,0 1,0 0,1 0,0 closed");
+    EXPECT_EQ(describe(createCurveFromCurves(session, std::vector<const GCurve*>{&a, &b}, kGround, kUp)), "line 0,0 1,0 0,1");
     EXPECT_EQ(describe(createCurveFromCurves(session, {}, kGround, kUp)), "nothing");
 }
 
@@ -69,7 +69,7 @@ TEST_F(LoopCurves, ThatFailLeaveTheOthers) {
     CurveLoop flattened;    // seen from above there is nothing of it
     flattened.append(GLine({5, 5, 0}, {5, 5, 3}));
     const CurveLoop triangle = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}});
-    crs::Set<IFCAnyHandle> inner;
+    std::set<IFCAnyHandle> inner;
     EXPECT_TRUE(createCurvesFromCurveLoops(session, std::array{triangle, flattened, triangle}, kGround, kUp, inner).hasValue());
     EXPECT_EQ(inner.size(), 1u);
     EXPECT_FALSE(createCurvesFromCurveLoops(session, {}, kGround, kUp, inner).hasValue());
@@ -85,7 +85,7 @@ TEST_F(LoopCurves, OfOldFilesMayBePolylines) {
 
     const IFCAnyHandle oblique = createCurveFromCurveLoop(old, circle, kGround, {0.6, 0, 0.8});
     ASSERT_TRUE(oblique.isTypeOf("IfcPolyline"));
-    Arr<IFCAnyHandle> points;
+    std::vector<IFCAnyHandle> points;
     oblique.get("Points", points);
     EXPECT_GT(points.size(), 16u);
     EXPECT_EQ(points.front(), points.back());

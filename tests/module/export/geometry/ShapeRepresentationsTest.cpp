@@ -25,7 +25,7 @@ protected:
 
     IFCAnyHandle createPoint() { return file.createCartesianPoint(XYZ(1, 2, 3)); }
     // With the name and type of a body.
-    IFCAnyHandle createShape(const crs::Set<IFCAnyHandle>& items) {
+    IFCAnyHandle createShape(const std::set<IFCAnyHandle>& items) {
         return file.createProductDefinitionShape("shape", {}, {file.createShapeRepresentation(context, "Body", "Brep", items)});
     }
 

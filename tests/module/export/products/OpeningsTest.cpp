@@ -60,7 +60,7 @@ protected:
 
     // In feet, where it stands.
     Geometry readShape(const IFCAnyHandle& product) {
-        Arr<IFCAnyHandle> representations;
+        std::vector<IFCAnyHandle> representations;
         getRepresentation(product).get("Representations", representations);
         GGroup group;
         EXPECT_EQ(readRepresentationItem(*getItems(representations.at(0)).begin(), reader, {.group = &group}), 0);
@@ -74,7 +74,7 @@ protected:
     struct Rest { double volume = 0, bottom = 0, top = 0; std::size_t openings = 0; };
     Rest readRest(const IFCAnyHandle& product) {
         Geometry solid = readShape(product);
-        crs::Set<IFCAnyHandle> relations;
+        std::set<IFCAnyHandle> relations;
         getIFCInverseManager().getInverse(product, "HasOpenings", relations);
         for (const IFCAnyHandle& relation : relations)
             EXPECT_EQ(booleanSolidsCopySecondOperand(solid, readShape(relation.get("RelatedOpeningElement")), BooleanType::Difference), 0);
@@ -100,9 +100,9 @@ TEST_F(WrittenOpenings, OfSlopedSlabs) {
         const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
         const auto setter = IFCAPIPlacementSetter::create(&exporter, roof);
         const auto frame = IFCAPITmpTrfSetter::create();
-        Arr<IFCAnyHandle> placements, shapes;
-        Arr<CurveLoop> outlines;
-        Arr<IFCExportBodyParams> measures;
+        std::vector<IFCAnyHandle> placements, shapes;
+        std::vector<CurveLoop> outlines;
+        std::vector<IFCExportBodyParams> measures;
         ASSERT_TRUE(ExporterIFCUtils::exportSlabAsExtrusion(exporter, roof, frame.get(), setter->getPlacement(), &placements, &shapes, &outlines, &measures));
         ASSERT_EQ(shapes.size(), 1u);
         EXPECT_NEAR(measures[0].getScaledArea(), 12 / std::cos(kPi / 6), 1e-6);
@@ -201,7 +201,7 @@ TEST_F(WrittenOpenings, ComeFromRecords) {
         record.setScaledExtrusionSize(0.5);
         return record;
     };
-    Arr<IFCExtrusionData> records{hole(1), IFCExtrusionData(), hole(2)};
+    std::vector<IFCExtrusionData> records{hole(1), IFCExtrusionData(), hole(2)};
     const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
     exportRecordOpenings(session, product, thing, records, placement, nullptr, *wrapper);
     EXPECT_TRUE(records.empty());

@@ -88,7 +88,7 @@ protected:
         wall.getZSpan(bottom, top);
         IFCAnyHandle body = file.createExtrudedSolidFromCurveLoop(exporter, &wall, wall.getCategoryId(), {&outline}, Plane(kUp, {0, 0, bottom}),
                                                                   kUp, (top - bottom) * 0.3048);
-        Arr<IFCExtrusionData> holes;
+        std::vector<IFCExtrusionData> holes;
         body = ExporterIFCUtils::addClippingsToBaseExtrusion(exporter, &wall, nullptr, body, &holes);
         written.volume = measure(body, &written.top);
         for (IFCAnyHandle inner = body; inner.isType(IFCEntityType::IfcBooleanClippingResult); inner = inner.get("FirstOperand")) ++written.clips;
@@ -100,7 +100,7 @@ protected:
         ExporterIFCUtils::addOpeningsToElement(exporter, handle, &wall, *setter, *wrapper);
         for (const IFCAnyHandle& opening : wrapper->getElements()) {
             if (opening == handle) continue;
-            Arr<IFCAnyHandle> representations;
+            std::vector<IFCAnyHandle> representations;
             getRepresentation(opening).get("Representations", representations);
             const double volume = measure(*getItems(representations.at(0)).begin());
             written.volume -= volume;

@@ -30,13 +30,13 @@ protected:
     // "Set: name=value …" for each set, with texts as they are, numbers to the thousandth and quantities like properties.
     std::vector<std::string> listSets(const IFCAnyHandle& object) {
         std::vector<std::string> sets;
-        crs::Set<IFCAnyHandle> relations;
+        std::set<IFCAnyHandle> relations;
         object.getIfExist("IsDefinedBy", relations);
         for (const IFCAnyHandle& relation : relations) {
             const IFCAnyHandle set = relation.get("RelatingPropertyDefinition");
             std::string& text = sets.emplace_back(set.getString("Name").toUtf8() + ":");
             const bool isQuantity = set.isType(IFCEntityType::IfcElementQuantity);
-            crs::Set<IFCAnyHandle> members;
+            std::set<IFCAnyHandle> members;
             set.get(isQuantity ? "Quantities" : "HasProperties", members);
             for (const IFCAnyHandle& member : members) text += " " + member.getString("Name").toUtf8() + "=" + (isQuantity ? readQuantity(member) : readValue(member));
         }

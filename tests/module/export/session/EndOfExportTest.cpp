@@ -14,7 +14,7 @@ namespace {
 class EndOfExport : public OpenExport {
 protected:
     IFCAnyHandle getOnly(const IFCAnyHandle& entity, const char* inverse) {
-        crs::Set<IFCAnyHandle> found;
+        std::set<IFCAnyHandle> found;
         getIFCInverseManager().getInverse(entity, inverse, found);
         EXPECT_LE(found.size(), 1u);
         return found.empty() ? IFCAnyHandle() : *found.begin();
@@ -41,7 +41,7 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     session.presentationLayers["A-GONE"] = {lost};
 
     ExporterIFCUtils::endExportInternal(&exporter);
-    crs::Set<IFCAnyHandle> contained;
+    std::set<IFCAnyHandle> contained;
     getOnly(office, "ContainsElements").get("RelatedElements", contained);
     EXPECT_THAT(contained, ::testing::ElementsAre(chair));
     EXPECT_FALSE(getOnly(empty, "ContainsElements").hasValue());

@@ -104,7 +104,7 @@ TEST_F(Annotations, OfFilledRegionsHaveTheirHoles) {
     ASSERT_EQ(exportFilledRegion(session, addRegion({square(0, 4), square(6, 2), hole}), wrapper), 0);
     std::vector<std::size_t> holes;
     for (const IFCAnyHandle& annotation : wrapper.getElements()) {
-        crs::Set<IFCAnyHandle> inner;
+        std::set<IFCAnyHandle> inner;
         itemOf(annotation).get("InnerBoundaries", inner);
         holes.push_back(inner.size());
     }

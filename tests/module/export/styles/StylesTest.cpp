@@ -16,14 +16,14 @@ class Styles : public OpenExport {
 protected:
     Styles() { session.setLinearScale(1); }
 
-    Arr<IFCAnyHandle> all(IFCEntityType type) const {
-        Arr<IFCAnyHandle> found;
+    std::vector<IFCAnyHandle> all(IFCEntityType type) const {
+        std::vector<IFCAnyHandle> found;
         file.getEDMModel().getEntityList(type, found, IFCSubtypes::Include);
         return found;
     }
     // The records of a list, without the names of their kind: "(0.5,0.25) (0.,0.25)".
     static std::string describeAll(const IFCAnyHandle& entity, const char* list) {
-        Arr<IFCAnyHandle> members;
+        std::vector<IFCAnyHandle> members;
         entity.get(list, members);
         std::string text;
         for (const IFCAnyHandle& member : members) {
@@ -75,11 +75,11 @@ TEST_F(Styles, OfMaterialsBelongToThemOnce) {
         IFCTransaction inOther(other.getFileOwner());
         const IFCAnyHandle material = other.getFileOwner().createMaterial("Some");
         for (int twice = 0; twice < 2; ++twice) other.associateMaterialAndStyle(c.material, material);
-        crs::Set<IFCAnyHandle> definitions;
+        std::set<IFCAnyHandle> definitions;
         getIFCInverseManager().getInverse(material, "HasRepresentation", definitions);
         ASSERT_EQ(definitions.size(), c.type ? 1u : 0u);
         if (!c.type) continue;
-        Arr<IFCAnyHandle> representations;
+        std::vector<IFCAnyHandle> representations;
         definitions.begin()->get("Representations", representations);
         EXPECT_EQ(representations.at(0).getString("RepresentationIdentifier"), "Style");
         EXPECT_EQ(representations.at(0).getString("RepresentationType"), c.type);
@@ -156,7 +156,7 @@ TEST_F(Styles, OfFillsAreTheirHatchings) {
         const IFCAnyHandle style = session.getOrCreateFillPattern(patterns.add({c.name, c.target, c.grids}), 0, 100);
         EXPECT_EQ(style.hasValue(), !c.hatchings.empty());
         if (!style.hasValue()) continue;
-        Arr<IFCAnyHandle> members;
+        std::vector<IFCAnyHandle> members;
         style.get("FillStyles", members);
         std::vector<std::pair<double, double>> found;
         for (const IFCAnyHandle& member : members) {
@@ -178,7 +178,7 @@ TEST_F(Styles, OfFillsHaveTheColourAndTheDashes) {
 
     const ElementId dashed = settings.getFillPatternTableForWrite()->add(
         {"Hatch", FillPatternTarget::Model, {{.origin = {1, 2}, .deltas = {0.5, 1}, .dashes = {0.25, 0.125}}}});
-    Arr<IFCAnyHandle> hatchings;
+    std::vector<IFCAnyHandle> hatchings;
     session.getOrCreateFillPattern(dashed, 0, 100).get("FillStyles", hatchings);
     const IFCAnyHandle line = hatchings.at(0).get("HatchLineAppearance");
     EXPECT_EQ(line.getString("Name"), "Hatch:1");
@@ -211,7 +211,7 @@ TEST_F(Styles, OfItemsFitTheirKind) {
         std::vector<std::string> found;
         for (const IFCAnyHandle& styled : all(IFCEntityType::IfcStyledItem)) {
             if (styled.get("Item") != item) continue;
-            Arr<IFCAnyHandle> assignments, styles;
+            std::vector<IFCAnyHandle> assignments, styles;
             styled.get("Styles", assignments);
             assignments.at(0).get("Styles", styles);
             for (const IFCAnyHandle& style : styles) found.push_back(style.getTypeName().toUtf8());

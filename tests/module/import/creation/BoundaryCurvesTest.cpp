@@ -19,13 +19,13 @@ CurveLoop arcFromBelow(double from, double to) { return draw(GArc({1, 2, kElevat
 CurveLoop ellipse(double from, double to) { return draw(GEllipse({0, 0, kElevation}, 5, 3, {1, 0, 0}, {0, 1, 0}, from, to)); }
 const CurveLoop kCircle = draw(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, 1, 0}));
 
-double getLength(const OwnerArr<GCurve>& curves) {
+double getLength(const std::vector<std::unique_ptr<GCurve>>& curves) {
     return std::accumulate(curves.begin(), curves.end(), 0., [](double sum, const auto& curve) { return sum + curve->approxLength(); });
 }
 
 TEST(BoundaryCurves, DrawEachStretchOnce) {
     const double r = 5, far = 2e4;
-    struct Case { const char* name; Arr<CurveLoop> outlines; std::size_t curves; double length; };
+    struct Case { const char* name; std::vector<CurveLoop> outlines; std::size_t curves; double length; };
     const Case cases[] = {
         {"overlapping",              {line(0, 0, 10, 0), line(5, 0, 15, 0)}, 1, 15},
         {"there and back",           {line(0, 0, 10, 0), line(10, 0, 0, 0)}, 1, 10},
@@ -56,7 +56,7 @@ TEST(BoundaryCurves, DrawEachStretchOnce) {
         SCOPED_TRACE(c.name);
         BoundaryCurves boundaries(kElevation);
         for (const CurveLoop& outline : c.outlines) boundaries.add(outline);
-        const OwnerArr<GCurve> merged = boundaries.merge();
+        const std::vector<std::unique_ptr<GCurve>> merged = boundaries.merge();
         EXPECT_EQ(merged.size(), c.curves);
         EXPECT_NEAR(getLength(merged), c.length, 1e-3);
         for (const auto& curve : merged) EXPECT_NEAR(curve->getEnd(0).z, kElevation, 1e-9);

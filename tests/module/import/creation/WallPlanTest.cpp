@@ -39,9 +39,9 @@ TEST(WallPlan, LeavesOutWhatLiesOnWalls) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        OwnerArr<GCurve> curves;
+        std::vector<std::unique_ptr<GCurve>> curves;
         curves.push_back(c.curve.copy());
-        const OwnerArr<GCurve> left = walls.leaveOutCovered(std::move(curves));
+        const std::vector<std::unique_ptr<GCurve>> left = walls.leaveOutCovered(std::move(curves));
         EXPECT_EQ(left.size(), c.left);
         double length = 0;
         for (const std::unique_ptr<GCurve>& curve : left) {

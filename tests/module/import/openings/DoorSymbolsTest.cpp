@@ -6,7 +6,7 @@ namespace {
 
 constexpr double kWidth = 3, kWall = 1;
 
-BBox getExtent(const OwnerArr<GCurve>& curves) {
+BBox getExtent(const std::vector<std::unique_ptr<GCurve>>& curves) {
     BBox box;
     for (const auto& curve : curves) box.add(curve->getBBox());
     return box;
@@ -14,10 +14,10 @@ BBox getExtent(const OwnerArr<GCurve>& curves) {
 
 // The opening reaches from -1.5 to 1.5, and the wall from -0.5 to 0.5.
 TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
-    const Arr<DoorPanel> one{{.depth = 0.1}}, thin{{.depth = 0}}, uneven{{.depth = 0, .width = 0.4}, {.depth = 0, .width = 0.6}};
+    const std::vector<DoorPanel> one{{.depth = 0.1}}, thin{{.depth = 0}}, uneven{{.depth = 0, .width = 0.4}, {.depth = 0, .width = 0.6}};
     const struct {
         const char* operation;
-        const Arr<DoorPanel>& panels;
+        const std::vector<DoorPanel>& panels;
         std::size_t lines, arcs;
         UV min, max;
     } cases[] = {
@@ -36,7 +36,7 @@ TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.operation);
-        const OwnerArr<GCurve> curves = drawDoorInPlan(c.operation, c.panels, kWidth, kWall);
+        const std::vector<std::unique_ptr<GCurve>> curves = drawDoorInPlan(c.operation, c.panels, kWidth, kWall);
         const auto arcs = std::ranges::count(curves, CurveType::Arc, [](const auto& curve) { return curve->curveType(); });
         EXPECT_EQ(arcs, c.arcs);
         EXPECT_EQ(curves.size() - arcs, c.lines);
@@ -47,7 +47,7 @@ TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
 }
 
 TEST(DoorSymbols, AreLeftOutWhereNothingIsKnown) {
-    EXPECT_TRUE(drawDoorInPlan("DOUBLE_DOOR_SINGLE_SWING", Arr<DoorPanel>(1), kWidth, kWall).empty());
+    EXPECT_TRUE(drawDoorInPlan("DOUBLE_DOOR_SINGLE_SWING", std::vector<DoorPanel>(1), kWidth, kWall).empty());
     EXPECT_TRUE(drawDoorInPlan("USERDEFINED", {}, kWidth, kWall).empty());
 }
 

@@ -26,7 +26,7 @@ IFCImportExtrusionData withCut(IFCImportExtrusionData solid, const IFCImportExtr
     return solid;
 }
 
-ProductShape makeShape(Arr<IFCImportExtrusionData> solids) {
+ProductShape makeShape(std::vector<IFCImportExtrusionData> solids) {
     ProductShape shape;
     for (IFCImportExtrusionData& solid : solids) shape.solids.getAllExtrusionsForWrite().push_back(std::move(solid));
     return shape;
@@ -52,7 +52,7 @@ protected:
         set.addCreator(id, std::move(wall));
     }
     // The shapes are where they end up.
-    void addWindow(int id, int host, const Trf& place, Arr<IFCImportExtrusionData> openings, Arr<IFCImportExtrusionData> body) {
+    void addWindow(int id, int host, const Trf& place, std::vector<IFCImportExtrusionData> openings, std::vector<IFCImportExtrusionData> body) {
         DoorWindowData data{.name = "Window", .number = id, .host = host, .trf = place};
         data.openings = makeShape(std::move(openings));
         data.body = makeShape(std::move(body));
@@ -80,7 +80,7 @@ TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
         const char* name;
         Host host;
         Trf place;
-        Arr<IFCImportExtrusionData> openings;
+        std::vector<IFCImportExtrusionData> openings;
         double lost;    // by the host
     } cases[] = {
         {"right through",            kWall,          Trf::translation({4, -0.5, 3}),  {makeBox({4, -0.5, 3}, {7, 0.5, 8})},         15},

@@ -86,7 +86,7 @@ TEST_F(Spaces, AreDrawnWhereTheyHaveNoWall) {
         "#133=IFCCARTESIANPOINT((0.,0.,0.));#134=IFCCARTESIANPOINT((4.,0.,0.));#135=IFCCARTESIANPOINT((4.,0.2,0.));"
         "#140=IFCWALL('wall',$,$,$,$,$,$,$);#141=IFCDOOR('door',$,$,$,$,$,$,$,$,$);#142=IFCCOLUMN('column',$,$,$,$,$,$,$);"
         "#143=IFCCONNECTIONSURFACEGEOMETRY(#128,$);#144=IFCCONNECTIONPOINTGEOMETRY(#5,$);";
-    struct Case { const char *name; Arr<const char*> boundaries; double length; };
+    struct Case { const char *name; std::vector<const char*> boundaries; double length; };
     const Case cases[] = {
         {"nothing known",                {}, 8.4},
         {"a wall",                       {"#140,#120,.PHYSICAL."}, 0},

@@ -35,7 +35,7 @@ TEST_F(Connections, AreOutlinesOfSurfacesOrCurves) {
     open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Arr<CurveLoop> outlines;
+        std::vector<CurveLoop> outlines;
         EXPECT_EQ(readConnectionGeometry(entity(c.geometry), session(), outlines), 0);
         ASSERT_EQ(outlines.size(), c.outlines);
         EXPECT_EQ(outlines[0].numCurves(), c.sides);
@@ -46,7 +46,7 @@ TEST_F(Connections, AreOutlinesOfSurfacesOrCurves) {
         EXPECT_THAT(box.min / kFeetPerMetre, Near(c.low));
         EXPECT_THAT(box.max / kFeetPerMetre, Near(c.high));
     }
-    Arr<CurveLoop> none;
+    std::vector<CurveLoop> none;
     EXPECT_EQ(readConnectionGeometry(entity(touching), session(), none), 0);
     EXPECT_TRUE(none.empty());
 }
@@ -70,7 +70,7 @@ TEST_F(Connections, WithoutAnOutlineAreRefused) {
     open();
     for (const int geometry : cases) {
         SCOPED_TRACE(geometry);
-        Arr<CurveLoop> outlines;
+        std::vector<CurveLoop> outlines;
         EXPECT_NE(readConnectionGeometry(entity(geometry), session(), outlines), 0);
         EXPECT_TRUE(outlines.empty());
     }

@@ -32,7 +32,7 @@ TEST_F(RepresentationChoice, GoesByName) {
         EXPECT_EQ(number(getBodyRepresentation(wall)), c.body);
         EXPECT_EQ(number(getAxisRepresentation(wall)), c.axis);
         EXPECT_EQ(number(getAnnotationRepresentation(wall)), c.plan);
-        Arr<IFCAnyHandle> all;
+        std::vector<IFCAnyHandle> all;
         getIFCRepresentationsByIdentifier(wall, session(), all);
         std::vector<int> numbers;
         for (const IFCAnyHandle& representation : all) numbers.push_back(number(representation));

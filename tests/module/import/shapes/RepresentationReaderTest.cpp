@@ -1,7 +1,7 @@
 #include "module/import/shapes/RepresentationReader.h"
 
 #include "host/document/display/GGroup.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ImportData.h"
 #include "tests/module/common/Near.h"

@@ -31,7 +31,7 @@ protected:
     int placement(const XYZ& origin, const XYZ& x = {1, 0, 0}) {
         return add("IFCAXIS2PLACEMENT3D(#%d,#%d,#%d)", point(origin), direction({0, 0, 1}), direction(x));
     }
-    int polyline(const Arr<XYZ>& points) {
+    int polyline(const std::vector<XYZ>& points) {
         std::string list;
         for (const XYZ& p : points) list += (list.empty() ? "#" : ",#") + std::to_string(point(p));
         return add("IFCPOLYLINE((%s))", AString(list.c_str()));
@@ -61,7 +61,7 @@ protected:
 
     const FileUtil::AutoCleanTempFolder folder;
     ImporterIFC importer;
-    Arr<IFCAnyHandle> entities;
+    std::vector<IFCAnyHandle> entities;
     std::string text, schema = "IFC2X3";
     int last = 0;
 };

@@ -1,7 +1,7 @@
 #include "module/import/shapes/curves/Curves.h"
 
 #include "module/common/IFCImportTrfScope.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "tests/module/import/shapes/StepGeometry.h"
 
 namespace {
@@ -13,8 +13,8 @@ using ::testing::SizeIs;
 class Curves : public StepGeometry {
 protected:
     // Where its curves begin, and where the last one ends, in metres.
-    static Arr<XYZ> corners(const CurveLoop& loop) {
-        Arr<XYZ> points;
+    static std::vector<XYZ> corners(const CurveLoop& loop) {
+        std::vector<XYZ> points;
         for (const GCurve& curve : loop) points.push_back(curve.getEnd(0) / kFeetPerMetre);
         if (loop.isOpen()) points.push_back(loop.last()->getEnd(1) / kFeetPerMetre);
         return points;
@@ -22,7 +22,7 @@ protected:
     int segment(int curve, const char* sameSense = ".T.") {
         return add("IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,%s,#%d)", sameSense, curve);
     }
-    int composite(const Arr<int>& segments) {
+    int composite(const std::vector<int>& segments) {
         std::string list;
         for (const int s : segments) list += (list.empty() ? "#" : ",#") + std::to_string(s);
         return add("IFCCOMPOSITECURVE((%s),.F.)", AString(list.c_str()));
@@ -73,7 +73,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
         {"line between points",     line, at(up3), at(up5), ".T.", "CARTESIAN", 0, {1, 3, 0}, {1, 4, 0}, {1, 5, 0}},
         {"line to the stars",       line, p(0), p(1e18),    ".T.", "PARAMETER", kDegenerateCurve, {}, {}, {}},
     };
-    Arr<int> curves;
+    std::vector<int> curves;
     for (const Case& c : cases)
         curves.push_back(add("IFCTRIMMEDCURVE(#%d,(%s),(%s),%s,.%s.)", c.basis, c.from, c.to, c.sense, c.master));
     open();
@@ -84,8 +84,8 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
         ASSERT_EQ(readCurve(entity(curves[i]), loop, session()), c.err);
         if (c.err) continue;
         ASSERT_EQ(loop.numCurves(), 1);
-        const Arr<XYZ> points{loop[0].getEnd(0), loop[0].evaluate(0.5, true).point, loop[0].getEnd(1)};
-        EXPECT_THAT(points, AllNear(Arr<XYZ>{c.start * kFeetPerMetre, c.middle * kFeetPerMetre, c.end * kFeetPerMetre}));
+        const std::vector<XYZ> points{loop[0].getEnd(0), loop[0].evaluate(0.5, true).point, loop[0].getEnd(1)};
+        EXPECT_THAT(points, AllNear(std::vector<XYZ>{c.start * kFeetPerMetre, c.middle * kFeetPerMetre, c.end * kFeetPerMetre}));
     }
 }
 
@@ -98,12 +98,12 @@ TEST_F(Curves, AreStretchedBeforeTheyAreTrimmed) {
     CurveLoop loop(true);
     ASSERT_EQ(readCurve(entity(quarter), loop, session()), 0);
     const double half = std::sqrt(0.5);
-    EXPECT_THAT(corners(loop), AllNear(Arr<XYZ>{{2 * half, half, 0}, {-2 * half, half, 0}}));
+    EXPECT_THAT(corners(loop), AllNear(std::vector<XYZ>{{2 * half, half, 0}, {-2 * half, half, 0}}));
     EXPECT_THAT(loop[0].evaluate(0.5, true).point, Near(XYZ(0, kFeetPerMetre, 0)));
 }
 
 TEST_F(Curves, ArePolylines) {
-    struct Case { const char* name; Arr<XYZ> points; bool isOutline; Err err; std::size_t warnings; Arr<XYZ> corners; };
+    struct Case { const char* name; std::vector<XYZ> points; bool isOutline; Err err; std::size_t warnings; std::vector<XYZ> corners; };
     const Case cases[] = {
         {"open",              {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {2, 1, 0}},                      false, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
         {"outline",           {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 0, 0}},                      true,  0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
@@ -120,7 +120,7 @@ TEST_F(Curves, ArePolylines) {
         {"one place",         {{1, 1, 0}, {1, 1, 0}},                                            false, kDegenerateCurve, 1, {}},
         {"out of this world", {{0, 0, 0}, {1e300, 0, 0}, {0, 1, 0}},                             true,  1, 0, {}},
     };
-    Arr<int> polylines;
+    std::vector<int> polylines;
     for (const Case& c : cases) polylines.push_back(polyline(c.points));
     open();
     for (std::size_t i = 0; i < polylines.size(); ++i) {
@@ -155,7 +155,7 @@ TEST_F(Curves, AreComposed) {
     const int bottom = polyline({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}), top = polyline({{0, 2, 0}, {2, 2, 0}}), side = polyline({{0, 2, 0}, {0, 0, 0}});
     const int almostBottom = polyline({{0, 0.004, 0}, {2.004, 0, 0}});
     const int round = arc(circle, -90, 90), point = polyline({{5, 5, 0}, {5, 5, 0}});
-    struct Case { const char* name; int curve; Err err; bool isOpen; Arr<XYZ> corners; };
+    struct Case { const char* name; int curve; Err err; bool isOpen; std::vector<XYZ> corners; };
     const Case cases[] = {
         {"outline",         composite({segment(bottom), segment(round), segment(top, ".F."), segment(side)}), 0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"wrong senses",    composite({segment(bottom), segment(round), segment(top), segment(side)}),        0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
@@ -190,8 +190,8 @@ TEST_F(Curves, AreOffset) {
         CurveLoop loop, other;
         ASSERT_EQ(readCurve(entity(inside), loop, session()), 0);
         ASSERT_EQ(readCurve(entity(outside), other, session()), 0);
-        EXPECT_THAT(corners(loop), AllNear(Arr<XYZ>{{mirror, 1, 0}, {mirror * 9, 1, 0}, {mirror * 9, 9, 0}, {mirror, 9, 0}}));
-        EXPECT_THAT(corners(other), AllNear(Arr<XYZ>{{-mirror, -1, 0}, {mirror * 11, -1, 0}, {mirror * 11, 11, 0}, {-mirror, 11, 0}}));
+        EXPECT_THAT(corners(loop), AllNear(std::vector<XYZ>{{mirror, 1, 0}, {mirror * 9, 1, 0}, {mirror * 9, 9, 0}, {mirror, 9, 0}}));
+        EXPECT_THAT(corners(other), AllNear(std::vector<XYZ>{{-mirror, -1, 0}, {mirror * 11, -1, 0}, {mirror * 11, 11, 0}, {-mirror, 11, 0}}));
     }
 }
 

@@ -28,7 +28,7 @@ protected:
         session().getFrame().setViewScale(viewScale);
     }
     IFCAnyHandle get(IFCEntityType type, std::size_t which = 0) const {
-        Arr<IFCAnyHandle> all;
+        std::vector<IFCAnyHandle> all;
         importer->getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
         return which < all.size() ? all[which] : IFCAnyHandle();
     }

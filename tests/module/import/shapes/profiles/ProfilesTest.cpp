@@ -1,6 +1,6 @@
 #include "module/import/shapes/profiles/Profiles.h"
 
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "tests/module/import/shapes/StepGeometry.h"
 
 namespace {
@@ -9,7 +9,7 @@ using ::testing::IsEmpty;
 
 class Profiles : public StepGeometry {
 protected:
-    static double area(const Arr<CurveLoop>& loops) {
+    static double area(const std::vector<CurveLoop>& loops) {
         double feet = 0;
         EXPECT_EQ(CurveLoopUtilities::computeAreaOfCurveLoops(loops, feet), 0);
         return feet / kFeetPerMetre / kFeetPerMetre;
@@ -50,13 +50,13 @@ TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
     };
     // Turned by a quarter and moved, so that width and depth change places.
     const int position = add("IFCAXIS2PLACEMENT2D(#%d,#%d)", add("IFCCARTESIANPOINT((7.,8.))"), add("IFCDIRECTION((0.,1.))"));
-    Arr<int> profiles;
+    std::vector<int> profiles;
     for (const Case& c : cases) profiles.push_back(add(c.shape, position));
     open();
     for (std::size_t i = 0; i < profiles.size(); ++i) {
         const Case& c = cases[i];
         SCOPED_TRACE(c.shape);
-        Arr<CurveLoop> loops;
+        std::vector<CurveLoop> loops;
         ASSERT_EQ(readProfileDef(entity(profiles[i]), {0, 0, 1}, session(), loops), 0);
         ASSERT_EQ(loops.size(), c.loops);
         EXPECT_NEAR(area(loops), c.area, 1e-9);
@@ -73,7 +73,7 @@ TEST_F(Profiles, OfTheFirstSchemaAreRead) {
     const int position = add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((7.,8.))"));
     const int rectangle = add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", position);
     open();
-    Arr<CurveLoop> loops;
+    std::vector<CurveLoop> loops;
     ASSERT_EQ(readProfileDef(entity(rectangle), {0, 0, 1}, session(), loops), 0);
     EXPECT_NEAR(area(loops), 8, 1e-9);
 }
@@ -112,7 +112,7 @@ TEST_F(Profiles, AreDrawnByCurves) {
     open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Arr<CurveLoop> loops;
+        std::vector<CurveLoop> loops;
         ASSERT_EQ(readProfileDef(entity(c.profile), {0, 0, 1}, session(), loops), c.err);
         ASSERT_EQ(loops.size(), c.loops);
         if (c.area < 0) continue;
@@ -137,7 +137,7 @@ TEST_F(Profiles, AreRectanglesAlongTheAxesOrNot) {
     open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Arr<CurveLoop> loops;
+        std::vector<CurveLoop> loops;
         ASSERT_EQ(readProfileDef(entity(c.profile), {0, 0, 1}, session(), loops), 0);
         const IFCRectangularProfileDefSubData rectangle = getRectangle(loops[0]);
         ASSERT_EQ(rectangle.isValid(), c.isRectangle);

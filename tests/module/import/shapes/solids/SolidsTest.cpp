@@ -3,7 +3,7 @@
 #include "host/elements/project/NewProject.h"
 #include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
-#include "module/import/session/ImportResult.h"
+#include "host/base/Err.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 #include "tests/module/import/shapes/StepGeometry.h"

@@ -100,7 +100,7 @@ bool ElementWriter::writeParts(const std::vector<ElementId>& parts) {
         const Element* const part = document_.getElement(id);
         if (const auto* const group = dynamic_cast<const Group*>(part)) {
             const std::set<ElementId> members = group->getMemberIds();
-            isComplete &= writeParts({members.begin(), members.end()});
+            isComplete &= writeParts(wholes_[id] = {members.begin(), members.end()});
         } else if (part) {
             isComplete &= write(*part);
         }
@@ -429,11 +429,17 @@ void ElementWriter::relateJoinedWalls() {
     }
 }
 
-void ElementWriter::joinParts(const Element& whole, const std::vector<ElementId>& parts) {
+// A part may be a whole itself, and is joined first.
+void ElementWriter::joinParts(ElementId wholeId) {
+    const auto parts = wholes_.extract(wholeId);
+    if (!parts) return;
     std::set<IFCAnyHandle> members;
-    for (const ElementId id : parts)
+    for (const ElementId id : parts.mapped()) {
+        joinParts(id);
         if (const auto member = written_.find(id); member != written_.end()) members.insert(member->second);
+    }
     if (members.empty()) return;
+    const Element& whole = *document_.getElement(wholeId);
     Scope scope(session_, whole);
     ProductAttributes attributes = getAttributes(whole);
     attributes.placement = scope.setter->getPlacement();
@@ -451,13 +457,12 @@ void ElementWriter::joinParts(const Element& whole, const std::vector<ElementId>
     properties_.add(whole, product);
 }
 
-// Wholes may be parts of others, which came later.
 void ElementWriter::finish() {
     for (const Group* group : document_.getElements<Group>()) {
         const std::set<ElementId> members = group->getMemberIds();
         wholes_[group->getId()].assign(members.begin(), members.end());
     }
-    for (const auto& [whole, parts] : wholes_) joinParts(*document_.getElement(whole), parts);
+    while (!wholes_.empty()) joinParts(wholes_.begin()->first);
     relateJoinedWalls();
     properties_.write();
 }

@@ -30,7 +30,7 @@ private:
     struct Scope;
     IFCAnyHandle writeProduct(const Element& element);
     bool writeParts(const std::vector<ElementId>& parts);
-    void joinParts(const Element& whole, const std::vector<ElementId>& parts);
+    void joinParts(ElementId whole);
     IFCAnyHandle writeRoom(const RoomElem& room, Scope& scope);
     IFCAnyHandle writeWall(const VWall& wall, Scope& scope);
     struct WallPiece { ElementId level; IFCRange heights; };

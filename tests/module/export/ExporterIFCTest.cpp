@@ -49,7 +49,9 @@ TEST_F(ExporterIFCTest, ExternalExporterWritesUntilItFails) {
     ExporterIFCRegistry::unregisterCurrentIFCExporter();
 
     ExporterIFCRegistry::registerIFCExporter(std::make_unique<TrialExporter>(files, true));
+    ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
     session.doExport("c.ifc", &document, nullptr);
+    EXPECT_NE(session.endExport(nullptr, {}), ItfGenericError::Success);
     EXPECT_FALSE(ExporterIFCRegistry::isIFCExporterRegistered());
     session.doExport("d.ifc", &document, nullptr);
     EXPECT_THAT(files, ElementsAre("a.ifc", "b.ifc", "c.ifc"));

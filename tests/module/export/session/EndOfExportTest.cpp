@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "ExporterIFCUtils.h"
+#include "IFCProductWrapper.h"
 #include "IFCLabel.h"
 #include "IFCTransaction.h"
 #include "module/common/GlobalId.h"
@@ -47,6 +48,19 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     EXPECT_FALSE(getOnly(empty, "ContainsElements").hasValue());
     EXPECT_EQ(getOnly(shape, "LayerAssignments").getString("Name"), "A-FURN");
     EXPECT_FALSE(exporter.findSpatialElementHandle(kOffice).hasValue()) << "the session is ready for another file";
+}
+
+// The wrapper may live longer than the transaction in which its element failed.
+TEST_F(EndOfExport, CountsWhatIsStillThere) {
+    {
+        const auto wrapper = IFCAPIProductWrapper::create(&exporter, true);
+        for (const char* entity : {"IfcBeam", "IfcColumn"}) {
+            IFCTransaction transaction(file);
+            wrapper->addElementForAPI(file.createInstance(entity), nullptr, nullptr, false);
+            if (entity[3] == 'B') transaction.commit();
+        }
+    }
+    EXPECT_THAT(session.entityCounts, ::testing::ElementsAre(::testing::Pair(AString("IfcBeam"), 1)));
 }
 
 TEST_F(EndOfExport, IdsOfTheProjectAreNoElements) {

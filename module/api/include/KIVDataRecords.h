@@ -1,0 +1,83 @@
+// Small records that KIVDataAPI takes and hands over. What a caller leaves out holds the usual.
+#pragma once
+
+#include "host/base/Arr.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/Parameters.h"
+#include "host/elements/components/References.h"
+#include "host/geometry/curves/CurveLoop.h"
+
+// In which views an element of a family is seen.
+using ZUDVisibilityParams = FamElemVisibility;
+
+// What is carried along a path: closed loops in the xy plane, whose origin goes along it, or the profile of a family.
+struct IFCProfileCreateData {
+    Arr<CurveLoop> loops;
+    // These count when there are no loops.
+    ElementId familySymbol;
+    UV offset;
+    double angle = 0;
+    bool isFlipped = false;    // left for right
+};
+using ZUDProfileCreateData = IFCProfileCreateData;
+
+// In radians. At 0 the profile is where it was drawn.
+struct ZUDRevolveEndParams { double start = 0, end = 0; };
+
+// Where along its curve of the path a profile is drawn.
+enum class PositionAlongCurve { Start = 1, Middle = 2, End = 3 };
+
+// A round path becomes straight pieces, none of which turns by more than the angle.
+class ZUDSegmentedSweepParameters {
+public:
+    explicit ZUDSegmentedSweepParameters(double maxSegmentAngle = 0) : maxSegmentAngle_(maxSegmentAngle) {}
+
+    double getMaxSegmentAngle() const { return maxSegmentAngle_; }
+    void setMaxSegmentAngle(double angle) { maxSegmentAngle_ = angle; }
+    // Not by nothing, and not by a full turn.
+    bool isTrajSegmented() const { return maxSegmentAngle_ > 1e-9 && maxSegmentAngle_ < 6.28318530617958; }
+
+private:
+    double maxSegmentAngle_;
+};
+
+struct ZUDParameterDefinition {
+    AString name;
+    ParamType type = ParamType::None;           // which makes no parameter
+    UnitType unit = UnitType::Number;           // of a value
+    ParamDefRestriction restriction = ParamDefRestriction::Any;
+    ElementId category;                         // of the types that a family type parameter chooses from
+    ElementId group;                            // under which users find it
+    bool isInstance = false;                    // each instance has a value of its own
+    bool requireUnique = false;
+};
+
+// The rest of such a parameter is known from its GUID.
+struct ZUDExternalParameterDefinition {
+    ElementId group;
+    bool isInstance = false;
+};
+
+// Where something can be connected: in the middle of a face, or at a place of its own, along the z axis.
+struct ZUDConnectorElemParams {
+    std::optional<GeomRef> face;
+    Trf placement;                              // counts when there is no face
+    ConnectorDomainType domain = ConnectorDomainType::None;
+    int systemClassification = 0;
+    int unread = 0;                             // the host wants it, and does nothing with it
+};
+
+struct ZUDFamilyCreationParameters {
+    ADocument* document = nullptr;
+    AString name;
+    ElementId category;
+    const Geometry* geometry = nullptr;         // stays the caller's; the family gets a copy
+    bool inPlace = false;
+};
+
+// -1 where nothing was made. With a family's id, its body goes into that family instead of a new one.
+struct ZUDFamilyOutput {
+    ElementId family, symbol;
+    ElementId instance;                         // of a family that is built in place
+    ElementId importSymbol, importInstance;
+};

@@ -72,6 +72,13 @@ IFCExportType getExportTypeFromClassName(const AString& className) {
     return None;
 }
 
+AString getClassNameOf(IFCExportType type) {
+#define CLASS(name) "Ifc" #name,
+    static constexpr const char* kNames[] = {"", IFC_EXPORT_TYPES(CLASS, CLASS)};
+#undef CLASS
+    return kNames[static_cast<int>(type)];
+}
+
 CategoryExportType getExportTypeFromCategoryId(ElementId category) {
     const auto row = std::ranges::find(kCategories, category, &CategoryExportType::category);
     return row == std::end(kCategories) ? CategoryExportType{category} : *row;

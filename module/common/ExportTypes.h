@@ -62,6 +62,9 @@ IFC_EXPORT_TYPE_GROUP(isFlowTerminalType,               IfcAirTerminal,         
 // Whatever its case. None, with a warning, for a name that only looks like that of an IFC class.
 IFCExportType getExportTypeFromClassName(const AString& className);
 
+// "IfcDoor"; empty for None.
+AString getClassNameOf(IFCExportType type);
+
 // What a main category of the host is by itself.
 struct CategoryExportType {
     ElementId category;

@@ -33,6 +33,7 @@ class IFCAPITmpTrfSetter;
 class IFCExportBodyParams;
 class IFCTypeInfo;
 class IFCExtrusionData;
+struct IFCFamilyInstanceExtrusionExportResults;
 class RoomElem;
 class TextNote;
 class VWall;
@@ -53,4 +54,5 @@ public:
 #include "utils/slabs.inc"
 #include "utils/geometry.inc"
 #include "utils/properties.inc"
+#include "utils/families.inc"
 };

@@ -9,8 +9,8 @@
 #include "module/common/CurveLoopMerging.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
-#include "module/common/PredefinedTypes.h"
 #include "module/export/products/DelayedOpenings.h"
+#include "module/export/products/DoorOperations.h"
 #include "module/export/products/Openings.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
@@ -74,13 +74,6 @@ void findOpening(ExportSession& session, const FamilyInstance& instance, const V
     info.delayed.levelId = info.levelId;
 }
 
-int findOperation(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
-    const IFCDoorStyleOperation::Enum operation = getIFCDoorStyleOperation(&symbol);
-    if (operation == IFCDoorStyleOperation::NotDefined && session.warnOnBadDoorStyleOperation)
-        dbgWarn("Not defined operation type for door id %d, sym id %d", instance.getId().asInt(), symbol.getId().asInt());
-    return instance.flippedX() != instance.flippedY() ? flipDoorStyleOperation(operation) : operation;
-}
-
 IFCDoorWindowInfo createInfo(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol, const HostObj* host,
                              ElementId& level, const Trf& transform, bool isDoor) {
     const auto* const wall = dynamic_cast<const VWall*>(host);
@@ -91,7 +84,7 @@ IFCDoorWindowInfo createInfo(ExportSession& session, const FamilyInstance& insta
     info.isFlippedX = instance.flippedX();
     info.isFlippedY = instance.flippedY();
     info.hasRealWallHost = isAlongLineOrArc(wall);
-    if (isDoor) info.operation = findOperation(session, instance, symbol);
+    if (isDoor) info.operation = findDoorOperation(session, instance, symbol);
     info.levelId = IFCPlacementSetter(session, instance, {.symbolTrf = &transform, .level = level}).getLevelId();
     level = info.levelId;
     info.host = session.relations.findHostObject(info.hostId, info.levelId);

@@ -1,13 +1,58 @@
 // The elements that the module writes by itself when the host offers them one by one. All others are the external
 // exporter's, which sees the whole document.
 #include "ExporterIFC.h"
+#include "IFCProductWrapper.h"
+#include "IFCTransaction.h"
 #include "host/base/Diagnostics.h"
-#include "host/document/model/Element.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/CurtainElements.h"
+#include "module/export/products/CurtainWalls.h"
+#include "module/export/products/FamilyInstances.h"
 #include "module/export/session/ElementFilter.h"
-#include "module/export/session/ExportSession.h"
+#include "module/export/session/ElementScope.h"
+
+namespace {
+
+struct ElementRow {
+    bool (*fits)(const Element& element);
+    Err (*write)(ExporterIFC& exporterIFC, const Element& element, IFCProductWrapper& wrapper);
+};
+
+template <class Kind, auto write>
+constexpr ElementRow row() {
+    return {[](const Element& element) { return dynamic_cast<const Kind*>(&element) != nullptr; },
+            [](ExporterIFC& exporterIFC, const Element& element, IFCProductWrapper& wrapper) {
+                return write(exporterIFC, dynamic_cast<const Kind&>(element), wrapper);
+            }};
+}
+
+Err leaveToExternalExporter(ExporterIFC&, const Element& element, IFCProductWrapper&) {
+    if (element.getGRep())
+        dbgWarn(DbgSeverity::Serious, "IFC: Element of type %s should be handled by .NET code.", element.getClassName());
+    return 1;
+}
+
+// The first that fits decides.
+constexpr ElementRow kRows[] = {
+    row<FamilyInstance, &exportFamilyInstance>(),
+    row<CurtainElement, &exportCurtainWall>(),    // and curtain systems
+    row<Element,        &leaveToExternalExporter>(),
+};
+
+}  // namespace
 
 Err ExporterIFC::exportElement(Exporter*, Element* element, const GRep*) {
-    if (!element || !shouldElementBeExported(*session_, *element)) return 0;
-    dbgWarn(DbgSeverity::Serious, "IFC: Element of type %s should be handled by .NET code.", element->getClassName());
-    return 1;
+    if (!element) return 0;
+    if (session_->calcDoorStyleOperation && !dynamic_cast<const FamilyInstance*>(element)) return 0;
+    if (!shouldElementBeExported(*session_, *element)) return 0;
+    // What exporters try out doesn't change the document. Only the operations of doors are meant to stay.
+    Transaction changes(session_->getDocument());
+    IFCProductWrapper wrapper(*session_, true);    // counts what is left in the end
+    IFCTransaction transaction(getFileOwner());
+    const ElementScope scope(*session_, *element, element->getGRep());
+    const Err err = std::ranges::find_if(kRows, [&](const ElementRow& row) { return row.fits(*element); })->write(*this, *element, wrapper);
+    if (!err) transaction.commit();
+    if (session_->calcDoorStyleOperation) changes.commit();
+    return err;
 }

@@ -14,9 +14,9 @@ Trf getPlaceInDocument(const ExportSession& session, const IFCAnyHandle& placeme
     return place;
 }
 
-PlacementFrame::PlacementFrame(ExportSession& session, const IFCAnyHandle& placement) : session_(session) {
+PlacementFrame::PlacementFrame(ExportSession& session, const Trf& place) : session_(session) {
     ItfExportInfo& info = session.getExportInfo();
-    Trf toPlacement = getPlaceInDocument(session, placement);
+    Trf toPlacement = place;
     Trf fromNow = getExportTransform(info);
     fromNow.origin *= 1 / info.getScale();
     // Placements and what is pushed for them can always be undone.

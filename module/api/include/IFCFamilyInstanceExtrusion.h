@@ -1,0 +1,18 @@
+// A component that was written as one extrusion. Its base lies at height 0.
+//
+//   const auto column = ExporterIFCUtils::exportFamilyInstanceAsExtrusion(session, &instance, false, nullptr, &measures);
+//   Trf place = Trf::concatTrf(instance.getTrf(), Trf::translation(column.extraOffset));
+//
+// With a placement of its own it is written where it stands in the document, and `extraOffset` alone places it.
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "IFCExtrusionData.h"
+#include "host/base/ElementId.h"
+
+struct IFCFamilyInstanceExtrusionExportResults {
+    IFCAnyHandle extrusion;                    // its "Body"; without value for what is no such extrusion
+    ElementId materialId;
+    XYZ extraOffset;                           // feet
+    Arr<IFCExtrusionData> cutPairOpenings;     // what other bodies cut out of it: nothing, in this host
+};

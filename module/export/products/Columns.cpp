@@ -1,0 +1,91 @@
+// Columns, posts and the like, whose family is one upright extrusion: the profile is what the family was drawn with.
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCExportBodyParams.h"
+#include "IFCFamilyInstanceExtrusion.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/FamilySolids.h"
+#include "module/common/CurveLoopShapes.h"
+#include "module/export/geometry/DominantMaterial.h"
+#include "module/export/geometry/ElementShape.h"
+#include "module/export/geometry/ShapeRepresentations.h"
+#include "module/export/session/ExportSession.h"
+#include "module/export/session/PlacementFrame.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+// Null for families with voids, other solids, or components of their own.
+const ExtrusionElem* findOnlyExtrusion(const Family& family) {
+    const ExtrusionElem* only = nullptr;
+    for (const ElementId id : family.getContents()) {
+        const Element* const element = family.getDocument()->getElement(id);
+        const auto* const solid = dynamic_cast<const GenSweep*>(element);
+        if (dynamic_cast<const FamilyInstance*>(element) || (solid && only)) return nullptr;
+        if (!solid) continue;
+        only = dynamic_cast<const ExtrusionElem*>(solid);
+        if (!only || solid->isCutting()) return nullptr;
+    }
+    return only;
+}
+
+struct Post {
+    std::vector<CurveLoop> profile;    // in the symbol's coordinates
+    double bottom = 0, top = 0;        // in the document
+    ElementId materialId;
+};
+
+Err readPost(const ExportSession& session, const FamilyInstance& instance, Post& post) {
+    const FamilySymbol* const symbol = instance.getComputedSymbol();
+    const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
+    const ExtrusionElem* const solid = family && family->getTraits().hasColumnExtrusion ? findOnlyExtrusion(*family) : nullptr;
+    const std::unique_ptr<ExtrusionHelper> extrusion = solid ? solid->getExtrusionHelper() : nullptr;
+    const auto isUpright = [](const XYZ& way) { return almostEqual(std::abs(way.z), 1); };
+    if (!extrusion || !isUpright(extrusion->direction) || !isUpright(instance.getTrf().z) || !instance.getGRep()) return 1;
+    // It may be stretched to reach a level.
+    const ElementShape shape = collectShape(*instance.getGRep(), session.getCurrentExporter());
+    BBox box;
+    if (shape.solids.size() != 1 || shape.solids[0]->computeBBoxes(box)) return 1;
+    post = {std::move(extrusion->profileLoops), box.min.z, box.max.z, getCommonMaterialId(shape)};
+    return 0;
+}
+
+void measure(const std::vector<CurveLoop>& profile, double depth, double scale, IFCExportBodyParams& measures) {
+    double area = 0, inner = 0, outer = 0;
+    measures.setScaledSlope(0);
+    measures.setScaledLength(depth * scale);
+    if (CurveLoopUtilities::computeAreaOfCurveLoops(profile, area) == 0) measures.setScaledArea(area * scale * scale);
+    if (getCurveLoopsPerimeters(profile, inner, outer)) return;
+    measures.setScaledInnerPerimeter(inner * scale);
+    measures.setScaledOuterPerimeter(outer * scale);
+}
+
+}  // namespace
+
+IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAsExtrusion(ExporterIFC& exporterIFC, const FamilyInstance* familyInstance,
+                                                                                          bool ownPlacement, const IFCRange* range,
+                                                                                          IFCExportBodyParams* measures) {
+    requireArgument(familyInstance, "familyInstance");
+    requireArgument(measures, "extraParams");
+    ExportSession& session = exporterIFC.getSession();
+    IFCFamilyInstanceExtrusionExportResults results;
+    Post post;
+    if (readPost(session, *familyInstance, post)) return results;
+    if (range) post.bottom = std::max(post.bottom, range->start), post.top = std::min(post.top, range->end);
+    const double depth = post.top - post.bottom;
+    if (depth < kVertexTolerance) return results;
+
+    const Trf place = familyInstance->getTrf();
+    if (ownPlacement)
+        for (CurveLoop& loop : post.profile) loop.place(place);
+    const PlacementFrame frame(session, Trf());
+    const MaterialScope material(session.getCurrentExporter(), post.materialId);
+    IFCAnyHandleOwner body;
+    if (createBodyShapeRepresentation(session, *familyInstance, familyInstance->getCategoryId(), post.profile, Plane({0, 0, 1}, {}), {0, 0, 1},
+                                      depth * session.getLinearScale(), body)) return results;
+    measure(post.profile, depth, session.getLinearScale(), *measures);
+    results.extrusion = body.relinquish();
+    results.materialId = post.materialId;
+    results.extraOffset.z = ownPlacement ? post.bottom : (post.bottom - place.origin.z) * place.z.z;
+    return results;
+}

@@ -1,0 +1,34 @@
+#include "module/export/products/Coverings.h"
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCPlacementSetter.h"
+#include "IFCProductWrapper.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "module/common/GlobalId.h"
+#include "module/common/PredefinedTypes.h"
+#include "module/export/geometry/Bodies.h"
+#include "module/export/products/ProductNames.h"
+
+Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, const AString& predefinedType, IFCProductWrapper& wrapper) {
+    ExportSession& session = exporterIFC.getSession();
+    IFCFileOwner& file = session.getFileOwner();
+    const Exporter& exporter = session.getCurrentExporter();
+    const IFCPlacementSetter setter(session, instance);
+    IFCExportBodyParams measures(setter.getPlacement());
+    // As solids, where it has any: surfaces alone would cost it its volume.
+    IFCAnyHandleOwner body;
+    IFCAnyHandle shape;
+    const GRep* const graphics = instance.getGRep();
+    if (graphics && exportBody(session, instance, instance.getCategoryId(), collectShape(*graphics, exporter), {}, &measures, body) == 0)
+        shape = file.createProductDefinitionShape({}, {}, {body.relinquish()});
+    const ProductNames names(exporter, instance);
+    const IFCAnyHandle covering =
+        file.createCovering(getIFCGUID(instance), session.getOwnerHistoryHandle(), names.name, names.description, names.objectType,
+                            measures.getLocalPlacement(), shape, names.tag,
+                            getIFCCoveringType(predefinedType, &instance, instance.getComputedSymbol()));
+    IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
+    own.addElement(covering, setter.getLevelInfo(), &measures, true);
+    ExporterIFCUtils::createCoveringPropertySet(exporterIFC, &instance, &own);
+    return 0;
+}

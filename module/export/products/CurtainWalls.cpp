@@ -1,0 +1,145 @@
+#include "module/export/products/CurtainWalls.h"
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCPlacementSetter.h"
+#include "IFCProductWrapper.h"
+#include "IFCTransaction.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/CurtainElements.h"
+#include "host/elements/shells/Slabs.h"
+#include "module/common/GlobalId.h"
+#include "module/export/geometry/Bodies.h"
+#include "module/export/products/FamilyInstances.h"
+#include "module/export/products/ProductNames.h"
+#include "module/export/session/ElementScope.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+// Panels and mullions of all grids, in the order of their ids.
+std::set<ElementId> getCurtainParts(const HostObj& host) {
+    std::set<ElementId> parts;
+    for (int i = 0; i < host.numCGDrivers(); ++i) {
+        const CurtainGrid& grid = *host.getCurtainGrid(i);
+        parts.insert(grid.getAllPanelIds().begin(), grid.getAllPanelIds().end());
+        for (const ElementId id : grid.getAllGridLineIds())
+            if (const auto* const line = host.getDocument()->getElementAs<CurtainGridLine>(id))
+                parts.insert(line->getMullionIds().begin(), line->getMullionIds().end());
+    }
+    return parts;
+}
+
+std::vector<const Element*> findSeenParts(const HostObj& host) {
+    std::vector<const Element*> seen;
+    for (const ElementId id : getCurtainParts(host))
+        if (const Element* const part = host.getDocument()->getElement(id); part && part->getGRep()) seen.push_back(part);
+    return seen;
+}
+
+// --- each part as an element -------------------------------------------------------------------------------------------------
+
+// By its category alone. The older schema's types of plates and members aren't known everywhere.
+IFCExportClass getKindOfPanel(const ExportSession& session, const FamilyInstance& panel) {
+    using enum IFCExportType;
+    const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());
+    const bool isPlain = category.type == None || category.type == IfcMember || category.type == IfcPlate;
+    if (session.exportAs2x2()) return {isPlain ? IfcBuildingElementProxy : category.type, category.predefinedType};
+    return category.type == None ? IFCExportClass{IfcPlate, "CURTAIN_PANEL"} : IFCExportClass{category.type, category.predefinedType};
+}
+
+void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductWrapper& wrapper) {
+    ExportSession& session = exporterIFC.getSession();
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCPlacementSetter setter(session, mullion);
+    IFCExportBodyParams measures(setter.getPlacement());
+    IFCAnyHandleOwner body;
+    const ElementShape shape = collectShape(*mullion.getGRep(), session.getCurrentExporter());
+    if (exportBody(session, mullion, mullion.getCategoryId(), shape, {}, &measures, body)) return;
+    const ProductNames names(session.getCurrentExporter(), mullion);
+    const IFCAnyHandle element = file.createInstance(session.exportAs2x2() ? "IfcBuildingElementProxy" : "IfcMember");
+    file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHandle(), names.name, names.description,
+                                        names.objectType, measures.getLocalPlacement(),
+                                        file.createProductDefinitionShape({}, {}, {body.relinquish()}), names.tag);
+    if (session.exportAs2x2()) element.setEnum("CompositionType", "ELEMENT");
+    wrapper.addElement(element, setter.getLevelInfo(), &measures, true);
+    session.relations.addHostObject(mullion.getId(), setter.getLevelId(), element);
+}
+
+void exportParts(ExporterIFC& exporterIFC, std::span<const Element* const> parts, IFCProductWrapper& wrapper) {
+    for (const Element* part : parts) {
+        const ElementScope scope(exporterIFC.getSession(), *part, part->getGRep());
+        if (const auto* const panel = dynamic_cast<const FamilyInstance*>(part))
+            (void)exportFamilyInstanceAsMappedItem(exporterIFC, *panel, getKindOfPanel(exporterIFC.getSession(), *panel), wrapper);    // one without a shape is left out
+        else exportMullion(exporterIFC, *part, wrapper);
+    }
+}
+
+// --- or all of them as one body ------------------------------------------------------------------------------------------------
+
+Err createWholeShape(ExportSession& session, const HostObj& host, std::span<const Element* const> parts, IFCExportBodyParams& measures, IFCAnyHandle& shape) {
+    ElementShape all;
+    for (const Element* part : parts) {
+        ElementShape own = collectShape(*part->getGRep(), session.getCurrentExporter());
+        std::ranges::move(own.solids, std::back_inserter(all.solids));
+        std::ranges::move(own.meshes, std::back_inserter(all.meshes));
+    }
+    IFCAnyHandleOwner body;
+    if (Err err = exportBody(session, host, host.getCategoryId(), all, {.tryExtrusion = false}, &measures, body)) return err;
+    shape = session.getFileOwner().createProductDefinitionShape({}, {}, {body.relinquish()});
+    return 0;
+}
+
+IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCAnyHandle& placement, const IFCAnyHandle& shape) {
+    IFCFileOwner& file = session.getFileOwner();
+    const ProductNames names(session.getCurrentExporter(), host);
+    const IFCAnyHandle history = session.getOwnerHistoryHandle();
+    if (dynamic_cast<const RoofBase*>(&host))
+        return file.createRoof(getIFCGUID(host), history, names.name, names.description, names.objectType, placement, names.tag,
+                               getIFCTypeFromExportTable(session.getCurrentExporter(), host), shape);
+    return file.createCurtainWall(getIFCGUID(host), history, names.name, names.description, names.objectType, placement, names.tag, shape);
+}
+
+}  // namespace
+
+Err exportCurtainWall(ExporterIFC& exporterIFC, const HostObj& host, IFCProductWrapper& wrapper) {
+    ExportSession& session = exporterIFC.getSession();
+    const std::vector<const Element*> parts = findSeenParts(host);
+    if (parts.empty()) return 1;
+    IFCTransaction transaction(session.getFileOwner());
+    const bool isTakenApart = std::ranges::all_of(parts, [](const Element* part) {
+        return dynamic_cast<const FamilyInstance*>(part) || dynamic_cast<const MullionBase*>(part);
+    });
+    IFCProductWrapper pieces(session, false);    // they stand where the whole does
+    if (isTakenApart) exportParts(exporterIFC, parts, pieces);
+
+    const IFCPlacementSetter setter(session, host);
+    IFCExportBodyParams measures(setter.getPlacement());
+    IFCAnyHandle shape;
+    if (!isTakenApart)
+        if (Err err = createWholeShape(session, host, parts, measures, shape)) return err;
+    const IFCAnyHandle whole = createWhole(session, host, measures.getLocalPlacement(), shape);
+    if (!pieces.getElements().empty()) relateParts(session, whole, pieces.getElements());
+    transaction.commit();
+    IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
+    own.addElement(whole, setter.getLevelInfo(), &measures, true);
+    ExporterIFCUtils::createCurtainWallPropertySet(exporterIFC, &host, &own);
+    session.relations.addHostObject(host.getId(), kNoElement, whole);
+    return 0;
+}
+
+// --- for external exporters --------------------------------------------------------------------------------------------------
+
+Err ExporterIFCUtils::exportCurtainElement(ExporterIFC& exporterIFC, const HostObj* element, IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "element");
+    requireArgument(wrapper, "pWrapper");
+    return exportCurtainWall(exporterIFC, *element, *wrapper);
+}
+
+std::set<ElementId> ExporterIFCUtils::getLegacyCurtainSubElements(const Element* element) {
+    requireArgument(element, "element");
+    const auto* const host = dynamic_cast<const HostObj*>(element);
+    if (!dynamic_cast<const CurtainElement*>(element) && !(host && host->numCGDrivers()))
+        throw InvalidOperationException(FunctionId::here(), "Not a valid curtain element.");
+    return getCurtainParts(*host);
+}

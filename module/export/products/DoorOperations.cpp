@@ -1,0 +1,125 @@
+// Families draw the swing of each leaf as an arc around its hinge. How many there are, and where they begin and end, tells how
+// the door opens. The family's x axis runs along the wall, and the door opens towards y.
+#include "module/export/products/DoorOperations.h"
+
+#include "host/base/Diagnostics.h"
+#include "host/document/model/Parameters.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/sketch/Sketch.h"
+#include "module/common/PredefinedTypes.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/NameMatching.h"
+
+namespace {
+
+using Operation = IFCDoorStyleOperation;
+
+// An arc in plan, counter-clockwise.
+struct Swing {
+    XYZ hinge;
+    double start = 0, span = 0;    // radians
+    bool isFullTurn = false;
+
+    double end() const { return start + span; }
+};
+
+constexpr double kDegree = kPi / 180;
+constexpr double kWidestLeaf = 190 * kDegree;
+constexpr double kSamePlace = 1. / 192;    // a sixteenth of an inch
+
+bool isAt(double angle, double wanted, double tolerance = 5 * kDegree) { return std::abs(putInRange(angle - wanted, 0, 2 * kPi)) <= tolerance; }
+
+std::vector<Swing> findSwings(const Family& family) {
+    std::vector<Swing> swings;
+    for (const ElementId id : family.getContents()) {
+        const auto* const element = family.getDocument()->getElementAs<CurveElem>(id);
+        const auto* const arc = element ? dynamic_cast<const GArc*>(element->getCurve()) : nullptr;
+        if (!arc || !almostEqual(std::abs(arc->getNorm().z), 1)) continue;
+        const XYZ first = arc->getEnd(arc->getNorm().z > 0 ? 0 : 1) - arc->getCenter();
+        swings.push_back({arc->getCenter(), std::atan2(first.y, first.x), arc->getEndParam(1) - arc->getEndParam(0), !arc->isBound()});
+    }
+    return swings;
+}
+
+Operation::Enum readOne(const Swing& swing) {
+    constexpr double kExact = 0.1 * kDegree;
+    if (swing.isFullTurn) return Operation::Revolving;
+    if (swing.span > kPi + kExact) return Operation::NotDefined;
+    if (isAt(swing.start, 0, kExact) || isAt(swing.start, kPi, kExact)) return Operation::SingleSwingLeft;
+    if (isAt(swing.end(), 0, kExact) || isAt(swing.end(), kPi, kExact)) return Operation::SingleSwingRight;
+    return Operation::NotDefined;
+}
+
+// One leaf that swings to both sides has its hinges behind each other, two leaves have them side by side.
+Operation::Enum readTwo(const Swing& a, const Swing& b) {
+    const XYZ apart = b.hinge - a.hinge;
+    const bool areBehind = std::abs(apart.x) < kSamePlace, areBeside = std::abs(apart.y) < kSamePlace;
+    if (areBehind == areBeside) return Operation::NotDefined;
+    if (areBeside) return Operation::DoubleDoorSingleSwing;
+    const auto meetAt = [&](double angle) {
+        return (isAt(a.end(), angle) && isAt(b.start, angle)) || (isAt(a.start, angle) && isAt(b.end(), angle));
+    };
+    return meetAt(kPi) ? Operation::DoubleSwingRight : meetAt(0) ? Operation::DoubleSwingLeft : Operation::NotDefined;
+}
+
+// Two leaves that swing to both sides: each of the four arcs begins or ends along the wall, in its own way.
+Operation::Enum readFour(const std::vector<Swing>& swings) {
+    const Swing* slots[4] = {};
+    for (const Swing& swing : swings) {
+        const bool fits[] = {isAt(swing.start, 0), isAt(swing.end(), kPi), isAt(swing.start, kPi), isAt(swing.end(), 0)};
+        int slot = 0;
+        while (slot < 4 && (slots[slot] || !fits[slot])) ++slot;
+        if (slot == 4) return Operation::NotDefined;
+        slots[slot] = &swing;
+    }
+    const auto areAligned = [&](int i, int j, double XYZ::*axis) { return std::abs(slots[i]->hinge.*axis - slots[j]->hinge.*axis) < kSamePlace; };
+    const bool isDoor = areAligned(0, 3, &XYZ::x) && areAligned(1, 2, &XYZ::x) && areAligned(0, 1, &XYZ::y);
+    return isDoor ? Operation::DoubleDoorDoubleSwing : Operation::NotDefined;
+}
+
+constexpr struct { Operation::Enum operation; const char* text; } kTexts[] = {
+    {Operation::SingleSwingLeft,       "SingleSwingLeft"},       {Operation::SingleSwingRight,      "SingleSwingRight"},
+    {Operation::DoubleSwingLeft,       "DoubleSwingLeft"},       {Operation::DoubleSwingRight,      "DoubleSwingRight"},
+    {Operation::DoubleDoorSingleSwing, "DoubleDoorSingleSwing"}, {Operation::DoubleDoorDoubleSwing, "DoubleDoorDoubleSwing"},
+    {Operation::Revolving,             "Revolving"},
+};
+
+// For developers who want to see what the swings tell. A text of the user's stays when they tell nothing.
+void keepOperation(const FamilySymbol& symbol, Operation::Enum operation) {
+    const auto row = std::ranges::find_if(kTexts, [=](const auto& known) { return known.operation == operation; });
+    if (row == std::end(kTexts)) return;
+    const AString text = row->text;
+    ADocument& document = *symbol.getDocument();
+    auto& changed = *document.getElementAs<FamilySymbol>(symbol.getId());
+    for (const ElementId id : symbol.publicListParams()) {
+        const ParamDef* const def = getParamDef(document, id);
+        if (def && def->getStorageType() == ParamStorageType::String && namesMatch(def->caption, "Operation"))
+            return (void)changed.setParameterValue(id, ParameterValue(text));
+    }
+    (void)changed.addParamAString(DOOR_OPERATION_TYPE, text);
+}
+
+}  // namespace
+
+Operation::Enum readDoorOperationFromSwings(const FamilySymbol& symbol) {
+    const Family* const family = symbol.getSymbolFamily();
+    const std::vector<Swing> swings = family ? findSwings(*family) : std::vector<Swing>();
+    if (swings.size() == 1) return readOne(swings[0]);
+    if (std::ranges::any_of(swings, [](const Swing& swing) { return swing.isFullTurn || swing.span > kWidestLeaf; })) return Operation::NotDefined;
+    return swings.size() == 2 ? readTwo(swings[0], swings[1]) : swings.size() == 4 ? readFour(swings) : Operation::NotDefined;
+}
+
+Operation::Enum findDoorOperation(const ExportSession& session, const FamilySymbol& symbol) {
+    const Operation::Enum said = getIFCDoorStyleOperation(&symbol);
+    if (said != Operation::NotDefined) return said;
+    const Operation::Enum drawn = readDoorOperationFromSwings(symbol);
+    if (session.calcDoorStyleOperation) keepOperation(symbol, drawn);
+    return drawn;
+}
+
+Operation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
+    const Operation::Enum operation = findDoorOperation(session, symbol);
+    if (operation == Operation::NotDefined && session.warnOnBadDoorStyleOperation)
+        dbgWarn("Not defined operation type for door id %d, sym id %d", instance.getId().asInt(), symbol.getId().asInt());
+    return instance.flippedX() != instance.flippedY() ? flipDoorStyleOperation(operation) : operation;
+}

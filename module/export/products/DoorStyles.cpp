@@ -1,0 +1,142 @@
+#include "module/export/products/DoorStyles.h"
+
+#include "IFCMeasureValue.h"
+#include "host/base/Diagnostics.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "module/common/ElementLabels.h"
+#include "module/common/ElementParameters.h"
+#include "module/common/GlobalId.h"
+#include "module/common/PredefinedTypes.h"
+#include "module/export/products/DoorOperations.h"
+#include "module/toolkit/LiteralTables.h"
+
+namespace {
+
+// What parameters say. Sizes of nothing and less are none.
+class StyleReader {
+public:
+    StyleReader(ExportSession& session, const StyleAttributes& style) : session_(session), style_(style) {}
+
+    IFCMeasureValue length(const AString& name) const {
+        const auto found = getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
+        return found && *found >= 1e-9 ? IFCMeasureValue::create(*found) : IFCMeasureValue();
+    }
+    // The schema wants both or none.
+    IFCMeasureValue length(const AString& name, const AString& partner) const {
+        return length(partner).hasValue() ? length(name) : IFCMeasureValue();
+    }
+    // Of the whole width or height.
+    IFCMeasureValue share(const AString& name) const {
+        const auto found = getDoubleParameterByName(&style_.element, &style_.symbol, name);
+        return found && *found >= 0 && *found <= 1 ? IFCMeasureValue::create(*found) : IFCMeasureValue();
+    }
+    IFCMeasureValue share(const AString& name, const AString& first) const {
+        return share(first).hasValue() ? share(name) : IFCMeasureValue();
+    }
+
+    const Element& element() const { return style_.element; }
+    const ElementType& symbol() const { return style_.symbol; }
+    // The sets of one type need different names.
+    IFCLabel createName(int panel = -1) const { return createElementNameLabel(session_.getCurrentExporter(), panel); }
+
+private:
+    ExportSession& session_;
+    const StyleAttributes& style_;
+};
+
+bool isMirrored(const Element& element) {
+    const auto* const door = dynamic_cast<const FamilyInstance*>(&element);
+    return door && door->flippedX() != door->flippedY();
+}
+
+// --- doors ---------------------------------------------------------------------------------------------------------------
+
+struct Leaf {
+    IFCMeasureValue depth;
+    double width = 0;
+    int position = 0;
+};
+
+// The first one needs no number, when there are no others.
+std::vector<Leaf> readLeaves(const StyleReader& reader) {
+    constexpr int kMost = 63;
+    const int unknown = getDoorPanelPositionName.size();
+    std::vector<Leaf> leaves;
+    for (int number = 1; number <= kMost; ++number) {
+        const bool isFirst = number == 1;
+        const auto named = [&](const char* name) { return AString::format("%s%d", name, number); };
+        int position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), number);
+        if (isFirst && position == unknown) position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), -1);
+        if (!isFirst && position == unknown) return leaves;
+        IFCMeasureValue depth = reader.length(named("PanelDepth")), width = reader.length(named("PanelWidth"));
+        if (isFirst && !depth.hasValue()) depth = reader.length("PanelDepth");
+        if (isFirst && !width.hasValue()) width = reader.length("PanelWidth");
+        leaves.push_back({depth, width.getValue().value, isMirrored(reader.element()) ? flipDoorPanelPosition(position) : position});
+    }
+    dbgWarn(DbgSeverity::Serious, "IFC: Tried to export a door with at least 64 panels, stopped at 64.");
+    return leaves;
+}
+
+// All of them or none: the width of each is its share of the whole.
+void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorStyleOperation::Enum operation, std::set<IFCAnyHandle>& sets) {
+    const std::vector<Leaf> leaves = readLeaves(reader);
+    double whole = 0;
+    for (const Leaf& leaf : leaves) {
+        if (!leaf.depth.hasValue() || leaf.width <= 0) return;
+        whole += leaf.width;
+    }
+    const AString opens = getDoorPanelOperationName(getDoorPanelOperationFromStyleOperation(operation));
+    for (int i = 0; const Leaf& leaf : leaves)
+        sets.insert(session.getFileOwner().createDoorPanelProperties(
+            generateIFCGuid(), session.getOwnerHistoryHandle(), reader.createName(++i), {}, leaf.depth, opens,
+            IFCMeasureValue::create(leaf.width / whole), getDoorPanelPositionName(leaf.position), {}));
+}
+
+// --- windows -------------------------------------------------------------------------------------------------------------
+
+void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set<IFCAnyHandle>& sets) {
+    constexpr int kMost = 999;
+    for (int number = 1; number <= kMost; ++number) {
+        const int operation = getIFCWindowPanelOperation({}, &reader.element(), &reader.symbol(), number);
+        const int position = getIFCWindowPanelPosition({}, &reader.element(), &reader.symbol(), number);
+        if (operation == getWindowPanelOperationName.size() && position == getWindowPanelPositionName.size()) return;
+        const AString depth = AString::format("FrameDepth%d", number), thickness = AString::format("FrameThickness%d", number);
+        sets.insert(session.getFileOwner().createWindowPanelProperties(
+            generateIFCGuid(), session.getOwnerHistoryHandle(), reader.createName(number), {}, getWindowPanelOperationName(operation),
+            getWindowPanelPositionName(position), reader.length(depth, thickness), reader.length(thickness, depth), {}));
+    }
+}
+
+}  // namespace
+
+IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attributes) {
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCAnyHandle history = session.getOwnerHistoryHandle();
+    const StyleReader r(session, attributes);
+    const auto* const door = dynamic_cast<const FamilyInstance*>(&attributes.element);
+    const auto* const symbol = dynamic_cast<const FamilySymbol*>(&attributes.symbol);
+    const IFCDoorStyleOperation::Enum operation = door && symbol ? findDoorOperation(session, *door, *symbol) : IFCDoorStyleOperation::NotDefined;
+    std::set<IFCAnyHandle> sets{file.createDoorLiningProperties(
+        generateIFCGuid(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),
+        r.length("ThresholdDepth", "ThresholdThickness"), r.length("ThresholdThickness", "ThresholdDepth"),
+        r.length("TransomThickness", "TransomOffset"), r.length("TransomOffset", "TransomThickness"), r.length("LiningOffset"),
+        r.length("ThresholdOffset"), r.length("CasingThickness", "CasingDepth"), r.length("CasingDepth", "CasingThickness"), {})};
+    addDoorPanels(session, r, operation, sets);
+    const int construction = getIFCDoorStyleConstructionType({}, &attributes.element, &attributes.symbol);
+    return file.createDoorStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps, attributes.tag, operation,
+                                getDoorStyleConstructionName(construction), false, false);
+}
+
+IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& attributes) {
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCAnyHandle history = session.getOwnerHistoryHandle();
+    const StyleReader r(session, attributes);
+    std::set<IFCAnyHandle> sets{file.createWindowLiningProperties(
+        generateIFCGuid(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),
+        r.length("TransomThickness"), r.length("MullionThickness"), r.share("FirstTransomOffset"),
+        r.share("SecondTransomOffset", "FirstTransomOffset"), r.share("FirstMullionOffset"), r.share("SecondMullionOffset", "FirstMullionOffset"), {})};
+    addWindowPanels(session, r, sets);
+    const int construction = getIFCWindowStyleConstructionType({}, &attributes.element, &attributes.symbol);
+    return file.createWindowStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps, attributes.tag,
+                                  getIFCWindowStyleOperation(&attributes.symbol), getWindowStyleConstructionName(construction), false, false);
+}

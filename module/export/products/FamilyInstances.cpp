@@ -1,0 +1,115 @@
+#include "module/export/products/FamilyInstances.h"
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCMeasureValue.h"
+#include "IFCPlacementSetter.h"
+#include "IFCProductWrapper.h"
+#include "host/base/Diagnostics.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "module/common/GlobalId.h"
+#include "module/export/products/Coverings.h"
+#include "module/export/products/FamilyTypes.h"
+#include "module/export/products/ProductNames.h"
+#include "module/toolkit/PublicCall.h"
+
+Err exportFamilyInstance(ExporterIFC& exporterIFC, const FamilyInstance& instance, IFCProductWrapper& wrapper) {
+    const FamilySymbol* const symbol = instance.getComputedSymbol();
+    if (instance.isInvisible() || !symbol || !symbol->getSymbolFamily()) return 1;
+    const IFCExportClass kind = getExportTypeForElement(exporterIFC.getCurrentExporter(), instance, symbol);
+    if (kind.type == IFCExportType::IfcCovering) return exportCovering(exporterIFC, instance, kind.predefinedType, wrapper);
+    if (kind.type != IFCExportType::None) dbgWarn(DbgSeverity::Serious, "IFC: This code should be unreachable.");
+    return 1;
+}
+
+// --- parts of something else -----------------------------------------------------------------------------------------------
+
+namespace {
+
+using enum IFCExportType;
+
+// Building services are told apart by their types. The first group that fits decides, and what is in none is a proxy.
+constexpr struct { bool (*isInGroup)(IFCExportType type); const char* entity; } kGroups[] = {
+    {[](IFCExportType type) { return type == IfcColumn || type == IfcDoor || type == IfcWindow || type == IfcMember || type == IfcPlate || type == IfcTransportElement; }, nullptr},
+    {isFurnitureType,                  "IfcFurnishingElement"},
+    {isDistributionControlElementType, "IfcDistributionControlElement"},
+    {isGenericDistributionFlowType,    "IfcDistributionFlowElement"},
+    {isEnergyConversionDeviceType,     "IfcEnergyConversionDevice"},
+    {isFlowFittingType,                "IfcFlowFitting"},
+    {isFlowMovingDeviceType,           "IfcFlowMovingDevice"},
+    {isFlowSegmentType,                "IfcFlowSegment"},
+    {isFlowStorageDeviceType,          "IfcFlowStorageDevice"},
+    {isFlowTerminalType,               "IfcFlowTerminal"},
+    {isFlowTreatmentDeviceType,        "IfcFlowTreatmentDevice"},
+    {isFlowControllerType,             "IfcFlowController"},
+    {[](IFCExportType) { return true; }, "IfcBuildingElementProxy"},
+};
+
+AString getEntityOf(IFCExportType type) {
+    const auto group = std::ranges::find_if(kGroups, [=](const auto& row) { return row.isInGroup(type); });
+    return group->entity ? AString(group->entity) : getClassNameOf(type);
+}
+
+double getSize(const FamilyInstance& instance, ElementId parameter, double scale) {
+    const auto size = instance.getComputedSymbol()->getParameterValue(parameter);
+    return size && size->isDouble() ? size->asDouble() * scale : 0;
+}
+
+// What belongs to some kinds alone: sizes, quantities and the common property set.
+void addDetails(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCTypeInfo& type, const IFCAnyHandle& element,
+                const IFCAPIProductWrapper& wrapper) {
+    using Utils = ExporterIFCUtils;
+    const bool isDoor = element.isType(IFCEntityType::IfcDoor);
+    if (isDoor || element.isType(IFCEntityType::IfcWindow)) {
+        const double scale = exporterIFC.getLinearScale();
+        const double height = getSize(instance, FAMILY_HEIGHT_PARAM, scale), width = getSize(instance, FAMILY_WIDTH_PARAM, scale);
+        if (height > 0) element.set("OverallHeight", height);
+        if (width > 0) element.set("OverallWidth", width);
+        if (exporterIFC.getExportQTO()) Utils::createDoorWindowBaseQuantities(exporterIFC, element, height, width);
+        (isDoor ? Utils::createDoorPropertySet : Utils::createWindowPropertySet)(exporterIFC, &instance, &wrapper);
+    } else if (element.isType(IFCEntityType::IfcColumn) || element.isType(IFCEntityType::IfcMember)) {
+        Utils::createBeamColumnBaseQuantities(exporterIFC, element, &instance, type);
+        if (element.isType(IFCEntityType::IfcColumn)) Utils::createColumnPropertySet(exporterIFC, &instance, {}, &wrapper);
+    } else if (element.isType(IFCEntityType::IfcBuildingElementProxy)) {
+        element.setEnum("CompositionType", "ELEMENT");
+    }
+}
+
+}  // namespace
+
+Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCExportClass& kind,
+                                     IFCProductWrapper& wrapper) {
+    ExportSession& session = exporterIFC.getSession();
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCTypeInfo type = getOrCreateFamilyType(session, instance, kind);
+    const IFCAnyHandle shape = createMappedShape(session, instance, type);
+    if (!shape.hasValue()) return 1;
+    const Trf place = Trf::concatTrf(instance.getTrf(), type.styleTransform);
+    const IFCPlacementSetter setter(session, instance, {.symbolTrf = &place});
+    const ProductNames names(session.getCurrentExporter(), instance);
+    const IFCAnyHandle element = file.createInstance(getEntityOf(kind.type));
+    file.createBuildingElementComponent(element, getIFCGUID(instance), session.getOwnerHistoryHandle(), names.name, names.description,
+                                        names.objectType, setter.getPlacement(), shape, names.tag);
+    IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
+    own.addElement(element, setter.getLevelInfo(), nullptr, true);
+    addDetails(exporterIFC, instance, type, element, own);
+    session.relations.addHostObject(instance.getId(), setter.getLevelId(), element);
+    if (type.style.hasValue()) session.relations.types[type.style].insert(element);
+    if (type.materialId.isValid()) session.relations.materials[getOrCreateMaterialName(session, type.materialId)].insert(element);
+    return 0;
+}
+
+// --- for external exporters --------------------------------------------------------------------------------------------------
+
+Err ExporterIFCUtils::exportFamilyInstanceElement(ExporterIFC& exporterIFC, const FamilyInstance* element, IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "element");
+    requireArgument(wrapper, "Wrapper");
+    return exportFamilyInstance(exporterIFC, *element, *wrapper);
+}
+
+Err ExporterIFCUtils::exportRoomElement(ExporterIFC&, const RoomElem* roomElem, IFCAPIProductWrapper* wrapper) {
+    requireArgument(roomElem, "roomElem");
+    requireArgument(wrapper, "Wrapper");
+    dbgWarn(DbgSeverity::Serious, "Shouldn't be here.");
+    return 1;
+}

@@ -1,0 +1,207 @@
+#include "module/export/products/FamilyTypes.h"
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCAggregate.h"
+#include "IFCExportBodyParams.h"
+#include "IFCMeasureValue.h"
+#include "host/base/DiagnosticListener.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "module/common/ElementLabels.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/GlobalId.h"
+#include "module/common/LocalPlacements.h"
+#include "module/export/geometry/Bodies.h"
+#include "module/export/geometry/DominantMaterial.h"
+#include "module/export/geometry/IFCGNodeExporter.h"
+#include "module/export/geometry/IFCInfo.h"
+#include "module/export/geometry/ShapeRepresentations.h"
+#include "module/export/products/DoorStyles.h"
+#include "module/export/session/ElementScope.h"
+#include "module/export/session/PlacementFrame.h"
+#include "module/toolkit/EntityCache.h"
+#include "module/toolkit/PublicCall.h"
+
+// --- shapes ----------------------------------------------------------------------------------------------------------------
+
+namespace {
+
+bool isMirrorImage(const FamilyInstance& instance) { return instance.getTrf().determinant() < 0; }
+
+// Where the shape's own frame lies in the symbol's: doors and windows have it at the lower corner of their opening. That of a mirror
+// image is one, too, so that both together only turn.
+Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) {
+    BBox hole;
+    for (const HostCut& cut : symbol.getCuts())
+        if (cut.loop) hole.add(cut.loop->getBBox());
+    const bool isFlipped = isMirrorImage(instance);
+    Trf frame;
+    if (!hole.isEmpty()) frame.origin = {isFlipped ? hole.max.x : hole.min.x, hole.max.y, hole.min.z};
+    if (isFlipped) frame.x = -frame.x;
+    return frame;
+}
+
+// What plans show of it, such as the swing of a door. Fails when there is nothing.
+Err createPlanSymbol(ExportSession& session, const FamilySymbol& symbol, const GRep& graphics, const Trf& toShape, IFCAnyHandleOwner& plan) {
+    const IFCAnyHandle context = session.get2DContextHandle();
+    if (!context.hasValue()) return 1;
+    std::vector<IFCAnyHandle> curves;
+    {
+        IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
+        const ExporterIFCCurrInfoSetter collector(session, &info);
+        const PushedTransform frame(session.getExportInfo(), toShape);
+        IFCGNodeExporter(session, session.getCurrentExporter()).visit(graphics);
+    }
+    if (curves.empty()) return 1;
+    const IFCAnyHandle set = session.getFileOwner().createGeometricSet({curves.begin(), curves.end()});
+    createOrExtendShapeRepresentation(session, symbol, symbol.getCategoryId(), context, "Annotation", "GeometricSet", {set}, plan);
+    return 0;
+}
+
+IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
+    IFCTypeInfo type;
+    type.styleTransform = getFrameOfShape(instance, symbol);
+    // One that was stretched is like no other, and is seen where it stands.
+    const bool isOwn = instance.hasOwnGeometry();
+    const GRep* const graphics = isOwn ? instance.getGRep() : symbol.getGRep();
+    const Trf toShape = (isOwn ? Trf::concatTrf(instance.getTrf(), type.styleTransform) : type.styleTransform).getInverse();
+    if (!graphics) return type;
+
+    IFCFileOwner& file = session.getFileOwner();
+    const PlacementFrame atOrigin(session, Trf());
+    const ElementScope scope(session, symbol, graphics);
+    const ElementShape shape = collectShape(*graphics, session.getCurrentExporter(), toShape);
+    IFCExportBodyParams measures;
+    if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
+    IFCAnyHandleOwner body, plan;
+    if (exportBody(session, symbol, symbol.getCategoryId(), shape, {}, &measures, body)) return type;
+    const IFCAnyHandle origin = createAxisFromVecs(file);
+    type.map3D = file.createRepresentationMap(origin, body.relinquish());
+    if (!session.exportAs2x2() && createPlanSymbol(session, symbol, *graphics, toShape, plan) == 0)
+        type.map2D = file.createRepresentationMap(origin, plan.relinquish());
+    type.materialId = getCommonMaterialId(shape);
+    type.scaledArea = measures.getScaledArea();
+    type.scaledDepth = measures.getScaledLength();
+    type.scaledInnerPerimeter = measures.getScaledInnerPerimeter();
+    type.scaledOuterPerimeter = measures.getScaledOuterPerimeter();
+    return type;
+}
+
+// What was written for an element that failed later is gone with it.
+IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
+    const auto [known, isNew] = session.relations.typeObjects.try_emplace({symbol.getId(), isMirrorImage(instance)});
+    IFCTypeInfo& type = known->second;
+    if (isNew || (type.map3D.hasValue() && !existsInModel(type.map3D))) type = createShapes(session, instance, symbol);
+    return type;
+}
+
+}  // namespace
+
+IFCTypeInfo getOrCreateSharedShapes(ExportSession& session, const FamilyInstance& instance) {
+    const FamilySymbol* const symbol = instance.getComputedSymbol();
+    if (!symbol) return {};
+    return instance.hasOwnGeometry() ? createShapes(session, instance, *symbol) : findOrCreateRecord(session, instance, *symbol);
+}
+
+IFCAnyHandle createMappedShape(ExportSession& session, const FamilyInstance& instance, const IFCTypeInfo& type) {
+    IFCFileOwner& file = session.getFileOwner();
+    std::vector<IFCAnyHandle> representations;
+    const auto show = [&](const IFCAnyHandle& map, ShapeKind kind, const IFCAnyHandle& context) {
+        if (!map.hasValue()) return;
+        IFCAnyHandleOwner shown;
+        createShapeRepresentation(session, instance, instance.getCategoryId(), kind, context, {createMappedItemWithOffset(file, map, {})}, shown);
+        representations.push_back(shown.relinquish());
+    };
+    show(type.map3D, ShapeKind::MappedBody, session.get3DContextHandle("Body"));
+    show(type.map2D, ShapeKind::MappedAnnotation, session.get2DContextHandle());
+    return representations.empty() ? IFCAnyHandle() : file.createProductDefinitionShape({}, {}, representations);
+}
+
+// --- type objects ------------------------------------------------------------------------------------------------------------
+
+namespace {
+
+IFCAnyHandle tryToCreateType(IFCFileOwner& file, const AString& className) {
+    const DiagnosticRecorder quiet;
+    try {
+        return file.createInstance(className);
+    } catch (const std::exception&) {
+        return {};    // the schema has none
+    }
+}
+
+// Types must say of what kind they are, but for some that have no such attribute.
+void setKind(const IFCAnyHandle& type, const AString& predefinedType) {
+    const DiagnosticRecorder quiet;
+    const char* const attribute = type.isTypeOf("IfcFurnitureType") ? "AssemblyPlace" : "PredefinedType";
+    for (const AString& literal : {AString("NOTDEFINED"), predefinedType.toUpper()}) {
+        try {
+            if (!literal.empty()) type.setEnum(attribute, literal);
+        } catch (const std::exception&) {
+            // A user's word that the schema doesn't know changes nothing.
+        }
+    }
+}
+
+IFCAnyHandle createType(ExportSession& session, const AString& className, const AString& predefinedType, const Element& element,
+                        const IFCTypeInfo* shapes) {
+    const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
+    if (!type) return {};
+    const IFCLabel tag = createElementIdLabel(type), name = type->getName().empty() ? tag : IFCLabel(type->getName());
+    std::vector<IFCAnyHandle> maps;
+    if (shapes)
+        for (const IFCAnyHandle& map : {shapes->map3D, shapes->map2D})
+            if (map.hasValue()) maps.push_back(map);
+    const auto createStyle = [&](const auto& create) { return create(session, StyleAttributes{element, *type, getIFCGUID(*type), name, tag, maps}); };
+    if (className == "IfcDoorStyle") return createStyle(createDoorStyle);
+    if (className == "IfcWindowStyle") return createStyle(createWindowStyle);
+
+    const IFCAnyHandle object = tryToCreateType(session.getFileOwner(), className);
+    if (!object.hasValue()) return {};
+    object.set("GlobalId", getIFCGUID(*type));
+    object.set("OwnerHistory", session.getOwnerHistoryHandle());
+    object.set("Name", name);
+    object.set("Tag", tag);
+    if (!maps.empty()) object.set("RepresentationMaps", maps);
+    object.set("ElementType", name);
+    setKind(object, predefinedType);
+    return object;
+}
+
+// Others are seen by their shapes alone.
+AString getTypeClass(IFCExportType type) {
+    using enum IFCExportType;
+    if (type == IfcDoor || type == IfcWindow) return getClassNameOf(type) + AString("Style");
+    constexpr IFCExportType kWithType[] = {IfcColumn, IfcMember, IfcPlate, IfcTransportElement, IfcFurniture, IfcSystemFurnitureElement, IfcDistributionChamberElement};
+    return type >= IfcActuator || std::ranges::count(kWithType, type) ? getClassNameOf(type) + AString("Type") : AString();
+}
+
+}  // namespace
+
+IFCTypeInfo getOrCreateFamilyType(ExportSession& session, const FamilyInstance& instance, const IFCExportClass& kind) {
+    IFCTypeInfo type = getOrCreateSharedShapes(session, instance);
+    const AString className = getTypeClass(kind.type);
+    if (!type.map3D.hasValue() || className.empty() || existsInModel(type.style)) return type;
+    const AString predefinedType = kind.type == IFCExportType::IfcColumn ? AString("COLUMN") : kind.predefinedType;
+    type.style = createType(session, className, predefinedType, instance, &type);
+    if (!instance.hasOwnGeometry()) session.relations.typeObjects[{instance.getTypeId(), isMirrorImage(instance)}] = type;
+    return type;
+}
+
+// --- for external exporters --------------------------------------------------------------------------------------------------
+
+IFCTypeInfo ExporterIFCUtils::exportSharedShapes(ExporterIFC& exporterIFC, const FamilyInstance* familyInstance) {
+    requireArgument(familyInstance, "familyInstance");
+    return getOrCreateSharedShapes(exporterIFC.getSession(), *familyInstance);
+}
+
+IFCAnyHandle ExporterIFCUtils::createMappedShape(ExporterIFC& exporterIFC, const FamilyInstance* familyInstance, const IFCTypeInfo& shapes) {
+    requireArgument(familyInstance, "familyInstance");
+    return ::createMappedShape(exporterIFC.getSession(), *familyInstance, shapes);
+}
+
+IFCAnyHandle ExporterIFCUtils::createTypeObject(ExporterIFC& exporterIFC, const AString& className, const AString& predefinedType,
+                                                const Element* element, const IFCTypeInfo* shapes) {
+    requireArgument(element, "element");
+    return createType(exporterIFC.getSession(), className, predefinedType, *element, shapes);
+}

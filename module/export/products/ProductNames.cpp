@@ -1,0 +1,19 @@
+#include "module/export/products/ProductNames.h"
+
+#include "host/document/interop/Exporter.h"
+#include "host/document/model/Element.h"
+#include "module/common/ElementLabels.h"
+#include "module/common/ElementParameters.h"
+
+static IFCLabel getOwnName(const Exporter& exporter, const Element& element) {
+    const auto id = element.getParameterValue(IFC_GUID);
+    const bool isImported = id && id->isString() && !id->asString().empty();
+    if (!isImported) return createElementNameLabel(exporter, -1);
+    return element.getName().empty() ? IFCLabel() : IFCLabel(element.getName());
+}
+
+ProductNames::ProductNames(const Exporter& exporter, const Element& element)
+    : name(getNameOverride(element, getOwnName(exporter, element))),
+      description(getDescriptionOverride(element, {})),
+      objectType(getObjectTypeOverride(element, exporter.familyName.empty() ? IFCLabel() : IFCLabel(exporter.familyName))),
+      tag(createElementIdLabel(&element)) {}

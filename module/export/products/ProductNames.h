@@ -1,0 +1,14 @@
+// What a product is called in the file. The user's own words come first.
+#pragma once
+
+#include "IFCLabel.h"
+
+class Element;
+struct Exporter;
+
+struct ProductNames {
+    // The exporter is that of the element. What came from a file keeps the name that it had there: it would grow each time.
+    ProductNames(const Exporter& exporter, const Element& element);
+
+    IFCLabel name, description, objectType, tag;
+};

@@ -58,7 +58,7 @@ void levelOutlines(IFCExtrusion& body) {
 Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, IFCExtrusion& body) {
     const IFCAnyHandle representation = getBodyRepresentation(space);
     if (!representation.hasValue()) return kNotImported;
-    IFCImportManyExtrusionData record({.warnOnNotFound = false});
+    IFCImportManyExtrusionData record({.warnOnNotFound = false, .facesAccepted = false});
     if (readRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty())
         return readFloor(representation, session, body);
     body = record.getAllExtrusions()[0].getExtrusion(0);

@@ -24,14 +24,17 @@ BooleanType readOperator(const IFCAnyHandle& item) {
 
 // --- solids that keep their cuts -------------------------------------------------------------------------------------
 
+// Bodies of faces may be prisms.
+bool canBeExtruded(const IFCAnyHandle& item) { return item.isType(IFCEntityType::IfcExtrudedAreaSolid) || item.isType(IFCEntityType::IfcFacetedBrep); }
+
 bool canBeKept(IFCAnyHandle item) {
     for (std::size_t depth = 0; depth < ReadingGuard::kMaxDepth && item.isType(IFCEntityType::IfcBooleanResult); ++depth) {
         const IFCAnyHandle second = item.get("SecondOperand");
-        const bool isKept = second.isType(IFCEntityType::IfcHalfSpaceSolid) || second.isType(IFCEntityType::IfcExtrudedAreaSolid);
+        const bool isKept = second.isType(IFCEntityType::IfcHalfSpaceSolid) || canBeExtruded(second);
         if (!isKept || readOperator(item) != BooleanType::Difference) return false;
         item = item.get("FirstOperand");
     }
-    return item.isType(IFCEntityType::IfcExtrudedAreaSolid);
+    return canBeExtruded(item);
 }
 
 Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusionData& record) {

@@ -43,6 +43,7 @@ struct ExtrusionRules {
     bool obliqueAllowed = true;
     bool openProfileAccepted = false;    // walls are told from the line that they were drawn with, too
     bool warnOnNotFound = true;          // the user hears of items that are no such solids
+    bool facesAccepted = true;           // solids of faces count as well, when they are prisms
 };
 
 // One solid, or several that belong together, and then what is cut from them.
@@ -63,6 +64,7 @@ public:
     int getNumGenSweeps() const override { return getNumExtrusions(); }
     bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
     bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
+    const ExtrusionRules& getRules() const { return rules_; }
 
     int getNumExtrusions() const { return static_cast<int>(extrusions_.size()); }
     const IFCExtrusion& getExtrusion(int i) const { return extrusions_[i]; }
@@ -100,6 +102,7 @@ public:
     Err setMatId(const ElementId& id) override;               // of the last solid
     bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
     bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
+    const ExtrusionRules& getRules() const { return rules_; }
 
     const std::vector<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
     std::vector<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }

@@ -14,6 +14,7 @@
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/looks/StyledItems.h"
+#include "module/import/shapes/solids/PrismOfFaces.h"
 
 namespace {
 
@@ -121,7 +122,7 @@ Err readShells(const IFCHandleSet& shells, ImportSession& session, const ShapeTa
 }  // namespace
 
 Err readFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    if (!target.group) return kNotImported;
+    if (!target.group && !acceptsPrismsOfFaces(target.record)) return kNotImported;
     std::unique_ptr<Geometry> solid;
     if (Err err = readShell(item.get("Outer"), session, solid)) return err;
     if (item.isType(IFCEntityType::IfcFacetedBrepWithVoids)) {
@@ -134,6 +135,8 @@ Err readFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const Shap
             solid->addGeometry(*inside);
         }
     }
+    if (addPrismOfFaces(*solid, item.stepId(), target.record) == 0) return 0;
+    if (!target.group) return kNotImported;
     draw(std::move(solid), target);
     return 0;
 }

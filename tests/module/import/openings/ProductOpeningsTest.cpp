@@ -1,5 +1,6 @@
 // Holes of a file, and walls that are cut by planes.
 #include "host/elements/shells/Openings.h"
+#include "tests/module/import/products/PrismOfFaces.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -30,11 +31,14 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
                       slot = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.1);";
     const std::string lowered = square + "#220=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#204,#221);#221=IFCHALFSPACESOLID(#222,.F.);"
                                 "#222=IFCPLANE(#223);#223=IFCAXIS2PLACEMENT3D(#224,$,$);#224=IFCCARTESIANPOINT((0.,0.,1.));";
+    // As deep as the wall.
+    const std::string windowOfFaces = writePrismOfFaces(1000, {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, {0, 0.2, 0});
     enum Kind { IsRectangle, IsOutline, IsVoid, IsNone };
     struct Case { const char* name; std::string host, type, drawn, profile; double depth; double left; Kind kind; const char* item = "#204"; };
     const Case cases[] = {
         {"a window",        kWall, "$",        before, square, 0.4, 1.8,                  IsRectangle},
         {"a window from the ground", kWall, "$", ground, "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.3);", 1.5, 1.8, IsRectangle},
+        {"a window of faces", kWall, "$",      before, square + windowOfFaces, 0.4, 1.8,  IsRectangle, "#1000"},
         {"a porthole",      kWall, "$",        before, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
         {"a lowered window", kWall, "$",       before, lowered, 0.4, 1.9,                 IsVoid, "#220"},
         {"a niche",         kWall, "$",        before, square, 0.2, 1.9,                  IsVoid},

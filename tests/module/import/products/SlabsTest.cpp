@@ -1,6 +1,7 @@
 // Slabs of a file, and which of them become floors and roofs of the host.
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/Slabs.h"
+#include "tests/module/import/products/PrismOfFaces.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -19,10 +20,17 @@ TEST_F(Slabs, LieWhereTheFilePutsThem) {
                                 "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
     const std::string ofType = "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#121),#122);#121=IFCSLABTYPE('t',$,'Thick',$,$,$,$,$,$,.FLOOR.);"
                                "#124=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#121);#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);";
+    const std::string faces = writeBlockOfFaces(1000);
+    const std::string red = "#500=IFCSTYLEDITEM(#1012,(#501),$);#501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));#502=IFCSURFACESTYLE('Red',.BOTH.,(#503));"
+                            "#503=IFCSURFACESTYLESHADING(#504);#504=IFCCOLOURRGB($,1.,0.,0.);";
+    const std::string sloping = writePrismOfFaces(1000, {{0, 0, 0}, {4, 0, 3}, {4, 0.2, 3}, {0, 0.2, 0}}, {0, 0, 0.5});
     enum Kind { IsFloor, IsRoof, IsFamily };
     struct Case { const char* name; std::string type, more, solid; Kind kind; double volume; XYZ min, max; };
     const Case cases[] = {
         {"floor",          "FLOOR",   kLayers,           "#60",  IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"faces",          "FLOOR",   kLayers + faces,   "#1000", IsFloor, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"one red face",   "FLOOR",   kLayers + faces + red, "#1000", IsFamily, 2, {10, 0, 4}, {14, 0.2, 6.5}},
+        {"sloping faces",  "ROOF",    kLayers + sloping, "#1000", IsRoof,  0.4,  {10, 0, 4},   {14, 0.2, 7.5}},
         {"layers of its type", "FLOOR", ofType,          "#60",  IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
         {"hanging floor",  "FLOOR",   kLayers + down,    "#130", IsFloor,  2,    {10, 0, 1.5}, {14, 0.2, 4}},
         {"roof",           "ROOF",    kLayers,           "#60",  IsRoof,   2,    {10, 0, 4},   {14, 0.2, 6.5}},

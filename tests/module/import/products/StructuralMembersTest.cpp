@@ -8,6 +8,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/StructuralElementCreator.h"
 #include "module/import/shapes/looks/MaterialTable.h"
+#include "tests/module/import/products/PrismOfFaces.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -42,6 +43,7 @@ TEST_F(StructuralMembers, StandWhereTheFilePutsThem) {
                                // #60 under a roof, which rises from 1 to 2 m.
                                "#304=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#305);#305=IFCHALFSPACESOLID(#306,.F.);#306=IFCPLANE(#307);"
                                "#307=IFCAXIS2PLACEMENT3D(#308,#309,$);#308=IFCCARTESIANPOINT((0.,0.,1.));#309=IFCDIRECTION((-0.25,0.,1.));";
+    const std::string faces = writeBlockOfFaces(1000);
     const char* const longer = "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,2.,$,1.,1.)";
     const char* const same = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)";
     struct Case { const char *name, *kind, *place, *items, *target; double volume; XYZ min, max; double top; };    // 0 follows no level
@@ -51,6 +53,7 @@ TEST_F(StructuralMembers, StandWhereTheFilePutsThem) {
         {"member",                     "IFCMEMBER", "#55", "#60",     same,   2, {10, -0.2, 4}, {12.5, 0, 8},   0},
         {"plate of two solids",        "IFCPLATE",  "#50", "#60,#61", same,   3, {10, 0, 4},    {15, 1, 6.5},   0},
         {"column",                     "IFCCOLUMN", "#50", "#60",     same,   2, {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
+        {"column of faces",            "IFCCOLUMN", "#50", "#1000",   same,   2, {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
         {"column from the top down",   "IFCCOLUMN", "#50", "#302",    same,   2, {10, 0, 1.5},  {14, 0.2, 4},   4},
         {"column that lay in its map", "IFCCOLUMN", "#55", "#301",    same,   2, {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
         {"column that lies",           "IFCCOLUMN", "#55", "#60",     same,   2, {10, -0.2, 4}, {12.5, 0, 8},   0},
@@ -60,7 +63,7 @@ TEST_F(StructuralMembers, StandWhereTheFilePutsThem) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,$," + c.place + ",#101,$);" + show(101, "#200", c.target) + map(200, c.items) + turned, "#100");
+        importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,$," + c.place + ",#101,$);" + show(101, "#200", c.target) + map(200, c.items) + turned + faces, "#100");
         const FamilyInstance* it = findInstance("it");
         ASSERT_TRUE(it);
         EXPECT_FALSE(familyOf(*it).isInPlace());

@@ -2,6 +2,7 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "tests/module/import/products/PrismOfFaces.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -49,6 +50,12 @@ TEST_F(Walls, StandWhereTheFilePutsThem) {
         {"no layers",       axis + material,    true,  "#60",  2,   {10, 0, 4},   {14, 0.2, 6.5}},
         {"downwards",       axis + layers + "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));",
                                                 true,  "#130", 2,   {10, 0, 1.5}, {14, 0.2, 4}},
+        {"faces",           axis + layers + writeBlockOfFaces(1000),
+                                                true,  "#1000", 2,  {10, 0, 4},   {14, 0.2, 6.5}},
+        {"clipped faces",   axis + layers + writeBlockOfFaces(1000) + "#130=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#1000,#131);"
+                            "#131=IFCHALFSPACESOLID(#132,.F.);#132=IFCPLANE(#133);#133=IFCAXIS2PLACEMENT3D(#134,#135,$);"
+                            "#134=IFCCARTESIANPOINT((0.,0.,1.));#135=IFCDIRECTION((-0.25,0.,1.));",
+                                                true,  "#130", 1.2, {10, 0, 4},   {14, 0.2, 6}},
         {"mitred",          axis + layers + outline("0.,0. 4.,0. 3.8,0.2 0.2,0.2"),
                                                 true,  "#130", 1.9, {10, 0, 4},   {14, 0.2, 6.5}},
     };

@@ -2,6 +2,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "module/import/shapes/RepresentationReader.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
 #include "tests/module/import/shapes/StepGeometry.h"
 
 namespace {
@@ -71,6 +72,35 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
     GGroup group;
     EXPECT_NE(readRepresentationItem(entity(empty), session(), {.group = &group}), 0);
     EXPECT_EQ(group.numSubNodes(), 0);
+}
+
+// The others are drawn.
+TEST_F(FaceSets, ThatArePrismsCanBeEdited) {
+    const std::vector<int> whole = cube(0, 1), open(whole.begin() + 1, whole.end());
+    const std::vector<int> pyramid{face({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}}), face({{0, 0, 0}, {1, 0, 0}, {0, 0, 1}}), face({{1, 0, 0}, {1, 1, 0}, {0, 0, 1}}),
+                                   face({{1, 1, 0}, {0, 1, 0}, {0, 0, 1}}), face({{0, 1, 0}, {0, 0, 0}, {0, 0, 1}})};
+    const int outer = shell("IFCCLOSEDSHELL", whole);
+    struct Case { const char* name; int item; bool isPrism; };
+    const Case cases[] = {
+        {"cube",           add("IFCFACETEDBREP(#%d)", outer),                                                               true},
+        {"in many pieces", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))),                              true},
+        {"open",           add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", open)),                                       false},
+        {"pyramid",        add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", pyramid)),                                    false},
+        {"hollow",         add("IFCFACETEDBREPWITHVOIDS(#%d,(#%d))", outer, shell("IFCCLOSEDSHELL", cube(0.25, 0.5))),      false},
+    };
+    this->open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        GGroup group;
+        IFCImportManyExtrusionData solids;
+        ASSERT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &group, .record = &solids}), 0);
+        EXPECT_EQ(group.numSubNodes(), !c.isPrism);
+        ASSERT_EQ(solids.getAllExtrusions().size(), c.isPrism);
+        Geometry solid;
+        if (!c.isPrism) continue;
+        EXPECT_EQ(solids.getAllExtrusions()[0].makeSolid(solid), 0);
+        EXPECT_NEAR(solid.getVolume() * std::pow(0.3048, 3), 1, 1e-9);
+    }
 }
 
 }  // namespace

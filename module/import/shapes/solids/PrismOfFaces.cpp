@@ -1,0 +1,148 @@
+#include "module/import/shapes/solids/PrismOfFaces.h"
+
+#include "ExtrusionExporter.h"
+#include "host/geometry/solids/FaceMerger.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
+
+namespace {
+
+// Nobody edits what has more of them.
+constexpr std::size_t kMostFaces = 1000;
+
+bool hasOneLook(const Geometry& solid) {
+    const ElementId first = solid.faces().front().getMaterialId();
+    return std::ranges::all_of(solid.faces(), [first](const Face& face) { return face.getMaterialId() == first; });
+}
+
+// A prism has each corner twice. The others of its faces than the two ends lie between such pairs.
+class PairedCorners {
+public:
+    // `way` is an edge from one end to the other. Files round, so the pairs are a hair off.
+    PairedCorners(const Geometry& solid, const XYZ& way) : solid_(solid), isStart_(solid.points().size()) {
+        const std::span<const XYZ> points = solid.points();
+        std::size_t numPairs = 0;
+        for (std::size_t i = 0; i < points.size(); ++i) {
+            isStart_[i] = std::ranges::any_of(points, [&](const XYZ& end) { return vecDist(points[i] + way, end) <= kVertexTolerance; });
+            numPairs += isStart_[i];
+        }
+        isPaired_ = 2 * numPairs == points.size();
+    }
+
+    // Null when it is no prism.
+    const Face* findStart() const {
+        const Face* ends[2] = {};
+        for (const Face& face : solid_.faces()) {
+            const int numStarts = countStarts(face), numCorners = countCorners(face);
+            if (numStarts != 0 && numStarts != numCorners) {
+                if (numCorners != 4 || numStarts != 2) return nullptr;
+            } else if (const Face*& end = ends[numStarts == 0]; std::exchange(end, &face)) {
+                return nullptr;
+            }
+        }
+        return isPaired_ && ends[1] ? ends[0] : nullptr;
+    }
+
+private:
+    static int countCorners(const Face& face) {
+        int count = 0;
+        for (int l = 0; l < face.numLoops(); ++l) count += face.getLoop(l).numEdges();
+        return count;
+    }
+    int countStarts(const Face& face) const {
+        int count = 0;
+        for (int l = 0; l < face.numLoops(); ++l)
+            for (int i = 0; i < face.getLoop(l).numEdges(); ++i) count += isStart_[face.getLoop(l).getStartNumber(i)];
+        return count;
+    }
+
+    const Geometry& solid_;
+    std::vector<bool> isStart_;
+    bool isPaired_ = false;
+};
+
+// Takes the exact direction when nobody would see the difference.
+bool straighten(XYZ& direction, const XYZ& exact, double length) {
+    const bool isStraight = vecLength(vecCross(direction, exact)) * length <= kVertexTolerance;
+    if (isStraight) direction = vecDot(direction, exact) > 0 ? exact : -exact;
+    return isStraight;
+}
+
+Err readPrism(const Geometry& solid, const XYZ& way, IFCExtrusion& prism) {
+    const Face* const start = PairedCorners(solid, way).findStart();
+    if (!start) return 1;
+    std::vector<const EdgeLoop*> outlines, holes;
+    start->getOuterLoops(outlines, holes);
+    if (outlines.size() != 1) return 1;
+    prism.loops = {convertEdgeLoopToCurveLoop(*outlines[0])};
+    for (const EdgeLoop* hole : holes) prism.loops.push_back(convertEdgeLoopToCurveLoop(*hole));
+    prism.direction = way;
+    double length = 0;
+    if (Err err = vecUnit(prism.direction, &length)) return err;
+    prism.normal = -start->getOutwardNormal();
+    straighten(prism.direction, {0, 0, 1}, length);
+    if (straighten(prism.normal, prism.direction, length)) prism.normal = prism.direction;
+    prism.depth = length * vecDot(prism.direction, prism.normal);
+    return 0;
+}
+
+// Of the edges that meet in any corner of a prism, one goes from end to end. A box has three such ways. Walls and slabs want the
+// upright one, even of a slab that slopes; elsewhere a straight solid is easier to edit than one that leans.
+Err readPrism(const Geometry& solid, bool uprightFirst, IFCExtrusion& prism) {
+    const auto rate = [&](const IFCExtrusion& e) {
+        return (e.isOblique() ? 0 : uprightFirst ? 1 : 2) + (std::abs(e.direction.z) == 1 ? uprightFirst ? 2 : 1 : 0);
+    };
+    const int corner = solid.edges().front().getEndNumber(0);
+    int best = -1;
+    for (const Edge& edge : solid.edges()) {
+        if (edge.getEndNumber(0) != corner && edge.getEndNumber(1) != corner) continue;
+        XYZ from, to;
+        edge.getEndsXyz(from, to);
+        IFCExtrusion found;
+        if (readPrism(solid, from.z > to.z ? from - to : to - from, found) || rate(found) <= best) continue;
+        best = rate(found);
+        prism = std::move(found);
+    }
+    return best < 0;
+}
+
+IFCExtrusion makeExtrusion(const IFCExtrusionData& data) {
+    const XYZ& direction = data.getExtrusionDirection();
+    return {.loops = data.getLoops(), .direction = direction, .normal = direction, .depth = data.getScaledExtrusionSize()};
+}
+
+// Holes through the sides are cuts.
+Err readPrismWithHoles(const Geometry& solid, IFCImportExtrusionData& record) {
+    std::vector<IFCExtrusionData> found;
+    if (!ExtrusionExporter::isValidExtrusion(CanExportExtrusionInfo(false, false, IFCDirectionsToTry::None, {}, 1, true), &solid, found)) return 1;
+    if (Err err = record.addExtrusion(makeExtrusion(found[0]))) return err;
+    for (const IFCExtrusionData& hole : std::span(found).subspan(1)) {
+        IFCExtrusion cut = makeExtrusion(hole);
+        cut.cut = IFCCut::Solid;
+        if (Err err = record.addCut(cut)) return err;
+    }
+    return 0;
+}
+
+}  // namespace
+
+bool acceptsPrismsOfFaces(IFCImportData* target) {
+    if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target)) return many->getRules().facesAccepted;
+    const IFCImportExtrusionData* const single = asExtrusionData(target);
+    return single && single->getRules().facesAccepted && single->getNumExtrusions() == 0;
+}
+
+Err addPrismOfFaces(const Geometry& solid, int stepId, IFCImportData* target) {
+    if (!acceptsPrismsOfFaces(target)) return kRecordRefused;
+    if (solid.isEmpty() || solid.faces().size() > kMostFaces || solid.isGeometryOpen() || !hasOneLook(solid)) return kRecordRefused;
+    Geometry merged = solid;    // many programs write triangles
+    mergeFlatNeighbours(merged);
+    IFCImportManyExtrusionData* const many = asManyExtrusionData(target);
+    IFCImportExtrusionData made = many ? IFCImportExtrusionData(many->getRules()) : *asExtrusionData(target);
+    IFCExtrusion prism;
+    if (readPrism(merged, !many, prism) == 0 ? made.addExtrusion(prism) : readPrismWithHoles(merged, made)) return kRecordRefused;
+    made.setInstNum(stepId);
+    if (const ElementId look = solid.faces().front().getMaterialId(); look.isValid()) (void)made.setMatId(look);    // it takes any
+    made.setTolerance(target->getTolerance());
+    (many ? many->addExtrusionData() : *asExtrusionData(target)) = std::move(made);
+    return 0;
+}

@@ -1,0 +1,14 @@
+// Many programs write slabs, walls and openings by their faces. Users can edit them all the same when they are prisms, with
+// holes through their sides at most.
+#pragma once
+
+#include "host/base/ItfGenericError.h"
+
+class Geometry;
+class IFCImportData;
+
+// Whether the record takes one.
+bool acceptsPrismsOfFaces(IFCImportData* target);
+// Adds it to a record. kRecordRefused, with nothing added, for other solids, and for one whose faces look different: an
+// extrusion has one look.
+Err addPrismOfFaces(const Geometry& solid, int stepId, IFCImportData* target);

@@ -1,23 +1,79 @@
 #include "host/geometry/polygons/FacetShells.h"
 
 #include <algorithm>
+#include <iterator>
 #include <numeric>
 
-std::vector<FacetShell> getShells(const FacetedTopology& facets) {
-    std::vector<std::int32_t> leader(facets.points.size());
-    std::iota(leader.begin(), leader.end(), 0);
-    const auto find = [&](std::int32_t point) {
-        while (leader[point] != point) point = leader[point] = leader[leader[point]];
-        return point;
-    };
-    for (const Triangle& t : facets.triangles) leader[find(t[1])] = leader[find(t[2])] = find(t[0]);
+namespace {
 
+// An edge from its lower point, and which way a triangle runs along it.
+struct Side {
+    std::int32_t low, high;
+    int way;
+    std::int32_t triangle;
+    bool isAlong(const Side& other) const { return low == other.low && high == other.high; }
+};
+
+std::vector<Side> getSides(std::span<const Triangle> triangles) {
+    std::vector<Side> sides;
+    sides.reserve(3 * triangles.size());
+    for (std::size_t t = 0; t < triangles.size(); ++t)
+        for (int i = 0; i < 3; ++i) {
+            const std::int32_t a = triangles[t][i], b = triangles[t][(i + 1) % 3];
+            sides.push_back({std::min(a, b), std::max(a, b), a < b ? 1 : a > b ? -1 : 0, static_cast<std::int32_t>(t)});
+        }
+    std::ranges::sort(sides, {}, [](const Side& side) { return std::pair(side.low, side.high); });
+    return sides;
+}
+
+class Groups {
+public:
+    explicit Groups(std::size_t count) : leaders_(count) { std::iota(leaders_.begin(), leaders_.end(), 0); }
+    std::int32_t find(std::int32_t member) {
+        while (leaders_[member] != member) member = leaders_[member] = leaders_[leaders_[member]];
+        return member;
+    }
+    void join(std::int32_t a, std::int32_t b) { leaders_[find(a)] = find(b); }
+
+private:
+    std::vector<std::int32_t> leaders_;
+};
+
+template <class GetGroup> std::vector<FacetShell> sortByGroup(std::span<const Triangle> triangles, std::size_t groups, const GetGroup& getGroup) {
     std::vector<FacetShell> shells;
-    std::vector<std::int32_t> numbers(facets.points.size(), -1);
-    for (const Triangle& t : facets.triangles) {
-        std::int32_t& number = numbers[find(t[0])];
+    std::vector<std::int32_t> numbers(groups, -1);
+    for (std::size_t t = 0; t < triangles.size(); ++t) {
+        std::int32_t& number = numbers[getGroup(t)];
         if (number < 0) number = static_cast<std::int32_t>(shells.size()), shells.emplace_back();
-        shells[number].push_back(t);
+        shells[number].push_back(triangles[t]);
+    }
+    return shells;
+}
+
+// Boxes may touch in a corner or along an edge. Empty when the triangles don't fall apart into closed shells.
+std::vector<FacetShell> splitWhereShellsTouch(std::span<const Triangle> triangles) {
+    const std::vector<Side> sides = getSides(triangles);
+    Groups groups(triangles.size());
+    for (std::size_t i = 0; i < sides.size();) {
+        std::size_t end = i + 1;
+        while (end < sides.size() && sides[end].isAlong(sides[i])) ++end;
+        if (end - i == 2) groups.join(sides[i].triangle, sides[i + 1].triangle);
+        i = end;
+    }
+    std::vector<FacetShell> shells = sortByGroup(triangles, triangles.size(), [&](std::size_t t) { return groups.find(static_cast<std::int32_t>(t)); });
+    return std::ranges::all_of(shells, [](const FacetShell& shell) { return isClosed(shell); }) ? shells : std::vector<FacetShell>();
+}
+
+}  // namespace
+
+std::vector<FacetShell> getShells(const FacetedTopology& facets) {
+    Groups groups(facets.points.size());
+    for (const Triangle& t : facets.triangles) groups.join(t[1], t[0]), groups.join(t[2], t[0]);
+    std::vector<FacetShell> shells;
+    for (FacetShell& touching : sortByGroup(facets.triangles, facets.points.size(), [&](std::size_t t) { return groups.find(facets.triangles[t][0]); })) {
+        std::vector<FacetShell> pieces = splitWhereShellsTouch(touching);
+        if (pieces.size() > 1) std::ranges::move(pieces, std::back_inserter(shells));
+        else shells.push_back(std::move(touching));
     }
     return shells;
 }
@@ -30,9 +86,12 @@ std::vector<int> findOuterShells(std::span<const FacetShell> shells, std::span<c
     for (const FacetShell& shell : shells) volumes.push_back(getEnclosedVolume(shell, points));
     for (std::size_t h = 0; h < shells.size(); ++h) {
         if (volumes[h] >= 0) continue;
+        // Corners may lie on the shell around it.
+        const Triangle& any = shells[h][0];
+        const XYZ within = (points[any[0]] + points[any[1]] + points[any[2]]) / 3;
         double smallest = HUGE_VAL;
         for (std::size_t s = 0; s < shells.size(); ++s) {
-            if (volumes[s] <= 0 || volumes[s] >= smallest || !isInside(points[shells[h][0][0]], shells[s], points)) continue;
+            if (volumes[s] <= 0 || volumes[s] >= smallest || !isInside(within, shells[s], points)) continue;
             smallest = volumes[s];
             outer[h] = static_cast<int>(s);
         }
@@ -41,23 +100,11 @@ std::vector<int> findOuterShells(std::span<const FacetShell> shells, std::span<c
 }
 
 bool isClosed(std::span<const Triangle> triangles) {
-    // Each edge from its lower point, and which way a triangle runs along it.
-    struct Side {
-        std::int32_t low, high;
-        int way;
-    };
-    std::vector<Side> sides;
-    sides.reserve(3 * triangles.size());
-    for (const Triangle& t : triangles)
-        for (int i = 0; i < 3; ++i) {
-            const std::int32_t a = t[i], b = t[(i + 1) % 3];
-            sides.push_back({std::min(a, b), std::max(a, b), a < b ? 1 : a > b ? -1 : 0});
-        }
-    std::ranges::sort(sides, {}, [](const Side& side) { return std::pair(side.low, side.high); });
+    const std::vector<Side> sides = getSides(triangles);
     int balance = 0;
     for (std::size_t i = 0; i < sides.size(); ++i) {
         balance += sides[i].way;
-        const bool isLast = i + 1 == sides.size() || sides[i + 1].low != sides[i].low || sides[i + 1].high != sides[i].high;
+        const bool isLast = i + 1 == sides.size() || !sides[i + 1].isAlong(sides[i]);
         if (isLast && balance != 0) return false;
     }
     return true;

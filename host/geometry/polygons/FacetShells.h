@@ -8,7 +8,7 @@
 
 using FacetShell = std::vector<Triangle>;
 
-// The triangles in groups that share no points.
+// The triangles in groups that share no points, or that are closed and only touch.
 std::vector<FacetShell> getShells(const FacetedTopology& facets);
 
 // Whether every edge has as many triangles on one side as on the other.

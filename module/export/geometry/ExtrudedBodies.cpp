@@ -15,13 +15,17 @@ using Records = std::vector<IFCExtrusionData>;
 bool findExtrusions(ExportSession& session, const ElementShape& shape, const IFCExportBodyParams* measures,
                     bool mayHaveOpenings, std::vector<Records>& found) {
     const Exporter& element = session.getCurrentExporter();
-    const CanExportExtrusionInfo options(element.inFaceRegions, element.drawAllFaceRegionEdges,
-                                         measures ? measures->getDirectionsToTry() : IFCDirectionsToTry::None,
-                                         measures ? measures->getPossibleExtrusionDirection() : XYZ(1, 0, 0), session.getLinearScale(), false);
+    const auto isExtrusion = [&](const Geometry& solid, bool onlyPerpendicular, Records& records) {
+        const CanExportExtrusionInfo options(element.inFaceRegions, element.drawAllFaceRegionEdges,
+                                             measures ? measures->getDirectionsToTry() : IFCDirectionsToTry::None,
+                                             measures ? measures->getPossibleExtrusionDirection() : XYZ(1, 0, 0), session.getLinearScale(), onlyPerpendicular);
+        records.clear();
+        return ExtrusionExporter::isValidExtrusion(options, &solid, records) && (records.size() == 1 || mayHaveOpenings);
+    };
     for (const std::unique_ptr<Geometry>& solid : shape.solids) {
+        // A rafter that is cut off obliquely leans along its whole length, but stands upright on its side.
         Records records;
-        if (!ExtrusionExporter::isValidExtrusion(options, solid.get(), records)) return false;
-        if (records.size() > 1 && !mayHaveOpenings) return false;
+        if (!isExtrusion(*solid, true, records) && !isExtrusion(*solid, false, records)) return false;
         found.push_back(std::move(records));
     }
     return true;

@@ -48,6 +48,7 @@ private:
     IFCAnyHandle findOrCreateMap(const FamilyInstance& instance);
     IFCAnyHandle createMappedShape(const IFCAnyHandle& map);
     void addMaterials(const Element& element, const IFCAnyHandle& product);
+    IFCConnectedWallDataLocation::Enum getWrittenEnd(ElementId wall, IFCConnectedWallDataLocation::Enum end) const;
     void relateJoinedWalls();
 
     ADocument& document_;

@@ -7,8 +7,7 @@
 #include "IFCProductWrapper.h"
 #include "host/elements/sketch/Grid.h"
 
-std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve) {
-    const Plane ground({0, 0, 1}, {0, 0, curve.getEnd(0).z});
+std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve, const Plane& ground) {
     const auto curves = IFCAPIGeometryInfo::createCurveGeometryInfo(&session, &ground, {0, 0, 1}, true);
     ExporterIFCUtils::traverseGRep(session, curves.get(), curve, {}, true);
     return curves->getCurves();
@@ -39,7 +38,7 @@ void writeGrids(const ADocument& document, ExporterIFC& session) {
     std::set<IFCAnyHandle> drawn;
     const std::vector<Grid*> lines = document.getElements<Grid>();
     for (const Grid* line : lines) {
-        const std::vector<IFCAnyHandle> curves = createPlanCurves(session, line->getCurve());
+        const std::vector<IFCAnyHandle> curves = createPlanCurves(session, line->getCurve(), Plane({0, 0, 1}, XYZ()));
         if (curves.size() != 1) continue;
         drawn.insert(curves[0]);
         axes[!isParallel(lines.front()->getCurve(), line->getCurve())].push_back(createAxis(file, *line, curves[0]));

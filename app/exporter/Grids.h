@@ -3,9 +3,10 @@
 #include "ExporterIFC.h"
 
 class GCurve;
+class Plane;
 
-// The curve as it lies on the ground.
-std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve);
+// The curve as it lies on the ground, in that plane's coordinates.
+std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve, const Plane& ground);
 
 // All grid lines as one IfcGrid. That has lines in two directions; with a single one it is a drawing.
 void writeGrids(const ADocument& document, ExporterIFC& session);

@@ -72,6 +72,31 @@ TEST_F(ExportTest, SplitsWallsByStorey) {
     EXPECT_THAT(listWalls("out.ifc"), ::testing::UnorderedElementsAre("Ground 5.1", "Upper 5.1"));
 }
 
+// The first layer lies to the left of the line, so a wall that came back the other way round would be inside out.
+TEST_F(ExportTest, KeepsWhichWayWallsRun) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
+    const XYZ x{1, 0, 0}, y{0, 1, 0};
+    std::vector<std::unique_ptr<GCurve>> lines;
+    for (const XYZ& way : {x, y, -x, -y}) lines.push_back(std::make_unique<GLine>(way * 10., way * 20.));
+    lines.push_back(std::make_unique<GArc>(XYZ(100, 0, 0), 20, x, y, 0.5, 2));
+    lines.push_back(std::make_unique<GArc>(XYZ(200, 0, 0), 20, x, -y, 0.5, 2));
+    for (const auto& line : lines) makeNewWall(*document, line->copy(), type, ground, 3 * kFeet);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::unique_ptr<ADocument> again = createNewProject();
+    const std::unique_ptr<ItfFilter> in = module->createFilter(again.get(), {}, FilterKind::Import);
+    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / "out.ifc").c_str(), false), 0);
+    std::vector<XYZ> starts;
+    for (const VWall* wall : again->getElements<VWall>()) starts.push_back(wall->getCurve()->getEnd(0));
+    ASSERT_EQ(starts.size(), lines.size());
+    for (const auto& line : lines)
+        EXPECT_TRUE(std::ranges::any_of(starts, [&](const XYZ& start) { return vecLength(start - line->getEnd(0)) < 1e-3; })) << line->getEnd(0).x << ' ' << line->getEnd(0).y;
+}
+
 // An elevation goes out as clips and openings. They come back as cuts, and go out once more as what they were.
 TEST_F(ExportTest, KeepsElevationsFromFileToFile) {
     struct Case { const char* name; double length; std::vector<XYZ> elevation; const char* wall; int clips, openings; };

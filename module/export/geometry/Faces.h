@@ -4,7 +4,7 @@
 #include "host/geometry/polygons/FacetedTopology.h"
 #include "module/export/session/ExportSession.h"
 
-// A face for each triangle of a solid or mesh. Neighbours share their points.
+// A face for each triangle of a solid or mesh.
 //
 //   FacetWriter writer(session, solid.getFacets());
 //   IFCAnyHandle shell = file.createClosedShell(writer.createFaces(solid.getFacets().triangles));
@@ -14,7 +14,7 @@ class FacetWriter {
 public:
     FacetWriter(ExportSession& session, const FacetedTopology& facets);
 
-    // Some of the triangles of the facets.
+    // Some of the triangles of the facets. Those of one call share their points.
     std::set<IFCAnyHandle> createFaces(std::span<const Triangle> triangles);
 
 private:

@@ -35,3 +35,10 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
 Trf getExportTransform(const ItfExportInfo& info) {
     return {info.projectVector({1, 0, 0}), info.projectVector({0, 1, 0}), info.projectVector({0, 0, 1}), info.projectPoint({})};
 }
+
+void pushTransformFromDocument(ItfExportInfo& info, const Trf& transform) {
+    Trf fromNow = getExportTransform(info);
+    fromNow.origin *= 1 / info.getScale();
+    if (fromNow.invert()) dbgWarn("Failed to relate placement!");    // what is pushed for placements can always be undone
+    info.pushTransform(Trf::concatTrf(fromNow, transform));
+}

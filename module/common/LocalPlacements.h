@@ -23,6 +23,8 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
 // From the host's coordinates to those that are written now. The origin is in the file's unit and the axes are turned only:
 // a point p in feet goes to origin + scale * vector(p).
 Trf getExportTransform(const ItfExportInfo& info);
+// Writes what lies in the document where the transform puts it, in feet, until popTransform: whatever frame was written in before.
+void pushTransformFromDocument(ItfExportInfo& info, const Trf& transform);
 
 // Writes geometry in a frame inside the one that there is, in feet, for as long as the scope lasts.
 class PushedTransform {

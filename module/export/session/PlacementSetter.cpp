@@ -52,7 +52,8 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
     IFCFileOwner& file = session.getFileOwner();
     frame.origin *= session.getLinearScale();
     placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(), file.createAxis2Placement3D(frame));
-    session.getExportInfo().pushTransform(Trf::concatTrf(toFrame, onStorey));
+    // An exporter may have placed the element, too, before it called for another to write it.
+    pushTransformFromDocument(session.getExportInfo(), Trf::concatTrf(toFrame, onStorey));
 }
 
 IFCPlacementSetter::~IFCPlacementSetter() { session_.getExportInfo().popTransform(); }

@@ -84,6 +84,13 @@ TEST_F(PlacementSetters, FindTheStoreyUnderAnElement) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
+// An exporter places an element and calls for somebody who places it, too.
+TEST_F(PlacementSetters, StartFromTheDocumentEachTime) {
+    const Element& thing = addThing(13, addStorey(10, 10));
+    const IFCPlacementSetter outer(session, thing), inner(session, thing);
+    EXPECT_THAT(session.getExportInfo().projectPoint({0, 0, 13}), Near(XYZ(0, 0, 3 * 0.3048)));
+}
+
 TEST_F(PlacementSetters, AskWhatKnowsTheLevel) {
     const ElementId ground = addStorey(0, 10), upper = addStorey(10, 10), mezzanine = addLevel(14), pit = addLevel(-3);
     const auto& stairsType = document.add(std::make_unique<StairsAttributes>("Steel", StairsAttributes::Values()));

@@ -70,6 +70,7 @@ void ElementProperties::writeQuantities(const Element& element, const IFCAnyHand
     if (const auto* const wall = dynamic_cast<const VWall*>(&element)) {
         double bottom = 0, top = 0;
         wall->getZSpan(bottom, top);
+    if (product.isType(IFCEntityType::IfcStair) || product.isType(IFCEntityType::IfcRamp)) return;    // their parts are measured already
         ExporterIFCUtils::createWallBaseQuantities(session_, product, wall, (top - bottom) * scale);
     } else if (const auto* const room = dynamic_cast<const RoomElem*>(&element); room && session_.getFileVersion() != IFCVersion::IFC2x3COBie) {
         const auto area = room->getParameterValue(HOST_AREA_COMPUTED);

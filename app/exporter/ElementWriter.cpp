@@ -20,6 +20,7 @@
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
+#include "host/elements/circulation/Stairs.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/CurtainElements.h"
 #include "host/elements/shells/Slabs.h"
@@ -168,6 +169,7 @@ IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     else if (element.isElementViewSpecific()) product = writeDrawing(element, scope), canBeAnything = false;
     else if (const auto* wall = dynamic_cast<const VWall*>(&element)) product = writeWall(*wall, scope), canBeAnything = product.hasValue() || wall->getGRep();
     else if (const auto* slab = dynamic_cast<const Slab*>(&element)) product = writeSlab(*slab, kind, scope);
+    else if (const auto* stairs = dynamic_cast<const Stairs_Legacy*>(&element)) product = writeStairs(*stairs, kind, scope);
     else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
     if (!product.hasValue() && canBeAnything) product = writeAnything(element, kind, scope);
     if (!product.hasValue()) return {};
@@ -346,6 +348,22 @@ IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementC
     if (!host || !symbol) return {};
     IFCFileOwner& file = session_.getFileOwner();
     ElementId level;
+// The same on each storey that they serve, with their flights and landings.
+IFCAnyHandle ElementWriter::writeStairs(const Stairs_Legacy& stairs, const ElementClass& kind, Scope& scope) {
+    const bool isRamp = kind.name.compareNoCase("IfcRamp") == 0;
+    if (!isRamp && kind.name.compareNoCase("IfcStair")) return {};    // the user wants something else
+    const auto write = isRamp ? &ExporterIFCUtils::exportRampAsContainer : &ExporterIFCUtils::exportLegacyStairs;
+    write(session_, kind.predefinedType, &stairs, scope.wrapper.get());
+    const OwnerReturn<IFCStairRamp> written = IFCStairRamp::getContainerInfo(session_, stairs.getId());
+    const std::vector<IFCAnyHandle> wholes = written->getStairOrRampHandles();
+    for (std::size_t i = 0; i < wholes.size(); ++i) {
+        const std::vector<IFCAnyHandle> parts = written->getComponentsForAPI(static_cast<int>(i));
+        relateParts(session_, wholes[i], {parts.begin(), parts.end()});
+        if (i > 0) properties_.add(stairs, wholes[i]);
+    }
+    return wholes.at(0);
+}
+
     const auto createInfo = isDoor ? &IFCDoorWindowInfo::createDoorInfo : &IFCDoorWindowInfo::createWindowInfo;
     IFCDoorWindowInfo info = createInfo(session_, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
     IFCAnyHandle product = writeAnything(door, kind, scope);

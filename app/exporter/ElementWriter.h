@@ -13,6 +13,7 @@ class IFCAPIPlacementSetter;
 class IFCAPIProductWrapper;
 class RoomElem;
 class Slab;
+class Stairs_Legacy;
 class VWall;
 
 class ElementWriter {
@@ -38,6 +39,7 @@ private:
     // All of the wall without heights.
     IFCAnyHandle writeWallPiece(const VWall& wall, const IFCRange* heights, Scope& scope, IFCAPIProductWrapper& wrapper);
     IFCAnyHandle writeSlab(const Slab& slab, const ElementClass& kind, Scope& scope);
+    IFCAnyHandle writeStairs(const Stairs_Legacy& stairs, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeDrawing(const Element& drawing, Scope& scope);
     IFCAnyHandle writeAnything(const Element& element, const ElementClass& kind, Scope& scope);

@@ -2,59 +2,15 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <sstream>
 
-#include "app/LoadedExtension.h"
-#include "app/exporter/Exporter.h"
 #include "host/document/model/Parameters.h"
-#include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "host/elements/project/SampleFamilies.h"
-#include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
-#include "tests/app/ProgramFolder.h"
-#include "tests/valid/ValidFile.h"
+#include "tests/app/ExportTest.h"
 
 namespace {
-
-constexpr double kFeet = 1 / 0.3048;    // a metre
-constexpr InterfaceFileType kSplit{10}, kWhole{22};
-
-class ExportTest : public ProgramFolder {
-protected:
-    // 0.3 m thick.
-    static VWall& addWall(ADocument& document, ElementId level, double length, double height) {
-        const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
-        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeet, 0, 0)), type, level, height * kFeet);
-    }
-    // Each with its storey and its volume, as an import finds them.
-    std::vector<std::string> listWalls(const std::string& file) const {
-        std::istringstream rows(run("import " + file + " --list").output);
-        std::vector<std::string> walls;
-        for (std::string row; std::getline(rows, row);) {
-            std::istringstream cells(row);
-            std::vector<std::string> cell(8);
-            for (std::string& text : cell) std::getline(cells, text, '\t');
-            if (cell[1] == "IfcWallStandardCase") walls.push_back(cell[5] + ' ' + cell[7]);
-        }
-        return walls;
-    }
-    int exportAs(InterfaceFileType type, ADocument& document) {
-        const LoadedExtension module("libQuorbin.so");
-        const LoadedLibrary exporter("libexporter.so");
-        const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, type, FilterKind::Export);
-        return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document, (folder / "out.ifc").c_str());
-    }
-    // Entities that begin like this.
-    int count(const std::string& entity, const char* name = "out.ifc") const {
-        std::ifstream file(folder / name);
-        int found = 0;
-        for (std::string line; std::getline(file, line);) found += line.find('=' + entity) != line.npos;
-        return found;
-    }
-};
 
 // 6 m long and 6 m high, with a window of 1 by 2 m that reaches from the lower storey into the upper one.
 TEST_F(ExportTest, SplitsWallsByStorey) {

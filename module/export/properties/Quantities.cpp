@@ -43,6 +43,15 @@ IFCAnyHandle Quantities::relateTo(const IFCAnyHandle& object, const AString& set
     return relateProperties(session_, set, {object});
 }
 
+void writeSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures) {
+    Quantities quantities(session);
+    quantities.addIfAny(Area, "GrossArea", measures.getScaledArea());
+    quantities.addIfAny(Volume, "GrossVolume", measures.getScaledArea() * measures.getScaledLength());
+    quantities.addIfAny(Length, "Perimeter", measures.getScaledOuterPerimeter());
+    quantities.addIfAny(Length, "Width", measures.getScaledLength());
+    quantities.relateTo(slab);
+}
+
 void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures) {
     Quantities quantities(session);
     quantities.addIfAny(Length, "Depth", measures.getScaledLength());

@@ -28,5 +28,7 @@ private:
     std::set<IFCAnyHandle> quantities_;
 };
 
+// Of a floor, or a landing, that was measured as a body.
+void writeSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures);
 // Of a hole that was measured as a body.
 void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures);

@@ -1,0 +1,86 @@
+#include "module/export/products/StairParts.h"
+
+#include <algorithm>
+
+#include "host/document/display/GGroup.h"
+#include "host/document/model/ADocument.h"
+#include "host/geometry/polygons/Polygon2d.h"
+
+namespace {
+
+// What the makers of stairs write into the history of faces. The standard has flights and landings of many shapes.
+constexpr int kStringer[] = {60}, kWalkedOn[] = {54, 55, 56, 7, 52};
+
+bool hasFaceOf(const Geometry& solid, std::span<const int> kinds) {
+    return std::ranges::any_of(solid.faces(), [&](const Face& face) { return std::ranges::find(kinds, face.getHist().kind) != kinds.end(); });
+}
+
+Err readPart(const Stairs_Legacy& stairs, const StairPlace& place, std::vector<StairPart>& parts) {
+    StairPart part{.place = place, .plan = drawStairPlan(stairs, place)};
+    const auto getHeights = place.isLanding ? getLandingHeights : getRunHeights;
+    if (getHeights(stairs, place.run, part.heights) || part.plan.outline.isEmpty()) return 1;
+    parts.push_back(std::move(part));
+    return 0;
+}
+
+Err readParts(const Stairs_Legacy& stairs, StairParts& parts) {
+    const int runs = static_cast<int>(stairs.get().runs.size());
+    for (int i = 0; i < runs; ++i) {
+        if (Err err = readPart(stairs, {.run = i}, parts.runs)) return err;
+        if (i + 1 == runs) break;
+        if (Err err = readPart(stairs, {.run = i, .isLanding = true}, parts.landings)) return err;
+    }
+    return 0;
+}
+
+bool isInside(const CurveLoop& outline, const XYZ& point) {
+    Polygon2d polygon;
+    for (const XYZ& corner : outline.tessellate()) polygon.push_back({corner.x, corner.y});
+    return locatePoint(polygon, {point.x, point.y}) == PointInPolygon::Inside;
+}
+
+// Of several parts at the same height, as all of a solid ramp are, the plan tells which. The middle of a winding flight may lie
+// in none of them; then a landing comes before the runs.
+StairPart* findPart(StairParts& parts, const XYZ& middle, double height) {
+    StairPart* found = nullptr;
+    for (std::vector<StairPart>* const kind : {&parts.landings, &parts.runs}) {
+        for (StairPart& part : *kind) {
+            if (height < part.heights.start - kTolerance || height > part.heights.end + kTolerance) continue;
+            if (isInside(part.plan.outline, middle)) return &part;
+            if (!found) found = &part;
+        }
+    }
+    return found;
+}
+
+double getFoot(const Stairs_Legacy& stairs) {
+    const auto* const sketch = stairs.getDocument()->getElementAs<Sketch>(stairs.get().sketchId);
+    return sketch ? sketch->getPlane().getOrigin().z : 0;
+}
+
+}  // namespace
+
+Err takeApart(const Stairs_Legacy& stairs, const Exporter& exporter, StairParts& parts) {
+    StairParts found;
+    const GRep* const graphics = stairs.getGRep();
+    if (!graphics || !areRunsConsistent(stairs) || readParts(stairs, found)) return 1;
+    const StairsAttributes* const type = stairs.getConstStairsAttributes();
+    const bool hasStringers = type && type->get().stringerPosition != 0;
+    const double foot = getFoot(stairs);
+    ElementShape shape = collectShape(*graphics, exporter);
+    if (shape.isEmpty() || !shape.meshes.empty()) return 1;    // meshes remember nothing
+    for (std::unique_ptr<Geometry>& solid : shape.solids) {
+        BBox box;
+        if (solid->computeBBoxes(box)) continue;
+        if (hasStringers && hasFaceOf(*solid, kStringer)) {
+            found.stringers.emplace_back().solids.push_back(std::move(solid));
+            continue;
+        }
+        const XYZ middle = (box.min + box.max) * 0.5;
+        StairPart* const part = hasFaceOf(*solid, kWalkedOn) ? findPart(found, middle, middle.z - foot) : nullptr;
+        if (!part) return 1;
+        part->shape.solids.push_back(std::move(solid));
+    }
+    parts = std::move(found);
+    return 0;
+}

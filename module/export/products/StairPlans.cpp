@@ -1,0 +1,104 @@
+#include "module/export/products/StairPlans.h"
+
+#include <algorithm>
+
+#include "IFCLabel.h"
+#include "host/document/model/ADocument.h"
+#include "module/export/geometry/LoopCurves.h"
+#include "module/export/geometry/ShapeRepresentations.h"
+
+namespace {
+
+constexpr XYZ kUp{0, 0, 1};
+using Curves = std::vector<std::unique_ptr<GCurve>>;
+
+bool addCurve(const Stairs_Legacy& stairs, ElementId id, Curves& curves) {
+    const auto* const drawn = stairs.getDocument()->getElementAs<CurveElem>(id);
+    if (!drawn || !drawn->getCurve()) return false;
+    curves.push_back(drawn->getCurve()->copy());
+    return true;
+}
+
+// Along a side, a landing lies between the lines of the two runs that it joins.
+std::vector<ElementId> findLandingBoundary(const Stairs_Legacy& stairs, int run) {
+    const StairsRun &before = stairs.get().runs[run], &after = stairs.get().runs[run + 1];
+    std::vector<ElementId> between;
+    for (const int side : {0, 1}) {
+        const std::vector<ElementId>& lines = stairs.get().boundaryIds[side];
+        const auto isOfRun = [&](ElementId id) { return id == before.boundaryIds[side] || id == after.boundaryIds[side]; };
+        const auto first = std::ranges::find_if(lines, isOfRun);
+        if (first == lines.end()) continue;
+        between.insert(between.end(), first + 1, std::find_if(first + 1, lines.end(), isOfRun));
+    }
+    return between;
+}
+
+CurveLoop drawOutline(const Stairs_Legacy& stairs, const StairPlace& place) {
+    const std::vector<StairsRun>& runs = stairs.get().runs;
+    const StairsRun& run = runs[place.run];
+    std::vector<ElementId> lines{run.boundaryIds[0], run.boundaryIds[1]};
+    if (place.isLanding) lines = findLandingBoundary(stairs, place.run);
+    const StairsRun& end = place.isLanding ? runs[place.run + 1] : run;
+    if (run.riserIds.empty() || end.riserIds.empty()) return {};
+    lines.insert(lines.end(), {run.riserIds.back(), end.riserIds.front()});
+
+    Curves curves;
+    for (const ElementId line : lines)
+        if (!addCurve(stairs, line, curves)) return {};
+    std::vector<CurveLoop> closed, open;
+    chainCurves(std::move(curves), closed, &open);
+    if (closed.size() != 1 || !open.empty()) return {};
+    if (!closed[0].isCCW(kUp)) closed[0].flip();
+    return std::move(closed[0]);
+}
+
+// Older drawings have lines over a landing that no run knows of. Where there is one landing only, they are its.
+std::vector<ElementId> findStrayWalkingLines(const Stairs_Legacy& stairs) {
+    std::vector<ElementId> stray;
+    const auto* const sketch = stairs.getDocument()->getElementAs<Sketch>(stairs.get().sketchId);
+    if (!sketch || stairs.get().runs.size() != 2) return stray;
+    const auto isKnown = [&](ElementId id) {
+        return std::ranges::any_of(stairs.get().runs, [&](const StairsRun& run) {
+            return run.walkingLineId == id || std::ranges::find(run.landingLineIds, id) != run.landingLineIds.end();
+        });
+    };
+    for (const ElementId id : sketch->getCurveIds()) {
+        const StairsCurveData* const data = asStairsCurveData(stairs.getDocument()->getElement(id));
+        if (data && data->kind == StairsCurveData::WalkingLine && !isKnown(id)) stray.push_back(id);
+    }
+    return stray;
+}
+
+CurveLoop drawWalkingLine(const Stairs_Legacy& stairs, const StairPlace& place) {
+    const StairsRun& run = stairs.get().runs[place.run];
+    std::vector<ElementId> lines{run.walkingLineId};
+    if (place.isLanding) {
+        lines = findStrayWalkingLines(stairs);
+        lines.insert(lines.begin(), run.landingLineIds.begin(), run.landingLineIds.end());
+    }
+    Curves curves;
+    for (const ElementId line : lines)
+        if (!addCurve(stairs, line, curves)) return {};
+    std::vector<CurveLoop> closed, open;
+    chainCurves(std::move(curves), closed, &open);
+    return closed.empty() && open.size() == 1 ? std::move(open[0]) : CurveLoop();
+}
+
+}  // namespace
+
+StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPlace& place) {
+    return {drawOutline(stairs, place), drawWalkingLine(stairs, place)};
+}
+
+void createStairPlan(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan, IFCAnyHandleOwner& footPrint,
+                     IFCAnyHandleOwner& walkingLine) {
+    const Plane ground;
+    std::set<IFCAnyHandle> sides;
+    for (const GCurve& side : plan.outline) sides.insert(createFlatCurve(session, side));
+    if (!sides.empty())
+        createOrExtendShapeRepresentation(session, stairs, stairs.getCategoryId(), session.get3DContextHandle("FootPrint"), "FootPrint", "GeometricSet",
+                                          {session.getFileOwner().createGeometricSet(sides)}, footPrint);
+    if (const IFCAnyHandle line = createCurveFromCurveLoop(session, plan.walkingLine, ground, kUp); line.hasValue())
+        createOrExtendShapeRepresentation(session, stairs, stairs.getCategoryId(), session.get3DContextHandle("Axis"), "Axis", "Curve2D", {line},
+                                          walkingLine);
+}

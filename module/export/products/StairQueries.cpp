@@ -1,0 +1,85 @@
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCTransaction.h"
+#include "host/document/model/ADocument.h"
+#include "module/export/products/StairParts.h"
+#include "module/toolkit/PublicCall.h"
+
+static IFCLegacyStairOrRamp::Geometries shareSolids(ElementShape& shape) {
+    IFCLegacyStairOrRamp::Geometries geometries;
+    for (std::unique_ptr<Geometry>& solid : shape.solids) geometries.push_back(std::move(solid));
+    return geometries;
+}
+
+OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponents(ExporterIFC& exporterIFC, const Element* element) {
+    requireArgument(element, "element");
+    const auto* const stairs = dynamic_cast<const Stairs_Legacy*>(element);
+    if (!stairs) throw ArgumentException(FunctionId::here(), "element", "Not a valid stair or ramp element.");
+    ExportSession& session = exporterIFC.getSession();
+    StairParts parts;
+    if (takeApart(*stairs, session.getCurrentExporter(), parts)) return nullptr;
+
+    auto record = std::make_unique<IFCLegacyStairOrRamp>();
+    IFCTransaction transaction(session.getFileOwner());
+    for (std::vector<StairPart>* const kind : {&parts.runs, &parts.landings}) {
+        for (StairPart& part : *kind) {
+            (part.place.isLanding ? record->landings : record->runs).push_back(shareSolids(part.shape));
+            IFCAnyHandleOwner footPrint, walkingLine;
+            createStairPlan(session, *stairs, part.plan, footPrint, walkingLine);
+            record->footPrints.push_back(footPrint.relinquish());
+            record->walkingLines.push_back(walkingLine.relinquish());
+        }
+    }
+    transaction.commit();
+    for (ElementShape& stringer : parts.stringers) record->stringers.push_back(std::move(stringer.solids[0]));
+    record->riserHeight = stairs->get().riserHeight;
+    record->isRamp = stairs->isRamp();
+    if (record->isRamp) return record;
+    for (std::size_t i = 0; i < stairs->get().runs.size(); ++i) {
+        const auto [risers, treads] = countSteps(*stairs, static_cast<int>(i));
+        record->risers.push_back(risers);
+        record->treads.push_back(treads);
+        record->treadLengths.push_back(stairs->get().runs[i].treadLength);
+    }
+    return record;
+}
+
+// --- measures --------------------------------------------------------------------------------------------------------------
+
+static const GCurve* findCurve(const ADocument& document, ElementId id) {
+    const auto* const drawn = document.getElementAs<CurveElem>(id);
+    return drawn ? drawn->getCurve() : nullptr;
+}
+
+static double getRadius(const GCurve* curve) { return curve && curve->curveType() == CurveType::Arc ? static_cast<const GArc*>(curve)->getRadius() : 0; }
+
+// Between its two sides, which are both arcs or both lines.
+static double getWidth(const ADocument& document, const StairsRun& run) {
+    const GCurve *const a = findCurve(document, run.boundaryIds[0]), *const b = findCurve(document, run.boundaryIds[1]);
+    if (!a || !b || a->curveType() != b->curveType()) return 0;
+    if (a->curveType() == CurveType::Arc) return std::abs(getRadius(a) - getRadius(b));
+    if (a->curveType() != CurveType::Line) return 0;
+    return vecLength(vecCross(b->getEnd(0) - a->getEnd(0), a->evaluate(0, true).tangent));
+}
+
+IFCLegacyStairsProperties ExporterIFCUtils::getLegacyStairsProperties(const ExporterIFC& exporterIFC, const Element* element) {
+    requireArgument(element, "pElement");
+    IFCLegacyStairsProperties properties;
+    const auto* const stairs = dynamic_cast<const Stairs_Legacy*>(element);
+    if (!stairs) return properties;
+    const double scale = exporterIFC.getLinearScale();
+    const std::vector<StairsRun>& runs = stairs->get().runs;
+    for (std::size_t i = 0; i < runs.size(); ++i) {
+        const auto [risers, treads] = countSteps(*stairs, static_cast<int>(i));
+        properties.numRisers += risers;
+        properties.numTreads += treads;
+    }
+    properties.riserHeight = stairs->get().riserHeight * scale;
+    properties.treadLength = stairs->get().treadDepth * scale;
+    if (const StairsAttributes* const type = stairs->getConstStairsAttributes()) properties.nosingLength = type->get().nosingLength * scale;
+    if (runs.empty()) return properties;
+    const double width = getWidth(*stairs->getDocument(), runs[0]), radius = getRadius(findCurve(*stairs->getDocument(), runs[0].walkingLineId));
+    properties.width = width * scale;
+    properties.innerTreadLength = properties.treadLength * (radius > width ? (radius - width) / radius : 1);
+    return properties;
+}

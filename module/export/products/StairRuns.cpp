@@ -1,0 +1,58 @@
+#include "module/export/products/StairRuns.h"
+
+#include "host/document/model/ADocument.h"
+#include "module/common/CurveLoopShapes.h"
+
+bool areRunsConsistent(const Stairs_Legacy& stairs) {
+    return !stairs.get().runs.empty() && stairs.countTotalNumberOfRisersInRuns() == countLegacyStairsRiserCurves(stairs);
+}
+
+// A solid ramp reaches down to the floor everywhere.
+static bool isSolidRamp(const Stairs_Legacy& stairs) {
+    const auto* const type = stairs.getDocument()->getElementAs<RampSym>(stairs.getTypeId());
+    return type && type->getParameterValue(RAMP_ATTR_SHAPE) == ParameterValue(static_cast<int>(RampSym::Solid));
+}
+
+static double getThickness(const Stairs_Legacy& stairs) {
+    const auto* const ramp = stairs.getDocument()->getElementAs<RampSym>(stairs.getTypeId());
+    if (!ramp) return stairs.get().treadThickness;
+    return isSolidRamp(stairs) ? 0 : ramp->getParameterValue(RAMP_ATTR_THICKNESS)->asDouble();
+}
+
+static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& height) {
+    const StairsCurveData* const data = asStairsCurveData(stairs.getDocument()->getElement(riser));
+    if (!data) return 1;
+    height = stairs.getHeightAtRiser(data->riserNumber);
+    return 0;
+}
+
+Err getRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
+    const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
+    IFCRange found;
+    if (risers.empty() || getHeightOf(stairs, risers.front(), found.start) || getHeightOf(stairs, risers.back(), found.end)) return 1;
+    const double thickness = getThickness(stairs);
+    if (isSolidRamp(stairs)) found.start = 0;
+    else found.start -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, thickness);    // the first riser stands below its edge
+    found.end -= thickness;
+    heights = found;
+    return 0;
+}
+
+Err getLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
+    IFCRange before;
+    if (Err err = getRunHeights(stairs, run, before)) return err;
+    heights = {isSolidRamp(stairs) ? before.start : before.end, before.end + getThickness(stairs)};
+    return 0;
+}
+
+StepCounts countSteps(const Stairs_Legacy& stairs, int run) {
+    const StairsAttributes* const type = stairs.getConstStairsAttributes();
+    if (!type) return {};
+    const auto& [risersPresent, startWithTread, endWithTread, stringerPosition, nosingLength] = type->get();
+    StepCounts steps{.treads = static_cast<int>(stairs.get().runs[run].riserIds.size()) - 1};
+    if (!risersPresent) return steps;
+    steps.risers = steps.treads + 1;
+    if (startWithTread && run == 0) --steps.risers;
+    if (endWithTread && run + 1 == std::ssize(stairs.get().runs)) --steps.risers;
+    return steps;
+}

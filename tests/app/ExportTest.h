@@ -1,0 +1,55 @@
+// Writes documents as the host does, and looks at the files.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "app/LoadedExtension.h"
+#include "app/exporter/Exporter.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/shells/VWall.h"
+#include "tests/app/ProgramFolder.h"
+#include "tests/valid/ValidFile.h"
+
+constexpr double kFeet = 1 / 0.3048;    // a metre
+constexpr InterfaceFileType kSplit{10}, kWhole{22};
+
+class ExportTest : public ProgramFolder {
+protected:
+    // 0.3 m thick.
+    static VWall& addWall(ADocument& document, ElementId level, double length, double height) {
+        const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
+        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeet, 0, 0)), type, level, height * kFeet);
+    }
+    // What an import finds of a class: these columns of its list.
+    std::vector<std::string> list(const std::string& file, const std::string& entity, std::initializer_list<int> columns) const {
+        std::istringstream rows(run("import " + file + " --list").output);
+        std::vector<std::string> found;
+        for (std::string row; std::getline(rows, row);) {
+            std::istringstream cells(row);
+            std::vector<std::string> cell(14);
+            for (std::string& text : cell) std::getline(cells, text, '\t');
+            if (cell[1] != entity) continue;
+            std::string& text = found.emplace_back();
+            for (const int column : columns) text += (text.empty() ? "" : " ") + cell[column];
+        }
+        return found;
+    }
+    enum Column { InLevel = 5, Volume = 7, Bottom = 10, Top = 13 };
+    std::vector<std::string> listWalls(const std::string& file) const { return list(file, "IfcWallStandardCase", {InLevel, Volume}); }
+    int exportAs(InterfaceFileType type, ADocument& document) {
+        const LoadedExtension module("libQuorbin.so");
+        const LoadedLibrary exporter("libexporter.so");
+        const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, type, FilterKind::Export);
+        return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document, (folder / "out.ifc").c_str());
+    }
+    // Entities that begin like this.
+    int count(const std::string& entity, const char* name = "out.ifc") const {
+        std::ifstream file(folder / name);
+        int found = 0;
+        for (std::string line; std::getline(file, line);) found += line.find('=' + entity) != line.npos;
+        return found;
+    }
+};

@@ -1,0 +1,75 @@
+// Stairs and ramps in their parts.
+#include <gmock/gmock.h>
+
+#include "host/document/display/GGroup.h"
+#include "host/elements/circulation/NewStairs.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "tests/app/ExportTest.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::UnorderedElementsAre;
+
+class StairsExportTest : public ExportTest {
+protected:
+    StairsExportTest() {
+        for (const int storey : {0, 1, 2})
+            levels.push_back(document->add(std::make_unique<Level>(AString::format("L%d", storey), 2 * storey * kFeet)).getId());
+    }
+
+    // A metre wide and 2 m up, with a landing half way. Risers are 0.2 m high, treads 0.25 m deep and 0.05 m thick.
+    const StairsLayout layout{.start = XYZ(3, 4, 0) * kFeet, .direction = {0, 1, 0}, .width = kFeet, .riserHeight = 0.2 * kFeet, .treadDepth = 0.25 * kFeet,
+                              .treadThickness = 0.05 * kFeet, .risersOfRuns = {5, 5}, .landingLength = kFeet, .storeys = 3};
+    const std::unique_ptr<ADocument> document = createNewProject();
+    std::vector<ElementId> levels;
+};
+
+TEST_F(StairsExportTest, EachStoreyHasItsParts) {
+    const auto& type = document->add(std::make_unique<StairsAttributes>("Oak", StairsAttributes::Values{.stringerPosition = 1}));
+    ASSERT_TRUE(makeNewStairs(*document, type, layout, levels[0]));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_EQ(count("IFCSTAIR("), 3);
+    EXPECT_EQ(count("IFCMEMBER("), 3 * 4);
+    EXPECT_THAT(list("out.ifc", "IfcStairFlight", {InLevel, Bottom, Top}),
+                UnorderedElementsAre("L0 0.0000 0.9500", "L0 0.9500 1.9500", "L1 2.0000 2.9500", "L1 2.9500 3.9500", "L2 4.0000 4.9500", "L2 4.9500 5.9500"));
+    EXPECT_THAT(list("out.ifc", "IfcSlab", {InLevel, Volume, Top}), UnorderedElementsAre("L0 0.05 1.0000", "L1 0.05 3.0000", "L2 0.05 5.0000"));
+    EXPECT_EQ(count("IFCQUANTITYAREA('GrossArea',$,$,10.7639"), 3);    // a square metre for each landing, in square feet
+}
+
+// Nobody knows what a part is for whose faces don't say it.
+TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
+    const auto& type = document->add(std::make_unique<StairsAttributes>("Oak", StairsAttributes::Values{}));
+    const Stairs_Legacy& drawn = *makeNewStairs(*document, type, layout, levels[0]);
+    auto graphics = std::make_unique<GRep>();
+    forEachNode(*drawn.getGRep(), [&](const GNode& node, const Trf&) {
+        const auto* const solid = dynamic_cast<const Geometry*>(&node);
+        if (!solid) return;
+        std::unique_ptr<Geometry> copy = solid->copy();
+        if (graphics->numSubNodes() == 0)
+            for (Face& face : copy->faces()) face.setHist({});
+        graphics->attachSubNode(std::move(copy));
+    });
+    document->add(std::make_unique<Stairs_Legacy>(type, drawn.get(), std::move(graphics))).setAssocLevelId(levels[0]);
+    drawn.getDocument()->getElementAs<Sketch>(drawn.get().sketchId)->setUserId({});
+    ASSERT_EQ(document->deleteElementAndChildren(drawn.getId()), 0);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_EQ(count("IFCSTAIRFLIGHT("), 0);
+    EXPECT_THAT(list("out.ifc", "IfcStair", {InLevel, Bottom, Top}), UnorderedElementsAre("L0 0.0000 1.9500", "L1 2.0000 3.9500", "L2 4.0000 5.9500"));
+}
+
+// All of it reaches down to the floor, so heights alone don't tell a flight from a landing.
+TEST_F(StairsExportTest, SolidRamps) {
+    const auto& type = document->add(std::make_unique<RampSym>("Concrete", RampSym::Solid, 0.1 * kFeet, 0.1));
+    ASSERT_TRUE(makeNewRamp(*document, type, {.start = {}, .direction = {1, 0, 0}, .width = kFeet, .treadDepth = kFeet, .risersOfRuns = {2, 3}, .landingLength = kFeet},
+                            levels[0]));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_EQ(count("IFCRAMP("), 1);
+    EXPECT_THAT(list("out.ifc", "IfcRampFlight", {Volume, Top}), UnorderedElementsAre("0.2 0.2000", "1.05 0.5000"));
+    EXPECT_THAT(list("out.ifc", "IfcSlab", {Volume, Top}), ElementsAre("0.2 0.2000"));
+}
+
+}  // namespace

@@ -146,7 +146,7 @@ bool ElementWriter::write(const Element& element) {
         if (std::vector<ElementId> parts = findParts(element); !parts.empty()) return writeParts(wholes_[element.getId()] = std::move(parts));
         const bool isMadeWhole = dynamic_cast<const VWall*>(&element) || dynamic_cast<const RoomElem*>(&element) || element.isElementViewSpecific();
         if (!isMadeWhole && !element.getGRep()) return !hasToBeSeen(element);
-        if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) return addShapeTo(place, element);
+        if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) return place == session_.getSite() ? addGround(element) : addShapeTo(place, element);
         return writeProduct(element).hasValue();
     } catch (const std::exception& problem) {
         dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(), AString(problem.what()));
@@ -202,8 +202,16 @@ IFCAnyHandle ElementWriter::findPlaceShownBy(const Element& element) const {
     return {};
 }
 
+bool ElementWriter::addGround(const Element& element) {
+    session_.pushExportState(&element, element.getGRep());
+    const Err err = ExporterIFCUtils::exportSiteSurfaceElement(session_, &element, IFCAPIProductWrapper::create(&session_, false).get());
+    session_.popExportState();
+    if (!err && !element.getName().empty()) session_.getSite().set("Name", getElementName(element));
+    return !err;
+}
+
 bool ElementWriter::addShapeTo(const IFCAnyHandle& place, const Element& element) {
-    // Sites and buildings stand at the document's origin.
+    // The building stands at the document's origin.
     double height = 0;
     for (const auto& [level, storey] : session_.getBuildingStoreysForAPI())
         if (storey->storey == place) height = storey->elevation;
@@ -213,7 +221,6 @@ bool ElementWriter::addShapeTo(const IFCAnyHandle& place, const Element& element
     const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &element, element.getGRep(), &measures);
     if (!body.hasValue()) return false;
     if (!element.getName().empty()) place.set("Name", getElementName(element));
-    if (dynamic_cast<const SiteSurface*>(&element)) body.set("RepresentationIdentifier", IFCLabel("Facetation"));
     const IFCAnyHandle shape = place.get("Representation");
     std::vector<IFCAnyHandle> representations;
     if (shape.hasValue()) shape.get("Representations", representations);
@@ -341,13 +348,6 @@ IFCAnyHandle ElementWriter::writeSlab(const Slab& slab, const ElementClass& kind
     return product;
 }
 
-IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope) {
-    const bool isDoor = kind.name.compareNoCase("IfcDoor") == 0;
-    const auto* const host = document_.getElementAs<HostObj>(door.getHostId());
-    const FamilySymbol* const symbol = door.getComputedSymbol();
-    if (!host || !symbol) return {};
-    IFCFileOwner& file = session_.getFileOwner();
-    ElementId level;
 // The same on each storey that they serve, with their flights and landings.
 IFCAnyHandle ElementWriter::writeStairs(const Stairs_Legacy& stairs, const ElementClass& kind, Scope& scope) {
     const bool isRamp = kind.name.compareNoCase("IfcRamp") == 0;
@@ -364,6 +364,13 @@ IFCAnyHandle ElementWriter::writeStairs(const Stairs_Legacy& stairs, const Eleme
     return wholes.at(0);
 }
 
+IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope) {
+    const bool isDoor = kind.name.compareNoCase("IfcDoor") == 0;
+    const auto* const host = document_.getElementAs<HostObj>(door.getHostId());
+    const FamilySymbol* const symbol = door.getComputedSymbol();
+    if (!host || !symbol) return {};
+    IFCFileOwner& file = session_.getFileOwner();
+    ElementId level;
     const auto createInfo = isDoor ? &IFCDoorWindowInfo::createDoorInfo : &IFCDoorWindowInfo::createWindowInfo;
     IFCDoorWindowInfo info = createInfo(session_, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
     IFCAnyHandle product = writeAnything(door, kind, scope);

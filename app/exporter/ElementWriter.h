@@ -45,6 +45,7 @@ private:
     IFCAnyHandle writeAnything(const Element& element, const ElementClass& kind, Scope& scope);
     ProductAttributes getAttributes(const Element& element) const;
     IFCAnyHandle findPlaceShownBy(const Element& element) const;
+    bool addGround(const Element& element);
     bool addShapeTo(const IFCAnyHandle& place, const Element& element);
     const FamilyInstance* getIfShapeIsShared(const Element& element) const;    // null for others
     IFCAnyHandle findOrCreateMap(const FamilyInstance& instance);

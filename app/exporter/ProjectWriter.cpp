@@ -7,6 +7,7 @@
 #include "ExporterIFCUtils.h"
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
+#include "IFCProductWrapper.h"
 #include "IFCValue.h"
 #include "app/exporter/ElementNames.h"
 #include "host/document/model/ProjectInfo.h"
@@ -76,34 +77,16 @@ std::set<IFCAnyHandle> writeContexts(const ADocument& document, ExporterIFC& ses
     return {model, plan};
 }
 
-// Degrees, minutes, seconds and millionths of a second, all with one sign.
-std::vector<int> splitAngle(double radians) {
-    long long left = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
-    std::vector<int> parts;
-    for (const long long size : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
-        parts.push_back(static_cast<int>(radians < 0 ? -(left / size) : left / size));
-        left %= size;
-    }
-    return parts;
-}
-
 IFCLabel getProjectText(const ADocument& document, ElementId parameter) {
     const ProjectInfo* const info = ProjectInfo::getProjectInfo(document);
     const auto text = info ? info->getParameterValue(parameter) : std::nullopt;
     return text && !text->asString().empty() ? IFCLabel(text->asString()) : IFCLabel();
 }
 
-IFCAnyHandle writeSite(const ADocument& document, ExporterIFC& session) {
-    IFCFileOwner& file = session.getFileOwner();
-    const GeoLocation* const location = GeoLocation::getActiveLocation(document);
-    Trf place = location ? location->fromInternalTrf() : Trf();
-    place.origin *= session.getLinearScale();
-    const bool isOnEarth = location && (location->getGeoSite().latitude != 0 || location->getGeoSite().longitude != 0);
-    const IFCMeasureValue height = location ? IFCMeasureValue::create(place.origin.z) : IFCMeasureValue();
-    return file.createSite(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Site), session.getOwnerHistoryHndForAPI(),
-                           getProjectText(document, PROJECT_SITE_NAME), {}, {}, file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {},
-                           IFCElementComposition::Element, isOnEarth ? splitAngle(location->getGeoSite().latitude) : std::vector<int>(),
-                           isOnEarth ? splitAngle(location->getGeoSite().longitude) : std::vector<int>(), height, {}, {});
+// Its shape comes with the elements.
+void writeSite(const ADocument& document, ExporterIFC& session) {
+    (void)ExporterIFCUtils::exportSiteSurfaceElement(session, nullptr, IFCAPIProductWrapper::create(&session, false).get());    // fails for ground alone
+    session.getSite().set("Name", getProjectText(document, PROJECT_SITE_NAME));
 }
 
 void writeStoreys(const ADocument& document, ExporterIFC& session) {
@@ -145,7 +128,7 @@ void writeProject(const ADocument& document, ExporterIFC& session) {
     const IFCLabel name = getProjectText(document, PROJECT_NAME);
     session.setProject(file.createProject(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Project), history,
                                           name.hasValue() ? name : IFCLabel("Project"), {}, {}, {}, {}, contexts, units));
-    session.setSite(writeSite(document, session));
+    writeSite(document, session);
     session.setBuilding(file.createBuilding(ExporterIFCUtils::createProjectLevelGUID(&document, IFCProjectLevelGUIDType::Building), history,
                                             getProjectText(document, PROJECT_BUILDING_NAME), {}, {},
                                             file.createLocalPlacement(session.getSite().get("ObjectPlacement"), file.createAxis2Placement3D()), {}, {},

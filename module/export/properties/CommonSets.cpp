@@ -1,5 +1,6 @@
 // The common property sets of doors, windows, columns and what covers a building. Their properties are those of the schema's
 // own definitions.
+#include <algorithm>
 #include <span>
 
 #include "ExporterIFC.h"
@@ -15,6 +16,7 @@
 #include "module/common/GlobalId.h"
 #include "module/common/PropertyValues.h"
 #include "module/export/session/ExportSession.h"
+#include "module/toolkit/IFCInverseManager.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
@@ -143,4 +145,26 @@ void ExporterIFCUtils::createCoveringPropertySet(ExporterIFC& exporterIFC, const
     if (ceiling && ceiling->getThickness() > kTolerance)
         set.add(createPositiveLengthMeasureProperty(file, isOld ? "Thickness" : "TotalThickness", ceiling->getThickness() * exporterIFC.getLinearScale()));
     set.relateTo("Pset_CoveringCommon", wrapper->getElements());
+}
+
+static bool hasSet(const IFCAnyHandle& object, const AString& name) {
+    std::set<IFCAnyHandle> relations;
+    getIFCInverseManager().getInverse(object, "IsDefinedBy", relations);
+    return std::ranges::any_of(relations, [&](const IFCAnyHandle& relation) {
+        return relation.isType(IFCEntityType::IfcRelDefinesByProperties) && relation.get("RelatingPropertyDefinition").getString("Name") == name;
+    });
+}
+
+void ExporterIFCUtils::createSitePropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "pElem");
+    requireArgument(wrapper, "pWrapper");
+    ExportSession& session = exporterIFC.getSession();
+    const auto* const type = element->getDocument()->getElementAs<ElementType>(element->getTypeId());
+    std::set<IFCAnyHandle> properties, sites = wrapper->getAllObjects();
+    for (const char* const name : {"BuildableArea", "BuildingHeightLimit", "GrossAreaPlanned"})
+        if (const IFCAnyHandle property = createLabelPropertyFromElement(session.getFileOwner(), name, element, type, name); property.hasValue()) properties.insert(property);
+    // Of several pieces of ground, which are one site, the first that says anything is heard.
+    std::erase_if(sites, [](const IFCAnyHandle& site) { return hasSet(site, "Pset_SiteCommon"); });
+    if (properties.empty() || sites.empty()) return;
+    relateProperties(session, session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), "Pset_SiteCommon", {}, properties), sites);
 }

@@ -1,0 +1,112 @@
+#include "module/export/products/Sites.h"
+
+#include <cmath>
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCMeasureValue.h"
+#include "IFCProductWrapper.h"
+#include "IFCTransaction.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/ADocument.h"
+#include "host/elements/terrain/GeoLocation.h"
+#include "host/elements/terrain/SiteSurface.h"
+#include "module/common/ElementLabels.h"
+#include "module/common/ElementParameters.h"
+#include "module/common/GlobalId.h"
+#include "module/common/NamedAttributes.h"
+#include "module/export/geometry/Bodies.h"
+#include "module/export/geometry/SurfaceModels.h"
+#include "module/toolkit/EntityCache.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+// Degrees, minutes, seconds and millionths of a second, all with one sign. IFC2x2 has no millionths.
+std::vector<int> splitAngle(double radians, bool withMillionths) {
+    long long left = std::llround(std::abs(radians) * 180 / kPi * 3600e6);    // 30 minutes aren't 29 and 59.999999 seconds
+    std::vector<int> parts;
+    for (const long long size : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
+        parts.push_back(static_cast<int>(radians < 0 ? -(left / size) : left / size));
+        left %= size;
+    }
+    if (!withMillionths) parts.pop_back();
+    return parts;
+}
+
+IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
+    IFCFileOwner& file = session.getFileOwner();
+    const ADocument& document = session.getDocument();
+    const double scale = session.getLinearScale();
+    const GeoLocation* const location = GeoLocation::getActiveLocation(document);
+    Trf place = location ? location->fromInternalTrf() : Trf();
+    place.origin *= scale;
+    std::vector<int> latitude, longitude;
+    // Off the coast of Africa, at 0 and 0, nobody builds: that location only says how the site lies.
+    if (const GeoSite site = location ? location->getGeoSite() : GeoSite(); site.latitude != 0 || site.longitude != 0) {
+        latitude = splitAngle(site.latitude, !session.exportAs2x2());
+        longitude = splitAngle(site.longitude, !session.exportAs2x2());
+    }
+    const Exporter& exporter = session.getCurrentExporter();
+    const IFCLabel none;
+    return file.createSite(ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.getOwnerHistoryHandle(),
+                           ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
+                           ground ? getDescriptionOverride(*ground, none) : none, ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
+                           file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element, latitude, longitude,
+                           IFCMeasureValue::create(-getReferenceHeightForRelativeElevation(document) * scale), {}, {});
+}
+
+// Another piece of ground joins what shows ground of its kind.
+void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHandle& added) {
+    const IFCAnyHandle shape = getRepresentation(site);
+    if (!shape.hasValue()) {
+        site.set("Representation", session.getFileOwner().createProductDefinitionShape({}, {}, {added}));
+        return;
+    }
+    std::vector<IFCAnyHandle> representations = getRepresentations(shape);
+    for (const IFCAnyHandle& known : representations) {
+        if (getRepresentationIdentifierLabel(known) != getRepresentationIdentifierLabel(added) ||
+            getRepresentationTypeLabel(known) != getRepresentationTypeLabel(added)) continue;
+        std::set<IFCAnyHandle> items = getItems(known);
+        items.merge(getItems(added));
+        known.set("Items", items);
+        IFCAnyHandle(added).Delete();
+        return;
+    }
+    representations.push_back(added);
+    shape.set("Representations", representations);
+}
+
+Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& ground) {
+    const GRep* const graphics = ground.getGRep();
+    if (!graphics) return 1;
+    IFCAnyHandleOwner body, footPrint;
+    const Err err = dynamic_cast<const SiteSurface*>(&ground)
+                        ? createFaceBasedSurfaceModel(session, ground, *graphics, ShapeKind::Facetation, body, &footPrint)
+                        : exportBody(session, ground, ground.getCategoryId(), collectShape(*graphics, session.getCurrentExporter()), {}, nullptr, body);
+    if (err) return err;
+    addToShape(session, site, body.relinquish());
+    if (footPrint.ptr().hasValue()) addToShape(session, site, footPrint.relinquish());
+    return 0;
+}
+
+}  // namespace
+
+Err exportSite(ExportSession& session, const Element* ground, IFCProductWrapper& wrapper) {
+    const bool isThere = existsInModel(session.site);
+    if (!ground && isThere) return 0;
+    IFCTransaction transaction(session.getFileOwner());
+    const IFCAnyHandle site = isThere ? session.site : createSite(session, ground);
+    if (Err err = ground ? addGround(session, site, *ground) : 0) return err;
+    transaction.commit();
+    session.site = site;
+    wrapper.addProduct(site, nullptr, nullptr, false);    // it is no part of a storey
+    return 0;
+}
+
+Err ExporterIFCUtils::exportSiteSurfaceElement(ExporterIFC& exporterIFC, const Element* siteSurface, IFCAPIProductWrapper* wrapper) {
+    requireArgument(wrapper, "Wrapper");
+    if (Err err = exportSite(exporterIFC.getSession(), siteSurface, *wrapper)) return err;
+    if (siteSurface) createSitePropertySet(exporterIFC, siteSurface, wrapper);
+    return 0;
+}

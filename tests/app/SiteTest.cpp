@@ -1,0 +1,57 @@
+// The ground that a building stands on.
+#include <gmock/gmock.h>
+
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/terrain/SiteSurface.h"
+#include "tests/app/ExportTest.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+
+TEST_F(ExportTest, TerrainInPiecesIsOneSite) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    addWall(*document, document->add(std::make_unique<Level>("Ground", 0)).getId(), 4, 3);
+    for (const double x : {0., 20.}) {
+        std::vector<XYZ> corners{{x, 0, -1}, {x + 10, 0, -1}, {x + 10, 10, -1}, {x, 10, -1}};
+        for (XYZ& corner : corners) corner *= kFeet;
+        document->add(std::make_unique<SiteSurface>(std::move(corners)));
+    }
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    for (const char* file : {"out.ifc", "again.ifc"}) {
+        SCOPED_TRACE(file);
+        expectValid(folder / file);
+        EXPECT_EQ(count("IFCSITE(", file), 1);
+EXPECT_EQ(count("IFCFACEBASEDSURFACEMODEL(", file), 2);
+    }
+}
+
+TEST_F(ExportTest, SolidGroundStaysSolid) {
+    std::ofstream(folder / "ground.ifc") << stepFile(
+        "#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);\n"
+        "#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,1.E-5,#4,$);\n"
+        "#3=IFCUNITASSIGNMENT((#5));\n"
+        "#4=IFCAXIS2PLACEMENT3D(#6,$,$);\n"
+        "#5=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n"
+        "#6=IFCCARTESIANPOINT((0.,0.,0.));\n"
+        "#7=IFCSITE('0000000000000000000002',$,'Hill',$,$,#8,#9,$,.ELEMENT.,(51,30,0),(-3,-7,-12),120.,$,$);\n"
+        "#8=IFCLOCALPLACEMENT($,#4);\n"
+        "#9=IFCPRODUCTDEFINITIONSHAPE($,$,(#10));\n"
+        "#10=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#11));\n"
+        "#11=IFCEXTRUDEDAREASOLID(#12,#4,#13,2.);\n"
+        "#12=IFCRECTANGLEPROFILEDEF(.AREA.,$,#14,10.,10.);\n"
+        "#13=IFCDIRECTION((0.,0.,1.));\n"
+        "#14=IFCAXIS2PLACEMENT2D(#15,$);\n"
+        "#15=IFCCARTESIANPOINT((0.,0.));\n"
+        "#16=IFCRELAGGREGATES('0000000000000000000003',$,$,$,#1,(#7));\n");
+    ASSERT_EQ(run("export ground.ifc out.ifc").exitCode, 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_EQ(count("IFCSITE("), 1);
+    EXPECT_THAT(list("out.ifc", "IfcSite", {2, 6, Volume}), ElementsAre("0000000000000000000002 Hill 200"));
+    std::ifstream file(folder / "out.ifc");
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    EXPECT_NE(text.find(",(51,30,0,0),(-3,-7,-12,0),"), text.npos);
+}
+
+}  // namespace

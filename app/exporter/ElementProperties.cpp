@@ -32,7 +32,11 @@ void ElementProperties::write(const Element& element, const IFCAnyHandle& produc
     writeCommonSet(element, product, wrapper);
     // A wall in several pieces has no quantities that hold for one of them.
     const auto isPiece = [&](const IFCAnyHandle& object) { return object.isTypeOf(product.getTypeName()); };
-    if (session_.getExportQTO() && std::ranges::count_if(wrapper.getElements(), isPiece) < 2) writeQuantities(element, product, wrapper);
+    if (session_.getExportQTO()) {
+        if (std::ranges::count_if(wrapper.getElements(), isPiece) < 2) writeQuantities(element, product, wrapper);
+    } else if (session_.getFileVersion() == IFCVersion::IFC2x3COBie) {
+        session_.exportElementQuantities(&element, &wrapper);    // rooms alone: who runs a building pays for them
+    }
 }
 
 static bool hasBrought(const Element& element, const AString& set) {
@@ -66,11 +70,11 @@ void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandl
 }
 
 void ElementProperties::writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper) {
+    if (product.isType(IFCEntityType::IfcStair) || product.isType(IFCEntityType::IfcRamp)) return;    // their parts are measured already
     const double scale = session_.getLinearScale();
     if (const auto* const wall = dynamic_cast<const VWall*>(&element)) {
         double bottom = 0, top = 0;
         wall->getZSpan(bottom, top);
-    if (product.isType(IFCEntityType::IfcStair) || product.isType(IFCEntityType::IfcRamp)) return;    // their parts are measured already
         ExporterIFCUtils::createWallBaseQuantities(session_, product, wall, (top - bottom) * scale);
     } else if (const auto* const room = dynamic_cast<const RoomElem*>(&element); room && session_.getFileVersion() != IFCVersion::IFC2x3COBie) {
         const auto area = room->getParameterValue(HOST_AREA_COMPUTED);

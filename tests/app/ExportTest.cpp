@@ -134,6 +134,9 @@ TEST_F(ExportTest, WritesAllTypesOfFiles) {
         SCOPED_TRACE(type);
         EXPECT_EQ(exportAs(InterfaceFileType(type), *document), 0);
         EXPECT_GE(count("IFCWALLSTANDARDCASE("), 11);
+        if (type == 17) {
+            EXPECT_EQ(count("IFCQUANTITYAREA('GrossFloorArea'"), 2);    // one a room
+        }
         expectValid(folder / "out.ifc");
     }
 }

@@ -1,5 +1,7 @@
 #include "module/export/geometry/FaceLoops.h"
 
+#include <algorithm>
+
 #include "host/geometry/polygons/Polygon2d.h"
 #include "module/common/CurveLoopShapes.h"
 
@@ -40,6 +42,13 @@ std::vector<CurveLoop> getCurveLoops(const FaceOutline& outline) {
     std::vector<CurveLoop> loops{convertEdgeLoopToCurveLoop(*outline.outer)};
     for (const EdgeLoop* hole : outline.holes) loops.push_back(convertEdgeLoopToCurveLoop(*hole));
     return loops;
+}
+
+int getOuterLoopIndex(std::span<const CurveLoop> loops) {
+    Plane plane;
+    if (loops.empty() || loops[0].getPlane(plane) || groupCurveLoops({loops.begin(), loops.end()}, plane.getNorm()).size() != 1) return -1;
+    const auto largest = std::ranges::max_element(loops, {}, [](const CurveLoop& loop) { return vecLength(loop.getAreaVector()); });
+    return static_cast<int>(largest - loops.begin());
 }
 
 Err correctCurveLoopOrientation(std::span<CurveLoop> loops, const XYZ& direction, Plane& plane) {

@@ -6,11 +6,11 @@
 #include "host/base/Diagnostics.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
-#include "module/common/CurveLoopMerging.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/products/DelayedOpenings.h"
 #include "module/export/products/DoorOperations.h"
+#include "module/export/products/InsertCuts.h"
 #include "module/export/products/Openings.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
@@ -21,13 +21,6 @@ namespace {
 
 bool isAlongLineOrArc(const VWall* wall) {
     return wall && (wall->getCurve()->curveType() == CurveType::Line || wall->getCurve()->curveType() == CurveType::Arc);
-}
-
-// The wall may cut a door out with several outlines side by side.
-std::optional<HostCut> findDoorCut(const HostObj& wall, ElementId door) {
-    std::vector<HostCut> cuts = wall.getCutsBy(door);
-    if (cuts.size() != 1 || !cuts[0].loop) return {};
-    return std::move(cuts[0]);
 }
 
 void setOpening(IFCDoorWindowInfo& info, const IFCAnyHandle& opening) {
@@ -55,7 +48,7 @@ void findOpening(ExportSession& session, const FamilyInstance& instance, const V
     if (!info.hasRealWallHost) return takeOnlyOpening(info);
     if (wall->getWidth() <= 1e-9 || wall->numCGDrivers()) return;    // curtain walls have no holes
     info.needOpening = true;
-    const std::optional<HostCut> cut = findDoorCut(*wall, info.insertId);
+    const std::optional<HostCut> cut = findOwnCut(*wall, info.insertId);
     if (!cut) return;    // the wall makes an opening for it
     if (info.host.hasValue()) {
         const WrittenOpening opening = createOpening(session, *wall, info.host, *cut, WrittenCut::Opening, &instance);
@@ -133,7 +126,7 @@ void createDelayedOpenings(ExportSession& session) {
         const auto* const wall = session.getDocument().getElementAs<VWall>(delayed.hostId);
         const IFCAnyHandle host = session.relations.findHostObject(delayed.hostId, delayed.levelId);
         if (!wall || !existsInModel(host) || !existsInModel(delayed.filling)) continue;
-        const std::optional<HostCut> cut = findDoorCut(*wall, delayed.insertId);
+        const std::optional<HostCut> cut = findOwnCut(*wall, delayed.insertId);
         const Element* const insert = session.getDocument().getElement(delayed.insertId);
         const WrittenOpening opening = cut ? createOpening(session, *wall, host, *cut, WrittenCut::Opening, insert) : WrittenOpening();
         if (!opening.handle.hasValue()) continue;

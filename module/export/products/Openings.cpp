@@ -17,6 +17,7 @@
 #include "module/export/geometry/Bodies.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/Elevations.h"
+#include "module/export/products/InsertCuts.h"
 #include "module/export/products/Slabs.h"
 #include "module/export/properties/Quantities.h"
 #include "module/export/session/PlacementFrame.h"
@@ -163,8 +164,7 @@ bool makesOwnOpening(const HostObj& host, const Element& cutter) {
     if (!instance || !dynamic_cast<const VWall*>(&host)) return false;
     const IFCExportType type = getExportTypeFromCategoryId(instance->getCategoryId()).type;
     if (type != IFCExportType::IfcDoor && type != IFCExportType::IfcWindow) return false;
-    const std::vector<HostCut> cuts = host.getCutsBy(cutter.getId());
-    return cuts.size() == 1 && cuts[0].loop;
+    return findOwnCut(host, cutter.getId()).has_value();
 }
 
 WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, const HostCut& hole,

@@ -6,11 +6,14 @@
 #include "IFCTmpTrfSetter.h"
 #include "IFCTransaction.h"
 #include "host/document/display/GGroup.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/shells/Openings.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/geometry/RecordSolids.h"
+#include "module/export/products/InsertCuts.h"
 #include "module/export/session/PlacementFrame.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
@@ -185,6 +188,28 @@ TEST_F(WrittenOpenings, OfWallsThroughSeveralStoreys) {
         EXPECT_EQ(rest.openings, 1u);
         EXPECT_NEAR(rest.volume, 5.1, 1e-5);
     }
+}
+
+// One hole for both, 4 ft wide.
+TEST_F(WrittenOpenings, OfADoorWithALightBesideIt) {
+    const FamilySymbol& symbol = addInsert(document, OST_Doors, 3, 7);
+    const Family& family = *symbol.getSymbolFamily();
+    const CurveLoop light = CurveLoop::polygon({{1.5, -1, 0}, {2.5, -1, 0}, {2.5, -1, 7}, {1.5, -1, 7}});
+    Sketch* const sketch = createSketchForCurveLoops(document, {&light, 1});
+    ExtrusionElem& hole = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, sketch->getNorm().y * 2));
+    sketch->setUserId(hole.getId());
+    hole.setCutting(true);
+    ASSERT_EQ(registerElementWithFamily(document, family.getId(), hole.getId()), 0);
+    ASSERT_EQ(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()), 0);
+
+    BasicWallType& type = document.add(std::make_unique<BasicWallType>(1));
+    VWall& wall = *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(20, 0, 0)), type.getId(), upper.getId(), 10);
+    FamilyInstance& door = FamilyInstance::create(document, symbol, Trf::translation({10, 0, upper.getElevation()}), upper.getId());
+    ASSERT_EQ(door.setHostId(wall.getId()), 0);
+    ASSERT_EQ(wall.getCutsBy(door.getId()).size(), 2u);
+    const std::optional<HostCut> cut = findOwnCut(wall, door.getId());
+    ASSERT_TRUE(cut);
+    EXPECT_NEAR(vecLength(cut->loop->getAreaVector()), 4 * 7, 1e-6);
 }
 
 // Those that were found in the shape of an element, which may have moved its placement meanwhile.

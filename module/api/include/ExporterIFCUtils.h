@@ -22,15 +22,20 @@
 #include "host/geometry/curves/CurveLoop.h"
 
 class ADocument;
+class CurveElem;
 class Element;
+class ElementType;
 class ExporterIFC;
 class FamilyInstance;
+class FamilySymbol;
 class FilledRegion;
 class GRep;
+class Geometry;
 class HostObj;
 class IFCAPIPlacementSetter;
 class IFCAPIProductWrapper;
 class IFCAPITmpTrfSetter;
+class IFCDoorWindowInfo;
 class IFCExportBodyParams;
 class IFCTypeInfo;
 class IFCExtrusionData;
@@ -42,6 +47,8 @@ class GCurve;
 class GNode;
 class IFCAPIGeometryInfo;
 class Trf;
+enum class DisplayUnitType : int;
+struct SpatialElementBoundaryOptions;
 struct XYZ;
 
 // What has a GlobalId without being an element.
@@ -57,4 +64,6 @@ public:
 #include "utils/geometry.inc"
 #include "utils/properties.inc"
 #include "utils/families.inc"
+#include "utils/queries.inc"
+#include "utils/loops.inc"
 };

@@ -111,6 +111,10 @@ static IFCAnyHandle createFilledArea(ExportSession& session, const FilledRegion&
 Err exportFilledRegion(ExportSession& session, const FilledRegion& region, IFCProductWrapper& wrapper) {
     const auto* const sketch = session.getDocument().getElementAs<Sketch>(region.getSketchId());
     if (!sketch) return 1;
+    if (!session.get2DContextHandle().hasValue()) {
+        dbgWarn("IFC: There is no context for drawings.");
+        return 1;
+    }
     std::vector<CurveLoop> closed, open;
     if (Err err = sketch->getCurveLoops(closed, &open)) return err;
     if (closed.empty() || !open.empty()) {

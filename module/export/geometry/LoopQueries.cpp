@@ -1,0 +1,50 @@
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "host/elements/spaces/RoomElem.h"
+#include "module/export/geometry/FaceLoops.h"
+#include "module/export/geometry/LoopCurves.h"
+#include "module/toolkit/PublicCall.h"
+
+std::vector<CurveLoop> ExporterIFCUtils::validateCurveLoops(const std::vector<CurveLoop>& loops, const XYZ& extrusionDirection) {
+    std::vector<CurveLoop> checked = loops;
+    return checkAndFlipCurveLoops(checked, extrusionDirection) ? std::vector<CurveLoop>() : checked;
+}
+
+bool ExporterIFCUtils::correctCurveLoopOrientation(std::vector<CurveLoop>* extrusionLoops, Plane* plane, const XYZ& extrusionDirection) {
+    requireArgument(extrusionLoops, "pExtrusionLoops");
+    requireArgument(plane, "plane");
+    return ::correctCurveLoopOrientation(*extrusionLoops, extrusionDirection, *plane) == 0;
+}
+
+std::vector<std::vector<CurveLoop>> ExporterIFCUtils::sortCurveLoops(const std::vector<CurveLoop>& loops) {
+    Plane plane;
+    if (loops.empty() || loops[0].getPlane(plane)) return {};
+    return groupCurveLoops(loops, plane.getNorm());
+}
+
+double ExporterIFCUtils::computeAreaOfCurveLoops(const std::vector<CurveLoop>& loops) {
+    double area = 0;
+    return CurveLoopUtilities::computeAreaOfCurveLoops(loops, area) ? 0 : area;
+}
+
+IFCAnyHandle ExporterIFCUtils::createCurveFromCurveLoop(ExporterIFC& exporterIFC, const CurveLoop& loop, const Plane& plane, const XYZ& projectionDirection) {
+    return ::createCurveFromCurveLoop(exporterIFC.getSession(), loop, plane, projectionDirection);
+}
+
+std::vector<CurveLoop> ExporterIFCUtils::getRoomBoundaryAsCurveLoopArray(const RoomElem* spatialElement, const SpatialElementBoundaryOptions& options,
+                                                                         bool trimAndCheck) {
+    requireArgument(spatialElement, "spatialElement");
+    std::vector<CurveLoop> loops;
+    if (spatialElement->getBoundaryAsCurveLoopArr(loops, options))
+        throw InvalidOperationException(FunctionId::here(), "Unable to get boundary curve loops for the spatial element.");
+    if (!trimAndCheck) return loops;
+    for (CurveLoop& loop : loops) {
+        (void)loop.trimCurvesToNbrs();    // one that can't be stays as it was, and is checked like that
+        if (!loop.isContinuousWithinTolerance()) throw InvalidOperationException(FunctionId::here(), "One CurveLoop is not valid.");
+        if (isCurveLoopDegenerate(loop, {0, 0, 1})) throw InvalidOperationException(FunctionId::here(), "One CurveLoop is degenerate.");
+        for (GCurve& curve : loop) curve.setDisplayCode(0);    // a line that only helps to sketch bounds the room, too
+    }
+    return loops;
+}
+
+SpatialElementBoundaryOptions ExporterIFCUtils::getSpatialElementBoundaryOptions(const ExporterIFC&, const RoomElem*) { return {}; }

@@ -1,0 +1,120 @@
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "host/base/Diagnostics.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInParameters.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/sketch/Sketch.h"
+#include "host/geometry/solids/SameShape.h"
+#include "module/common/ElementCategories.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/LocalPlacements.h"
+#include "module/common/PlacementReader.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/PublicCall.h"
+
+// --- elements --------------------------------------------------------------------------------------------------------------
+
+AString ExporterIFCUtils::getIFCClassNameByCategory(ElementId category, const ExporterIFC& exporterIFC) {
+    const ExportSession& session = exporterIFC.getSession();
+    const auto row = getIFCClassAndTypeFromExportTable(session.getCurrentExporter(), getCategoryAndSubCategoryNames(session.getDocument(), category), nullptr,
+                                                       IfNotInTable::Quiet);
+    return row ? row->className : AString();
+}
+
+AString ExporterIFCUtils::getFamilyName(const ElementType* elemType) {
+    requireArgument(elemType, "elemType");
+    return elemType->getFamilyName();
+}
+
+FamilySymbol* ExporterIFCUtils::getOriginalSymbol(const FamilyInstance* familyInstance) {
+    requireArgument(familyInstance, "familyInstance");
+    return familyInstance->getComputedSymbol();
+}
+
+bool ExporterIFCUtils::usesInstanceGeometry(const FamilyInstance* familyInstance) {
+    requireArgument(familyInstance, "familyInstance");
+    return familyInstance->hasOwnGeometry();
+}
+
+static double getSize(const FamilySymbol* symbol, ElementId parameter) {
+    requireArgument(symbol, "symbol");
+    const auto size = symbol->getParameterValue(parameter);
+    return size && size->isDouble() ? size->asDouble() : 0;
+}
+double ExporterIFCUtils::getMinSymbolHeight(const FamilySymbol* symbol) { return getSize(symbol, FAMILY_HEIGHT_PARAM); }
+double ExporterIFCUtils::getMinSymbolWidth(const FamilySymbol* symbol) { return getSize(symbol, FAMILY_WIDTH_PARAM); }
+
+double ExporterIFCUtils::getMinSymbolDepth(const FamilySymbol* symbol) {
+    requireArgument(symbol, "symbol");
+    BBox box;
+    const GRep* const graphics = symbol->getGRep();
+    return graphics && graphics->getBBox(box) == 0 ? box.max.y - box.min.y : 0;
+}
+
+bool ExporterIFCUtils::isCurveFromOtherElementSketch(const CurveElem* curveElement) { return curveElement && curveElement->getSketchAny().isValid(); }
+
+void ExporterIFCUtils::addValueString(Element* element, ElementId parameter, const AString& value) {
+    requireArgument(element, "element");
+    if (element->addParamAString(parameter, value)) dbgWarn("IFC: Element %d doesn't take the text \"%s\".", element->getId().asInt(), value);
+}
+
+bool ExporterIFCUtils::areSolidsEqual(const Geometry* first, const Geometry* second, Trf* trf) {
+    requireArgument(first, "first");
+    requireArgument(second, "second");
+    requireArgument(trf, "trf");
+    *trf = {};
+    return areGeometriesEqual(*first, *second, *trf) == 0;
+}
+
+// --- units and places ------------------------------------------------------------------------------------------------------
+
+double ExporterIFCUtils::convertUnits(double value, DisplayUnitType unit) { return AUnits::getDisplayUnits(value, unit); }
+XYZ ExporterIFCUtils::transformAndScalePoint(const ExporterIFC& exporterIFC, const XYZ& point) { return exporterIFC.getExportInfo()->projectPoint(point); }
+XYZ ExporterIFCUtils::transformAndScaleVector(const ExporterIFC& exporterIFC, const XYZ& vector) { return exporterIFC.getExportInfo()->projectVector(vector); }
+
+Trf ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& exporterIFC, const IFCAnyHandle& localPlacement) {
+    IFCImportTrfScope scope(nullptr, 1, kTolerance);
+    if (readLocalPlacement(localPlacement, scope)) dbgWarn("Failed to relate placement!");
+    Trf place = scope.getTrf();
+    place.origin *= 1 / exporterIFC.getLinearScale();
+    return place;
+}
+
+Trf ExporterIFCUtils::getRelativeLocalPlacementOffsetTransform(const IFCAnyHandle& placement, const IFCAnyHandle& reference) {
+    Trf relative;
+    if (relatePlacements(placement, reference, relative)) dbgWarn("Failed to relate placement!");
+    return relative;
+}
+
+// --- what a file shares ----------------------------------------------------------------------------------------------------
+
+IFCAnyHandle ExporterIFCUtils::getGlobal3DOriginHandle(ExporterIFC& exporterIFC) { return getOrSetGlobalOriginHandle(exporterIFC.getFileOwner(), 3); }
+IFCAnyHandle ExporterIFCUtils::getGlobal2DOriginHandle(ExporterIFC& exporterIFC) { return getOrSetGlobalOriginHandle(exporterIFC.getFileOwner(), 2); }
+void ExporterIFCUtils::setGlobal3DOriginHandle(ExporterIFC& exporterIFC, const IFCAnyHandle& origin) {
+    getOrSetGlobalOriginHandle(exporterIFC.getFileOwner(), 3, origin);
+}
+void ExporterIFCUtils::setGlobal2DOriginHandle(ExporterIFC& exporterIFC, const IFCAnyHandle& origin) {
+    getOrSetGlobalOriginHandle(exporterIFC.getFileOwner(), 2, origin);
+}
+
+// Empty handles replace nothing.
+static std::vector<IFCAnyHandle> getOrSetDirections(ExporterIFC& exporterIFC, bool positive, std::vector<IFCAnyHandle> directions) {
+    const auto getOrSet = directions.size() == 3 ? getOrSetGlobal3DDirectionHandle : getOrSetGlobal2DDirectionHandle;
+    for (std::size_t axis = 0; axis < directions.size(); ++axis)
+        directions[axis] = getOrSet(exporterIFC.getFileOwner(), static_cast<int>(axis), positive, directions[axis]);
+    return directions;
+}
+std::vector<IFCAnyHandle> ExporterIFCUtils::getGlobal3DDirectionHandles(ExporterIFC& exporterIFC, bool positive) {
+    return getOrSetDirections(exporterIFC, positive, std::vector<IFCAnyHandle>(3));
+}
+std::vector<IFCAnyHandle> ExporterIFCUtils::getGlobal2DDirectionHandles(ExporterIFC& exporterIFC, bool positive) {
+    return getOrSetDirections(exporterIFC, positive, std::vector<IFCAnyHandle>(2));
+}
+void ExporterIFCUtils::setGlobal3DDirectionHandles(ExporterIFC& exporterIFC, bool positive, const IFCAnyHandle& x, const IFCAnyHandle& y, const IFCAnyHandle& z) {
+    getOrSetDirections(exporterIFC, positive, {x, y, z});
+}
+void ExporterIFCUtils::setGlobal2DDirectionHandles(ExporterIFC& exporterIFC, bool positive, const IFCAnyHandle& x, const IFCAnyHandle& y) {
+    getOrSetDirections(exporterIFC, positive, {x, y});
+}

@@ -1,0 +1,70 @@
+#include "ExporterIFCUtils.h"
+#include "host/elements/project/SampleBuilding.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/LocalPlacements.h"
+#include "module/common/NamedAttributes.h"
+#include "tests/module/common/Near.h"
+#include "tests/module/export/session/OpenExport.h"
+
+namespace {
+
+using Utils = ExporterIFCUtils;
+
+class Queries : public OpenExport {
+protected:
+    static CurveLoop square(double corner, double size) {
+        return CurveLoop::polygon({{corner, corner, 0}, {corner + size, corner, 0}, {corner + size, corner + size, 0}, {corner, corner + size, 0}});
+    }
+
+    IFCTransaction transaction{file};
+};
+
+TEST_F(Queries, OutlinesWithTheirHoles) {
+    const std::vector<CurveLoop> loops{square(1, 2), square(0, 10), square(20, 1)};
+    const std::vector<std::vector<CurveLoop>> groups = Utils::sortCurveLoops(loops);
+    ASSERT_EQ(groups.size(), 2u);
+    ASSERT_EQ(groups[0].size(), 2u);
+    EXPECT_NEAR(Utils::computeAreaOfCurveLoops(groups[0]), 100 - 4, 1e-9);
+
+    const std::vector<CurveLoop> turned = Utils::validateCurveLoops(groups[0], {0, 0, -1});
+    ASSERT_EQ(turned.size(), 2u);
+    EXPECT_FALSE(turned[0].isCCW({0, 0, 1}));
+    EXPECT_TRUE(turned[1].isCCW({0, 0, 1}));
+    EXPECT_TRUE(Utils::validateCurveLoops(loops, {0, 0, 1}).empty()) << "the first one doesn't enclose the others";
+}
+
+TEST_F(Queries, PlacesInEachOther) {
+    const XYZ building(1, 2, 3), storey(0, 0, 4), up(0, 0, 1), north(0, 1, 0);
+    const IFCAnyHandle outer = createLocalPlacementFromVecs(file, {}, &building, &up, &north), inner = createLocalPlacementFromVecs(file, outer, &storey);
+    EXPECT_THAT(Utils::getUnscaledTransform(exporter, inner).origin, Near(XYZ(1, 2, 7) * (1 / 0.3048)));
+    EXPECT_THAT(Utils::getRelativeLocalPlacementOffsetTransform(inner, outer).origin, Near(storey));
+    EXPECT_THAT(Utils::getUnscaledTransform(exporter, inner).x, Near(north));
+}
+
+TEST_F(Queries, SharedEntitiesOfAnExporter) {
+    const IFCAnyHandle origin = file.createCartesianPoint(std::vector<double>{0, 0, 0}), east = file.createDirection({1, 0, 0});
+    Utils::setGlobal3DOriginHandle(exporter, origin);
+    Utils::setGlobal3DDirectionHandles(exporter, true, east, {}, {});
+    EXPECT_EQ(createCartesianPoint3D(file, {}), origin);
+    const std::vector<IFCAnyHandle> directions = Utils::getGlobal3DDirectionHandles(exporter, true);
+    ASSERT_EQ(directions.size(), 3u);
+    EXPECT_EQ(directions[0], east);
+    EXPECT_THAT(getDirectionXYZ(directions[2]), Near(XYZ{0, 0, 1}));
+    EXPECT_THAT(getDirectionXYZ(Utils::getGlobal2DDirectionHandles(exporter, false).at(1)), Near(XYZ{0, -1, 0}));
+}
+
+TEST_F(Queries, SizesAndRooms) {
+    const SampleHouse house(document);
+    const Trf fromCorner = Utils::getTransformForDoorOrWindow(&house.frontDoor, &house.door, {});
+    EXPECT_THAT(fromCorner.point({-1.5, 0, 0}), Near(XYZ{0, fromCorner.origin.y, 0}));    // it is drawn around its middle
+    EXPECT_NEAR(Utils::getMinSymbolWidth(&house.door), 3, 1e-9);
+    EXPECT_NEAR(Utils::getMinSymbolHeight(&house.door), 7, 1e-9);
+    EXPECT_NEAR(Utils::getMinSymbolDepth(&house.door), 0.2, 1e-9);
+    const auto boundary = [&](const RoomElem& room) { return Utils::getRoomBoundaryAsCurveLoopArray(&room, Utils::getSpatialElementBoundaryOptions(exporter, &room), true); };
+    EXPECT_NEAR(Utils::computeAreaOfCurveLoops(boundary(house.living)), 17.25 * 19, 1e-6);    // between the faces of its walls
+    RoomElem& outside = document.add(std::make_unique<RoomElem>(house.ground.getId(), "Garden", ""));
+    outside.setPoint({-50, 5});
+    EXPECT_THROW(boundary(outside), InvalidOperationException);
+}
+
+}  // namespace

@@ -15,13 +15,9 @@ Trf getPlaceInDocument(const ExportSession& session, const IFCAnyHandle& placeme
 }
 
 PlacementFrame::PlacementFrame(ExportSession& session, const Trf& place) : session_(session) {
-    ItfExportInfo& info = session.getExportInfo();
     Trf toPlacement = place;
-    Trf fromNow = getExportTransform(info);
-    fromNow.origin *= 1 / info.getScale();
-    // Placements and what is pushed for them can always be undone.
-    if (toPlacement.invert() || fromNow.invert()) dbgWarn("Failed to relate placement!");
-    info.pushTransform(Trf::concatTrf(fromNow, toPlacement));
+    if (toPlacement.invert()) dbgWarn("Failed to relate placement!");    // placements can always be undone
+    pushTransformFromDocument(session.getExportInfo(), toPlacement);
 }
 
 PlacementFrame::~PlacementFrame() { session_.getExportInfo().popTransform(); }

@@ -1,9 +1,20 @@
 #include "host/elements/components/References.h"
 
+#include "host/elements/sketch/Sketch.h"
 #include "host/geometry/solids/Geometry.h"
 
 ConnectorElem::~ConnectorElem() = default;
 Dimension::~Dimension() = default;
+
+std::unique_ptr<GCurve> getReferencedCurve(const ADocument& document, const GeomRef& ref) {
+    const Element* element = document.getElement(ref.elementId);
+    if (const auto* drawn = dynamic_cast<const CurveElem*>(element)) return drawn->getCurve() ? drawn->getCurve()->copy() : nullptr;
+    const Geometry* solid = element && ref.edgeId >= 0 ? element->getGeometry() : nullptr;
+    if (!solid) return nullptr;
+    for (const Edge& edge : solid->edges())
+        if (edge.getId() == ref.edgeId) return edge.convertToCrv();
+    return nullptr;
+}
 
 ConnectorElem::ConnectorElem(ConnectorDomainType domain, int systemClassification, const Trf& placement, const GeomRef& face)
     : domain_(domain), system_(systemClassification), placement_(placement), face_(face) {}

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "host/document/model/ADocument.h"
-#include "host/geometry/curves/Trf.h"
+#include "host/geometry/curves/GCurve.h"
 
 // A piece of another element.
 struct GeomRef {
@@ -11,6 +11,9 @@ struct GeomRef {
     int faceId = -1, edgeId = -1;    // -1 is the whole element, as for a level
     friend bool operator==(const GeomRef&, const GeomRef&) = default;
 };
+
+// A copy of the edge or curve element that the reference names; null when it names none.
+std::unique_ptr<GCurve> getReferencedCurve(const ADocument& document, const GeomRef& ref);
 
 enum class ConnectorDomainType { None = 0, Hvac = 1, Electrical = 2, Piping = 3, CableTray = 4 };
 

@@ -70,15 +70,21 @@ Err placeLoops(const ADocument& document, const SweepProfile& profile, const Cur
 }  // namespace
 
 Plane ProfileRefPlane::getPlane() const {
-    const auto* element = getDocument() ? getDocument()->getElementAs<CurveElem>(curveId_) : nullptr;
-    if (!element || !element->getCurve()) return {};
-    const auto* drawnOn = getDocument()->getElementAs<SketchPlane>(element->getSketchPlaneId());
-    return getPlaneAcross(element->getCurve()->evaluate(position_, true), drawnOn ? drawnOn->getZVector() : XYZ(0, 0, 1));
+    CurveLoop path;
+    XYZ up;
+    if (!getDocument() || path_.getCurves(*getDocument(), path, up) || curve_ >= path.numCurves()) return {};
+    return getPlaneAcross(path[curve_].evaluate(position_, true), up);
+}
+
+void ProfileRefPlane::setUserId(ElementId user) {
+    change();
+    user_ = user;
 }
 
 void ProfileRefPlane::listParents(std::vector<ElementId>& parents) const {
     DatumPlane::listParents(parents);
-    parents.push_back(curveId_);
+    parents.push_back(user_);
+    path_.listParents(parents);
 }
 
 Err SweepProfile::getLoops(const ADocument& document, std::vector<CurveLoop>& loops) const {
@@ -112,52 +118,98 @@ Err getProfileLoopsFromFamSym(const FamilySymbol& symbol, std::vector<CurveLoop>
 
 // --- along a path ----------------------------------------------------------------------------------------
 
-SweepElem::SweepElem(ElementId pathSketch, const SweepProfile& profile) : ElementKind(std::vector{pathSketch}), profile_(profile) {}
+Err SweepPath::getCurves(const ADocument& document, CurveLoop& path, XYZ& up) const {
+    std::vector<CurveLoop> closed, open;
+    if (const auto* sketch = document.getElementAs<Sketch>(sketchId)) {
+        up = sketch->getNorm();
+        if (Err err = sketch->getCurveLoops(closed, &open)) return err;
+    } else {
+        std::vector<std::unique_ptr<GCurve>> curves;
+        for (const GeomRef& pick : picks)
+            if (!curves.emplace_back(getReferencedCurve(document, pick))) return kSketchEmpty;
+        chainCurves(std::move(curves), closed, &open);
+    }
+    if (closed.size() + open.size() != 1) return kSketchEmpty;
+    path = std::move(closed.empty() ? open[0] : closed[0]);
+    Plane plane;
+    bool isStraight = false;
+    if (!sketchId.isValid()) up = !path.getPlane(plane, &isStraight) && !isStraight ? plane.getNorm() : XYZ(0, 0, 1);
+    return 0;
+}
+
+void SweepPath::listParents(std::vector<ElementId>& parents) const {
+    parents.push_back(sketchId);
+    for (const GeomRef& pick : picks) parents.push_back(pick.elementId);
+}
+
+SweepElem::SweepElem(const SweepPath& path, const SweepProfile& profile)
+    : ElementKind(std::vector{path.sketchId}), path_(path), profile_(profile) {}
 
 void SweepElem::setProfile(const SweepProfile& profile) {
     change();
     profile_ = profile;
 }
 
+void SweepElem::setMaxSegmentAngle(double angle) {
+    change();
+    maxSegmentAngle_ = angle;
+}
+
 namespace {
 
-// A path is one chain, closed or not.
-Err getPath(const Sketch* sketch, CurveLoop& path) {
-    std::vector<CurveLoop> closed, open;
-    if (!sketch || sketch->getCurveLoops(closed, &open) || closed.size() + open.size() != 1) return kSketchEmpty;
-    path = std::move(closed.empty() ? open[0] : closed[0]);
-    return 0;
+// Equally long pieces of each curve that bends.
+CurveLoop cutIntoSegments(const CurveLoop& path, double maxAngle) {
+    CurveLoop pieces(path.isOpen());
+    for (const GCurve& curve : path) {
+        double turn = 0;
+        const std::vector<double> inner = curve.tessParams();
+        XYZ before = curve.evaluate(0, true).tangent;
+        for (std::size_t i = 0; i <= inner.size(); ++i) {
+            const XYZ next = i < inner.size() ? curve.evaluate(inner[i]).tangent : curve.evaluate(1, true).tangent;
+            turn += vecAngle(before, next);
+            before = next;
+        }
+        const int count = std::max(1, static_cast<int>(std::ceil(turn / maxAngle - 1e-9)));
+        for (int i = 0; i < count; ++i)
+            pieces.append(std::make_unique<GLine>(curve.evaluate(double(i) / count, true).point, curve.evaluate(double(i + 1) / count, true).point));
+    }
+    return pieces;
 }
 
 }  // namespace
 
 Err SweepElem::checkSketchValidity() const {
     CurveLoop path;
+    XYZ up;
     std::vector<CurveLoop> loops;
-    const Err err = getPath(getSketch(0), path);
+    const Err err = path_.getCurves(*getDocument(), path, up);
     return err ? err : profile_.getLoops(*getDocument(), loops);
 }
 
 Err SweepElem::makeSolid(Geometry& solid) const {
     CurveLoop path;
+    XYZ up;
     std::vector<CurveLoop> loops;
-    if (Err err = getPath(getSketch(0), path)) return err;
-    if (Err err = placeLoops(*getDocument(), profile_, path.first()->evaluate(0, true), getSketch(0)->getNorm(), loops)) return err;
+    if (Err err = path_.getCurves(*getDocument(), path, up)) return err;
+    if (maxSegmentAngle_ > 0) path = cutIntoSegments(path, maxSegmentAngle_);
+    if (Err err = placeLoops(*getDocument(), profile_, path.first()->evaluate(0, true), up, loops)) return err;
     return createSweptSolid(path, loops, solid, getId().asInt());
 }
 
 void SweepElem::listParents(std::vector<ElementId>& parents) const {
     GenSweep::listParents(parents);
+    path_.listParents(parents);
     listParentsOf(profile_, parents);
 }
 
-SweptBlendElem::SweptBlendElem(ElementId pathSketch, const SweepProfile& start, const SweepProfile& end)
-    : ElementKind(std::vector{pathSketch}), profiles_{start, end} {}
+SweptBlendElem::SweptBlendElem(const SweepPath& path, const SweepProfile& start, const SweepProfile& end)
+    : ElementKind(std::vector{path.sketchId}), path_(path), profiles_{start, end} {}
 
 Err SweptBlendElem::checkSketchValidity() const {
     CurveLoop path;
+    XYZ up;
     std::vector<CurveLoop> loops;
-    if (Err err = getPath(getSketch(0), path)) return err;
+    if (Err err = path_.getCurves(*getDocument(), path, up)) return err;
     if (path.numCurves() != 1) return kSketchCurveRefused;
     for (const SweepProfile& profile : profiles_)
         if (Err err = profile.getLoops(*getDocument(), loops)) return err;
@@ -166,15 +218,17 @@ Err SweptBlendElem::checkSketchValidity() const {
 
 Err SweptBlendElem::makeSolid(Geometry& solid) const {
     CurveLoop path;
+    XYZ up;
     std::vector<CurveLoop> ends[2];
     if (Err err = checkSketchValidity()) return err;
-    if (Err err = getPath(getSketch(0), path)) return err;
+    if (Err err = path_.getCurves(*getDocument(), path, up)) return err;
     for (int end = 0; end < 2; ++end)
-        if (Err err = placeLoops(*getDocument(), profiles_[end], path.first()->evaluate(end, true), getSketch(0)->getNorm(), ends[end])) return err;
+        if (Err err = placeLoops(*getDocument(), profiles_[end], path.first()->evaluate(end, true), up, ends[end])) return err;
     return createSweptBlend(*path.first(), ends[0][0], ends[1][0], solid, getId().asInt());
 }
 
 void SweptBlendElem::listParents(std::vector<ElementId>& parents) const {
     GenSweep::listParents(parents);
+    path_.listParents(parents);
     for (const SweepProfile& profile : profiles_) listParentsOf(profile, parents);
 }

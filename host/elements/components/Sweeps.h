@@ -1,10 +1,11 @@
 // Solids of families that turn or follow a path.
 //
-//   auto& handle = document.add(std::make_unique<SweepElem>(path->getId(), SweepProfile{.sketchId = circle->getId()}));
+//   auto& handle = document.add(std::make_unique<SweepElem>(SweepPath{.sketchId = path->getId()}, SweepProfile{.sketchId = circle->getId()}));
 #pragma once
 
 #include "host/elements/components/Family.h"
 #include "host/elements/components/FamilySolids.h"
+#include "host/elements/components/References.h"
 #include "host/elements/sketch/DatumPlane.h"
 
 // Turns its sketch about an axis in the sketch's plane, from one angle to another; at angle 0 it is where it was drawn.
@@ -30,21 +31,36 @@ private:
     ElementId axisId_;
 };
 
-// A plane across a curve element, to draw a profile on. It follows the curve: its normal goes along it, and its y axis
-// stands on the plane where the curve is drawn.
+// What a profile is carried along: the curves of a sketch, or edges and curve elements that are there already, head to tail.
+struct SweepPath {
+    ElementId sketchId;
+    std::vector<GeomRef> picks;                // count when there is no sketch
+
+    // One chain, closed or not, and what counts as upwards across it: the normal of its plane. Fails for anything else.
+    Err getCurves(const ADocument& document, CurveLoop& path, XYZ& up) const;
+    void listParents(std::vector<ElementId>& parents) const;
+};
+
+// A plane across one of the path's curves, to draw a profile on. It follows the path: its normal goes along it, and its y axis
+// points upwards.
 class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
     // 0 is the start of the curve, 1 its end.
-    ProfileRefPlane(ElementId curveElem, double position) : ElementKind(Plane()), curveId_(curveElem), position_(position) {}
+    ProfileRefPlane(const SweepPath& path, int curve, double position)
+        : ElementKind(Plane()), path_(path), curve_(curve), position_(position) {}
     ~ProfileRefPlane() override;
 
     Plane getPlane() const override;
+    // The element that the profile belongs to; the plane goes with it.
+    void setUserId(ElementId user);
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
-    ElementId curveId_;
+    SweepPath path_;
+    ElementId user_;
+    int curve_;
     double position_;
 };
 
@@ -65,11 +81,14 @@ Err getProfileLoopsFromFamSym(const FamilySymbol& symbol, std::vector<CurveLoop>
 
 class SweepElem final : public ElementKind<SweepElem, GenSweep> {
 public:
-    SweepElem(ElementId pathSketch, const SweepProfile& profile);
+    SweepElem(const SweepPath& path, const SweepProfile& profile);
     ~SweepElem() override;
 
     const SweepProfile& getProfile() const { return profile_; }
     void setProfile(const SweepProfile& profile);
+    // What is round in the path becomes straight pieces, none of which turns by more than the angle; 0 leaves it round.
+    double getMaxSegmentAngle() const { return maxSegmentAngle_; }
+    void setMaxSegmentAngle(double angle);
 
     Err checkSketchValidity() const override;
 
@@ -78,13 +97,15 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
+    SweepPath path_;
     SweepProfile profile_;
+    double maxSegmentAngle_ = 0;
 };
 
 // From one profile at the start of the path, a single curve, to another at its end.
 class SweptBlendElem final : public ElementKind<SweptBlendElem, GenSweep> {
 public:
-    SweptBlendElem(ElementId pathSketch, const SweepProfile& start, const SweepProfile& end);
+    SweptBlendElem(const SweepPath& path, const SweepProfile& start, const SweepProfile& end);
     ~SweptBlendElem() override;
 
     const SweepProfile& getProfile(int end) const { return profiles_[end]; }
@@ -96,5 +117,6 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
+    SweepPath path_;
     SweepProfile profiles_[2];
 };

@@ -3,9 +3,9 @@
 
 namespace {
 
-// An empty sketch across a curve element.
-Sketch& sketchAcross(ADocument& document, const CurveElem& path, double position) {
-    const ProfileRefPlane& across = document.add(std::make_unique<ProfileRefPlane>(path.getId(), position));
+// An empty sketch across the path's first curve.
+Sketch& sketchAcross(ADocument& document, const Sketch& path, double position) {
+    const ProfileRefPlane& across = document.add(std::make_unique<ProfileRefPlane>(SweepPath{.sketchId = path.getId()}, 0, position));
     return document.add(std::make_unique<Sketch>(document.add(std::make_unique<SketchPlane>(across.getId())).getId()));
 }
 
@@ -64,11 +64,10 @@ TEST(SweepElem, CarriesItsProfileAlongThePath) {
     ADocument document;
     // Ten feet along x and ten along y, on a plane five feet up.
     Sketch& path = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, 5})).getId()));
-    const CurveElem* first = path.addCurve(GLine({0, 0, 5}, {10, 0, 5}));
-    ASSERT_TRUE(first && path.addCurve(GLine({10, 0, 5}, {10, 10, 5})));
+    ASSERT_TRUE(path.addCurve(GLine({0, 0, 5}, {10, 0, 5})) && path.addCurve(GLine({10, 0, 5}, {10, 10, 5})));
 
     // One foot to either side and half a foot up, drawn in the middle of the first line.
-    Sketch& drawn = sketchAcross(document, *first, 0.5);
+    Sketch& drawn = sketchAcross(document, path, 0.5);
     ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{5, -1, 5}, {5, 1, 5}, {5, 1, 5.5}, {5, -1, 5.5}}), drawn), 0);
     // The same as a profile family, drawn a foot to the side.
     Family& family = document.add(std::make_unique<Family>("Profile", OST_GenericModel));
@@ -85,7 +84,7 @@ TEST(SweepElem, CarriesItsProfileAlongThePath) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const SweepElem& sweep = document.add(std::make_unique<SweepElem>(path.getId(), c.profile));
+        const SweepElem& sweep = document.add(std::make_unique<SweepElem>(SweepPath{.sketchId = path.getId()}, c.profile));
         ASSERT_EQ(const_cast<SweepElem&>(sweep).makeConsistent(), 0);
         EXPECT_NEAR(sweep.getGeometry()->getVolume(), 20, 1e-6);
         BBox box;
@@ -98,14 +97,14 @@ TEST(SweepElem, CarriesItsProfileAlongThePath) {
 TEST(SweptBlendElem, GoesFromOneProfileToTheOther) {
     ADocument document;
     Sketch& path = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
-    const CurveElem& line = *path.addCurve(GLine({0, 0, 0}, {6, 0, 0}));
+    ASSERT_TRUE(path.addCurve(GLine({0, 0, 0}, {6, 0, 0})));
     const auto square = [&](int end, double half) {
-        Sketch& sketch = sketchAcross(document, line, end);
+        Sketch& sketch = sketchAcross(document, path, end);
         const double x = 6 * end;
         EXPECT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{x, -half, -half}, {x, half, -half}, {x, half, half}, {x, -half, half}}), sketch), 0);
         return SweepProfile{.sketchId = sketch.getId()};
     };
-    SweptBlendElem& cone = document.add(std::make_unique<SweptBlendElem>(path.getId(), square(0, 1), square(1, 0.5)));
+    SweptBlendElem& cone = document.add(std::make_unique<SweptBlendElem>(SweepPath{.sketchId = path.getId()}, square(0, 1), square(1, 0.5)));
     ASSERT_EQ(cone.makeConsistent(), 0);
     EXPECT_NEAR(cone.getGeometry()->getVolume(), 6. / 3 * (4 + 1 + 2), 1e-6);
 }

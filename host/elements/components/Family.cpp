@@ -177,7 +177,9 @@ std::vector<ElementId> FamilySymbol::getVoidsOfWall() const {
     return voids;
 }
 
-Err FamilySymbol::makeGRep(GRep& rep) const {
+Err FamilySymbol::makeGRep(GRep& rep) const { return look_ ? look_->graphics.addTo(rep), Err(0) : drawFamily(rep); }
+
+Err FamilySymbol::drawFamily(GRep& rep) const {
     const Family* family = getSymbolFamily();
     if (!family) return 1;
     const std::vector<ElementId> voids = getVoidsOfWall();
@@ -198,7 +200,34 @@ Err FamilySymbol::makeGRep(GRep& rep) const {
     return 0;
 }
 
+void FamilySymbol::keepLook() {
+    change();
+    look_.reset();
+    auto graphics = std::make_unique<GRep>();
+    if (drawFamily(*graphics)) return;
+    look_ = Look{SharedGRep(std::move(graphics)), getCuts()};
+}
+
+Err Family::makeSymbolsOfTypes() {
+    std::vector<FamilySymbol*> symbols, free;
+    for (const ElementId id : collectExistingMasterIds()) symbols.push_back(getDocument()->getElementAs<FamilySymbol>(id));
+    std::ranges::copy_if(symbols, std::back_inserter(free), [this](const FamilySymbol* symbol) { return types_.find(symbol->getName()) < 0; });
+    const FamilyParams current = params_;
+    for (int i = 0; i < types_.size(); ++i) {
+        const FamilyTypePair type = types_[i];
+        const auto named = std::ranges::find(symbols, type.name, [](const FamilySymbol* symbol) { return symbol->getName(); });
+        FamilySymbol* symbol = named != symbols.end() ? *named : free.empty() ? &createSymbol(type.name) : free.front();
+        if (named == symbols.end() && !free.empty()) free.erase(free.begin());
+        symbol->setName(type.name);
+        if (Err err = applyParams(type.params)) return err;
+        if (Err err = symbol->setParams(type.params)) return err;
+        symbol->keepLook();
+    }
+    return applyParams(current);
+}
+
 std::vector<HostCut> FamilySymbol::getCuts() const {
+    if (look_) return look_->cuts;
     const Family* family = getSymbolFamily();
     const VWall* wall = family ? findHostWallInFamily(*family) : nullptr;
     return wall ? wall->getCuts() : std::vector<HostCut>();

@@ -10,7 +10,7 @@
 // that is there once is built in place: its family has one symbol with one instance, which finishFamilyImplForIFC makes.
 #pragma once
 
-#include "host/document/display/GGroup.h"
+#include "host/document/display/SharedGRep.h"
 #include "host/elements/components/FamilyParams.h"
 #include "host/elements/shells/HostObj.h"
 
@@ -55,13 +55,19 @@ public:
 
     // --- parameters and types ---
     const FamilyParams& getDefaultParams() const { return params_; }
-    Err addUserParam(FamilyParam param);                        // fails for one that is there already
+    Err addUserParam(FamilyParam param);                        // for all types; fails for one that is there already
+    // Another parameter of the family takes over the values, in all types, and whatever is bound to the old one. Fails when it
+    // can't; a transaction that is undone then leaves both as they were.
+    Err replaceParam(ElementId old, ElementId now);
     // Takes over the values of parameters that the family has; whatever is bound to them follows.
     Err applyParams(const FamilyParams& params);
     // The element's parameter follows the family's, from now on. Fails when the element refuses the value.
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
     const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
     FamilyTypeTable& getFamilyTypeTableForWrite() { return change(), types_; }
+    // A symbol for each type, which looks from now on as the family does with the type's values, whatever becomes of the family.
+    // Fails for values that the family can't take.
+    Err makeSymbolsOfTypes();
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
@@ -110,6 +116,8 @@ public:
 
     // Gives the symbol values of its own for the parameters that each type of the family has.
     Err setParams(const FamilyParams& params);
+    // Stays as it is now, when the family changes. Done again, it takes the new look.
+    void keepLook();
 
     // Of a family that is built in place.
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }
@@ -121,12 +129,18 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
+    struct Look {
+        SharedGRep graphics;
+        std::vector<HostCut> cuts;
+    };
+    Err drawFamily(GRep& rep) const;
     std::vector<ElementId> getVoidsOfWall() const;
     template <int axis>
     static KindParameter sizeParameter(ElementId id);
 
     ElementId familyId_, ownerInstanceId_;
     XYZ size_;                                                  // 0 is as large as its graphics
+    std::optional<Look> look_;                                  // its own, once it doesn't follow the family
 };
 
 // The element belongs to the family from now on, or is seen in it otherwise than before. Fails for an unknown family or

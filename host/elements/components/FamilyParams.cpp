@@ -4,6 +4,7 @@
 
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/Family.h"
+#include "host/elements/components/References.h"
 
 ParamElemFamily::~ParamElemFamily() = default;
 
@@ -22,6 +23,15 @@ Err FamilyParams::setValue(ElementId id, const ParamStorage& value) {
     auto* param = const_cast<FamilyParam*>(getParam(id));
     if (!param || param->value.getStorageType() != value.getStorageType()) return 1;
     param->value = value;
+    return 0;
+}
+
+Err FamilyParams::replace(ElementId old, ElementId now) {
+    const auto at = [this](ElementId id) { return std::ranges::find(params_, id, &FamilyParam::id); };
+    if (old == now || at(old) == params_.end() || at(now) == params_.end()) return 1;
+    if (at(now)->value.getStorageType() == at(old)->value.getStorageType()) at(now)->value = at(old)->value;
+    std::iter_swap(at(old), at(now));
+    params_.erase(at(old));
     return 0;
 }
 
@@ -45,8 +55,22 @@ ElementId createParamDefFamily(Family& family, ParamDef def, const ParamStorage&
 Err Family::addUserParam(FamilyParam param) {
     if (params_.getParam(param.id)) return 1;
     change();
+    for (int i = 0; i < types_.size(); ++i) types_[i].params.add(param);
     params_.add(std::move(param));
     return 0;
+}
+
+Err Family::replaceParam(ElementId old, ElementId now) {
+    change();
+    if (Err err = params_.replace(old, now)) return err;
+    for (int i = 0; i < types_.size(); ++i)
+        if (Err err = types_[i].params.replace(old, now)) return err;
+    std::erase_if(bindings_, [now](const Binding& binding) { return binding.familyParam == now; });
+    for (Binding& binding : bindings_)
+        if (binding.familyParam == old) binding.familyParam = now;
+    for (const ElementId id : getContents())
+        if (auto* dimension = getDocument()->getElementAs<Dimension>(id); dimension && dimension->getSegParamId() == old) dimension->setSegParamId(now);
+    return applyParams(params_);
 }
 
 Err Family::applyParams(const FamilyParams& params) {

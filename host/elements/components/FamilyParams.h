@@ -24,6 +24,8 @@ public:
     const FamilyParam* lookup(const ADocument& document, const AString& name) const;    // by the parameter's caption
     void add(FamilyParam param) { params_.push_back(std::move(param)); }
     Err setValue(ElementId id, const ParamStorage& value);    // fails for a value of another kind, too
+    // The other one has its place and, if it can hold it, its value from now on.
+    Err replace(ElementId old, ElementId now);
 
 private:
     std::vector<FamilyParam> params_;

@@ -45,6 +45,12 @@ std::span<const KindParameter> GenSweep::getKindParameters() const {
              static_cast<GenSweep&>(e).setMaterialId(v.asElementId(), false);
              return 0;
          }},
+        {FAMILY_WIDTH_PARAM, [](const Element& e) { return getSketchWidth(*e.getDocument(), static_cast<const GenSweep&>(e).sketches_[0]); },
+         [](Element& e, const ParameterValue& v) -> Err {
+             const auto& sweep = static_cast<const GenSweep&>(e);
+             // The two sketches of a blend may be of different widths.
+             return sweep.sketches_.size() == 1 ? setSketchWidth(*e.getDocument(), sweep.sketches_[0], v) : Err(kParameterRefused);
+         }},
     };
     return parameters;
 }

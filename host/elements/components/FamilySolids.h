@@ -50,7 +50,7 @@ protected:
     std::set<ElementId> getVoidIds() const;
 
     Err makeGRep(GRep& rep) const final;
-    std::span<const KindParameter> getKindParameters() const override;    // the material
+    std::span<const KindParameter> getKindParameters() const override;    // material and width
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:

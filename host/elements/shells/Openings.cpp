@@ -91,6 +91,14 @@ std::vector<HostCut> Opening::getCuts(const HostObj&) const {
     return cuts;
 }
 
+std::span<const KindParameter> Opening::getKindParameters() const {
+    static const KindParameter parameters[] = {
+        {FAMILY_WIDTH_PARAM, [](const Element& e) { return getSketchWidth(*e.getDocument(), static_cast<const Opening&>(e).sketchId_); },
+         [](Element& e, const ParameterValue& v) { return setSketchWidth(*e.getDocument(), static_cast<const Opening&>(e).sketchId_, v); }},
+    };
+    return parameters;
+}
+
 void Opening::listParents(std::vector<ElementId>& parents) const {
     OpeningBase::listParents(parents);
     parents.push_back(sketchId_);

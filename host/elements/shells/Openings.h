@@ -58,6 +58,7 @@ public:
     std::vector<HostCut> getCuts(const HostObj& host) const override;
 
 protected:
+    std::span<const KindParameter> getKindParameters() const override;    // the width
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:

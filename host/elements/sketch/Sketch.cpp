@@ -195,6 +195,82 @@ Err checkSketch(const Sketch* sketch) {
     return anyBoundariesMeet(outlines) ? kSketchCrosses : 0;
 }
 
+// --- the width of a sketch -------------------------------------------------------------------------------
+
+namespace {
+
+// Level, and along x for a sketch that lies flat.
+XYZ getWayAcross(const Plane& plane) {
+    const XYZ level = vecCross({0, 0, 1}, plane.getNorm());
+    return vecLength(level) > kTolerance ? vecNormalized(level) : XYZ(1, 0, 0);
+}
+
+struct Sides {
+    XYZ across;
+    double from = std::numeric_limits<double>::infinity(), to = -std::numeric_limits<double>::infinity();
+
+    void include(const GCurve& curve) {
+        for (const XYZ& p : curve.evaluateTessPnts()) from = std::min(from, vecDot(p, across)), to = std::max(to, vecDot(p, across));
+    }
+    // -1 and 1 on either side of the middle, 0 in the middle.
+    int sideOf(const XYZ& point) const {
+        const double beside = vecDot(point, across) - (from + to) / 2;
+        return (beside > kVertexTolerance) - (beside < -kVertexTolerance);
+    }
+};
+
+// Null for what can't follow its sides.
+std::unique_ptr<GCurve> moveSides(const GCurve& curve, const Sides& sides, double by) {
+    const int side = sides.sideOf(curve.getEnd(0));
+    if (curve.curveType() == CurveType::Line)
+        return std::make_unique<GLine>(curve.getEnd(0) + sides.across * (side * by),
+                                       curve.getEnd(1) + sides.across * (sides.sideOf(curve.getEnd(1)) * by), curve.getId());
+    for (const XYZ& p : curve.evaluateTessPnts())
+        if (sides.sideOf(p) != side) return nullptr;
+    std::unique_ptr<GCurve> moved = curve.copy();
+    moved->move(sides.across * (side * by));
+    return moved;
+}
+
+}  // namespace
+
+double Sketch::getWidth() const {
+    Sides sides{getWayAcross(getPlane())};
+    for (const ElementId id : curves_)
+        if (const auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve()) sides.include(*element->getCurve());
+    return std::max(0., sides.to - sides.from);
+}
+
+Err Sketch::setWidth(double width) {
+    std::vector<CurveElem*> elements;
+    Sides sides{getWayAcross(getPlane())};
+    for (const ElementId id : curves_)
+        if (auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
+            elements.push_back(element), sides.include(*element->getCurve());
+    if (elements.empty() || !(width > kVertexTolerance)) return kParameterRefused;
+    const double by = (width - (sides.to - sides.from)) / 2;
+    std::vector<std::unique_ptr<GCurve>> moved;
+    for (const CurveElem* element : elements) {
+        const GCurve& curve = *element->getCurve();
+        if (!moved.emplace_back(moveSides(curve, sides, by)) || moved.back()->isTooShort()) return kParameterRefused;
+        // Nothing may change sides.
+        for (int end = 0; end < 2; ++end)
+            if (sides.sideOf(moved.back()->getEnd(end)) != sides.sideOf(curve.getEnd(end))) return kParameterRefused;
+    }
+    for (std::size_t i = 0; i < elements.size(); ++i) elements[i]->setCurve(std::move(moved[i]));
+    return 0;
+}
+
+ParameterValue getSketchWidth(const ADocument& document, ElementId id) {
+    const auto* sketch = document.getElementAs<Sketch>(id);
+    return ParameterValue(sketch ? sketch->getWidth() : 0.);
+}
+
+Err setSketchWidth(const ADocument& document, ElementId id, const ParameterValue& width) {
+    auto* sketch = document.getElementAs<Sketch>(id);
+    return sketch && width.isDouble() ? sketch->setWidth(width.asDouble()) : Err(kParameterRefused);
+}
+
 CurveElem* Sketch::addCurve(const GCurve& curve) {
     const Plane plane = getPlane();
     for (const XYZ& p : curve.evaluateTessPnts())
@@ -221,17 +297,30 @@ Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch) {
 
 CurveElem* addGCurveToSketchAsCurveElem(const GCurve& curve, Sketch& sketch) { return sketch.addCurve(curve); }
 
-Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane) {
-    Plane own;
-    if (!plane && (loops.empty() || loops[0].getPlane(own))) return nullptr;
-    Transaction transaction(document, "Make a sketch");
-    SketchPlane& sketchPlane = createNewSketchPlane(document, plane ? *plane : own);
+static Sketch& addSketch(ADocument& document, std::unique_ptr<SketchPlane> plane) {
+    SketchPlane& sketchPlane = document.add(std::move(plane));
     Sketch& sketch = document.add(std::make_unique<Sketch>(sketchPlane.getId()));
     sketchPlane.setSketchId(sketch.getId());
     for (Element* element : {static_cast<Element*>(&sketchPlane), static_cast<Element*>(&sketch)})
         element->setOwnerFamilyId(document.getOwnerFamilyId());
+    return sketch;
+}
+
+Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane) {
+    Plane own;
+    if (!plane && (loops.empty() || loops[0].getPlane(own))) return nullptr;
+    Transaction transaction(document, "Make a sketch");
+    Sketch& sketch = addSketch(document, std::make_unique<SketchPlane>(plane ? *plane : own));
     for (const CurveLoop& loop : loops)
         if (addCurveLoopToSketch(loop, sketch)) return nullptr;
     transaction.commit();
     return &sketch;
+}
+
+Sketch* createSketchOnPlane(ADocument& document, ElementId id) {
+    if (document.getElementAs<DatumPlane>(id)) return &addSketch(document, std::make_unique<SketchPlane>(id));
+    const auto* plane = document.getElementAs<SketchPlane>(id);
+    if (!plane) return nullptr;
+    const ElementId owner = plane->getPlaneOwnerId();
+    return &addSketch(document, owner.isValid() ? std::make_unique<SketchPlane>(owner) : std::make_unique<SketchPlane>(plane->getPlane()));
 }

@@ -96,6 +96,12 @@ public:
     // Closed loops in the order in which they were drawn, then what stays open.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
+    // How far it reaches from side to side.
+    double getWidth() const;
+    // Both sides move equally far, and lines between them become longer or shorter. Fails, and changes nothing, when a round
+    // curve reaches across the middle, or when nothing would be left between the sides.
+    Err setWidth(double width);
+
     // Null for a curve that is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
 
@@ -106,6 +112,10 @@ private:
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
 };
+
+// For elements that are as wide as their sketch: a row of theirs for FAMILY_WIDTH_PARAM.
+ParameterValue getSketchWidth(const ADocument& document, ElementId sketch);
+Err setSketchWidth(const ADocument& document, ElementId sketch, const ParameterValue& width);
 
 // Puts curves head to tail, whatever their order and direction. Hands out the closed loops, and what stays open.
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr);
@@ -119,3 +129,7 @@ CurveElem* addGCurveToSketchAsCurveElem(const GCurve& curve, Sketch& sketch);
 
 // On the plane, or on that of the first loop. Null, and nothing is left behind, when a loop is refused.
 Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane = nullptr);
+
+// An empty one on a copy of a sketch plane, on which others may go on drawing, or on a level or reference plane. Null when there
+// is no such plane.
+Sketch* createSketchOnPlane(ADocument& document, ElementId plane);

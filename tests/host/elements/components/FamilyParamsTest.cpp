@@ -29,3 +29,29 @@ TEST(FamilyParams, CarryOverToWhatIsBoundToThem) {
     EXPECT_FALSE(createParamDefFamily(family, {.caption = "Width", .type = ParamType::Value}, ParamStorage(7)).isValid());
     EXPECT_NE(family.bindProp(table.top.getId(), FAMILY_WIDTH_PARAM, wood), 0);
 }
+
+TEST(FamilyTypes, HaveSymbolsOfTheirOwnSizes) {
+    ADocument document;
+    Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Window");
+    ExtrusionElem& pane = addBox(document, family, {-1, 0, 0}, {2, 0.1, 3});
+    const ElementId width = createParamDefFamily(family, {.caption = "Width", .type = ParamType::Value}, ParamStorage(2.));
+    ASSERT_EQ(family.bindProp(pane.getId(), FAMILY_WIDTH_PARAM, width), 0);
+    for (const double feet : {3., 4.}) {
+        FamilyTypePair type{AString::format("%g", feet), family.getDefaultParams()};
+        ASSERT_EQ(type.params.setValue(width, ParamStorage(feet)), 0);
+        family.getFamilyTypeTableForWrite().appendOne(type);
+    }
+    ASSERT_EQ(family.makeSymbolsOfTypes(), 0);
+    const auto expectWidths = [&](double first, double second) {
+        const std::vector<ElementId> symbols = family.collectExistingMasterIds();
+        ASSERT_EQ(symbols.size(), 2u);
+        EXPECT_NEAR(document.getElementAs<FamilySymbol>(symbols[0])->getParameterValue(FAMILY_WIDTH_PARAM)->asDouble(), first, 1e-9);
+        EXPECT_NEAR(document.getElementAs<FamilySymbol>(symbols[1])->getParameterValue(FAMILY_WIDTH_PARAM)->asDouble(), second, 1e-9);
+    };
+    expectWidths(3, 4);
+    EXPECT_NEAR(pane.getGeometry()->getVolume(), 2 * 0.1 * 3, 1e-9);    // the family is as before
+    ASSERT_EQ(family.getFamilyTypeTableForWrite()[1].params.setValue(width, ParamStorage(5.)), 0);
+    expectWidths(3, 4);
+    ASSERT_EQ(family.makeSymbolsOfTypes(), 0);
+    expectWidths(3, 5);
+}

@@ -164,3 +164,33 @@ TEST(Names, CountOn) {
     EXPECT_EQ(numbers.getNewItemNumber(ElementId(-1), "Level 1", isFree), "Level 3");
     EXPECT_EQ(&NewItemNumber::getFor(document), &numbers);
 }
+
+TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {
+    struct Case { const char* name; CurveLoop loop; double width; bool works; double area; };
+    // Both ends of a slot are half circles of radius 1; its straight sides are 4 feet long.
+    CurveLoop slot;
+    slot.append(GLine({-2, -1, 0}, {2, -1, 0}));
+    slot.append(GArc({2, 0, 0}, 1, {1, 0, 0}, {0, 1, 0}, -kPi / 2, kPi / 2));
+    slot.append(GLine({2, 1, 0}, {-2, 1, 0}));
+    slot.append(GArc({-2, 0, 0}, 1, {1, 0, 0}, {0, 1, 0}, kPi / 2, 3 * kPi / 2));
+    CurveLoop circle;
+    circle.append(GArc({0, 0, 0}, 1, {1, 0, 0}, {0, 1, 0}));
+    const CurveLoop rectangle = CurveLoop::polygon({{1, 0, 0}, {3, 0, 0}, {3, 5, 0}, {1, 5, 0}});
+    const Case cases[] = {
+        {"rectangle",              rectangle, 3,   true,  15},
+        {"rectangle to nothing",   rectangle, 0,   false, 10},
+        {"slot",                   slot,      8,   true,  kPi + 6 * 2},
+        {"slot without its sides", slot,      2,   false, kPi + 4 * 2},
+        {"circle",                 circle,    3,   false, kPi},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        ADocument document;
+        Sketch& sketch = *createSketchForCurveLoops(document, {&c.loop, 1});
+        EXPECT_EQ(sketch.setWidth(c.width) == 0, c.works);
+        std::vector<CurveLoop> loops;
+        ASSERT_EQ(sketch.getCurveLoops(loops), 0);
+        ASSERT_EQ(loops.size(), 1u);
+        EXPECT_NEAR(vecLength(loops[0].getAreaVector()), c.area, 1e-9);
+    }
+}

@@ -1,0 +1,35 @@
+// Parameters that several projects share: their definitions are known by GUIDs.
+//
+//   shareParamDef(guid, {.caption = "Sound Reduction", .type = ParamType::Value});
+//   ElementId parameter = getOrCreateExternalParameter(document, guid);
+#pragma once
+
+#include "host/document/model/DocumentHistory.h"
+#include "host/document/model/Parameters.h"
+
+class ParamElemExternal final : public ElementKind<ParamElemExternal, ParamElem> {
+public:
+    ParamElemExternal(const Guid& guid, ParamDef def) : ElementKind(std::move(def)), guid_(guid) {}
+    ~ParamElemExternal() override;
+
+    const Guid& getGuid() const { return guid_; }
+
+private:
+    Guid guid_;
+};
+
+// For all documents, until the application ends.
+void shareParamDef(const Guid& guid, ParamDef def);
+
+// -1 when nobody shared such a parameter and the document has none.
+ElementId getOrCreateExternalParameter(ADocument& document, const Guid& guid);
+
+// --- kinds of electrical load, which parameters choose from ----------------------------------------------
+
+class LoadClassification final : public ElementKind<LoadClassification> {
+public:
+    explicit LoadClassification(const AString& name) { setName(name); }
+    ~LoadClassification() override;
+};
+
+ElementId getOrCreateLoadClassification(ADocument& document, const AString& name);

@@ -1,7 +1,88 @@
 #include "KIVDataAPI.h"
-#include "module/families/NotBuilt.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/FamilySolids.h"
+#include "module/families/EditedFamily.h"
 
-bool KIVDataAPI::canPerformFamilyOperation(const Family*, FamilyOperationType) { (void)notBuilt(); }
-Err KIVDataAPI::addElementToFamily(ADocument*, ElementId, const ZUDVisibilityParams&) { return notBuilt(); }
-Err KIVDataAPI::combineFamilyElements(ADocument*, const Arr<ElementId>&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::uncombineFamilyElements(ADocument*, const Arr<ElementId>&, ElementId*) { return notBuilt(); }
+bool KIVDataAPI::canPerformFamilyOperation(const Family* family, FamilyOperationType operation) {
+    return ::canPerformFamilyOperation(family, operation);
+}
+
+Err KIVDataAPI::addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility) {
+    const Family* family = findEditedFamily(document);
+    if (!family || registerElementWithFamily(*document, family->getId(), element, visibility)) return kBadInput;
+    return 0;
+}
+
+namespace {
+
+// What a caller wants together, each kind in ascending order.
+struct Combined {
+    ElementId target;                      // the first combination that was named
+    std::set<ElementId> others, solids, voids;
+};
+
+Err sortOut(const ADocument& document, const Arr<ElementId>& elements, Combined& combined) {
+    for (const ElementId id : elements) {
+        const Element* element = document.getElement(id);
+        if (!element) return kBadInput;
+        if (dynamic_cast<const GeomCombination*>(element)) {
+            if (!combined.target.isValid()) combined.target = id;
+            else if (id != combined.target) combined.others.insert(id);
+        } else if (const auto* form = dynamic_cast<const GenSweep*>(element)) {
+            (form->isCutting() ? combined.voids : combined.solids).insert(id);
+        }
+    }
+    return combined.target.isValid() || !combined.solids.empty() ? 0 : kBadInput;
+}
+
+// A solid that is in both keeps the voids that it has here.
+GeomCombination::SVMap takeOver(ADocument& document, GeomCombination::SVMap solids, ElementId otherId) {
+    auto& other = *document.getElementAs<GeomCombination>(otherId);
+    solids.insert(other.getSVMap().begin(), other.getSVMap().end());
+    other.setSVMap({});
+    return solids;
+}
+
+}  // namespace
+
+static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const Arr<ElementId>& elements, ElementId& combination) {
+    Combined combined;
+    if (Err err = sortOut(document, elements, combined)) return err;
+    Transaction transaction(document, "Combine forms");
+    auto* target = document.getElementAs<GeomCombination>(combined.target);
+    if (!target) {
+        target = &document.add(std::make_unique<GeomCombination>());
+        if (registerElementWithFamily(document, family, target->getId())) return kNothingMade;
+    }
+    GeomCombination::SVMap solids = target->getSVMap();
+    for (const ElementId other : combined.others) {
+        solids = takeOver(document, std::move(solids), other);
+        if (Err err = document.deleteElementAndChildren(other)) return err;
+    }
+    for (const ElementId solid : combined.solids) solids.try_emplace(solid);
+    for (auto& [solid, voids] : solids) voids.insert(combined.voids.begin(), combined.voids.end());
+    target->setSVMap(std::move(solids));
+    transaction.commit();
+    combination = target->getId();
+    return 0;
+}
+
+Err KIVDataAPI::combineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination) {
+    const Family* family = findEditedFamily(document);
+    if (!family) return kBadInput;
+    ElementId made;
+    if (Err err = combineGenSweepsOfFamily(*document, family->getId(), elements, made)) return err;
+    if (combination) *combination = made;
+    return 0;
+}
+
+Err KIVDataAPI::uncombineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination) {
+    if (!findEditedFamily(document)) return kBadInput;
+    for (const ElementId id : elements) {
+        const auto* solid = document->getElementAs<GenSweep>(id);
+        if (!solid) return kBadInput;
+        if (combination && solid->getCombinationId().isValid()) *combination = solid->getCombinationId();
+    }
+    ::uncombineFamilyElements(*document, elements);
+    return 0;
+}

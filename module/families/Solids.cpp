@@ -1,10 +1,101 @@
 #include "KIVDataAPI.h"
-#include "module/families/NotBuilt.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/sketch/Sketch.h"
+#include "module/families/EditedFamily.h"
+#include "module/families/FormRecords.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
 
-Err KIVDataAPI::createExtrusion(ADocument*, ElementId, bool, const Arr<CurveLoop>&, double, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::createBlend(ADocument*, ElementId, bool, const CurveLoop&, const CurveLoop&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::createRevolve(ADocument*, ElementId, bool, const Arr<CurveLoop>&, const GLine&, const ZUDRevolveEndParams&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::createSweep(ADocument*, ElementId, bool, const ZUDProfileCreateData&, const CurveLoop&, const ZUDSegmentedSweepParameters*, ElementId*, int, PositionAlongCurve) { return notBuilt(); }
-Err KIVDataAPI::createSweep(ADocument*, bool, const ZUDProfileCreateData&, const Arr<GeomRef>&, const ZUDSegmentedSweepParameters*, ElementId*, int, PositionAlongCurve) { return notBuilt(); }
-Err KIVDataAPI::createSweptBlend(ADocument*, ElementId, bool, const ZUDProfileCreateData&, const ZUDProfileCreateData&, const GCurve&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::createSweptBlend(ADocument*, bool, const ZUDProfileCreateData&, const ZUDProfileCreateData&, const GeomRef&, ElementId*) { return notBuilt(); }
+namespace {
+
+template <class Record>
+using Builder = Err (*)(ADocument&, ElementId family, const Record&, const GenSweepOptions&, GenSweep*&);
+
+template <class Record>
+Err buildForm(ADocument* document, Builder<Record> build, const Record& record, bool isVoid, ElementId* made) {
+    const Family* family = findEditedFamily(document);
+    if (!family) return kBadInput;
+    if (!canPerformFamilyOperation(family, FamilyOperationType::AddSolid)) return kFamilyIsLocked;
+    GenSweep* form = nullptr;
+    if (Err err = build(*document, family->getId(), record, {.isVoid = isVoid}, form)) return err;
+    if (made) *made = form->getId();
+    return 0;
+}
+
+struct ExtrusionRecord {
+    ElementId sketchPlane;
+    const Arr<CurveLoop>& loops;
+    double depth;
+};
+
+// Users find what they drew on the plane where they drew it, so the form is lifted and not its sketch.
+Err buildExtrusion(ADocument& document, ElementId family, const ExtrusionRecord& record, const GenSweepOptions& options, GenSweep*& made) {
+    Transaction transaction(document, "Make an extrusion");
+    Sketch* sketch = createSketchOnPlane(document, record.sketchPlane);
+    Plane drawn;
+    if (!sketch || record.loops.empty() || record.loops[0].getPlane(drawn)) return kBadInput;
+    const Plane plane = sketch->getPlane();
+    if (!plane.isParallelTo(drawn)) return kBadInput;
+    IFCImportExtrusionData checked;
+    if (checked.addExtrusion({record.loops, plane.getNorm(), plane.getNorm(), std::abs(record.depth)})) return kBadInput;
+    const double height = plane.signedDistance(drawn.getOrigin());
+    for (CurveLoop loop : checked.getExtrusion(0).loops) {
+        loop.move(plane.getNorm() * -height);
+        if (Err err = addCurveLoopToSketch(loop, *sketch)) return err;
+    }
+    const auto [low, high] = std::minmax({height, height + record.depth});
+    ExtrusionElem& extrusion = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), low, high));
+    sketch->setUserId(extrusion.getId());
+    if (Err err = addGenSweepToFamily(extrusion, family, options)) return err;
+    transaction.commit();
+    made = &extrusion;
+    return 0;
+}
+
+double getMaxAngle(const ZUDSegmentedSweepParameters* segments) {
+    return segments && segments->isTrajSegmented() ? segments->getMaxSegmentAngle() : 0;
+}
+
+}  // namespace
+
+Err KIVDataAPI::createExtrusion(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops, double depth,
+                                ElementId* made) {
+    return buildForm(document, buildExtrusion, ExtrusionRecord{sketchPlane, loops, depth}, isVoid, made);
+}
+
+Err KIVDataAPI::createBlend(ADocument* document, ElementId sketchPlane, bool isVoid, const CurveLoop& bottom, const CurveLoop& top,
+                            ElementId* made) {
+    if (bottom.numCurves() < 2 || top.numCurves() < 2) return kBadInput;
+    return buildForm(document, createGenSweepFromBlendData, IFCImportBlendData{sketchPlane, bottom, top}, isVoid, made);
+}
+
+Err KIVDataAPI::createRevolve(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops, const GLine& axis,
+                              const ZUDRevolveEndParams& ends, ElementId* made) {
+    return buildForm(document, createGenSweepFromRevolveData, IFCImportRevolveData{sketchPlane, loops, axis, ends.start, ends.end}, isVoid, made);
+}
+
+Err KIVDataAPI::createSweep(ADocument* document, ElementId sketchPlane, bool isVoid, const ZUDProfileCreateData& profile,
+                            const CurveLoop& path, const ZUDSegmentedSweepParameters* segments, ElementId* made, int profileCurve,
+                            PositionAlongCurve position) {
+    if (!sketchPlane.isValid()) return kBadInput;
+    const IFCImportSweepData record{{sketchPlane, path}, profile, profileCurve, position, getMaxAngle(segments)};
+    return buildForm(document, createGenSweepFromSweepData, record, isVoid, made);
+}
+
+Err KIVDataAPI::createSweep(ADocument* document, bool isVoid, const ZUDProfileCreateData& profile, const Arr<GeomRef>& path,
+                            const ZUDSegmentedSweepParameters* segments, ElementId* made, int profileCurve, PositionAlongCurve position) {
+    const IFCImportSweepData record{{.picks = path}, profile, profileCurve, position, getMaxAngle(segments)};
+    return buildForm(document, createGenSweepFromSweepData, record, isVoid, made);
+}
+
+Err KIVDataAPI::createSweptBlend(ADocument* document, ElementId sketchPlane, bool isVoid, const ZUDProfileCreateData& start,
+                                 const ZUDProfileCreateData& end, const GCurve& path, ElementId* made) {
+    if (!sketchPlane.isValid()) return kBadInput;
+    IFCImportSweptBlendData record{{sketchPlane, CurveLoop(true)}, {start, end}};
+    record.path.curves.append(path);
+    return buildForm(document, createGenSweepFromSweptBlendData, record, isVoid, made);
+}
+
+Err KIVDataAPI::createSweptBlend(ADocument* document, bool isVoid, const ZUDProfileCreateData& start, const ZUDProfileCreateData& end,
+                                 const GeomRef& path, ElementId* made) {
+    return buildForm(document, createGenSweepFromSweptBlendData, IFCImportSweptBlendData{{.picks = {path}}, {start, end}}, isVoid, made);
+}

@@ -6,14 +6,7 @@
 //   if (Err err = KIVDataAPI::addParameter(&document, {.name = "Width", .type = ParamType::Value}, &width)) return err;
 //
 // Lengths are in feet, angles in radians. The caller holds the transaction. Results go where their pointer points, and may be
-// left out. After a failure the document is as it was. All functions tell why they failed:
-//
-//   1     the host made nothing
-//   5     bad input: no document, no family that is being edited, an element or loop that isn't there or doesn't fit
-//   11    no such family type
-//   13    the name is taken
-//   95    the family may not be changed
-//   else  why a sketch was refused: SketchErr in host/base/Err.h
+// left out. After a failure the document is as it was, and the result says why: a KIVErr, or a SketchErr of host/base/Err.h.
 #pragma once
 
 #include "KIVDataRecords.h"

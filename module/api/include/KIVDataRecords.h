@@ -7,6 +7,15 @@
 #include "host/elements/components/References.h"
 #include "host/geometry/curves/CurveLoop.h"
 
+// Why nothing was done. The numbers are for callers that know them.
+enum KIVErr : int {
+    kNothingMade = 1,          // by the host
+    kBadInput = 5,             // no document, no family that is being edited, an element or loop that isn't there or doesn't fit
+    kUnknownFamilyType = 11,
+    kNameIsTaken = 13,
+    kFamilyIsLocked = 95,
+};
+
 // In which views an element of a family is seen.
 using ZUDVisibilityParams = FamElemVisibility;
 

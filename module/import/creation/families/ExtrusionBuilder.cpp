@@ -44,6 +44,12 @@ Err makeLeaningPrism(ADocument& document, const IFCExtrusion& extrusion, GenSwee
 
 }  // namespace
 
+Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions& options) {
+    sweep.setCutting(options.isVoid);
+    if (Err err = registerElementWithFamily(*sweep.getDocument(), family, sweep.getId(), options.visibility)) return err;
+    return sweep.makeConsistent();
+}
+
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,
                                     const GenSweepOptions& options, GenSweep*& made) {
     if (index < 0 || index >= record.getNumExtrusions()) return kSketchEmpty;
@@ -52,10 +58,8 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
     Transaction transaction(document, "Make an extruded solid");
     GenSweep* sweep = nullptr;
     if (Err err = (extrusion.isOblique() ? makeLeaningPrism : makePrism)(document, extrusion, sweep)) return err;
-    sweep->setCutting(options.isVoid);
     if (!options.isVoid && record.getMatId().isValid()) sweep->setMaterialId(record.getMatId(), false);
-    if (Err err = registerElementWithFamily(document, family, sweep->getId(), options.visibility)) return err;
-    if (Err err = sweep->makeConsistent()) return err;
+    if (Err err = addGenSweepToFamily(*sweep, family, options)) return err;
     transaction.commit();
     made = sweep;
     return 0;

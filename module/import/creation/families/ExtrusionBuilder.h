@@ -16,6 +16,9 @@ struct GenSweepOptions {
     FamElemVisibility visibility{true};
 };
 
+// The new solid or void belongs to the family from now on. Fails when nothing can be made of its sketches.
+Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions& options);
+
 // Makes one solid of the record, with its sketches, and registers it with the family. On failure nothing is left behind,
 // and the result says why: kUnsupported for a leaning solid with holes, which families can't hold, or a SketchErr.
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,

@@ -1,0 +1,7 @@
+// The family that a document is editing: whatever KIVDataAPI makes belongs to it.
+#pragma once
+
+#include "host/elements/components/Family.h"
+
+// Null without a document, and when it edits none.
+Family* findEditedFamily(const ADocument* document);

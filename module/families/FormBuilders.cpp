@@ -1,0 +1,173 @@
+#include "host/base/Diagnostics.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/Sweeps.h"
+#include "host/elements/sketch/Sketch.h"
+#include "module/families/FormRecords.h"
+#include "module/families/Profiles.h"
+
+// --- from one loop to another ----------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr double kThinnestBlend = 1. / 192;    // a sixteenth of an inch, as for extrusions
+
+// Both sketches lie on one plane; what is drawn there is lifted to where the loop was.
+Err drawBlendEnd(CurveLoop loop, Sketch* sketch, BlendElem& blend, int end) {
+    const Plane plane = sketch->getPlane();
+    const double height = plane.signedDistance(loop.first()->getEnd(0));
+    loop.move(plane.getNorm() * -height);
+    blend.setSketchId(end, sketch->getId());
+    blend.setBlendParam(end, height);
+    sketch->setUserId(blend.getId());
+    return addCurveLoopToSketch(loop, *sketch);
+}
+
+}  // namespace
+
+Err createGenSweepFromBlendData(ADocument& document, ElementId family, const IFCImportBlendData& record,
+                                const GenSweepOptions& options, GenSweep*& made) {
+    Plane low, high;
+    if (!record.bottom.isValid() || !record.top.isValid() || record.bottom.getPlane(low) || record.top.getPlane(high)) return kNothingMade;
+    if (!almostEqual(vecDot(low.getNorm(), high.getNorm()), 1)) return kNothingMade;
+    if (!(distPointToPlane(high.getOrigin(), low) >= kThinnestBlend)) return kNothingMade;
+    Transaction transaction(document, "Make a blend");
+    BlendElem& blend = document.add(std::make_unique<BlendElem>(ElementId()));
+    for (int end = 0; end < 2; ++end) {
+        const bool hasPlane = record.sketchPlane.isValid();
+        Sketch* sketch = hasPlane ? createSketchOnPlane(document, record.sketchPlane) : createSketchForCurveLoops(document, {}, &low);
+        if (!sketch) return kBadInput;
+        if (Err err = drawBlendEnd(end == 0 ? record.bottom : record.top, sketch, blend, end)) return err;
+    }
+    if (Err err = addGenSweepToFamily(blend, family, options)) return err;
+    transaction.commit();
+    made = &blend;
+    return 0;
+}
+
+// --- about an axis ---------------------------------------------------------------------------------------------------
+
+Err createGenSweepFromRevolveData(ADocument& document, ElementId family, const IFCImportRevolveData& record,
+                                  const GenSweepOptions& options, GenSweep*& made) {
+    if (record.loops.empty() || !(record.end > record.start + 1e-9)) return kBadInput;
+    Transaction transaction(document, "Make a revolution");
+    Sketch* sketch = createSketchOnPlane(document, record.sketchPlane);
+    if (!sketch) return kBadInput;
+    for (const CurveLoop& loop : record.loops)
+        if (Err err = addCurveLoopToSketch(loop, *sketch)) return err;
+    // The axis comes last: it may run along a side of the outline, which is found first then.
+    GLine axis = record.axis;
+    if (!axis.isBound()) axis.boundCurve(0, 1);
+    const CurveElem* drawn = sketch->addCurve(axis);
+    RevolutionElem& revolution = document.add(std::make_unique<RevolutionElem>(sketch->getId(), record.start, record.end));
+    if (!drawn || revolution.setAxisOfRotation(drawn->getId())) return kNothingMade;
+    sketch->setUserId(revolution.getId());
+    if (Err err = addGenSweepToFamily(revolution, family, options)) return err;
+    transaction.commit();
+    made = &revolution;
+    return 0;
+}
+
+// --- along a path ----------------------------------------------------------------------------------------------------
+
+namespace {
+
+// Head to tail, and all in one plane with the sketch: nobody wants a path that was moved to where it fits.
+Err drawPath(ADocument& document, const IFCImportPath& record, SweepPath& path) {
+    if (!record.sketchPlane.isValid()) {
+        path.picks = record.picks;
+        return 0;
+    }
+    CurveLoop curves = record.curves;
+    Sketch* sketch = createSketchOnPlane(document, record.sketchPlane);
+    if (!sketch || curves.isEmpty() || curves.flipCurvesToMakeContinuous() || addCurveLoopToSketch(curves, *sketch)) return kBadInput;
+    path.sketchId = sketch->getId();
+    return 0;
+}
+
+// Where along the path a profile is drawn.
+struct ProfilePlace {
+    int curve = 0;
+    double position = 0;
+};
+
+// Loops get a sketch across the path; `user` is the form that they belong to.
+Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const SweepPath& path, const ProfilePlace& place,
+                std::vector<Element*>& drawn, SweepProfile& profile) {
+    if (record.loops.empty()) {
+        profile = {.symbolId = record.familySymbol, .offset = record.offset, .angle = record.angle, .isFlipped = record.isFlipped};
+        return 0;
+    }
+    ProfileRefPlane& across = document.add(std::make_unique<ProfileRefPlane>(path, place.curve, place.position));
+    across.setOwnerFamilyId(document.getOwnerFamilyId());
+    Sketch* sketch = createSketchOnPlane(document, across.getId());
+    for (CurveLoop loop : record.loops) {
+        loop.move({0, 0, -loop.first()->getEnd(0).z});
+        loop.place(across.getPlane().getTrf());
+        if (Err err = addCurveLoopToSketch(loop, *sketch)) return err;
+    }
+    drawn.insert(drawn.end(), {&across, sketch});
+    profile.sketchId = sketch->getId();
+    return 0;
+}
+
+// Whatever was drawn for the form goes with it.
+void setUser(ADocument& document, const SweepPath& path, const std::vector<Element*>& drawn, ElementId user) {
+    if (auto* sketch = document.getElementAs<Sketch>(path.sketchId)) sketch->setUserId(user);
+    for (Element* element : drawn) {
+        if (auto* sketch = dynamic_cast<Sketch*>(element)) sketch->setUserId(user);
+        if (auto* plane = dynamic_cast<ProfileRefPlane*>(element)) plane->setUserId(user);
+    }
+}
+
+}  // namespace
+
+Err createGenSweepFromSweepData(ADocument& document, ElementId family, const IFCImportSweepData& record,
+                                const GenSweepOptions& options, GenSweep*& made) {
+    if (!isProfileValid(document, record.profile, ProfileUse::Sweep)) return kBadInput;
+    Transaction transaction(document, "Make a sweep");
+    SweepPath path;
+    CurveLoop curves;
+    XYZ up;
+    Plane plane;
+    if (Err err = drawPath(document, record.path, path)) return err;
+    if (path.getCurves(document, curves, up)) return kBadInput;
+    ProfilePlace place{record.profileCurve, (static_cast<int>(record.position) - 1) / 2.};
+    if (place.curve < 0 || place.curve >= curves.numCurves()) {
+        dbgWarn("IFC: ProfileCurveIndex doesn't fall in the correct range.");
+        place.curve = 0;
+    }
+    // A path that winds through space turns the profile on its way, so only at the start it is as it was drawn.
+    if (curves.getPlane(plane)) place = {};
+    std::vector<Element*> drawn;
+    SweepProfile profile;
+    if (Err err = drawProfile(document, record.profile, path, place, drawn, profile)) return err;
+    SweepElem& sweep = document.add(std::make_unique<SweepElem>(path, profile));
+    sweep.setMaxSegmentAngle(record.maxSegmentAngle);
+    setUser(document, path, drawn, sweep.getId());
+    if (Err err = addGenSweepToFamily(sweep, family, options)) return err;
+    transaction.commit();
+    made = &sweep;
+    return 0;
+}
+
+Err createGenSweepFromSweptBlendData(ADocument& document, ElementId family, const IFCImportSweptBlendData& record,
+                                     const GenSweepOptions& options, GenSweep*& made) {
+    for (const IFCProfileCreateData& profile : record.profiles)
+        if (!isProfileValid(document, profile, ProfileUse::SweptBlend)) return kBadInput;
+    Transaction transaction(document, "Make a swept blend");
+    SweepPath path;
+    CurveLoop curves;
+    XYZ up;
+    if (Err err = drawPath(document, record.path, path)) return err;
+    if (path.getCurves(document, curves, up) || curves.numCurves() != 1) return kBadInput;
+    std::vector<Element*> drawn;
+    SweepProfile profiles[2];
+    for (int end = 0; end < 2; ++end)
+        if (Err err = drawProfile(document, record.profiles[end], path, {0, double(end)}, drawn, profiles[end])) return err;
+    SweptBlendElem& blend = document.add(std::make_unique<SweptBlendElem>(path, profiles[0], profiles[1]));
+    setUser(document, path, drawn, blend.getId());
+    if (Err err = addGenSweepToFamily(blend, family, options)) return err;
+    transaction.commit();
+    made = &blend;
+    return 0;
+}

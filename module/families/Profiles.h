@@ -1,0 +1,10 @@
+// Whether something can be carried along a path.
+#pragma once
+
+#include "KIVDataRecords.h"
+
+// A swept blend goes from one loop to another: neither may have holes or be a circle.
+enum class ProfileUse { Sweep, SweptBlend };
+
+// Closed loops in planes along xy, or the profile of a family.
+bool isProfileValid(const ADocument& document, const IFCProfileCreateData& profile, ProfileUse use);

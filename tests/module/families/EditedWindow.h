@@ -1,0 +1,28 @@
+// A document that is editing a window family, as clients of KIVDataAPI have it.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "KIVDataAPI.h"
+#include "host/elements/components/FamilySolids.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/sketch/Sketch.h"
+
+struct EditedWindow {
+    ADocument document;
+    Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Window");
+    const ElementId ground = createNewSketchPlane(document, Plane()).getId();
+
+    EditedWindow() { document.setOwnerFamilyId(family.getId()); }
+
+    const GenSweep& form(ElementId id) const { return *document.getElementAs<GenSweep>(id); }
+    // A block of 4 by 3 by 2 feet.
+    ElementId addBlock(bool isVoid = kSolid, const XYZ& at = {}) {
+        ElementId made;
+        EXPECT_EQ(KIVDataAPI::createExtrusion(&document, ground, isVoid, {rectangle(at, 4, 3)}, 2, &made), 0);
+        return made;
+    }
+    static CurveLoop rectangle(const XYZ& corner, double x, double y) {
+        return CurveLoop::polygon({corner, corner + XYZ(x, 0, 0), corner + XYZ(x, y, 0), corner + XYZ(0, y, 0)});
+    }
+};

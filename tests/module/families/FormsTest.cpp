@@ -1,0 +1,136 @@
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/Sweeps.h"
+#include "host/geometry/solids/Geometry.h"
+#include "tests/module/families/EditedWindow.h"
+
+namespace {
+
+using Window = EditedWindow;
+
+const ZUDProfileCreateData kStrip{.loops = {Window::rectangle({-1, 0, 0}, 2, 0.5)}};
+ZUDProfileCreateData square(double side) { return {.loops = {Window::rectangle({-side / 2, -side / 2, 0}, side, side)}}; }
+
+CurveLoop pathOf(std::initializer_list<XYZ> points) {
+    CurveLoop path(true);
+    for (const XYZ* p = points.begin(); p + 1 != points.end(); ++p) path.append(GLine(p[0], p[1]));
+    return path;
+}
+
+CurveLoop quarterCircle() {
+    CurveLoop path(true);
+    path.append(GArc({0, 0, 0}, 10, {1, 0, 0}, {0, 1, 0}, 0, kPi / 2));
+    return path;
+}
+
+struct FormCase {
+    const char* name;
+    double volume;
+    XYZ min, max;
+    std::function<Err(Window&, bool isVoid, ElementId* made)> build;
+};
+
+const FormCase kForms[] = {
+    {"extrusion with a hole", (12 - 1) * 2, {0, 0, 0}, {4, 3, 2}, [](Window& w, bool isVoid, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, w.ground, isVoid, {w.rectangle({}, 4, 3), w.rectangle({1, 1, 0}, 1, 1)}, 2, made);
+     }},
+    {"extrusion downwards", 24, {0, 0, -2}, {4, 3, 0}, [](Window& w, bool isVoid, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, w.ground, isVoid, {w.rectangle({}, 4, 3)}, -2, made);
+     }},
+    {"extrusion of loops above the plane", 24, {0, 0, 1}, {4, 3, 3}, [](Window& w, bool isVoid, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, w.ground, isVoid, {w.rectangle({0, 0, 1}, 4, 3)}, 2, made);
+     }},
+    {"blend", 3. / 3 * (16 + 4 + 8), {0, 0, 1}, {4, 4, 4}, [](Window& w, bool isVoid, ElementId* made) {
+         return KIVDataAPI::createBlend(&w.document, w.ground, isVoid, w.rectangle({0, 0, 1}, 4, 4), w.rectangle({1, 1, 4}, 2, 2), made);
+     }},
+    {"half a ring", kPi * (16 - 9) * 2 / 2, {-4, 0, 0}, {4, 4, 2}, [](Window& w, bool isVoid, ElementId* made) {
+         const ElementId upright = createNewSketchPlane(w.document, Plane({0, -1, 0}, {})).getId();
+         const CurveLoop outline = CurveLoop::polygon({{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}});
+         return KIVDataAPI::createRevolve(&w.document, upright, isVoid, {outline}, GLine({0, 0, 0}, {0, 0, 1}), {0, kPi}, made);
+     }},
+    {"sweep round a corner", 20, {0, -1, 0}, {11, 10, 0.5}, [](Window& w, bool isVoid, ElementId* made) {
+         return KIVDataAPI::createSweep(&w.document, w.ground, isVoid, kStrip, pathOf({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}}), nullptr, made);
+     }},
+    {"sweep with its profile at the far end", 20, {0, -1, 0}, {11, 10, 0.5}, [](Window& w, bool isVoid, ElementId* made) {
+         return KIVDataAPI::createSweep(&w.document, w.ground, isVoid, kStrip, pathOf({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}}), nullptr, made, 1,
+                                        PositionAlongCurve::End);
+     }},
+    // Two straight pieces, each of which spans an eighth of the circle.
+    {"sweep in segments", 2 * 20 * std::sin(kPi / 8), {}, {}, [](Window& w, bool isVoid, ElementId* made) {
+         const ZUDSegmentedSweepParameters segments(kPi / 4);
+         return KIVDataAPI::createSweep(&w.document, w.ground, isVoid, square(1), quarterCircle(), &segments, made);
+     }},
+    {"sweep that stays round", kPi / 2 * 10, {}, {}, [](Window& w, bool isVoid, ElementId* made) {
+         const ZUDSegmentedSweepParameters fullTurn(2 * kPi);
+         return KIVDataAPI::createSweep(&w.document, w.ground, isVoid, square(1), quarterCircle(), &fullTurn, made);
+     }},
+    {"sweep along edges", 4 * 1, {}, {}, [](Window& w, bool isVoid, ElementId* made) {
+         const GenSweep& block = w.form(w.addBlock());
+         GeomRef longest;
+         for (const Edge& edge : block.getGeometry()->edges())
+             if (almostEqual(edge.approxLength(), 4)) longest = {block.getId(), -1, edge.getId()};
+         return KIVDataAPI::createSweep(&w.document, isVoid, square(1), {longest}, nullptr, made);
+     }},
+    {"swept blend", 6. / 3 * (4 + 1 + 2), {0, -1, -1}, {6, 1, 1}, [](Window& w, bool isVoid, ElementId* made) {
+         return KIVDataAPI::createSweptBlend(&w.document, w.ground, isVoid, square(2), square(1), GLine({0, 0, 0}, {6, 0, 0}), made);
+     }},
+};
+
+TEST(KIVForms, AreAsLargeAsTheirMeasuresSay) {
+    for (const FormCase& c : kForms) {
+        for (const bool isVoid : {kSolid, kVoid}) {
+            SCOPED_TRACE(c.name);
+            Window window;
+            ElementId made;
+            ASSERT_EQ(c.build(window, isVoid, &made), 0);
+            const GenSweep& form = window.form(made);
+            EXPECT_EQ(form.isCutting(), isVoid);
+            EXPECT_EQ(form.getOwnerFamilyId(), window.family.getId());
+            ASSERT_TRUE(form.getGeometry());
+            EXPECT_NEAR(form.getGeometry()->getVolume(), c.volume, 1e-6);
+            BBox box;
+            ASSERT_EQ(form.getGeometry()->computeBBoxes(box), 0);
+            if (c.max == XYZ()) continue;
+            EXPECT_TRUE(vecAlmostEqual(box.min, c.min, 1e-6)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
+            EXPECT_TRUE(vecAlmostEqual(box.max, c.max, 1e-6)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
+        }
+    }
+}
+
+TEST(KIVForms, GoWithEverythingThatWasDrawnForThem) {
+    for (const FormCase& c : kForms) {
+        SCOPED_TRACE(c.name);
+        Window window;
+        ElementId made;
+        const UndoMgrInterface added(window.document);
+        ASSERT_EQ(c.build(window, kSolid, &made), 0);
+        // What the case itself needs may stay: planes that anybody may draw on, and a block.
+        ASSERT_EQ(window.document.deleteElementAndChildren(made), 0);
+        for (const ElementId id : added.getNewElements()) {
+            const Element* left = window.document.getElement(id);
+            const auto* sketch = dynamic_cast<const Sketch*>(left);
+            EXPECT_FALSE(dynamic_cast<const ProfileRefPlane*>(left) || (sketch && !window.document.getElement(sketch->getUser())));
+        }
+    }
+}
+
+TEST(KIVForms, AreCutByTheVoidsOfTheirCombination) {
+    Window window;
+    const ElementId first = window.addBlock(), second = window.addBlock(kSolid, {10, 0, 0});
+    // Half a foot of each block's width.
+    const ElementId left = window.addBlock(kVoid, {3.5, 0, 0}), right = window.addBlock(kVoid, {6.5, 0, 0});
+    const auto volume = [&](ElementId id) { return window.form(id).getGeometry()->getVolume(); };
+    ElementId one, two, both;
+    ASSERT_EQ(KIVDataAPI::combineFamilyElements(&window.document, {first, left}, &one), 0);
+    EXPECT_NEAR(volume(first), 24 - 3, 1e-6);
+    ASSERT_EQ(KIVDataAPI::combineFamilyElements(&window.document, {second}, &two), 0);
+    EXPECT_NEAR(volume(second), 24, 1e-6);
+    ASSERT_EQ(KIVDataAPI::combineFamilyElements(&window.document, {two, one, right, two}, &both), 0);
+    EXPECT_EQ(both, two);
+    EXPECT_FALSE(window.document.getElement(one));
+    EXPECT_NEAR(volume(first), 24 - 3, 1e-6);
+    EXPECT_NEAR(volume(second), 24 - 3, 1e-6);
+    ASSERT_EQ(KIVDataAPI::uncombineFamilyElements(&window.document, {first}, nullptr), 0);
+    EXPECT_NEAR(volume(first), 24, 1e-6);
+}
+
+}  // namespace

@@ -1,11 +1,106 @@
 #include "KIVDataAPI.h"
-#include "module/families/NotBuilt.h"
+#include "host/base/Diagnostics.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/ExternalParameters.h"
+#include "module/families/EditedFamily.h"
+#include "module/families/ParameterKinds.h"
 
-bool KIVDataAPI::isDuplicatedParameterName(const AString&, const ADocument*, const Family*) { (void)notBuilt(); }
-Err KIVDataAPI::addParameter(ADocument*, const ZUDParameterDefinition&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::replaceParameter(ADocument*, ElementId, const ZUDParameterDefinition&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::replaceParameter(ADocument*, ElementId, const Guid&, const ParamStorage*, const ZUDExternalParameterDefinition&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::addExternalParameter(ADocument*, const Guid&, const ParamStorage*, const ZUDExternalParameterDefinition&, ElementId*, bool) { return notBuilt(); }
-Err KIVDataAPI::addExternallyBoundParameterToFamily(ADocument*, const ZUDParameterDefinition&, const ParamStorage&, ElementId, ElementId, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::demoAddParameterToFamily(ADocument*, ElementId, const ZUDParameterDefinition&, ElementId*) { return notBuilt(); }
-ElementId KIVDataAPI::findElectricalLoadClassificationId(ADocument*, const AString&) { (void)notBuilt(); }
+bool KIVDataAPI::isDuplicatedParameterName(const AString& name, const ADocument* document, const Family* family) {
+    if (!document || !family) return dbgWarn("The argument is NULL"), false;
+    if (family->getDefaultParams().lookup(*document, name)) return true;
+    for (const bool forTypes : {false, true})
+        for (const ElementId parameter : getBoundParameters(*document, family->getCategoryId(), forTypes))
+            if (const ParamDef* def = getParamDef(*document, parameter); def && def->caption == name) return true;
+    return false;
+}
+
+Err KIVDataAPI::addParameter(ADocument* document, const ZUDParameterDefinition& definition, ElementId* parameter) {
+    Family* family = findEditedFamily(document);
+    if (!family) return kBadInput;
+    if (isDuplicatedParameterName(definition.name, document, family)) return kNameIsTaken;
+    const ElementId made = createFamilyParameter(*family, definition);
+    if (!made.isValid()) return kNothingMade;
+    if (parameter) *parameter = made;
+    return 0;
+}
+
+Err KIVDataAPI::replaceParameter(ADocument* document, ElementId old, const ZUDParameterDefinition& definition, ElementId* parameter) {
+    if (!findEditedFamily(document)) return kBadInput;
+    Transaction transaction(*document, "Replace a parameter");
+    ElementId made;
+    if (Err err = addParameter(document, definition, &made)) return err;
+    if (Err err = findEditedFamily(document)->replaceParam(old, made)) return err;
+    transaction.commit();
+    if (parameter) *parameter = made;
+    return 0;
+}
+
+Err KIVDataAPI::replaceParameter(ADocument* document, ElementId old, const Guid& guid, const ParamStorage* value,
+                                 const ZUDExternalParameterDefinition& definition, ElementId* parameter) {
+    if (!findEditedFamily(document)) return kBadInput;
+    Transaction transaction(*document, "Replace a parameter");
+    ElementId made;
+    if (Err err = addExternalParameter(document, guid, value, definition, &made)) return err;
+    if (Err err = findEditedFamily(document)->replaceParam(old, made)) return err;
+    // Nobody could find the old one any more. A parameter of the project has other users.
+    if (document->getElementAs<ParamElemFamily>(old))
+        if (Err err = document->deleteElementAndChildren(old)) return err;
+    transaction.commit();
+    if (parameter) *parameter = made;
+    return 0;
+}
+
+Err KIVDataAPI::addExternalParameter(ADocument* document, const Guid& guid, const ParamStorage* value,
+                                     const ZUDExternalParameterDefinition& definition, ElementId* parameter, bool addToFamily) {
+    Family* family = findEditedFamily(document);
+    if (!family) return kBadInput;
+    Transaction transaction(*document, "Add an external parameter");
+    const ElementId id = getOrCreateExternalParameter(*document, guid);
+    auto* element = document->getElementAs<ParamElem>(id);
+    if (!element) return kNothingMade;
+    ParamDef def = element->getParamDef();
+    if (family->getDefaultParams().getParam(id)) return kNameIsTaken;
+    if (family->getDefaultParams().lookup(*document, def.caption)) return kNothingMade;
+    std::optional<ParamStorage> held = createDefaultParamStorage(def);
+    if (!held) return kNothingMade;
+    if (value && value->getStorageType() == held->getStorageType()) held = *value;
+    if (definition.group.isValid()) {
+        def.group = definition.group;
+        element->acquireParamDef(def);
+    }
+    // The parameter stays the document's: it would go with the family, and others may have it, too.
+    if (addToFamily)
+        if (Err err = family->addUserParam({id, *held, definition.isInstance})) return err;
+    transaction.commit();
+    if (parameter) *parameter = id;
+    return 0;
+}
+
+Err KIVDataAPI::addExternallyBoundParameterToFamily(ADocument* document, const ZUDParameterDefinition& definition,
+                                                    const ParamStorage& value, ElementId element, ElementId elementParameter,
+                                                    ElementId* parameter) {
+    Family* family = findEditedFamily(document);
+    if (!family || !document->getElement(element)) return kBadInput;
+    if (isDuplicatedParameterName(definition.name, document, family)) return kNameIsTaken;
+    Transaction transaction(*document, "Add a parameter that others follow");
+    const ElementId made = createParamDefFamily(*family, createParamDef(definition), value, definition.isInstance);
+    if (!made.isValid()) return kNothingMade;
+    if (Err err = family->bindProp(element, elementParameter, made)) return err;
+    transaction.commit();
+    if (parameter) *parameter = made;
+    return 0;
+}
+
+Err KIVDataAPI::demoAddParameterToFamily(ADocument* document, ElementId category, const ZUDParameterDefinition& definition,
+                                         ElementId* parameter) {
+    if (!document || !document->getStyleSettings()->getCategoryTable()->getCategory(category)) return kBadInput;
+    const ElementId found = getOrCreateProjectParameter(*document, createParamDef(definition), category, !definition.isInstance);
+    if (!found.isValid()) return kNothingMade;
+    if (parameter) *parameter = found;
+    return 0;
+}
+
+ElementId KIVDataAPI::findElectricalLoadClassificationId(ADocument* document, const AString& name) {
+    return document ? getOrCreateLoadClassification(*document, name) : ElementId();
+}

@@ -1,0 +1,94 @@
+#include "host/document/model/Transaction.h"
+#include "tests/module/families/EditedWindow.h"
+
+namespace {
+
+using Window = EditedWindow;
+
+struct Refusal {
+    const char* name;
+    int code;
+    std::function<Err(Window&, ElementId* made)> call;
+};
+
+const ZUDProfileCreateData kSquare{.loops = {Window::rectangle({}, 1, 1)}};
+const ZUDParameterDefinition kText{.name = "Maker", .type = ParamType::Text};
+
+Err extrude(Window& w, ADocument* document, ElementId* made) {
+    return KIVDataAPI::createExtrusion(document, w.ground, kSolid, {w.rectangle({}, 4, 3)}, 2, made);
+}
+Err blendTo(Window& w, const CurveLoop& top, ElementId* made) {
+    return KIVDataAPI::createBlend(&w.document, w.ground, kSolid, w.rectangle({}, 4, 3), top, made);
+}
+Err sweep(Window& w, const ZUDProfileCreateData& profile, const GLine& path, ElementId* made) {
+    CurveLoop curves(true);
+    curves.append(path);
+    return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, profile, curves, nullptr, made);
+}
+Err revolve(Window& w, const ZUDRevolveEndParams& ends, ElementId* made) {
+    return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({1, 0, 0}, 4, 3)}, GLine(XYZ(), XYZ(0, 1, 0)), ends, made);
+}
+
+const Refusal kRefusals[] = {
+    {"no document",                 5,  [](Window& w, ElementId* made) { return extrude(w, nullptr, made); }},
+    {"no family is being edited",   5,  [](Window& w, ElementId* made) { w.document.setOwnerFamilyId({}); return extrude(w, &w.document, made); }},
+    {"the owner is no family",      5,  [](Window& w, ElementId* made) { w.document.setOwnerFamilyId(w.ground); return extrude(w, &w.document, made); }},
+    {"a locked family",             95, [](Window& w, ElementId* made) { w.family.setTraits({.isLocked = true}); return extrude(w, &w.document, made); }},
+    {"no sketch plane",             5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, {}, kSolid, {w.rectangle({}, 4, 3)}, 2, made); }},
+    {"no loops",                    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {}, 2, made); }},
+    {"too thin",                    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {w.rectangle({}, 4, 3)}, 0.005, made); }},
+    {"a tilted loop",               5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0.1}})}, 2, made); }},
+    {"loops that cross",            16, [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {w.rectangle({}, 4, 3), w.rectangle({3, 1, 0}, 4, 1)}, 2, made); }},
+    {"a blend to nearly the same",  1,  [](Window& w, ElementId* made) { return blendTo(w, w.rectangle({0, 0, 0.005}, 4, 3), made); }},
+    {"a blend to a circle",         5,  [](Window& w, ElementId* made) { CurveLoop circle; circle.append(GArc({0, 0, 2}, 1, {1, 0, 0}, {0, 1, 0})); return blendTo(w, circle, made); }},
+    {"a blend upside down",         1,  [](Window& w, ElementId* made) { CurveLoop top = w.rectangle({0, 0, 2}, 4, 3); top.flip(); return blendTo(w, top, made); }},
+    {"a turn by nothing",           5,  [](Window& w, ElementId* made) { return revolve(w, {0, 1e-10}, made); }},
+    {"an axis through the outline", 1,  [](Window& w, ElementId* made) { return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({-1, 0, 0}, 4, 3)}, GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made); }},
+    {"a path off the plane",        5,  [](Window& w, ElementId* made) { return sweep(w, kSquare, GLine({0, 0, 1}, {5, 0, 1}), made); }},
+    {"an upright profile",          5,  [](Window& w, ElementId* made) { return sweep(w, {.loops = {CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}})}}, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
+    {"no profile",                  5,  [](Window& w, ElementId* made) { return sweep(w, {}, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
+    {"an edge that isn't there",    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createSweep(&w.document, kSolid, kSquare, {GeomRef{w.ground, -1, 3}}, nullptr, made); }},
+    {"a swept blend with a hole",   5,  [](Window& w, ElementId* made) { const ZUDProfileCreateData ring{.loops = {w.rectangle({}, 4, 3), w.rectangle({1, 1, 0}, 1, 1)}}; return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, ring, kSquare, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
+    {"nothing to combine",          5,  [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {}, made); }},
+    {"combining what isn't there",  5,  [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {ElementId(987654)}, made); }},
+    {"an unknown element",          5,  [](Window& w, ElementId*) { return KIVDataAPI::addElementToFamily(&w.document, ElementId(987654), ZUDVisibilityParams(true)); }},
+    {"an unknown type",             11, [](Window& w, ElementId*) { return KIVDataAPI::setCurrentFamilyType(&w.document, {.name = "none"}); }},
+    {"a type without a name here",  11, [](Window& w, ElementId*) { const FamilyTypePair* type; return KIVDataAPI::getFamilyType(&w.document, "none", 5, &type); }},
+    {"a type that is there",        13, [](Window& w, ElementId*) { return KIVDataAPI::createNewFamilyType(&w.document, "Only", nullptr); }},
+    {"a new name that is taken",    13, [](Window& w, ElementId*) { return KIVDataAPI::renameCurrentFamilyType(&w.document, "Only"); }},
+    {"deleting the last type",      1,  [](Window& w, ElementId*) { return KIVDataAPI::deleteCurrentFamilyType(&w.document); }},
+    {"a parameter that is there",   13, [](Window& w, ElementId* made) { return KIVDataAPI::addParameter(&w.document, {.name = "Glass", .type = ParamType::Text}, made); }},
+    {"a parameter of no kind",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::addParameter(&w.document, {.name = "Maker"}, made); }},
+    {"a project's, of no kind",     1,  [](Window& w, ElementId* made) { return KIVDataAPI::demoAddParameterToFamily(&w.document, OST_Windows, {.name = "Maker"}, made); }},
+    {"replacing what isn't there",  1,  [](Window& w, ElementId* made) { return KIVDataAPI::replaceParameter(&w.document, ElementId(987654), kText, made); }},
+    {"a GUID that nobody knows",    1,  [](Window& w, ElementId* made) { return KIVDataAPI::addExternalParameter(&w.document, newGuid(), nullptr, {}, made); }},
+    {"a value of another kind",     1,  [](Window& w, ElementId* made) { return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(7), w.ground, MATERIAL_ID_PARAM, made); }},
+    {"binding to nothing",          5,  [](Window& w, ElementId* made) { return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(AString("pine")), {}, MATERIAL_ID_PARAM, made); }},
+};
+
+// What a refused call could have left behind.
+AString describe(const Window& window) {
+    AString text = AString::format("%d contents, types", static_cast<int>(window.family.getContents().size()));
+    const FamilyTypeTable& types = window.family.getFamilyTypeTable();
+    for (int i = 0; i < types.size(); ++i) text += AString::format(" %s", types[i].name);
+    for (const FamilyParam& param : window.family.getDefaultParams().getAll()) text += AString::format(", %s", getParamDef(window.document, param.id)->caption);
+    return text;
+}
+
+TEST(KIVRefusals, SayWhyAndChangeNothing) {
+    for (const Refusal& refusal : kRefusals) {
+        SCOPED_TRACE(refusal.name);
+        Window window;
+        ASSERT_EQ(KIVDataAPI::addParameter(&window.document, {.name = "Glass", .type = ParamType::Text}, nullptr), 0);
+        ASSERT_EQ(KIVDataAPI::createNewFamilyType(&window.document, "Only", nullptr), 0);
+        const AString before = describe(window);
+        const UndoMgrInterface added(window.document);
+        ElementId made;
+        EXPECT_EQ(refusal.call(window, &made).getCode(), refusal.code);
+        EXPECT_FALSE(made.isValid());
+        EXPECT_TRUE(added.getNewElements().empty());
+        EXPECT_EQ(describe(window), before);
+    }
+}
+
+}  // namespace

@@ -56,6 +56,11 @@ void ConnectorElem::listParents(std::vector<ElementId>& parents) const {
 
 Dimension::Dimension(Kind kind, std::vector<GeomRef> refs, const XYZ& position) : kind_(kind), refs_(std::move(refs)), position_(position) {}
 
+void Dimension::setPlane(const Plane& plane) {
+    change();
+    plane_ = plane;
+}
+
 void Dimension::setSegParamId(ElementId id) {
     change();
     paramId_ = id;

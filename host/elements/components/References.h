@@ -60,6 +60,9 @@ public:
     Kind getKind() const { return kind_; }
     const std::vector<GeomRef>& getRefs() const { return refs_; }
     const XYZ& getPosition() const { return position_; }
+    // In which it is drawn. A linear dimension measures along its x axis.
+    const Plane& getPlane() const { return plane_; }
+    void setPlane(const Plane& plane);
     // The family parameter that the dimension stands for, or -1.
     ElementId getSegParamId() const { return paramId_; }
     void setSegParamId(ElementId id);
@@ -71,5 +74,6 @@ private:
     Kind kind_;
     std::vector<GeomRef> refs_;
     XYZ position_;
+    Plane plane_;
     ElementId paramId_;
 };

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "KIVDataAPI.h"
+#include "host/elements/annotation/Dimensions.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/sketch/Sketch.h"
@@ -11,6 +12,7 @@
 struct EditedWindow {
     ADocument document;
     Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Window");
+    const ElementId style = document.add(std::make_unique<DimensionStyle>("Plain")).getId();    // of dimensions
     const ElementId ground = createNewSketchPlane(document, Plane()).getId();
 
     EditedWindow() { document.setOwnerFamilyId(family.getId()); }

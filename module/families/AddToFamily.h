@@ -1,0 +1,28 @@
+// Most of what users add to a family comes in the same way, and nothing stays of what fails.
+#pragma once
+
+#include "KIVDataAPI.h"
+#include "host/document/model/Transaction.h"
+#include "module/families/EditedFamily.h"
+
+struct FamilyAddition {
+    FamilyOperationType operation;
+    FamElemVisibility visibility{true};
+};
+
+// `make` is an Err (const Element*& element). The element that it makes, or null for none, becomes a part of the family that is
+// being edited.
+template <class Make>
+Err addToEditedFamily(ADocument* document, const FamilyAddition& addition, ElementId* made, const Make& make) {
+    const Family* family = findEditedFamily(document);
+    if (!family) return kBadInput;
+    if (!canPerformFamilyOperation(family, addition.operation)) return kFamilyIsLocked;
+    Transaction transaction(*document, "Add to a family");
+    const Element* element = nullptr;
+    if (Err err = make(element)) return err;
+    if (!element) return kNothingMade;
+    if (Err err = registerElementWithFamily(*document, family->getId(), element->getId(), addition.visibility)) return err;
+    transaction.commit();
+    if (made) *made = element->getId();
+    return 0;
+}

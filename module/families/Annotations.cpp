@@ -1,9 +1,88 @@
+// What a family shows besides its forms. Nothing stays of what fails.
 #include "KIVDataAPI.h"
-#include "module/families/NotBuilt.h"
+#include "host/elements/annotation/ControlIcon.h"
+#include "host/elements/annotation/ModelText.h"
+#include "host/elements/annotation/SymbolicCurve.h"
+#include "host/elements/shells/Openings.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/Sketch.h"
+#include "module/families/AddToFamily.h"
+#include "module/import/creation/families/ImportSymbols.h"
+#include "module/import/shapes/profiles/LoopOrientation.h"
 
-Err KIVDataAPI::createBRepFamily(const ZUDFamilyCreationParameters&, ZUDFamilyOutput&) { return notBuilt(); }
-Err KIVDataAPI::createOpening(ADocument*, ElementId, ElementId, const CurveLoop&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::createNewModelText(ADocument*, double, const AString&, ElementId, const XYZ&, ElementId, int, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::createSymbolicCurve(ADocument*, const GCurve&, ElementId, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::createNewControl(ADocument*, ElementId, ControlIconType, const XYZ&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::createSubcategory(ADocument*, ElementId, const AString&, ElementId*) { return notBuilt(); }
+namespace {
+
+FamElemVisibility seenInPlans() {
+    FamElemVisibility visibility(false);
+    for (const auto plan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan}) visibility.set(plan, true);
+    return visibility;
+}
+
+Err drawOn(Sketch& sketch, CurveLoop loop) {
+    Plane drawn;
+    if (loop.getPlane(drawn)) return kBadInput;
+    normalizeFullCircleLoops({&loop, 1});    // sketches have no room for a curve without ends
+    for (const GCurve& curve : std::as_const(loop)) {
+        const std::unique_ptr<GCurve> flat = projectCurveOnToPlane(curve, sketch.getPlane());
+        if (!flat || !sketch.addCurve(*flat)) return kBadInput;
+    }
+    return checkSketch(&sketch);
+}
+
+}  // namespace
+
+Err KIVDataAPI::createBRepFamily(const ZUDFamilyCreationParameters& parameters, ZUDFamilyOutput& made) {
+    if (!parameters.document || !parameters.geometry || parameters.geometry->isEmpty()) return kBadInput;
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(parameters.geometry->copy());
+    return createImportSymbolWithFamily(*parameters.document, {parameters.name, parameters.category, parameters.inPlace}, std::move(graphics), made);
+}
+
+Err KIVDataAPI::createOpening(ADocument* document, ElementId host, ElementId sketchPlane, const CurveLoop& loop, ElementId* made) {
+    if (!findEditedFamily(document) || !document->getElementAs<HostObj>(host)) return kBadInput;
+    Transaction transaction(*document, "Make an opening");
+    Sketch* sketch = createSketchOnPlane(*document, sketchPlane);
+    if (!sketch) return kNothingMade;
+    if (Err err = drawOn(*sketch, loop)) return err;
+    const Opening* opening = Opening::create(*document, sketch->getId(), host);
+    if (!opening) return kNothingMade;
+    transaction.commit();
+    if (made) *made = opening->getId();
+    return 0;
+}
+
+Err KIVDataAPI::createNewModelText(ADocument* document, double height, const AString& text, ElementId textType, const XYZ& position,
+                                   ElementId sketchPlane, int alignment, ElementId* made) {
+    if (text.empty() || !sketchPlane.isValid() || !(height > 0)) return kBadInput;
+    return addToEditedFamily(document, {FamilyOperationType::AddModelText}, made, [&](const Element*& added) -> Err {
+        if (document->getElementAs<SketchPlane>(sketchPlane))
+            added = &document->add(std::make_unique<Text3dElem>(sketchPlane, textType, ModelTextData{text, height, position, alignment}));
+        return 0;
+    });
+}
+
+Err KIVDataAPI::createSymbolicCurve(ADocument* document, const GCurve& curve, ElementId viewOrSketchPlane, ElementId* made) {
+    return addToEditedFamily(document, {FamilyOperationType::AddSymbolicCurve, seenInPlans()}, made,
+                             [&](const Element*& added) -> Err { return added = newSymbolicCurve(*document, viewOrSketchPlane, curve), 0; });
+}
+
+Err KIVDataAPI::createNewControl(ADocument* document, ElementId view, ControlIconType type, const XYZ& position, ElementId* made) {
+    return addToEditedFamily(document, {FamilyOperationType::AddControl}, made, [&](const Element*& added) -> Err {
+        if (document->getElementAs<DBView>(view)) added = &document->add(std::make_unique<ControlIconElem>(view, type, position));
+        return 0;
+    });
+}
+
+Err KIVDataAPI::createSubcategory(ADocument* document, ElementId parent, const AString& name, ElementId* made) {
+    if (!document || name.empty()) return kBadInput;
+    CategoryTableInterface& categories = *document->getStyleSettingsForWrite()->getCategoryTableForWrite();
+    const Category* const above = categories.getCategory(parent);
+    if (!above) return kBadInput;
+    if (categories.findSubcategory(parent, name).isValid()) return kNameIsTaken;
+    const bool hasCutStyle = above->hasCutStyle;
+    const ElementId category = categories.addCategory({.name = name, .parentId = parent, .type = above->type, .hasCutStyle = hasCutStyle});
+    categories.getOrCreateGStyleId(category);
+    if (hasCutStyle) categories.getOrCreateGStyleId(category, GStyleKind::Cut);
+    if (made) *made = category;
+    return 0;
+}

@@ -1,5 +1,19 @@
-#include "KIVDataAPI.h"
-#include "module/families/NotBuilt.h"
+#include "module/families/AddToFamily.h"
 
-Err KIVDataAPI::addConnectorElemToFamily(ADocument*, const ZUDConnectorElemParams&, ElementId*) { return notBuilt(); }
-Err KIVDataAPI::linkConnectors(ADocument*, ElementId, ElementId) { return notBuilt(); }
+Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnectorElemParams& parameters, ElementId* made) {
+    return addToEditedFamily(document, {FamilyOperationType::AddConnector}, made, [&](const Element*& added) -> Err {
+        const auto& [face, placement, domain, system, unread] = parameters;
+        ElementId connector;
+        if (face) {
+            if (Err err = createConnectorElemForIFC(*document, *face, {}, domain, system, unread, connector)) return err;
+            added = document->getElement(connector);
+        } else if (placement.isConformal()) {    // else it points nowhere
+            added = &document->add(std::make_unique<ConnectorElem>(domain, system, placement));
+        }
+        return 0;
+    });
+}
+
+Err KIVDataAPI::linkConnectors(ADocument* document, ElementId first, ElementId second) {
+    return document ? ConnectorElem::linkConnectors(*document, first, second) : Err(kBadInput);
+}

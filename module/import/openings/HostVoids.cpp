@@ -3,6 +3,7 @@
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
+#include "module/import/creation/families/ImportSymbols.h"
 #include "host/base/Err.h"
 #include "module/import/shapes/ProductShape.h"
 
@@ -52,12 +53,10 @@ static IFCImportExtrusionData reachSides(const HostObj& host, const IFCImportExt
 }
 
 static Err voidHost(HostObj& host, Family& family, std::unique_ptr<GNode> shape, ElementId& opening) {
-    ADocument& document = *host.getDocument();
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(shape));
-    const ImportInstance* made = createImportInstance(document, family.getName(), family.getCategoryId(), std::move(graphics));
-    for (const ElementId id : {made->getTypeId(), made->getId()})
-        if (Err err = registerElementWithFamily(document, family.getId(), id)) return err;
+    ImportInstance* made = nullptr;
+    if (Err err = addImportSymbolToFamily(family, std::move(graphics), FamElemVisibility(true), made)) return err;
     return voidHost(host, made->getId(), opening);
 }
 

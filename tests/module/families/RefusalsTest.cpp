@@ -1,4 +1,5 @@
 #include "host/document/model/Transaction.h"
+#include "host/elements/shells/VWall.h"
 #include "tests/module/families/EditedWindow.h"
 
 namespace {
@@ -27,6 +28,11 @@ Err sweep(Window& w, const ZUDProfileCreateData& profile, const GLine& path, Ele
 }
 Err revolve(Window& w, const ZUDRevolveEndParams& ends, ElementId* made) {
     return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({1, 0, 0}, 4, 3)}, GLine(XYZ(), XYZ(0, 1, 0)), ends, made);
+}
+
+const GArc kCircle({0, 0, 0}, 1, {1, 0, 0}, {0, 1, 0});
+Err measure(Window& w, ElementId style, const XYZ& along, const Arr<GeomRef>& refs, ElementId* made) {
+    return KIVDataAPI::createNewLinearDimension(&w.document, style, {}, along, {0, 1, 0}, {}, refs, made);
 }
 
 const Refusal kRefusals[] = {
@@ -64,6 +70,25 @@ const Refusal kRefusals[] = {
     {"a GUID that nobody knows",    1,  [](Window& w, ElementId* made) { return KIVDataAPI::addExternalParameter(&w.document, newGuid(), nullptr, {}, made); }},
     {"a value of another kind",     1,  [](Window& w, ElementId* made) { return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(7), w.ground, MATERIAL_ID_PARAM, made); }},
     {"binding to nothing",          5,  [](Window& w, ElementId* made) { return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(AString("pine")), {}, MATERIAL_ID_PARAM, made); }},
+    {"a dimension without a type",  5,  [](Window& w, ElementId* made) { return measure(w, {}, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made); }},
+    {"a dimension of one thing",    5,  [](Window& w, ElementId* made) { return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}}, made); }},
+    {"a dimension along a level",   5,  [](Window& w, ElementId* made) { return measure(w, w.style, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made); }},
+    {"a dimension of nothing",      1,  [](Window& w, ElementId* made) { return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made); }},
+    {"a dimension to nowhere",      5,  [](Window& w, ElementId* made) { return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {ElementId(987654)}}, made); }},
+    {"an angle between parallels",  5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewAngularDimension(&w.document, w.style, {}, kCircle, {w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}, made); }},
+    {"the radius of a level",       5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewRadialDimension(&w.document, w.style, {}, {}, {w.family.getDummyRefId(0)}, {0, 0, 1}, made); }},
+    {"an alignment in no view",     5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewAlignment(&w.document, w.ground, {w.family.getDummyRefId(0)}, {w.ground}, made); }},
+    {"an opening in no wall",       5,  [](Window& w, ElementId* made) { return KIVDataAPI::createOpening(&w.document, w.ground, w.ground, w.rectangle({}, 1, 1), made); }},
+    {"an opening on no plane",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), {}, w.rectangle({}, 1, 1), made); }},
+    {"an opening seen from its side", 5, [](Window& w, ElementId* made) { return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), w.ground, CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}}), made); }},
+    {"a text without letters",      5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewModelText(&w.document, 1, "", {}, {}, w.ground, 0, made); }},
+    {"a text on no plane",          1,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewModelText(&w.document, 1, "12", {}, {}, w.family.getId(), 0, made); }},
+    {"a text in a locked family",   95, [](Window& w, ElementId* made) { w.family.setTraits({.isLocked = true}); return KIVDataAPI::createNewModelText(&w.document, 1, "12", {}, {}, w.ground, 0, made); }},
+    {"a curve above its plane",     1,  [](Window& w, ElementId* made) { return KIVDataAPI::createSymbolicCurve(&w.document, GLine({0, 0, 1}, {1, 0, 1}), w.ground, made); }},
+    {"a control in no view",        1,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {}, made); }},
+    {"a category under nothing",    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createSubcategory(&w.document, {}, "Frame", made); }},
+    {"a connector on no face",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::addConnectorElemToFamily(&w.document, {.face = GeomRef{w.ground, 3}, .domain = ConnectorDomainType::Piping}, made); }},
+    {"a family around nothing",     5,  [](Window& w, ElementId* made) { ZUDFamilyOutput output; const Err err = KIVDataAPI::createBRepFamily({.document = &w.document, .name = "None"}, output); return *made = output.family, err; }},
 };
 
 // What a refused call could have left behind.

@@ -5,6 +5,7 @@
 #include "host/elements/components/NewFamily.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
+#include "module/import/creation/families/ImportSymbols.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 
@@ -32,15 +33,13 @@ static void addSolid(Family& family, const IFCImportExtrusionData& solid, Import
 }
 
 Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility) {
-    ADocument& document = *family.getDocument();
     const std::size_t before = family.getContents().size();
     for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions()) addSolid(family, solid, session, visibility, shape.graphics);
     if (shape.graphics.numSubNodes() > 0) {
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNodes(shape.graphics.detachSubNodesInOrder());
-        const ImportInstance* shapes = createImportInstance(document, family.getName(), family.getCategoryId(), std::move(graphics));
-        for (const ElementId id : {shapes->getTypeId(), shapes->getId()})
-            if (Err err = registerElementWithFamily(document, family.getId(), id, visibility)) return err;
+        ImportInstance* shapes = nullptr;
+        if (Err err = addImportSymbolToFamily(family, std::move(graphics), visibility, shapes)) return err;
     }
     return family.getContents().size() > before ? 0 : kEmptyShape;
 }

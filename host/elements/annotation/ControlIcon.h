@@ -1,0 +1,24 @@
+// Arrows that a family shows where users can flip its instances.
+#pragma once
+
+#include "host/document/model/ADocument.h"
+#include "host/geometry/curves/XYZ.h"
+
+enum class ControlIconType : int {
+    FlipSides = 0,     // the front to the back
+    FlipHands = 1,     // the left to the right
+};
+
+class ControlIconElem final : public ElementKind<ControlIconElem> {
+public:
+    // Seen in the view.
+    ControlIconElem(ElementId view, ControlIconType type, const XYZ& position);
+    ~ControlIconElem() override;
+
+    ControlIconType getType() const { return type_; }
+    const XYZ& getPosition() const { return position_; }
+
+private:
+    ControlIconType type_;
+    XYZ position_;
+};

@@ -1,0 +1,35 @@
+#include "host/elements/annotation/ModelText.h"
+
+#include "host/document/display/GGroup.h"
+#include "host/elements/annotation/TextNote.h"
+#include "host/elements/sketch/Sketch.h"
+
+Text3dElem::~Text3dElem() = default;
+
+Text3dElem::Text3dElem(ElementId sketchPlane, ElementId type, const ModelTextData& data) : sketchPlaneId_(sketchPlane), data_(data) {
+    initTypeId(type);
+    setName(data.text);
+}
+
+// Where the text begins when it is so long.
+static double getStart(int align, int atStart, int atEnd, double length) {
+    const bool isAtStart = align & atStart, isAtEnd = align & atEnd;
+    return isAtStart == isAtEnd ? -length / 2 : isAtStart ? 0 : -length;
+}
+
+Err Text3dElem::makeGRep(GRep& rep) const {
+    constexpr double kLetterWidth = 0.6;    // in heights, as in most fonts
+    const auto* sketchPlane = getDocument()->getElementAs<SketchPlane>(sketchPlaneId_);
+    if (!sketchPlane) return 1;
+    const Plane plane = sketchPlane->getPlane();
+    const XYZ along = plane.getXVec() * (kLetterWidth * data_.height * static_cast<double>(data_.text.length())), up = plane.getYVec() * data_.height;
+    const XYZ corner = data_.position + along * getStart(data_.align, kAlignLeft, kAlignRight, 1) + up * getStart(data_.align, kAlignBottom, kAlignTop, 1);
+    const XYZ corners[] = {corner, corner + along, corner + along + up, corner + up};
+    for (int i = 0; i < 4; ++i) rep.attachSubNode(std::make_unique<GLine>(corners[i], corners[(i + 1) % 4]));
+    return 0;
+}
+
+void Text3dElem::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.push_back(sketchPlaneId_);
+}

@@ -1,0 +1,110 @@
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/annotation/ControlIcon.h"
+#include "host/elements/annotation/ModelText.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/ImportSymbol.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/geometry/solids/Geometry.h"
+#include "tests/module/common/Near.h"
+#include "tests/module/families/EditedWindow.h"
+
+namespace {
+
+using Window = EditedWindow;
+
+// A full circle has no ends, as sketches want them.
+TEST(KIVAnnotations, OpeningsGoThroughTheirHost) {
+    Window window;
+    const VWall& wall = *findHostWallInFamily(window.family);
+    const double before = wall.getGeometry()->getVolume();
+    const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
+    CurveLoop circle;
+    circle.append(GArc({0, 2, 5}, 1, {1, 0, 0}, {0, 0, 1}));    // beside the plane
+    ElementId made;
+    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, circle, &made), 0);
+    EXPECT_EQ(window.document.getElement(made)->getHostId(), wall.getId());
+    EXPECT_NEAR(before - wall.getGeometry()->getVolume(), kPi * wall.getWidth(), 1e-3);
+}
+
+TEST(KIVAnnotations, AreSeenWhereTheyBelong) {
+    Window window;
+    ElementId text, curve, control;
+    const ElementId view = DBViewPlan::create(window.document, window.family.getDummyRefId(0), "Plan")->getId();
+    ASSERT_EQ(KIVDataAPI::createNewModelText(&window.document, 2, "12 b", {}, {1, 1, 0}, window.ground, 0x40 | 0x800, &text), 0);
+    BBox box;
+    ASSERT_EQ(window.document.getElement(text)->getGRep()->getBBox(box), 0);
+    EXPECT_THAT(box.min, Near(XYZ{1, 1, 0}));
+    EXPECT_NEAR(box.max.y, 3, 1e-9);
+
+    for (const ElementId place : {window.ground, view}) {
+        ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({0, 0, 0}, {4, 0, 0}), place, &curve), 0);
+        const FamElemVisibility visibility = window.family.getVisibility(curve);
+        EXPECT_TRUE(visibility.has(FamElemVisibility::Plan));
+        EXPECT_FALSE(visibility.has(FamElemVisibility::In3d));
+    }
+    ASSERT_EQ(KIVDataAPI::createNewControl(&window.document, view, ControlIconType::FlipHands, {1, 2, 0}, &control), 0);
+    const auto* icon = window.document.getElementAs<ControlIconElem>(control);
+    ASSERT_TRUE(icon);
+    EXPECT_EQ(icon->getType(), ControlIconType::FlipHands);
+    EXPECT_EQ(icon->getOwnerDBViewId(), view);
+}
+
+TEST(KIVAnnotations, SubcategoriesHaveTheStylesOfTheirParent) {
+    Window window;
+    const CategoryTableInterface& categories = *window.document.getStyleSettings()->getCategoryTable();
+    for (const ElementId parent : {OST_Windows, OST_Furniture}) {
+        ElementId made;
+        ASSERT_EQ(KIVDataAPI::createSubcategory(&window.document, parent, "Frame", &made), 0);
+        EXPECT_EQ(categories.findSubcategory(parent, "Frame"), made);
+        EXPECT_TRUE(categories.getGStyleId(made).isValid());
+        EXPECT_EQ(categories.getGStyleId(made, GStyleKind::Cut).isValid(), categories.getCategory(parent)->hasCutStyle);
+    }
+    EXPECT_NE(categories.getCategory(OST_Windows)->hasCutStyle, categories.getCategory(OST_Furniture)->hasCutStyle);
+}
+
+// The second body goes into the family of the first.
+TEST(KIVAnnotations, FamiliesGrowAroundBodies) {
+    for (const bool inPlace : {false, true}) {
+        SCOPED_TRACE(inPlace);
+        ADocument document;
+        Geometry body;
+        ASSERT_EQ(body.extrudeCurveLoops(std::vector{Window::rectangle({}, 4, 3)}, {0, 0, 1}, 2), 0);
+        ZUDFamilyOutput made;
+        ZUDFamilyCreationParameters parameters{.document = &document, .name = "Stove", .category = OST_Furniture, .geometry = &body, .inPlace = inPlace};
+        ASSERT_EQ(KIVDataAPI::createBRepFamily(parameters, made), 0);
+        EXPECT_NEAR(document.getElement(made.symbol)->getGRep()->getVolume(), 24, 1e-9);
+        EXPECT_EQ(document.getElementAs<Family>(made.family)->getName(), "Stove");
+        EXPECT_EQ(document.getElementAs<FamilyInstance>(made.instance) != nullptr, inPlace);
+        EXPECT_EQ(document.getElement(made.importInstance)->getTypeId(), made.importSymbol);
+        body.place(Trf::translation({10, 0, 0}));
+        const ZUDFamilyOutput first = made;
+        ASSERT_EQ(KIVDataAPI::createBRepFamily(parameters, made), 0);
+        EXPECT_EQ(made.family, first.family);
+        EXPECT_NE(made.importInstance, first.importInstance);
+        EXPECT_NEAR(document.getElement(made.symbol)->getGRep()->getVolume(), 48, 1e-9);
+    }
+}
+
+TEST(KIVAnnotations, ConnectorsLinkTheirOwnKind) {
+    Window window;
+    const ElementId block = window.addBlock();
+    GeomRef top{block};
+    for (const Face& face : window.form(block).getGeometry()->faces())
+        if (face.getOutwardNormal().z > 0.99) top.faceId = face.getId();
+    ElementId onFace, onPlace, wire;
+    const auto add = [&](const ZUDConnectorElemParams& parameters, ElementId& made) {
+        ASSERT_EQ(KIVDataAPI::addConnectorElemToFamily(&window.document, parameters, &made), 0);
+    };
+    add({.face = top, .domain = ConnectorDomainType::Piping}, onFace);
+    add({.placement = Trf::translation({5, 0, 0}), .domain = ConnectorDomainType::Piping}, onPlace);
+    add({.domain = ConnectorDomainType::Electrical}, wire);
+    const auto find = [&](ElementId id) { return window.document.getElementAs<ConnectorElem>(id); };
+    EXPECT_THAT(find(onFace)->getPlacement().origin, Near(XYZ{2, 1.5, 2}));
+    EXPECT_THAT(find(onPlace)->getPlacement().origin, Near(XYZ{5, 0, 0}));
+    EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, onFace, onPlace), 0);
+    EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, onFace, wire), 5);
+    EXPECT_EQ(find(onPlace)->getLinkedId(), onFace);
+}
+
+}  // namespace

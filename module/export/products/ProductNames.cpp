@@ -5,15 +5,16 @@
 #include "module/common/ElementLabels.h"
 #include "module/common/ElementParameters.h"
 
-static IFCLabel getOwnName(const Exporter& exporter, const Element& element) {
+static IFCLabel getOwnName(const Exporter& exporter, const Element& element, int part) {
+    if (part > 0) return createElementNameLabel(exporter, part);
     const auto id = element.getParameterValue(IFC_GUID);
     const bool isImported = id && id->isString() && !id->asString().empty();
     if (!isImported) return createElementNameLabel(exporter, -1);
     return element.getName().empty() ? IFCLabel() : IFCLabel(element.getName());
 }
 
-ProductNames::ProductNames(const Exporter& exporter, const Element& element)
-    : name(getNameOverride(element, getOwnName(exporter, element))),
+ProductNames::ProductNames(const Exporter& exporter, const Element& element, int part)
+    : name(getNameOverride(element, getOwnName(exporter, element, part))),
       description(getDescriptionOverride(element, {})),
       objectType(getObjectTypeOverride(element, exporter.familyName.empty() ? IFCLabel() : IFCLabel(exporter.familyName))),
       tag(createElementIdLabel(&element)) {}

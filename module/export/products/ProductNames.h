@@ -8,7 +8,8 @@ struct Exporter;
 
 struct ProductNames {
     // The exporter is that of the element. What came from a file keeps the name that it had there: it would grow each time.
-    ProductNames(const Exporter& exporter, const Element& element);
+    // Parts that nobody has named are numbered, from 1 on.
+    ProductNames(const Exporter& exporter, const Element& element, int part = 0);
 
     IFCLabel name, description, objectType, tag;
 };

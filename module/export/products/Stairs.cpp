@@ -19,14 +19,13 @@
 #include "module/export/geometry/Bodies.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/ProductCopies.h"
+#include "module/export/products/ProductNames.h"
 #include "module/export/products/StairParts.h"
 #include "module/export/properties/Quantities.h"
 #include "module/toolkit/LiteralTables.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
-
-struct Names { IFCLabel name, description, objectType, tag; };
 
 // One of the storeys that the stairs serve, and what stands on it.
 struct Storey {
@@ -87,14 +86,10 @@ private:
     }
 
     // --- whole and parts ---
-    Names getNames(int number, const IFCLabel& objectType) const {
-        return {getNameOverride(element_, createElementNameLabel(session_.getCurrentExporter(), number)), getDescriptionOverride(element_, {}),
-                getObjectTypeOverride(element_, objectType), createElementIdLabel(&element_)};
-    }
-    IFCLabel getTypeName() const { return session_.getCurrentExporter().familyName; }
+    ProductNames getNames(int part = 0) const { return {session_.getCurrentExporter(), element_, part}; }
 
     IFCAnyHandle createWhole(const Storey& storey, const IFCAnyHandle& shape) {
-        const auto [name, description, objectType, tag] = getNames(-1, getTypeName());
+        const auto [name, description, objectType, tag] = getNames();
         const bool isFirst = &storey == &storeys_[0];
         const auto create = isRamp_ ? &IFCFileOwner::createRamp : &IFCFileOwner::createStair;
         return (file_.*create)(isFirst ? getIFCGUID(element_) : generateIFCGuid(), session_.getOwnerHistoryHandle(), name, description, objectType,
@@ -118,7 +113,7 @@ private:
     Err writeFlight(const StairPart& run) {
         IFCAnyHandle shape;
         if (Err err = createShape(run, nullptr, shape)) return err;
-        const auto [name, description, objectType, tag] = getNames(run.place.run + 1, getTypeName());
+        const auto [name, description, objectType, tag] = getNames(run.place.run + 1);
         const IFCAnyHandle placement = copyLocalPlacement(file_, setter_.getPlacement()), history = session_.getOwnerHistoryHandle();
         if (isRamp_) {
             const IFCAnyHandle flight = file_.createRampFlight(generateIFCGuid(), history, name, description, objectType, placement, shape, tag);
@@ -139,7 +134,7 @@ private:
         measures.setDirectionsToTry(IFCDirectionsToTry::Z);    // as thick as it is high
         IFCAnyHandle shape;
         if (Err err = createShape(landing, &measures, shape)) return err;
-        const auto [name, description, objectType, tag] = getNames(landing.place.run + 1, getTypeName());
+        const auto [name, description, objectType, tag] = getNames(landing.place.run + 1);
         const IFCAnyHandle slab = file_.createSlab(generateIFCGuid(), session_.getOwnerHistoryHandle(), name, description, objectType,
                                                    copyLocalPlacement(file_, setter_.getPlacement()), tag, "LANDING", shape);
         for (const IFCAnyHandle& part : addPart(slab, copySlab, landing.shape))
@@ -150,7 +145,8 @@ private:
     Err writeStringer(const ElementShape& stringer, int number) {
         IFCAnyHandle body;
         if (Err err = createBody(stringer, nullptr, body)) return err;
-        const auto [name, description, objectType, tag] = getNames(number, "stringer");
+        const auto [name, description, type, tag] = getNames(number);
+        const IFCLabel objectType = getObjectTypeOverride(element_, "stringer");
         const IFCAnyHandle placement = copyLocalPlacement(file_, setter_.getPlacement()), shape = file_.createProductDefinitionShape({}, {}, {body});
         const IFCAnyHandle history = session_.getOwnerHistoryHandle();
         // IFC2x2 has no members.

@@ -4,11 +4,14 @@
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "module/common/GlobalId.h"
 #include "module/common/PredefinedTypes.h"
 #include "module/export/geometry/Bodies.h"
+#include "module/export/geometry/RecordSolids.h"
 #include "module/export/products/ProductNames.h"
+#include "module/export/properties/Quantities.h"
 
 Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, const AString& predefinedType, IFCProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
@@ -20,7 +23,7 @@ Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, con
     IFCAnyHandleOwner body;
     IFCAnyHandle shape;
     const GRep* const graphics = instance.getGRep();
-    if (graphics && exportBody(session, instance, instance.getCategoryId(), collectShape(*graphics, exporter), {}, &measures, body) == 0)
+    if (graphics && exportBody(session, instance, instance.getCategoryId(), collectShape(*graphics, exporter), {.separateOpenings = true}, &measures, body) == 0)
         shape = file.createProductDefinitionShape({}, {}, {body.relinquish()});
     const ProductNames names(exporter, instance);
     const IFCAnyHandle covering =
@@ -30,5 +33,11 @@ Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, con
     IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
     own.addElement(covering, setter.getLevelInfo(), &measures, true);
     ExporterIFCUtils::createCoveringPropertySet(exporterIFC, &instance, &own);
+    std::vector<IFCExtrusionData> openings = measures.getOpenings();
+    exportRecordOpenings(session, covering, instance, openings, measures.getLocalPlacement(), setter.getLevelInfo(), own);
+    if (!session.writesQuantities) return 0;
+    Quantities quantities(session);
+    quantities.add(IFCQuantityType::Area, "GrossCeilingArea", instance, HOST_AREA_COMPUTED);
+    quantities.relateTo(covering);
     return 0;
 }

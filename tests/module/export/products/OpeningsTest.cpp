@@ -13,6 +13,7 @@
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/geometry/RecordSolids.h"
+#include "module/export/products/FamilyInstances.h"
 #include "module/export/products/InsertCuts.h"
 #include "module/export/session/PlacementFrame.h"
 #include "module/import/session/ImportSession.h"
@@ -210,6 +211,26 @@ TEST_F(WrittenOpenings, OfADoorWithALightBesideIt) {
     const std::optional<HostCut> cut = findOwnCut(wall, door.getId());
     ASSERT_TRUE(cut);
     EXPECT_NEAR(vecLength(cut->loop->getAreaVector()), 4 * 7, 1e-6);
+}
+
+// A panel of 4 by 3 ft with a hole through it: other programs see a plain box, and an opening.
+TEST_F(WrittenOpenings, OfCoverings) {
+    const Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Ceilings, "Panel");
+    const CurveLoop outline[] = {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}}), CurveLoop::polygon({{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}})};
+    Sketch* const sketch = createSketchForCurveLoops(document, outline);
+    ExtrusionElem& plate = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, 0.5));
+    sketch->setUserId(plate.getId());
+    ASSERT_EQ(registerElementWithFamily(document, family.getId(), plate.getId()), 0);
+    const auto* const symbol = document.getElementAs<FamilySymbol>(family.collectExistingMasterIds().at(0));
+    const FamilyInstance& panel = FamilyInstance::create(document, *symbol, Trf::translation({5, 5, upper.getElevation()}), upper.getId());
+
+    const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+    ASSERT_EQ(exportFamilyInstance(exporter, panel, *wrapper), 0);
+    const auto covering = std::ranges::find_if(wrapper->getElements(), [](const IFCAnyHandle& element) { return element.isType(IFCEntityType::IfcCovering); });
+    ASSERT_NE(covering, wrapper->getElements().end());
+    const Rest rest = readRest(*covering);
+    EXPECT_EQ(rest.openings, 1u);
+    EXPECT_NEAR(rest.volume, (12 - 1) * 0.5 * std::pow(0.3048, 3), 1e-6);
 }
 
 // Those that were found in the shape of an element, which may have moved its placement meanwhile.

@@ -5,12 +5,14 @@
 #include "IFCTransaction.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/model/Transaction.h"
+#include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/CurtainElements.h"
 #include "module/export/products/CurtainWalls.h"
 #include "module/export/products/FamilyInstances.h"
 #include "module/export/session/ElementFilter.h"
 #include "module/export/session/ElementScope.h"
+#include "module/export/styles/Annotations.h"
 
 namespace {
 
@@ -33,10 +35,15 @@ Err leaveToExternalExporter(ExporterIFC&, const Element& element, IFCProductWrap
     return 1;
 }
 
+Err exportRegion(ExporterIFC& exporterIFC, const FilledRegion& region, IFCProductWrapper& wrapper) {
+    return exportFilledRegion(exporterIFC.getSession(), region, wrapper);
+}
+
 // The first that fits decides.
 constexpr ElementRow kRows[] = {
     row<FamilyInstance, &exportFamilyInstance>(),
     row<CurtainElement, &exportCurtainWall>(),    // and curtain systems
+    row<FilledRegion,   &exportRegion>(),
     row<Element,        &leaveToExternalExporter>(),
 };
 

@@ -30,10 +30,10 @@ ElementProperties::ElementProperties(ExporterIFC& session) : session_(session) {
 void ElementProperties::write(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper) {
     if (!product.isType(IFCEntityType::IfcElement) && !product.isType(IFCEntityType::IfcSpace)) return;
     writeCommonSet(element, product, wrapper);
-    // A wall in several pieces has no quantities that hold for one of them.
+    // A wall in several pieces has no quantities that hold for one of them. Slabs are measured one by one.
     const auto isPiece = [&](const IFCAnyHandle& object) { return object.isTypeOf(product.getTypeName()); };
     if (session_.getExportQTO()) {
-        if (std::ranges::count_if(wrapper.getElements(), isPiece) < 2) writeQuantities(element, product, wrapper);
+        if (!dynamic_cast<const VWall*>(&element) || std::ranges::count_if(wrapper.getElements(), isPiece) < 2) writeQuantities(element, product, wrapper);
     } else if (session_.getFileVersion() == IFCVersion::IFC2x3COBie) {
         session_.exportElementQuantities(&element, &wrapper);    // rooms alone: who runs a building pays for them
     }

@@ -325,8 +325,8 @@ IFCAnyHandle ElementWriter::writeWallPiece(const VWall& wall, const IFCRange* he
     return handle;
 }
 
-// A plain extrusion, too, with openings for its holes. A slab in several parts stays one element: it is written like anything else.
-// Only a roof that was drawn here is taken apart; one that came from a file has been a single slab there.
+// Plain extrusions, too, with openings for their holes: a slab for each outline. A roof that was drawn here becomes a whole of them; one
+// that came from a file has been a single slab there.
 IFCAnyHandle ElementWriter::writeSlab(const Slab& slab, const ElementClass& kind, Scope& scope) {
     if (kind.name.compareNoCase("IfcRoof") == 0 && getStoredId(slab, IFC_GUID).empty())
         return ExporterIFCUtils::exportRoofAsContainer(session_, kind.predefinedType, &slab, scope.wrapper.get());
@@ -335,17 +335,24 @@ IFCAnyHandle ElementWriter::writeSlab(const Slab& slab, const ElementClass& kind
     std::vector<IFCAnyHandle> placements, shapes;
     std::vector<CurveLoop> outlines;
     std::vector<IFCExportBodyParams> measures;
-    const bool isWritten = ExporterIFCUtils::exportSlabAsExtrusion(session_, &slab, frame.get(), scope.setter->getPlacement(), &placements, &shapes, &outlines, &measures);
-    if (!isWritten || shapes.size() != 1) return {};
-    ProductAttributes attributes = getAttributes(slab);
-    attributes.placement = placements[0];
-    attributes.representation = shapes[0];
-    const IFCAnyHandle product = createProduct(session_, kind, attributes);
-    scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), &measures[0], true);
-    ExporterIFCUtils::exportHostObject(session_, &slab, scope.wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
-    ExporterIFCUtils::exportExtrudedSlabOpenings(session_, &slab, *scope.setter, {product}, outlines, scope.wrapper.get());
+    if (!ExporterIFCUtils::exportSlabAsExtrusion(session_, &slab, frame.get(), scope.setter->getPlacement(), &placements, &shapes, &outlines, &measures)) return {};
+    std::vector<IFCAnyHandle> products;
+    for (std::size_t i = 0; i < shapes.size(); ++i) {
+        ProductAttributes attributes = getAttributes(slab);
+        if (i > 0) attributes.globalId = ExporterIFCUtils::createGUID();
+        attributes.placement = placements[i];
+        attributes.representation = shapes[i];
+        products.push_back(createProduct(session_, kind, attributes));
+        const auto wrapper = IFCAPIProductWrapper::create(scope.wrapper.get());    // the layers go to its first element
+        wrapper->addElementForAPI(products[i], scope.setter->getLevelInfo(), &measures[i], true);
+        ExporterIFCUtils::exportHostObject(session_, &slab, wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
+        if (i == 0) continue;
+        properties_.add(slab, products[i]);
+        types_.add(slab, products[i]);
+    }
+    ExporterIFCUtils::exportExtrudedSlabOpenings(session_, &slab, *scope.setter, products, outlines, scope.wrapper.get());
     transaction.commit();
-    return product;
+    return products[0];
 }
 
 // The same on each storey that they serve, with their flights and landings.

@@ -10,6 +10,7 @@ IFCProductWrapper::~IFCProductWrapper() {
     if (parent_) {
         parent_->products_.merge(products_);
         parent_->elements_.merge(elements_);
+        parent_->measures_.merge(measures_);
         return;
     }
     for (const std::set<IFCAnyHandle>* handles : {&elements_, &products_})

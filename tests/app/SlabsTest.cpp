@@ -1,0 +1,35 @@
+// Floors in several pieces.
+#include <gmock/gmock.h>
+
+#include "host/elements/shells/Slabs.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "tests/app/ExportTest.h"
+
+namespace {
+
+// 4 by 3 m with a hole of 1 by 1, and 2 by 3 m beside it; both 0.2 m thick, on the upper floor.
+TEST_F(ExportTest, EachOutlineIsASlab) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    document->add(std::make_unique<Level>("Ground", 0));
+    const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeet)).getId();
+    const auto rectangle = [](double x, double width, double depth) {
+        return CurveLoop::polygon({XYZ(x, 0.5, 0) * kFeet, XYZ(x + width, 0.5, 0) * kFeet, XYZ(x + width, 0.5 + depth, 0) * kFeet, XYZ(x, 0.5 + depth, 0) * kFeet});
+    };
+    std::vector<CurveLoop> loops{rectangle(0, 4, 3), rectangle(5, 2, 3), rectangle(1, 1, 1)};
+    loops[2].move({0, kFeet, 0});
+    FloorAttributes& type = document->add(std::make_unique<FloorAttributes>(0));
+    type.setCompoundStructure(CompoundStructure({{0.2 * kFeet, MaterialFunctionAssignment::Structure, {}}}));
+    document->add(std::make_unique<Floor>(type.getId(), createSketchForCurveLoops(*document, loops)->getId(), upper));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    for (const char* file : {"out.ifc", "again.ifc"}) {
+        SCOPED_TRACE(file);
+        expectValid(folder / file);
+        EXPECT_THAT(list(file, "IfcSlab", {InLevel, Volume, Top}), ::testing::UnorderedElementsAre("Upper 2.2 3.0000", "Upper 1.2 3.0000"));
+        EXPECT_EQ(count("IFCOPENINGELEMENT(", file), 1);
+        EXPECT_EQ(count("IFCQUANTITYVOLUME('GrossVolume'", file), 2);
+        EXPECT_EQ(count("IFCMATERIALLAYERSETUSAGE(", file), 2);
+    }
+}
+
+}  // namespace

@@ -20,17 +20,20 @@ public:
     // `way` is an edge from one end to the other. Files round, so the pairs are a hair off.
     PairedCorners(const Geometry& solid, const XYZ& way) : solid_(solid), isStart_(solid.points().size()) {
         const std::span<const XYZ> points = solid.points();
-        std::size_t numPairs = 0;
-        for (std::size_t i = 0; i < points.size(); ++i) {
-            isStart_[i] = std::ranges::any_of(points, [&](const XYZ& end) { return vecDist(points[i] + way, end) <= kVertexTolerance; });
-            numPairs += isStart_[i];
+        const auto isCorner = [&](const XYZ& place) {
+            return std::ranges::any_of(points, [&](const XYZ& corner) { return vecDist(place, corner) <= kVertexTolerance; });
+        };
+        isPaired_ = true;
+        for (std::size_t i = 0; isPaired_ && i < points.size(); ++i) {    // most solids end this soon
+            isStart_[i] = isCorner(points[i] + way);
+            isPaired_ = isStart_[i] != isCorner(points[i] - way);
         }
-        isPaired_ = 2 * numPairs == points.size();
     }
 
     // Null when it is no prism.
     const Face* findStart() const {
         const Face* ends[2] = {};
+        if (!isPaired_) return nullptr;
         for (const Face& face : solid_.faces()) {
             const int numStarts = countStarts(face), numCorners = countCorners(face);
             if (numStarts != 0 && numStarts != numCorners) {
@@ -39,7 +42,7 @@ public:
                 return nullptr;
             }
         }
-        return isPaired_ && ends[1] ? ends[0] : nullptr;
+        return ends[1] ? ends[0] : nullptr;
     }
 
 private:

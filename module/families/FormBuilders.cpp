@@ -99,6 +99,8 @@ Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const S
     }
     ProfileRefPlane& across = document.add(std::make_unique<ProfileRefPlane>(path, place.curve, place.position));
     across.setOwnerFamilyId(document.getOwnerFamilyId());
+    for (const auto axis : {ProfileCentrePlane::X, ProfileCentrePlane::Y})
+        document.add(std::make_unique<ProfileCentrePlane>(across.getId(), axis)).setOwnerFamilyId(document.getOwnerFamilyId());
     Sketch* sketch = createSketchOnPlane(document, across.getId());
     for (CurveLoop loop : record.loops) {
         loop.move({0, 0, -loop.first()->getEnd(0).z});

@@ -6,6 +6,7 @@
 
 RevolutionElem::~RevolutionElem() = default;
 ProfileRefPlane::~ProfileRefPlane() = default;
+ProfileCentrePlane::~ProfileCentrePlane() = default;
 SweepElem::~SweepElem() = default;
 SweptBlendElem::~SweptBlendElem() = default;
 
@@ -85,6 +86,18 @@ void ProfileRefPlane::listParents(std::vector<ElementId>& parents) const {
     DatumPlane::listParents(parents);
     parents.push_back(user_);
     path_.listParents(parents);
+}
+
+Plane ProfileCentrePlane::getPlane() const {
+    const auto* profile = getDocument() ? getDocument()->getElementAs<DatumPlane>(profilePlaneId_) : nullptr;
+    if (!profile) return {};
+    const Plane plane = profile->getPlane();
+    return {axis_ == X ? plane.getXVec() : plane.getYVec(), plane.getOrigin()};
+}
+
+void ProfileCentrePlane::listParents(std::vector<ElementId>& parents) const {
+    DatumPlane::listParents(parents);
+    parents.push_back(profilePlaneId_);
 }
 
 Err SweepProfile::getLoops(const ADocument& document, std::vector<CurveLoop>& loops) const {

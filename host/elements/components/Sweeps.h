@@ -64,6 +64,25 @@ private:
     double position_;
 };
 
+// What users dimension a profile against: a plane through the middle of its plane, at right angles to one of the axes there. It
+// follows that plane.
+class ProfileCentrePlane final : public ElementKind<ProfileCentrePlane, DatumPlane> {
+public:
+    enum Axis { X, Y };
+
+    ProfileCentrePlane(ElementId profilePlane, Axis axis) : ElementKind(Plane()), profilePlaneId_(profilePlane), axis_(axis) {}
+    ~ProfileCentrePlane() override;
+
+    Plane getPlane() const override;
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    ElementId profilePlaneId_;
+    Axis axis_;
+};
+
 // What is carried along a path: the loops of a sketch across it, or those of a profile family.
 struct SweepProfile {
     ElementId sketchId;                        // on a ProfileRefPlane of the path, whose origin goes along it

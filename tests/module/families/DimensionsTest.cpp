@@ -1,3 +1,4 @@
+#include "host/elements/components/Sweeps.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/geometry/solids/Geometry.h"
 #include "tests/module/families/EditedWindow.h"
@@ -79,6 +80,30 @@ TEST(KIVDimensions, AlignOnlyWhatLiesInOnePlace) {
     EXPECT_EQ(alignment->getRef(1), next);
     window.document.setOwnerFamilyId({});
     EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, next, nullptr), 0);    // in a project, too
+}
+
+// A handrail that is 2 feet wide, measured from the middle of its profile.
+TEST(KIVDimensions, HoldOnToTheMiddleOfProfiles) {
+    Window window;
+    ADocument& document = window.document;
+    CurveLoop path(true);
+    path.append(GLine({0, 0, 3}, {10, 0, 3}));
+    const ElementId plane = createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, 3})).getId();
+    ElementId rail, made;
+    ASSERT_EQ(KIVDataAPI::createSweep(&document, plane, kSolid, {.loops = {window.rectangle({-1, -1, 0}, 2, 2)}}, path, nullptr, &rail), 0);
+    const std::vector<ElementId> middles = document.getIdsEver<ProfileCentrePlane>();
+    ASSERT_EQ(middles.size(), 2);
+    for (const XYZ& way : {XYZ(0, 1, 0), XYZ(0, 0, 1)}) {
+        const auto middle = std::ranges::find_if(
+            middles, [&](ElementId id) { return vecsAreParallel(document.getElementAs<ProfileCentrePlane>(id)->getPlane().getNorm(), way); });
+        ASSERT_NE(middle, middles.end());
+        ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&document, window.style, {0, 0, 3}, way, {1, 0, 0}, {}, {{*middle}, window.side(rail, way)}, &made), 0);
+        double measure = 0;
+        EXPECT_EQ(getMeasure(*document.getElementAs<Dimension>(made), measure), 0);
+        EXPECT_NEAR(measure, 1, 1e-9);
+    }
+    ASSERT_EQ(document.deleteElementAndChildren(rail), 0);
+    for (const ElementId middle : middles) EXPECT_FALSE(document.getElement(middle));
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 namespace {
 
 using Ring = PolygonShell::Ring;
+using Side = ShellSide;
 
 // Without points that repeat the one before, and without ways that lead nowhere and back.
 void tidy(Ring& ring) {
@@ -25,14 +26,6 @@ void tidy(Ring& ring) {
         else kept.erase(kept.begin()), kept.pop_back();
     }
     ring = kept.size() > 2 ? std::move(kept) : Ring();
-}
-
-// Twice the area, along the normal about which the ring runs counter-clockwise.
-XYZ getAreaVector(const Ring& ring, const PointPool& points) {
-    XYZ area{};
-    for (std::size_t i = 1; i + 1 < ring.size(); ++i)
-        area += vecCross(points[ring[i]] - points[ring[0]], points[ring[i + 1]] - points[ring[0]]);
-    return area;
 }
 
 bool isFlat(const std::vector<Ring>& rings, const XYZ& normal, const PointPool& points) {
@@ -59,22 +52,16 @@ bool isConvex(const Polygon2d& polygon) {
     return true;
 }
 
-// One side of a face on an edge between two points, which are in ascending order.
-struct Side {
-    std::int32_t low, high;
-    std::int32_t face, ring, place;
-    bool isReversed;    // the ring runs from high to low
-
-    bool isOn(const Side& other) const { return low == other.low && high == other.high; }
-};
-
 }  // namespace
 
 Err PolygonShell::addFace(std::vector<Ring> rings, ElementId material) {
     for (Ring& ring : rings) tidy(ring);
-    if (rings.empty() || rings[0].empty()) return 1;
     std::erase_if(rings, [](const Ring& ring) { return ring.empty(); });
-    Polygon polygon{getAreaVector(rings[0], points_), std::move(rings), material};
+    if (rings.empty()) return 1;
+    // Files call several rings the outline, or none.
+    const auto getSize = [&](const Ring& ring) { return vecLength(getAreaVector(ring, points_)); };
+    if (rings.size() > 1) std::iter_swap(rings.begin(), std::ranges::max_element(rings, {}, getSize));
+    ShellFace polygon{getAreaVector(rings[0], points_), std::move(rings), material};
     if (vecUnit(polygon.normal)) return 1;
     for (std::size_t i = 1; i < polygon.rings.size(); ++i)
         if (vecDot(getAreaVector(polygon.rings[i], points_), polygon.normal) > 0) std::ranges::reverse(polygon.rings[i]);
@@ -83,7 +70,7 @@ Err PolygonShell::addFace(std::vector<Ring> rings, ElementId material) {
     return 0;
 }
 
-void PolygonShell::addTriangles(const Polygon& polygon) {
+void PolygonShell::addTriangles(const ShellFace& polygon) {
     const Plane plane(polygon.normal, points_[polygon.rings[0][0]]);
     Polygon2d flat;
     Ring ends, numbers;
@@ -97,7 +84,7 @@ void PolygonShell::addTriangles(const Polygon& polygon) {
     else
         triangulate(flat, ends, numbers, triangles);
     for (const Triangle& t : triangles) {
-        Polygon piece{getAreaVector({t.begin(), t.end()}, points_), {{t.begin(), t.end()}}, polygon.material};
+        ShellFace piece{getAreaVector({t.begin(), t.end()}, points_), {{t.begin(), t.end()}}, polygon.material};
         if (vecUnit(piece.normal) == 0) faces_.push_back(std::move(piece));
     }
 }
@@ -105,29 +92,6 @@ void PolygonShell::addTriangles(const Polygon& polygon) {
 // --- edges -----------------------------------------------------------------------------------------------------------
 
 namespace {
-
-std::vector<Side> listSides(const auto& faces) {
-    std::vector<Side> sides;
-    for (std::int32_t f = 0; f < static_cast<std::int32_t>(faces.size()); ++f)
-        for (std::int32_t r = 0; r < static_cast<std::int32_t>(faces[f].rings.size()); ++r) {
-            const Ring& ring = faces[f].rings[r];
-            for (std::int32_t i = 0; i < static_cast<std::int32_t>(ring.size()); ++i) {
-                const auto [low, high] = std::minmax(ring[i], ring[(i + 1) % ring.size()]);
-                sides.push_back({low, high, f, r, i, ring[i] != low});
-            }
-        }
-    std::ranges::sort(sides, {}, [](const Side& s) { return std::tuple(s.low, s.high, s.face, s.ring, s.place); });
-    return sides;
-}
-
-// Calls for all sides of each edge at once.
-template <class Use>
-void forEachEdge(std::span<Side> sides, const Use& use) {
-    for (std::size_t from = 0, to = 0; from < sides.size(); from = to) {
-        while (to < sides.size() && sides[to].isOn(sides[from])) ++to;
-        use(sides.subspan(from, to - from));
-    }
-}
 
 // Those that only one face has, from either end.
 using OpenEdges = std::unordered_map<std::int32_t, Ring>;
@@ -154,7 +118,7 @@ Ring findPointsBetween(std::int32_t from, std::int32_t to, const OpenEdges& edge
 }
 
 // Gives faces the points that others have on their edges. Returns whether there were any.
-bool shareSidePoints(auto& faces, std::span<Side> sides, const PointPool& points) {
+bool shareSidePoints(std::vector<ShellFace>& faces, std::span<Side> sides, const PointPool& points) {
     std::vector<Side> open;
     OpenEdges edges;
     forEachEdge(sides, [&](std::span<const Side> edge) {
@@ -182,7 +146,7 @@ bool shareSidePoints(auto& faces, std::span<Side> sides, const PointPool& points
 }
 
 // Some programs write a face twice, and the solid would never close. Returns whether there were any.
-bool dropRepeatedFaces(auto& faces, std::span<Side> sides) {
+bool dropRepeatedFaces(std::vector<ShellFace>& faces, std::span<Side> sides) {
     std::set<std::int32_t> suspects, repeated;
     forEachEdge(sides, [&](std::span<const Side> edge) {
         if (edge.size() > 2)
@@ -199,56 +163,12 @@ bool dropRepeatedFaces(auto& faces, std::span<Side> sides) {
     return !repeated.empty();
 }
 
-// --- which way round -------------------------------------------------------------------------------------------------
-
-std::vector<bool> findTurnedFaces(const auto& faces, std::span<Side> sides, const PointPool& points) {
-    struct Neighbour { std::int32_t face; bool isTurned; };
-    std::vector<std::vector<Neighbour>> neighbours(faces.size());
-    std::vector<bool> isOpen(faces.size());
-    forEachEdge(sides, [&](std::span<const Side> edge) {
-        if (edge.size() != 2) {
-            for (const Side& side : edge) isOpen[side.face] = edge.size() % 2 == 1 || isOpen[side.face];
-            return;
-        }
-        const bool isTurned = edge[0].isReversed == edge[1].isReversed;
-        neighbours[edge[0].face].push_back({edge[1].face, isTurned});
-        neighbours[edge[1].face].push_back({edge[0].face, isTurned});
-    });
-
-    std::vector<bool> turned(faces.size()), isDone(faces.size());
-    for (std::int32_t first = 0; first < static_cast<std::int32_t>(faces.size()); ++first) {
-        if (isDone[first]) continue;
-        std::vector<std::int32_t> piece{first};
-        isDone[first] = true;
-        bool isClosed = true;
-        std::size_t numTurned = 0;
-        double volume = 0;
-        for (std::size_t next = 0; next < piece.size(); ++next) {
-            const std::int32_t face = piece[next];
-            isClosed = isClosed && !isOpen[face];
-            numTurned += turned[face];
-            for (const Ring& ring : faces[face].rings)
-                volume += vecDot(points[ring[0]] - points[faces[first].rings[0][0]], getAreaVector(ring, points)) * (turned[face] ? -1 : 1);
-            for (const auto& [other, isTurned] : neighbours[face]) {
-                if (isDone[other]) continue;
-                isDone[other] = true;
-                turned[other] = turned[face] != isTurned;
-                piece.push_back(other);
-            }
-        }
-        // An open shell looks where most of its faces did.
-        if (isClosed ? volume < 0 : 2 * numTurned > piece.size())
-            for (std::int32_t face : piece) turned[face] = !turned[face];
-    }
-    return turned;
-}
-
 }  // namespace
 
 // --- the geometry ----------------------------------------------------------------------------------------------------
 
 std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
-    std::vector<Polygon> polygons = faces_;
+    std::vector<ShellFace> polygons = faces_;
     std::vector<Side> sides = listSides(polygons);
     if (dropRepeatedFaces(polygons, sides)) sides = listSides(polygons);
     // What one face was given, the next may lack.

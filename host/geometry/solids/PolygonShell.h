@@ -8,34 +8,29 @@
 
 #include <memory>
 
-#include "host/geometry/polygons/PointPool.h"
-#include "host/geometry/solids/Geometry.h"
+#include "host/geometry/solids/ShellSides.h"
 
 class PolygonShell {
 public:
-    using Ring = std::vector<std::int32_t>;
+    using Ring = ShellFace::Ring;
 
     // Points in one place share a number.
     int addPoint(const XYZ& point) { return points_.numberOf(point); }
     int numPoints() const { return points_.size(); }
 
-    // The outline and then its holes. Points that repeat their neighbours don't count. Fails, and adds nothing, when there
-    // is no area in the outline.
+    // The outline and its holes, in any order: the outline is the largest. Points that repeat their neighbours don't count.
+    // Fails, and adds nothing, when there is no area in the outline.
     Err addFace(std::vector<Ring> rings, ElementId material = {});
     std::size_t numFaces() const { return faces_.size(); }
 
-    // Neighbours look to the same side, and closed pieces outwards. Faces that aren't flat come as triangles. Where one face
-    // has a single edge, its neighbours may have several in a row.
+    // Neighbours look to the same side, and closed pieces outwards. A piece within another one is a hollow if the two were
+    // given with their insides out of each other. Faces that aren't flat come as triangles. Where one face has a single edge, its
+    // neighbours may have several in a row.
     std::unique_ptr<Geometry> makeGeometry() const;
 
 private:
-    struct Polygon {
-        XYZ normal;                  // the outline runs counter-clockwise about it, the holes clockwise
-        std::vector<Ring> rings;
-        ElementId material;
-    };
-    void addTriangles(const Polygon& polygon);
+    void addTriangles(const ShellFace& polygon);
 
     PointPool points_{kTolerance};
-    std::vector<Polygon> faces_;
+    std::vector<ShellFace> faces_;
 };

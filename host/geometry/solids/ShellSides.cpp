@@ -1,0 +1,147 @@
+#include "host/geometry/solids/ShellSides.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "host/geometry/polygons/NearPairs.h"
+
+using Ring = ShellFace::Ring;
+
+XYZ getAreaVector(const Ring& ring, const PointPool& points) {
+    XYZ area{};
+    for (std::size_t i = 1; i + 1 < ring.size(); ++i)
+        area += vecCross(points[ring[i]] - points[ring[0]], points[ring[i + 1]] - points[ring[0]]);
+    return area;
+}
+
+std::vector<ShellSide> listSides(std::span<const ShellFace> faces) {
+    std::vector<ShellSide> sides;
+    for (std::int32_t f = 0; f < static_cast<std::int32_t>(faces.size()); ++f)
+        for (std::int32_t r = 0; r < static_cast<std::int32_t>(faces[f].rings.size()); ++r) {
+            const Ring& ring = faces[f].rings[r];
+            for (std::int32_t i = 0; i < static_cast<std::int32_t>(ring.size()); ++i) {
+                const auto [low, high] = std::minmax(ring[i], ring[(i + 1) % ring.size()]);
+                sides.push_back({low, high, f, r, i, ring[i] != low});
+            }
+        }
+    std::ranges::sort(sides, {}, [](const ShellSide& s) { return std::tuple(s.low, s.high, s.face, s.ring, s.place); });
+    return sides;
+}
+
+namespace {
+
+class FaceTurner {
+public:
+    FaceTurner(std::span<const ShellFace> faces, std::span<const ShellSide> sides, const PointPool& points)
+        : faces_(faces), points_(points), neighbours_(faces.size()), isOpen_(faces.size()), isDone_(faces.size()), turned_(faces.size()) {
+        forEachEdge(sides, [&](std::span<const ShellSide> edge) {
+            if (edge.size() != 2) {
+                for (const ShellSide& side : edge) isOpen_[side.face] = edge.size() % 2 == 1 || isOpen_[side.face];
+                return;
+            }
+            const bool isTurned = edge[0].isReversed == edge[1].isReversed;
+            neighbours_[edge[0].face].push_back({edge[1].face, isTurned});
+            neighbours_[edge[1].face].push_back({edge[0].face, isTurned});
+        });
+    }
+
+    std::vector<bool> run() {
+        std::vector<Piece> closed;
+        for (std::int32_t first = 0; first < std::ssize(faces_); ++first) {
+            if (isDone_[first]) continue;
+            if (Piece piece = orientPiece(first); piece.isClosed) closed.push_back(std::move(piece));
+        }
+        turnHollows(closed);
+        return std::move(turned_);
+    }
+
+private:
+    struct Neighbour {
+        std::int32_t face;
+        bool isTurned;
+    };
+
+    // Faces that edges connect.
+    struct Piece {
+        std::vector<std::int32_t> faces;
+        bool isClosed = true;
+        bool isInsideOut = false;    // as it was given
+        double volume = 0;
+        BBox box{};
+    };
+
+    // To one side, and outwards if it is closed.
+    Piece orientPiece(std::int32_t first) {
+        Piece piece{{first}};
+        isDone_[first] = true;
+        std::size_t numTurned = 0;
+        const XYZ& origin = points_[faces_[first].rings[0][0]];
+        for (std::size_t next = 0; next < piece.faces.size(); ++next) {
+            const std::int32_t face = piece.faces[next];
+            piece.isClosed = piece.isClosed && !isOpen_[face];
+            numTurned += turned_[face];
+            for (const Ring& ring : faces_[face].rings) {
+                piece.volume += vecDot(points_[ring[0]] - origin, getAreaVector(ring, points_)) * (turned_[face] ? -1 : 1);
+                for (const std::int32_t point : ring) piece.box.add(points_[point]);
+            }
+            for (const auto& [other, isTurned] : neighbours_[face]) {
+                if (isDone_[other]) continue;
+                isDone_[other] = true;
+                turned_[other] = turned_[face] != isTurned;
+                piece.faces.push_back(other);
+            }
+        }
+        const bool areMostTurned = 2 * numTurned > piece.faces.size();
+        piece.isInsideOut = (piece.volume < 0) != areMostTurned;
+        // An open shell looks where most of its faces did.
+        if (piece.isClosed ? piece.volume < 0 : areMostTurned) turn(piece);
+        piece.volume = std::abs(piece.volume);
+        return piece;
+    }
+
+    void turn(const Piece& piece) {
+        for (const std::int32_t face : piece.faces) turned_[face] = !turned_[face];
+    }
+
+    // Some programs write a hollow in the shell of its body. Its faces look into it, as those of the body look away. Whatever
+    // else lies in a body, as a screw does in a beam, is a body of its own.
+    void turnHollows(std::span<const Piece> pieces) {
+        const auto differs = [&](const Piece& piece) { return piece.isInsideOut != pieces[0].isInsideOut; };
+        if (std::ranges::none_of(pieces, differs)) return;
+        std::vector<BBox> boxes;
+        for (const Piece& piece : pieces) boxes.push_back(piece.box);
+        std::vector<const Piece*> around(pieces.size());    // the smallest
+        for (const auto& [a, b] : findNearPairs(boxes)) {
+            const auto [inner, outer] = pieces[a].volume < pieces[b].volume ? std::pair(a, b) : std::pair(b, a);
+            if (around[inner] && around[inner]->volume <= pieces[outer].volume) continue;
+            if (isWithin(points_[faces_[pieces[inner].faces[0]].rings[0][0]], pieces[outer])) around[inner] = &pieces[outer];
+        }
+        for (std::size_t i = 0; i < pieces.size(); ++i)
+            if (around[i] && around[i]->isInsideOut != pieces[i].isInsideOut) turn(pieces[i]);
+    }
+
+    bool isWithin(const XYZ& point, const Piece& piece) const {
+        if (!piece.box.contains(point)) return false;
+        // Where the triangles of a fan overlap, they cancel each other out.
+        std::vector<XYZ> corners;
+        std::vector<Triangle> fans;
+        for (const std::int32_t face : piece.faces)
+            for (const Ring& ring : faces_[face].rings) {
+                const auto from = static_cast<std::int32_t>(corners.size());
+                for (const std::int32_t corner : ring) corners.push_back(points_[corner]);
+                for (std::int32_t i = 2; i < std::ssize(ring); ++i) fans.push_back({from, from + i - 1, from + i});
+            }
+        return isInside(point, fans, corners);
+    }
+
+    const std::span<const ShellFace> faces_;
+    const PointPool& points_;
+    std::vector<std::vector<Neighbour>> neighbours_;
+    std::vector<bool> isOpen_, isDone_, turned_;
+};
+
+}  // namespace
+
+std::vector<bool> findTurnedFaces(std::span<const ShellFace> faces, std::span<const ShellSide> sides, const PointPool& points) {
+    return FaceTurner(faces, sides, points).run();
+}

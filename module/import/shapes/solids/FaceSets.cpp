@@ -44,8 +44,7 @@ private:
         for (const IFCAnyHandle& bound : bounds) {
             PolygonShell::Ring ring;
             if (readRing(bound.get("Bound"), ring)) return;
-            const bool isOuter = bound.isType(IFCEntityType::IfcFaceOuterBound);
-            rings.insert(isOuter ? rings.begin() : rings.end(), std::move(ring));
+            rings.push_back(std::move(ring));
         }
         readStyledByItem(face, session_, StyleKind::Surface, {.styleId = &material});
         if (!rings.empty() && shell_.addFace(std::move(rings), material))

@@ -5,9 +5,9 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
-#include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
+#include "module/import/shapes/looks/ItemLook.h"
 #include "module/import/shapes/solids/HalfSpaces.h"
 
 namespace {
@@ -22,19 +22,42 @@ BooleanType readOperator(const IFCAnyHandle& item) {
     return BooleanType::Difference;
 }
 
+// A body, and what is done to it one after the other. Files cut a body hundreds of times, so nothing here may go deeper with
+// each cut.
+struct Step {
+    IFCAnyHandle item, tool;
+    BooleanType type;
+};
+struct Chain {
+    IFCAnyHandle body;
+    std::vector<Step> steps;
+};
+
+// What is cut from itself ends as its own body, which the guard of readers refuses.
+Chain readChain(const IFCAnyHandle& item) {
+    Chain chain{item, {}};
+    std::set<IFCAnyHandle> seen;
+    while (chain.body.isType(IFCEntityType::IfcBooleanResult) && seen.insert(chain.body).second) {
+        chain.steps.push_back({chain.body, chain.body.get("SecondOperand"), readOperator(chain.body)});
+        chain.body = chain.body.get("FirstOperand");
+    }
+    std::ranges::reverse(chain.steps);
+    return chain;
+}
+
+bool isWhole(const Chain& chain) {
+    return chain.body.hasValue() && std::ranges::all_of(chain.steps, [](const Step& step) { return step.tool.hasValue(); });
+}
+
 // --- solids that keep their cuts -------------------------------------------------------------------------------------
 
 // Bodies of faces may be prisms.
 bool canBeExtruded(const IFCAnyHandle& item) { return item.isType(IFCEntityType::IfcExtrudedAreaSolid) || item.isType(IFCEntityType::IfcFacetedBrep); }
 
-bool canBeKept(IFCAnyHandle item) {
-    for (std::size_t depth = 0; depth < ReadingGuard::kMaxDepth && item.isType(IFCEntityType::IfcBooleanResult); ++depth) {
-        const IFCAnyHandle second = item.get("SecondOperand");
-        const bool isKept = second.isType(IFCEntityType::IfcHalfSpaceSolid) || canBeExtruded(second);
-        if (!isKept || readOperator(item) != BooleanType::Difference) return false;
-        item = item.get("FirstOperand");
-    }
-    return canBeExtruded(item);
+bool canBeKept(const Chain& chain) {
+    return canBeExtruded(chain.body) && std::ranges::all_of(chain.steps, [](const Step& step) {
+        return step.type == BooleanType::Difference && (step.tool.isType(IFCEntityType::IfcHalfSpaceSolid) || canBeExtruded(step.tool));
+    });
 }
 
 Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusionData& record) {
@@ -56,19 +79,20 @@ Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusi
     return 0;
 }
 
-Err readIntoRecord(const IFCAnyHandle& item, ImportSession& session, IFCImportExtrusionData& record) {
-    if (!item.isType(IFCEntityType::IfcBooleanResult)) return readRepresentationItem(item, session, {.record = &record});
-    if (Err err = readIntoRecord(item.get("FirstOperand"), session, record)) return err;
-    return addCut(item.get("SecondOperand"), session, record);
+Err readIntoRecord(const Chain& chain, ImportSession& session, IFCImportExtrusionData& record) {
+    if (Err err = readRepresentationItem(chain.body, session, {.record = &record})) return err;
+    for (const Step& step : chain.steps)
+        if (Err err = addCut(step.tool, session, record)) return err;
+    return 0;
 }
 
 // The record is as it was when it fails.
-Err keepCuts(const IFCAnyHandle& item, ImportSession& session, IFCImportData* target) {
+Err keepCuts(const Chain& chain, ImportSession& session, IFCImportData* target) {
     IFCImportManyExtrusionData* const many = asManyExtrusionData(target);
     IFCImportExtrusionData* const single = asExtrusionData(target);
-    if ((!many && !single) || !canBeKept(item)) return kRecordRefused;
+    if ((!many && !single) || !canBeKept(chain)) return kRecordRefused;
     IFCImportExtrusionData read = many ? many->addExtrusionData() : *single;
-    const Err err = single && single->getNumExtrusions() > 0 ? kRecordRefused : readIntoRecord(item, session, read);
+    const Err err = single && single->getNumExtrusions() > 0 ? kRecordRefused : readIntoRecord(chain, session, read);
     if (err && many) many->removeExtrusionData();
     if (!err) (many ? *many->getCurrentExtrusionData() : *single) = std::move(read);
     return err;
@@ -76,60 +100,103 @@ Err keepCuts(const IFCAnyHandle& item, ImportSession& session, IFCImportData* ta
 
 // --- solids that are combined now ------------------------------------------------------------------------------------
 
-std::unique_ptr<Geometry> collectSolids(GGroup& shapes) {
-    auto all = std::make_unique<Geometry>();
-    for (int i = 0; i < shapes.numSubNodes(); ++i)
-        if (const auto* solid = dynamic_cast<const Geometry*>(shapes.getSubNode(i))) all->addGeometry(*solid);
-    return all;
-}
-
-// `first` is the extent of what it is used on.
-Err readTool(const IFCAnyHandle& operand, ImportSession& session, const ShapeTarget& target, const BBox& first, BooleanType type, Geometry& tool) {
-    if (operand.isType(IFCEntityType::IfcHalfSpaceSolid)) {
-        IFCExtrusion volume;
-        if (Err err = readHalfSpaceSolid(operand, session, first, volume)) return err;
-        return volume.loops.empty() ? 0 : addExtrusionToGeometry(volume, tool);
-    }
+// All solids of the operand as one, whatever the target wants to know. Where `within` isn't empty, the rest may be missing.
+Err readOperand(const IFCAnyHandle& operand, ImportSession& session, const ShapeTarget& target, const BBox& within, Geometry& solid) {
     GGroup shapes;
     ShapeTarget ofOperand = target;
-    ofOperand.record = nullptr, ofOperand.group = &shapes, ofOperand.noMeshForLargeShells = true;
-    // A long beam with sixty holes may notch a short one: fifty metres away nobody asks for its holes.
-    if (type != BooleanType::Union) ofOperand.within = first;
+    ofOperand.record = nullptr, ofOperand.group = &shapes, ofOperand.noMeshForLargeShells = true, ofOperand.within = within;
     if (Err err = readRepresentationItem(operand, session, ofOperand)) return err;
-    tool = *collectSolids(shapes);
-    return tool.isEmpty() ? kEmptyShape : 0;
+    for (int i = 0; i < shapes.numSubNodes(); ++i)
+        if (const auto* part = dynamic_cast<const Geometry*>(shapes.getSubNode(i))) solid.addGeometry(*part);
+    return solid.isEmpty() ? kEmptyShape : 0;
 }
 
-// Whether it changes anything where somebody asks.
-bool matters(const Geometry& tool, const BBox& within) {
-    BBox box;
-    return within.isEmpty() || tool.computeBBoxes(box) || bboxesOverlap(box, within, kVertexTolerance);
-}
+class Combination {
+public:
+    Combination(ImportSession& session, const ShapeTarget& target, Geometry& solid) : session_(session), target_(target), solid_(solid) {}
+
+    // Cuts in a row go out together, for the more holes a solid has, the longer the next one takes.
+    Err run(std::span<const Step> steps) {
+        while (!steps.empty() && !solid_.isEmpty()) {
+            const auto isOther = [](const Step& step) { return step.type != BooleanType::Difference; };
+            const std::size_t cuts = std::ranges::find_if(steps, isOther) - steps.begin();
+            if (cuts > 0) cut(steps.first(cuts));
+            else if (Err err = combine(steps[0])) return err;
+            steps = steps.subspan(std::max<std::size_t>(cuts, 1));
+        }
+        return solid_.isEmpty() ? kEmptyShape : 0;
+    }
+
+private:
+    Err readTool(const Step& step, Geometry& tool) {
+        BBox extent;
+        if (Err err = solid_.computeBBoxes(extent)) return err;
+        if (step.tool.isType(IFCEntityType::IfcHalfSpaceSolid)) {
+            IFCExtrusion volume;
+            if (Err err = readHalfSpaceSolid(step.tool, session_, extent, volume)) return err;
+            if (!volume.loops.empty())
+                if (Err err = addExtrusionToGeometry(volume, tool)) return err;
+        } else {
+            // A long beam with sixty holes may notch a short one: fifty metres away nobody asks for its holes.
+            const BBox& within = step.type == BooleanType::Union ? target_.within : extent;
+            if (Err err = readOperand(step.tool, session_, target_, within, tool)) return err;
+        }
+        setLooksOfTool(tool, solid_);
+        return 0;
+    }
+
+    // Whether it changes anything where somebody asks.
+    bool matters(const Geometry& tool) const {
+        BBox box;
+        return !tool.isEmpty() && (target_.within.isEmpty() || tool.computeBBoxes(box) || bboxesOverlap(box, target_.within, kVertexTolerance));
+    }
+
+    void warn(const Step& step) {
+        addBooleanOperationWarning(step.item.get("FirstOperand"), step.tool, &session_.getWarnings());
+    }
+
+    // A wall that isn't cut is worth more than none.
+    void cut(std::span<const Step> steps) {
+        std::vector<std::unique_ptr<Geometry>> made;
+        std::vector<const Geometry*> tools;
+        std::vector<const Step*> sources;
+        for (const Step& step : steps) {
+            auto tool = std::make_unique<Geometry>();
+            if (readTool(step, *tool)) warn(step);
+            else if (matters(*tool)) tools.push_back(made.emplace_back(std::move(tool)).get()), sources.push_back(&step);
+        }
+        for (const std::size_t failed : cutByAll(solid_, tools)) warn(*sources[failed]);
+    }
+
+    Err combine(const Step& step) {
+        Geometry tool;
+        const bool isCommon = step.type == BooleanType::Intersection;
+        Err err = readTool(step, tool);
+        if (!err && !isCommon && !matters(tool)) return 0;
+        if (!err && isCommon && tool.isEmpty()) return kEmptyShape;
+        if (!err) err = booleanSolidsCopySecondOperand(solid_, tool, step.type);
+        if (err) warn(step);
+        // What was to be left of an intersection nobody knows.
+        return err && isCommon ? kNotImported : 0;
+    }
+
+    ImportSession& session_;
+    const ShapeTarget& target_;
+    Geometry& solid_;
+};
 
 }  // namespace
 
 Err readBooleanResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    const IFCAnyHandle first = item.get("FirstOperand"), second = item.get("SecondOperand");
-    if (!first.hasValue() || !second.hasValue()) return refuseWithoutValue(item, kSomeArgument);
-    if (const Err err = keepCuts(item, session, target.record); !err || !target.group) return err;
+    const Chain chain = readChain(item);
+    if (!isWhole(chain)) return refuseWithoutValue(item, kSomeArgument);
+    if (const Err err = keepCuts(chain, session, target.record); !err || !target.group) return err;
 
-    GGroup shapes;
-    ShapeTarget ofOperand = target;
-    ofOperand.record = nullptr, ofOperand.group = &shapes, ofOperand.noMeshForLargeShells = true;
-    if (Err err = readRepresentationItem(first, session, ofOperand)) return err;
-    std::unique_ptr<Geometry> solid = collectSolids(shapes);
-    if (solid->isEmpty()) return kEmptyShape;
-    BBox extent;
-    if (solid->computeBBoxes(extent)) return kNotImported;
-    Geometry tool;
-    const BooleanType type = readOperator(item);
-    Err err = readTool(second, session, target, extent, type, tool);
-    const bool isApart = !err && (tool.isEmpty() || (type != BooleanType::Intersection && !matters(tool, target.within)));
-    if (!err && !isApart) setLooksOfTool(tool, *solid), err = booleanSolidsCopySecondOperand(*solid, tool, type);
-    if (err) addBooleanOperationWarning(first, second, &session.getWarnings());
-    // A wall that isn't cut is worth more than none. What was to be left of an intersection nobody knows.
-    if (err && type == BooleanType::Intersection) return kNotImported;
-    if (solid->isEmpty() || (isApart && type == BooleanType::Intersection)) return kEmptyShape;
+    auto solid = std::make_unique<Geometry>();
+    if (Err err = readOperand(chain.body, session, target, target.within, *solid)) return err;
+    if (Err err = Combination(session, target, *solid).run(chain.steps)) return err;
     target.group->attachSubNode(std::move(solid));
+    for (const Step& step : chain.steps)
+        if (step.item != item) ItemLook(step.item, session, target).apply();
     return 0;
 }

@@ -16,8 +16,10 @@ Texts::iterator findSameBeginning(Texts& warnings, const AString& text, std::siz
                                                                                                            : warnings.end();
 }
 
-// The place in the set depends on the text, so it is taken out for the change.
+// The place in the set depends on the text, so it is taken out for the change. What is read a second time, to be imported in
+// another way, is told once.
 void append(Texts& warnings, Texts::iterator warning, const AString& suffix) {
+    if (warning->endsWith(suffix)) return;
     auto node = warnings.extract(warning);
     node.value().append(suffix);
     warnings.insert(std::move(node));

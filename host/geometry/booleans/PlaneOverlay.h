@@ -1,6 +1,6 @@
 // Two solids seen in one plane. Just below and just above the plane each has a cross-section; where the result of a
 // boolean is solid on one side and empty on the other, it has a face. Faces that touch, coincide or end in the plane
-// need no cases of their own. For host/geometry itself.
+// need no cases of their own. For host/geometry itself, and for readers of outlines that touch themselves.
 //
 //   PlaneOverlay overlay(points);
 //   overlay.begin(normal);

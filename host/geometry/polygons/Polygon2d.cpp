@@ -43,13 +43,13 @@ void collectPieces(std::span<const UV> polygon, std::int32_t name, std::vector<P
 
 // Looks from left to right, so that only pieces side by side are compared.
 template <class Counts>
-bool anyMeet(std::vector<Piece>& pieces, double tolerance, const Counts& counts) {
+bool doMeet(std::vector<Piece>& pieces, double tolerance, int times, const Counts& counts) {
     std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.from < b.from; });
     std::vector<const Piece*> open;
     for (const Piece& piece : pieces) {
         std::erase_if(open, [&](const Piece* other) { return other->to < piece.from; });
         for (const Piece* other : open)
-            if (counts(*other, piece) && piecesMeet(other->a, other->b, piece.a, piece.b, tolerance)) return true;
+            if (counts(*other, piece) && piecesMeet(other->a, other->b, piece.a, piece.b, tolerance) && --times == 0) return true;
         open.push_back(&piece);
     }
     return false;
@@ -79,7 +79,7 @@ bool boundariesMeet(std::span<const UV> a, std::span<const UV> b) {
     std::vector<Piece> pieces;
     collectPieces(a, 0, pieces);
     collectPieces(b, 1, pieces);
-    return anyMeet(pieces, kVertexTolerance, [](const Piece& x, const Piece& y) { return x.polygon != y.polygon; });
+    return doMeet(pieces, kVertexTolerance, 1, [](const Piece& x, const Piece& y) { return x.polygon != y.polygon; });
 }
 
 std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons) {
@@ -94,11 +94,11 @@ bool anyBoundariesMeet(std::span<const Polygon2d> polygons) {
                                [&](const auto& pair) { return boundariesMeet(polygons[pair.first], polygons[pair.second]); });
 }
 
-bool boundaryMeetsItself(std::span<const UV> polygon) {
+bool boundaryMeetsItself(std::span<const UV> polygon, int times) {
     std::vector<Piece> pieces;
     collectPieces(polygon, 0, pieces);
     const auto count = static_cast<std::int32_t>(polygon.size());
-    return anyMeet(pieces, kTolerance, [count](const Piece& x, const Piece& y) {
+    return doMeet(pieces, kTolerance, times, [count](const Piece& x, const Piece& y) {
         const int apart = std::abs(x.index - y.index);
         return apart > 1 && apart < count - 1;
     });

@@ -20,9 +20,9 @@ PointInPolygon locatePoint(std::span<const UV> polygon, UV point, double toleran
 bool boundariesMeet(std::span<const UV> a, std::span<const UV> b);
 bool anyBoundariesMeet(std::span<const Polygon2d> polygons);
 std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons);
-// Whether one boundary crosses or touches itself. Neighbours always meet and don't count, and the short pieces of a small
-// arc are all within a vertex of each other, so coming near is not enough here.
-bool boundaryMeetsItself(std::span<const UV> polygon);
+// Whether one boundary crosses or touches itself, so many times at least. Neighbours always meet and don't count, and the short
+// pieces of a small arc are all within a vertex of each other, so coming near is not enough here.
+bool boundaryMeetsItself(std::span<const UV> polygon, int times = 1);
 
 // Appends triangles that cover the polygon less its holes, counter-clockwise, and use every corner: neighbours that
 // share an edge then share its points. `rings` says where each ring of `points` ends; the first is the outer one and

@@ -13,7 +13,12 @@
 static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session, std::vector<CurveLoop>& loops) {
     CurveLoop asDrawn(true);
     if (Err err = readCurve(curve, asDrawn, session)) return err;
-    if (!asDrawn.isOpen()) return readClosedCurve(curve, session, loops);
+    if (!asDrawn.isOpen()) {
+        std::vector<CurveLoops> parts;
+        if (Err err = readClosedCurve(curve, session, parts)) return err;
+        for (CurveLoops& part : parts) std::ranges::move(part, std::back_inserter(loops));
+        return 0;
+    }
     dbgWarn("IFC: Open IfcCurve (#%d) in IfcAnnotationFillArea (#%d) boundary.", curve.stepId(), area.stepId());
     return kNotImported;
 }

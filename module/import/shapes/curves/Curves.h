@@ -18,8 +18,12 @@
 // second. ImportResult.h has the results. A loop is worth nothing after a failure.
 Err readCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
-// The outline of an area, and with it the holes that some polylines reach through a slit. The loops are appended.
-Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoop>& loops);
+// An outline and its holes.
+using CurveLoops = std::vector<CurveLoop>;
+
+// What the curve encloses. That has holes where a polyline reaches them through a slit, and is in several parts where it touches
+// itself.
+Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas);
 
 // Refuses lines without end, circles and ellipses that aren't trimmed, and offset curves.
 Err readBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);

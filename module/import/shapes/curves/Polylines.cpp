@@ -60,9 +60,8 @@ Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
     return vecUnit(normal);
 }
 
-// The corners of a closed polygon, without the repeated first one, and those of its holes.
-Err makeOutline(std::vector<std::vector<XYZ>>& rings, ImportSession& session) {
-    std::vector<XYZ>& points = rings[0];
+// What a closed polygon encloses.
+Err makeOutline(const IFCAnyHandle& polyline, std::vector<XYZ> points, ImportSession& session, std::vector<OutlineArea>& areas) {
     if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
     else session.getWarnings().count(getImportText(IDS_IFC_POLYLINE_OPEN));
     if (points.size() < 3) return kDegenerateCurve;
@@ -70,15 +69,18 @@ Err makeOutline(std::vector<std::vector<XYZ>>& rings, ImportSession& session) {
     XYZ normal;
     const bool isFlat = getNormal(points, normal) == 0;
     const Plane plane(normal, points.front());
-    if (!isFlat || findOutlineRings(plane, rings)) return kSelfIntersecting;
+    bool isUntangled = false;
+    if (!isFlat || findOutlineAreas(plane, std::move(points), areas, isUntangled)) return kSelfIntersecting;
+    if (isUntangled) session.getWarnings().addNumber(getImportText(IDS_IFC_OUTLINE_UNTANGLED), polyline.stepId());
 
     // An edge of the terrain goes round in the air: it keeps its heights.
     const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };
-    if (std::any_of(rings[0].begin(), rings[0].end(), isOffPlane)) return 0;
-    for (std::vector<XYZ>& ring : rings) {
-        for (XYZ& p : ring) p = plane.projectPntToPlane(p);
-        snapPolygonDirections(plane, ring);
-    }
+    if (std::ranges::any_of(areas, [&](const OutlineArea& area) { return std::ranges::any_of(area[0], isOffPlane); })) return 0;
+    for (OutlineArea& area : areas)
+        for (std::vector<XYZ>& ring : area) {
+            for (XYZ& p : ring) p = plane.projectPntToPlane(p);
+            snapPolygonDirections(plane, ring);
+        }
     return 0;
 }
 
@@ -99,12 +101,16 @@ Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImportSession& session) 
     return err;
 }
 
-Err readRings(const IFCAnyHandle& polyline, ImportSession& session, std::vector<CurveLoop>& loops) {
-    std::vector<std::vector<XYZ>> rings(1);
-    if (Err err = readPoints(polyline, session, rings[0])) return err;
-    if (Err err = makeOutline(rings, session)) return err;
-    for (const std::vector<XYZ>& ring : rings)
-        if (Err err = loops.emplace_back(CurveLoop::polygon(ring)).aggregateAdjacentCurves()) return err;
+Err readAreas(const IFCAnyHandle& polyline, ImportSession& session, std::vector<CurveLoops>& areas) {
+    std::vector<XYZ> points;
+    std::vector<OutlineArea> corners;
+    if (Err err = readPoints(polyline, session, points)) return err;
+    if (Err err = makeOutline(polyline, std::move(points), session, corners)) return err;
+    for (const OutlineArea& area : corners) {
+        CurveLoops& loops = areas.emplace_back();
+        for (const std::vector<XYZ>& ring : area)
+            if (Err err = loops.emplace_back(CurveLoop::polygon(ring)).aggregateAdjacentCurves()) return err;
+    }
     return 0;
 }
 
@@ -112,10 +118,10 @@ Err readRings(const IFCAnyHandle& polyline, ImportSession& session, std::vector<
 
 Err readPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& session) {
     if (!loop.isOpen()) {
-        std::vector<CurveLoop> loops;
-        Err err = readRings(polyline, session, loops);
-        if (!err && loops.size() > 1) err = kSelfIntersecting;    // there is no place for its holes
-        if (!err) loop = std::move(loops[0]);
+        std::vector<CurveLoops> areas;
+        Err err = readAreas(polyline, session, areas);
+        if (!err && (areas.size() > 1 || areas[0].size() > 1)) err = kSelfIntersecting;    // there is no place for the others
+        if (!err) loop = std::move(areas[0][0]);
         return warnPolyline(err, polyline, session);
     }
     std::vector<XYZ> points;
@@ -124,7 +130,7 @@ Err readPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& s
     return warnPolyline(loop.aggregateAdjacentCurves(), polyline, session);
 }
 
-Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoop>& loops) {
-    if (!curve.isType(IFCEntityType::IfcPolyline)) return readCurve(curve, loops.emplace_back(), session);
-    return warnPolyline(readRings(curve, session, loops), curve, session);
+Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
+    if (!curve.isType(IFCEntityType::IfcPolyline)) return readCurve(curve, areas.emplace_back().emplace_back(), session);
+    return warnPolyline(readAreas(curve, session, areas), curve, session);
 }

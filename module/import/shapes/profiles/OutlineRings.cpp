@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 
+#include "host/geometry/booleans/PlaneOverlay.h"
 #include "host/geometry/polygons/Polygon2d.h"
 
 namespace {
@@ -70,14 +71,10 @@ std::vector<std::vector<XYZ>> splitAtRepeatedCorners(const std::vector<XYZ>& poi
     return rings;
 }
 
-}  // namespace
-
-Err findOutlineRings(const Plane& plane, std::vector<std::vector<XYZ>>& rings) {
-    if (!boundaryMeetsItself(toPolygon(rings[0], plane))) return 0;
-    dropSpikes(rings[0]);
-    if (rings[0].size() > 2 && !boundaryMeetsItself(toPolygon(rings[0], plane))) return 0;
+// The rings as an outline and its holes. Fails when they are something else.
+Err findHolesAtSlits(const Plane& plane, const std::vector<XYZ>& ring, OutlineArea& area) {
     constexpr std::size_t kMostRings = 1000;    // a hostile file has more, and each costs a look at the outline
-    std::vector<std::vector<XYZ>> parts = splitAtRepeatedCorners(rings[0]);
+    std::vector<std::vector<XYZ>> parts = splitAtRepeatedCorners(ring);
     if (parts.empty() || parts.size() > kMostRings) return 1;
     const auto isSmaller = [&](const std::vector<XYZ>& a, const std::vector<XYZ>& b) {
         return signedArea(toPolygon(a, plane)) < signedArea(toPolygon(b, plane));
@@ -85,12 +82,76 @@ Err findOutlineRings(const Plane& plane, std::vector<std::vector<XYZ>>& rings) {
     std::iter_swap(parts.begin(), std::max_element(parts.begin(), parts.end(), isSmaller));
     const Polygon2d outline = toPolygon(parts[0], plane);
     for (const std::vector<XYZ>& part : parts) {
-        const Polygon2d ring = toPolygon(part, plane);
-        if (boundaryMeetsItself(ring)) return 1;
+        const Polygon2d polygon = toPolygon(part, plane);
+        if (boundaryMeetsItself(polygon)) return 1;
         // It may touch the outline where it was cut off.
         const auto isOutside = [&](const UV& corner) { return locatePoint(outline, corner) == PointInPolygon::Outside; };
-        if (&part != &parts[0] && std::any_of(ring.begin(), ring.begin() + 3, isOutside)) return 1;
+        if (&part != &parts[0] && std::any_of(polygon.begin(), polygon.begin() + 3, isOutside)) return 1;
     }
-    rings = std::move(parts);
+    area = std::move(parts);
     return 0;
+}
+
+// Knots leave triangles of less than a millimetre.
+bool isSliver(const Polygon2d& polygon) {
+    constexpr double kThinnest = 0.003;    // feet
+    double around = 0;
+    for (std::size_t i = 0, before = polygon.size() - 1; i < polygon.size(); before = i++)
+        around += std::hypot(polygon[i].u - polygon[before].u, polygon[i].v - polygon[before].v);
+    return 2 * std::abs(signedArea(polygon)) <= kThinnest * around;
+}
+
+// Whatever the ring goes round counter-clockwise more often than clockwise, and how large that is.
+double findEnclosedAreas(const Plane& plane, const std::vector<XYZ>& ring, std::vector<OutlineArea>& areas) {
+    PointPool points(kVertexTolerance);
+    std::vector<int> numbers;
+    for (const XYZ& p : ring) numbers.push_back(points.numberOf(p));
+    PlaneOverlay overlay(points);
+    overlay.begin(plane.getNorm());
+    for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++) overlay.addPiece(numbers[before], numbers[i], kFirstBelow);
+    overlay.run(BooleanType::Union);
+    double size = 0;
+    for (const std::vector<PlaneOverlay::Loop>& loops : overlay.getFaces(true)) {
+        OutlineArea area;
+        for (const PlaneOverlay::Loop& loop : loops) {
+            std::vector<XYZ> corners;
+            for (const int number : loop) corners.push_back(points[number]);
+            const Polygon2d polygon = toPolygon(corners, plane);
+            size += signedArea(polygon);
+            if (!isSliver(polygon)) area.push_back(std::move(corners));
+            else if (&loop == &loops[0]) break;
+        }
+        if (!area.empty()) areas.push_back(std::move(area));
+    }
+    return size;
+}
+
+Err untangle(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas) {
+    constexpr int kMostMeetings = 1000;
+    constexpr double kMostLost = 0.01;
+    if (boundaryMeetsItself(toPolygon(ring, plane), kMostMeetings)) return 1;
+    std::vector<OutlineArea> enclosed, lost;
+    const double size = findEnclosedAreas(plane, ring, enclosed);
+    std::ranges::reverse(ring);
+    if (enclosed.empty() || !(findEnclosedAreas(plane, ring, lost) <= kMostLost * size)) return 1;
+    for (const OutlineArea& area : enclosed)
+        for (const std::vector<XYZ>& corners : area)
+            if (boundaryMeetsItself(toPolygon(corners, plane))) return 1;
+    areas = std::move(enclosed);
+    return 0;
+}
+
+}  // namespace
+
+Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas, bool& isUntangled) {
+    isUntangled = false;
+    bool isSimple = !boundaryMeetsItself(toPolygon(ring, plane));
+    if (!isSimple) {
+        dropSpikes(ring);
+        isSimple = ring.size() > 2 && !boundaryMeetsItself(toPolygon(ring, plane));
+    }
+    areas.assign(1, {ring});
+    if (isSimple || findHolesAtSlits(plane, ring, areas[0]) == 0) return 0;
+    isUntangled = true;
+    return ring.size() > 2 ? untangle(plane, std::move(ring), areas) : Err(1);
 }

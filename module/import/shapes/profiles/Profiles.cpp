@@ -4,6 +4,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "host/base/Err.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/TransformationOperator.h"
 #include "module/import/shapes/curves/Curves.h"
@@ -13,23 +14,34 @@
 
 namespace {
 
-using ProfileReader = Err(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops);
+using ProfileReader = Err(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas);
 
-Err readClosed(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
-    if (Err err = readClosedCurve(profile.get("OuterCurve"), session, loops)) return err;
+// One bad hole costs itself.
+void readHole(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
+    std::vector<CurveLoops> holes;
+    const auto isOpen = [](const CurveLoops& hole) { return hole[0].isOpen(); };
+    if (readClosedCurve(curve, session, holes) || std::ranges::any_of(holes, isOpen))
+        return session.getWarnings().addNumber(getImportText(IDS_IFC_HOLE_LEFT_OUT), curve.stepId());
+    // Of several parts it cuts only those that it reaches.
+    for (CurveLoops& area : areas)
+        for (const CurveLoops& hole : holes) area.push_back(hole[0]);
+}
+
+Err readClosed(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
+    if (Err err = readClosedCurve(profile.get("OuterCurve"), session, areas)) return err;
     std::vector<IFCAnyHandle> curves;
     if (profile.isType(IFCEntityType::IfcArbitraryProfileDefWithVoids)) profile.get("InnerCurves", curves);
-    for (const IFCAnyHandle& curve : curves)
-        if (Err err = readCurve(curve, loops.emplace_back(), session)) return err;
+    for (const IFCAnyHandle& curve : curves) readHole(curve, session, areas);
     return 0;
 }
 
-Err readOpen(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
-    return readBoundedCurve(profile.get("Curve"), loops.emplace_back(true), session);
+Err readOpen(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
+    return readBoundedCurve(profile.get("Curve"), areas.emplace_back().emplace_back(true), session);
 }
 
 // A kerb, or a wall that was drawn as a line: half of the thickness lies on each side.
-Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
+Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
+    CurveLoops& loops = areas.emplace_back();
     CurveLoop middle(true), left, right;
     if (Err err = readBoundedCurve(profile.get("Curve"), middle, session)) return err;
     const ItfImportInfo& info = session.getFrame();
@@ -55,8 +67,12 @@ Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, std::vec
     return 0;
 }
 
-Err readComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoop>&) {
+Err readComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoops>&) {
     return failWith(kNotImported, "IFC: An IfcCompositeProfileDef has no outline of its own. The caller must read each of its parts.");
+}
+
+Err readBySizes(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
+    return readParameterizedProfileDef(profile, session, areas.emplace_back());
 }
 
 ProfileReader readDerived;
@@ -76,34 +92,44 @@ constexpr Row kReaders[] = {
     {IFCEntityType::IfcCompositeProfileDef,       readComposite},
 };
 
-Err readLoops(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
+Err readAreas(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
     const Row* const row = findRow(kReaders, profile);
-    return (row ? row->read : readParameterizedProfileDef)(profile, session, loops);
+    return (row ? row->read : readBySizes)(profile, session, areas);
 }
 
-Err readDerived(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
+Err readDerived(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     IFCImportTrfScope scope(session);
     if (Err err = readCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
-    return readLoops(profile.get("ParentProfile"), session, loops);
+    return readAreas(profile.get("ParentProfile"), session, areas);
 }
 
 }  // namespace
 
-Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoop>& loops) {
-    std::vector<CurveLoop> added;
-    if (Err err = readLoops(profile, session, added)) return err;
+Err readProfileAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas) {
+    std::vector<CurveLoops> added;
+    if (Err err = readAreas(profile, session, added)) return err;
     bool isAnyOpen = false;
-    for (CurveLoop& loop : added) {
-        isAnyOpen |= loop.isOpen();
-        if (loop.isOpen()) continue;
-        const bool isOuter = &loop == &added.front();
-        (void)orientCurveLoop(loop, isOuter ? LoopDirection::CounterClockwise : LoopDirection::Clockwise, &normal);    // only asks for the normal
-    }
-    std::move(added.begin(), added.end(), std::back_inserter(loops));
+    for (CurveLoops& area : added)
+        for (CurveLoop& loop : area) {
+            isAnyOpen |= loop.isOpen();
+            if (loop.isOpen()) continue;
+            const bool isOuter = &loop == &area.front();
+            (void)orientCurveLoop(loop, isOuter ? LoopDirection::CounterClockwise : LoopDirection::Clockwise, &normal);    // only asks for the normal
+        }
+    std::ranges::move(added, std::back_inserter(areas));
     const bool isMeantOpen = profile.isType(IFCEntityType::IfcArbitraryOpenProfileDef);
     return isAnyOpen && !isMeantOpen ? kOpenProfile : 0;
+}
+
+Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoop>& loops) {
+    std::vector<CurveLoops> areas;
+    const Err err = readProfileAreas(profile, normal, session, areas);
+    if (err && err != kOpenProfile) return err;
+    if (areas.size() != 1) return kSelfIntersecting;
+    std::ranges::move(areas[0], std::back_inserter(loops));
+    return err;
 }
 
 static bool hasParts(const IFCAnyHandle& profile, ImportSession& session) {

@@ -11,12 +11,17 @@
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
+#include "module/import/shapes/curves/Curves.h"
 
 // Appends the outer boundary and then its holes, where the transforms on the import's stack put them. About the
 // normal the first runs counter-clockwise and the holes clockwise. Composite profiles are refused, see below.
 //
 // kOpenProfile when a boundary doesn't close; the loops are there all the same, for those who can use them. After any
-// other failure nothing is appended.
+// other failure nothing is appended. Bad holes are left out, and the user is told.
+//
+// An outline that touches itself may enclose several areas, each with holes of its own. readProfileDef is for those who
+// can only use one.
+Err readProfileAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas);
 Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoop>& loops);
 
 // Calls the reader for the profile or, when it is a composite one or derived from one, for each of its parts: those are

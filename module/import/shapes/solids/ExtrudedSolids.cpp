@@ -39,18 +39,18 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
     return kDegenerateCurve;
 }
 
-Err readOutline(const IFCAnyHandle& profile, ImportSession& session, IFCExtrusion& extrusion) {
-    extrusion.loops.clear();
-    const Err result = readProfileDef(profile, extrusion.direction, session, extrusion.loops);
-    if (result && result != kOpenProfile) return result;
-    bool isOpen = false;
-    for (CurveLoop& loop : extrusion.loops) {
-        isOpen |= loop.isOpen();
-        if (!removeShortCurvesFromLoop(loop)) continue;
+// Leaves out holes that have no edge of any length.
+Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLoops& area) {
+    for (std::size_t i = 0; i < area.size();) {
+        if (!removeShortCurvesFromLoop(area[i])) {
+            ++i;
+            continue;
+        }
         session.getWarnings().add(getImportText(IDS_IFC_SHORT_CURVES, profile.stepId()));
-        return kDegenerateCurve;
+        if (i == 0) return kDegenerateCurve;
+        area.erase(area.begin() + static_cast<std::ptrdiff_t>(i));
     }
-    return isOpen ? kOpenProfile : 0;
+    return 0;
 }
 
 Err addToRecord(const IFCExtrusion& extrusion, const IFCAnyHandle& solid, IFCImportData* target) {
@@ -73,13 +73,26 @@ Err draw(const IFCExtrusion& extrusion, const IFCAnyHandle& solid, GGroup& group
     return 0;
 }
 
-Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImportSession& session, const ShapeTarget& target,
-             IFCExtrusion& extrusion) {
-    const Err outline = readOutline(profile, session, extrusion);
-    if (outline && !(outline == kOpenProfile && acceptsOpenProfiles(target.record))) return outline;
+Err addPart(const IFCExtrusion& extrusion, bool isOpen, const IFCAnyHandle& solid, const ShapeTarget& target) {
     const Err refusal = addToRecord(extrusion, solid, target.record);
-    if (refusal && !outline && target.group) return draw(extrusion, solid, *target.group);
-    return refusal ? refusal : outline;
+    return refusal && !isOpen && target.group ? draw(extrusion, solid, *target.group) : refusal;
+}
+
+Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImportSession& session, const ShapeTarget& target, IFCExtrusion& extrusion) {
+    std::vector<CurveLoops> areas;
+    Err outline = readProfileAreas(profile, extrusion.direction, session, areas);
+    if (!outline && areas[0][0].isOpen()) outline = kOpenProfile;    // it was meant to be, and still is no solid
+    if (outline && !(outline == kOpenProfile && acceptsOpenProfiles(target.record))) return outline;
+    Err failure = kEmptyShape;
+    bool isAnyAdded = false;
+    for (CurveLoops& area : areas) {
+        Err err = dropShortCurves(profile, session, area);
+        extrusion.loops = std::move(area);
+        if (!err) err = addPart(extrusion, outline == kOpenProfile, solid, target);
+        if (err) failure = err;
+        else isAnyAdded = true;
+    }
+    return isAnyAdded ? outline : failure;
 }
 
 }  // namespace

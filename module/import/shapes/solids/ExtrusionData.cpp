@@ -91,12 +91,14 @@ void IFCImportExtrusionData::turnUpwards() {
 Err IFCImportExtrusionData::makeSolid(Geometry& geometry) const {
     Geometry solid;
     if (Err err = addExtrusionToGeometry(extrusions_[0], solid)) return err;
+    std::vector<std::unique_ptr<Geometry>> made;
+    std::vector<const Geometry*> tools;
     for (const IFCExtrusion& cut : extrusions_) {
         if (cut.cut == IFCCut::None) continue;
-        Geometry tool;
-        if (Err err = addExtrusionToGeometry(cut, tool)) return err;
-        if (Err err = booleanSolidsCopySecondOperand(solid, tool, BooleanType::Difference)) return err;
+        tools.push_back(made.emplace_back(std::make_unique<Geometry>()).get());
+        if (Err err = addExtrusionToGeometry(cut, *made.back())) return err;
     }
+    if (!cutByAll(solid, tools).empty()) return kSolidFailed;
     if (getMatId().isValid())
         for (Face& face : solid.faces()) face.setMaterialId(getMatId());
     geometry.addGeometry(solid);

@@ -52,11 +52,13 @@ Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, cons
     const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
     const double angle = session.getAngleScale() * item.getReal("Angle");
     return readProfileParts(profile, session, [&](const IFCAnyHandle& part) -> Err {
-        std::vector<CurveLoop> loops;
-        if (Err err = readProfileDef(part, normal, session, loops)) return err;
-        auto solid = std::make_unique<Geometry>();
-        if (revolve(loops, axis, angle, info, *solid)) return kNotImported;
-        target.group->attachSubNode(std::move(solid));
+        std::vector<CurveLoops> areas;
+        if (Err err = readProfileAreas(part, normal, session, areas)) return err;
+        for (CurveLoops& loops : areas) {
+            auto solid = std::make_unique<Geometry>();
+            if (revolve(loops, axis, angle, info, *solid)) return kNotImported;
+            target.group->attachSubNode(std::move(solid));
+        }
         return 0;
     });
 }

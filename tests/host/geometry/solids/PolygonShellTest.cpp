@@ -46,6 +46,16 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         for (std::int32_t point : face[0]) ring.push_back(corner[point]);
         twoCubes.push_back({ring});
     }
+    Faces holeFirst = tunnel, hollow = kSides;
+    for (std::size_t end : {0, 1}) std::ranges::reverse(holeFirst[end]);
+    for (const auto& face : kSides) {
+        PolygonShell::Ring ring = face[0];
+        for (std::int32_t& point : ring) point += 8;
+        std::ranges::reverse(ring);
+        hollow.push_back({ring});
+    }
+    std::vector<XYZ> inner;
+    for (const XYZ& point : kCube) inner.push_back(XYZ(0.25, 0.25, 0.25) + point * 0.5);
     const std::vector<XYZ> holes = {{0.2, 0.2, 1}, {0.7, 0.2, 1}, {0.7, 0.7, 1}, {0.2, 0.7, 1}, {0.2, 0.2, 0}, {0.7, 0.2, 0}, {0.7, 0.7, 0}, {0.2, 0.7, 0}};
     struct Case { const char* name; std::vector<XYZ> points; Faces faces; double volume; };
     const Case cases[] = {
@@ -59,6 +69,8 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"a point on an edge",   with({{0.5, 0, 0}}), changed(2, {{0, 8, 1, 5, 4}}), 1},
         {"other points on either side", with({{0.2, 0, 0}, {0.6, 0, 0}, {0.4, 0, 0}, {0.8, 0, 0}}), onEitherSide, 1},
         {"a tunnel",             with(holes), tunnel, 0.75},
+        {"holes before outlines", with(holes), holeFirst, 0.75},
+        {"a hollow",             with(inner), hollow, 0.875},
         {"cubes on one edge",    with({{2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {2, 1, 1}, {2, 2, 1}, {1, 2, 1}}), twoCubes, 2},
     };
     for (const Case& c : cases) {

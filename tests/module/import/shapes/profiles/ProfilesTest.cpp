@@ -88,12 +88,19 @@ TEST_F(Profiles, AreDrawnByCurves) {
                            add("IFCDIRECTION((0.,1.))"), add("IFCCARTESIANPOINT((0.,0.))"));
     const int keyhole = polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}, {0, 1, 0}, {1, 1, 0}, {1, 2, 0}, {2, 2, 0}, {2, 1, 0}, {1, 1, 0}, {0, 1, 0}});
     const int triangles = polyline({{0, 0, 0}, {1, 1, 0}, {2, 2, 0}, {2, 0, 0}, {1, 1, 0}, {0, 2, 0}});
+    const int knot = polyline({{0, 0, 0}, {4, 0, 0}, {4, 2, 0}, {3.999, 2.001, 0}, {4, 2.001, 0}, {3.999, 2, 0}, {4, 2.002, 0}, {4, 4, 0}, {0, 4, 0}, {0, 0, 0}});
+    const int arch = polyline({{-1.5, 2.5, 0}, {-2.5, 0, 0}, {5, 0, 0}, {5, -1, 0}, {-5, -1, 0}, {-5, 0, 0}, {-3, 0, 0}, {-2, 3, 0}, {2, 3, 0},
+                               {3, 0, 0}, {2.5, 0, 0}, {1.5, 2.5, 0}, {-1.5, 2.5, 0}});
+    const int tiny = polyline({{1, 1, 0}, {1.00001, 1, 0}, {1, 1.00001, 0}, {1, 1, 0}});
     const double net = 12 - 1 - kPi / 4;
-    struct Case { const char* name; int profile; Err err; std::size_t loops; double area; };
+    struct Case { const char* name; int profile; Err err; std::size_t loops; double area, near = 1e-9; };
     const Case cases[] = {
         {"holes",           holed, 0, 3, net},
         {"mirrored, twice as large", add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", holed, mirror), 0, 3, 4 * net},
         {"a slit to a hole", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", keyhole), 0, 2, 11},
+        {"a knot of a millimetre", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", knot), 0, 1, 16, 1e-5},
+        {"back along itself", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", arch), 0, 2, 15},
+        {"bad holes",       add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d,#%d))", outer, tiny, hole, half), 0, 2, 11},
         {"two triangles",   add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", triangles), kSelfIntersecting, 0, -1},
         {"a kerb",          add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,.2)", polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}})), 0, 1, 7 * .2},
         {"a kerb all round", add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,.2)", outer), 0, 2, 14 * .2},
@@ -116,7 +123,7 @@ TEST_F(Profiles, AreDrawnByCurves) {
         ASSERT_EQ(readProfileDef(entity(c.profile), {0, 0, 1}, session(), loops), c.err);
         ASSERT_EQ(loops.size(), c.loops);
         if (c.area < 0) continue;
-        EXPECT_NEAR(area(loops), c.area, 1e-9);
+        EXPECT_NEAR(area(loops), c.area, c.near);
         for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
     }
 }

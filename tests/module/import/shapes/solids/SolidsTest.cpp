@@ -80,6 +80,8 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
     const int parts = add("IFCCOMPOSITEPROFILEDEF(.AREA.,$,(#%d,#%d),$)", rectangle(1, 1), rectangle(1, 1, 4, 0));
     const int twice = add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", parts,
                           add("IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#%d,2.)", add("IFCCARTESIANPOINT((0.,0.))")));
+    const int squares = add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)",
+                            polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 0}}));
     const double bendVolume = kPi * 0.01 * kPi / 2;
     const int ground = add("IFCPLANE(#%d)", placement({})), rail = rectangle(0.2, 0.1);
     const int upright = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), unit[2]);
@@ -97,6 +99,7 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
         {"leaning, hollow",  extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}),                            20,    {-2, -1, 0}, {2, 4, 4}},
         {"thin",             extrude(rectangle(1, 1), 0.001),                                         0.001, {-0.5, -0.5, 0}, {0.5, 0.5, 0.001}},
         {"in two parts",     extrude(parts, 2),                                                       4,     {-0.5, -0.5, 0}, {4.5, 0.5, 2}, 2},
+        {"touching in a corner", extrude(squares, 2),                                                 4,     {0, 0, 0}, {2, 2, 2}, 2},
         {"in scaled parts",  extrude(twice, 2),                                                       16,    {-1, -1, 0}, {9, 1, 2}, 2},
         {"larger",           show(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", away)), 2.4 * 8, {1, -0.2, 0}, {9, 0.2, 6}},
         {"stretched",        show(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
@@ -147,8 +150,11 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
     const int end = add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
                         add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1, 0, 0}), direction({1, 0, 0}))), placement({0, 0, 7}),
                         polyline({{-9, -1, 0}, {9, -1, 0}, {9, 0, 0}, {-9, 0, 0}, {-9, -1, 0}}));
+    int often = wall;
+    for (int i = 0; i < 300; ++i) often = combine("DIFFERENCE", often, extrude(rectangle(0.005, 1, 0.01 * i - 1.5, 0), 5));
     struct Case { const char* name; int item; double volume; XYZ min, max; };
     const Case cases[] = {
+        {"300 slits",        often,                                                    1.5,     {-2, -0.1, 0},   {2, 0.1, 3}},
         {"above a plane",    combine("DIFFERENCE", wall, above),                       0.8,     {-2, -0.1, 0},   {2, 0.1, 1}},
         {"below it",         combine("DIFFERENCE", wall, below),                       1.6,     {-2, -0.1, 1},   {2, 0.1, 3}},
         {"a plane far away", combine("DIFFERENCE", wall, add("IFCHALFSPACESOLID(#%d,.F.)", plane(500))), 2.4, {-2, -0.1, 0}, {2, 0.1, 3}},

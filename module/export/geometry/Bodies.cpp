@@ -48,11 +48,13 @@ public:
             if (outerShells[i] == static_cast<int>(i)) addItem(createBrep(file_.createClosedShell(writer.createFaces(shells[i])), hollows[i]), part.material);
     }
 
-    // One for all would make readers join what it consists of, and an open shell would cost closed ones their volume.
-    void addSurfaceModels(const Part& part) {
+    // One for all would make readers join what it consists of, and an open shell would cost closed ones their volume. One for
+    // each shell would keep them from joining what belongs together.
+    void addSurfaceModel(const Part& part) {
         FacetWriter writer(session_, *part.facets);
-        for (const FacetShell& shell : getShells(*part.facets))
-            addItem(file_.createFaceBasedSurfaceModel({file_.createConnectedFaceSet(writer.createFaces(shell))}), part.material);
+        std::set<IFCAnyHandle> shells;
+        for (const FacetShell& shell : getShells(*part.facets)) shells.insert(file_.createConnectedFaceSet(writer.createFaces(shell)));
+        addItem(file_.createFaceBasedSurfaceModel(shells), part.material);
     }
 
     const std::set<IFCAnyHandle>& getItems() const { return items_; }
@@ -104,6 +106,6 @@ Err exportBody(ExportSession& session, const Element& element, ElementId categor
     // One that is open makes surfaces of all, as a representation has one kind of item.
     const bool isBrep = std::ranges::all_of(parts, isSolid);
     FaceBodyWriter writer(session);
-    for (const Part& part : parts) isBrep ? writer.addBreps(part) : writer.addSurfaceModels(part);
+    for (const Part& part : parts) isBrep ? writer.addBreps(part) : writer.addSurfaceModel(part);
     return represent(isBrep ? ShapeKind::Brep : ShapeKind::SurfaceModel, writer.getItems());
 }

@@ -117,13 +117,24 @@ IFCExtrusion makeExtrusion(const IFCExtrusionData& data) {
 Err readPrismWithHoles(const Geometry& solid, IFCImportExtrusionData& record) {
     std::vector<IFCExtrusionData> found;
     if (!ExtrusionExporter::isValidExtrusion(CanExportExtrusionInfo(false, false, IFCDirectionsToTry::None, {}, 1, true), &solid, found)) return 1;
-    if (Err err = record.addExtrusion(makeExtrusion(found[0]))) return err;
+    IFCImportExtrusionData made = record;
+    if (Err err = made.addExtrusion(makeExtrusion(found[0]))) return err;
     for (const IFCExtrusionData& hole : std::span(found).subspan(1)) {
         IFCExtrusion cut = makeExtrusion(hole);
         cut.cut = IFCCut::Solid;
-        if (Err err = record.addCut(cut)) return err;
+        if (Err err = made.addCut(cut)) return err;
     }
+    record = std::move(made);
     return 0;
+}
+
+// A wall with a window is a prism that lies on its side, too, and has the window in its outline.
+Err readInto(IFCImportExtrusionData& record, const Geometry& solid, bool uprightFirst) {
+    IFCExtrusion prism;
+    const bool isPrism = readPrism(solid, uprightFirst, prism) == 0;
+    const bool liesWithHoles = isPrism && prism.loops.size() > 1 && std::abs(prism.direction.z) != 1;
+    if ((!isPrism || (uprightFirst && liesWithHoles)) && readPrismWithHoles(solid, record) == 0) return 0;
+    return isPrism ? record.addExtrusion(prism) : Err(kRecordRefused);
 }
 
 }  // namespace
@@ -141,8 +152,7 @@ Err addPrismOfFaces(const Geometry& solid, int stepId, IFCImportData* target) {
     mergeFlatNeighbours(merged);
     IFCImportManyExtrusionData* const many = asManyExtrusionData(target);
     IFCImportExtrusionData made = many ? IFCImportExtrusionData(many->getRules()) : *asExtrusionData(target);
-    IFCExtrusion prism;
-    if (readPrism(merged, !many, prism) == 0 ? made.addExtrusion(prism) : readPrismWithHoles(merged, made)) return kRecordRefused;
+    if (readInto(made, merged, !many)) return kRecordRefused;
     made.setInstNum(stepId);
     if (const ElementId look = solid.faces().front().getMaterialId(); look.isValid()) (void)made.setMatId(look);    // it takes any
     made.setTolerance(target->getTolerance());

@@ -10,26 +10,33 @@
 
 #include "host/geometry/curves/XYZ.h"
 
-inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline, const XYZ& path) {
+// A hole is an outline in the same plane, and goes right through.
+inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline, const XYZ& path, const std::vector<XYZ>& hole = {}) {
     std::string text, faces;
     int last = solid + 1;
     const auto add = [&](const std::string& entity) { return text += "#" + std::to_string(++last) + "=" + entity + ";", "#" + std::to_string(last); };
-    const auto addFace = [&](const std::vector<std::string>& corners) {
+    const auto addBound = [&](const char* kind, const std::vector<std::string>& corners) {
         std::string points;
         for (const std::string& corner : corners) points += (points.empty() ? "" : ",") + corner;
-        faces += (faces.empty() ? "" : ",") + add("IFCFACE((" + add("IFCFACEOUTERBOUND(" + add("IFCPOLYLOOP((" + points + "))") + ",.T.)") + "))");
+        return add(kind + ("(" + add("IFCPOLYLOOP((" + points + "))") + ",.T.)"));
     };
-    std::vector<std::string> ends[2];
+    const auto addFace = [&](const std::string& bounds) { faces += (faces.empty() ? "" : ",") + add("IFCFACE((" + bounds + "))"); };
+    std::vector<std::string> outer[2], inner[2];
     for (int end : {0, 1})
-        for (const XYZ& corner : outline) {
-            const XYZ p = corner + path * end;
-            ends[end].push_back(add("IFCCARTESIANPOINT((" + std::to_string(p.x) + "," + std::to_string(p.y) + "," + std::to_string(p.z) + "))"));
-        }
-    for (const auto& end : ends) addFace(end);
-    for (std::size_t i = 0, n = outline.size(); i < n; ++i) {
-        addFace({ends[0][i], ends[0][(i + 1) % n], ends[1][(i + 1) % n]});    // triangles, as many programs have them
-        addFace({ends[0][i], ends[1][(i + 1) % n], ends[1][i]});
+        for (const auto& [points, corners] : {std::pair(&outline, &outer[end]), std::pair(&hole, &inner[end])})
+            for (const XYZ& point : *points) {
+                const XYZ p = point + path * end;
+                corners->push_back(add("IFCCARTESIANPOINT((" + std::to_string(p.x) + "," + std::to_string(p.y) + "," + std::to_string(p.z) + "))"));
+            }
+    for (int end : {0, 1}) {
+        const std::string bound = addBound("IFCFACEOUTERBOUND", outer[end]);
+        addFace(hole.empty() ? bound : bound + "," + addBound("IFCFACEBOUND", inner[end]));
     }
+    for (const auto* ends : {outer, inner})
+        for (std::size_t i = 0, n = ends[0].size(); i < n; ++i) {    // triangles, as many programs have them
+            addFace(addBound("IFCFACEOUTERBOUND", {ends[0][i], ends[0][(i + 1) % n], ends[1][(i + 1) % n]}));
+            addFace(addBound("IFCFACEOUTERBOUND", {ends[0][i], ends[1][(i + 1) % n], ends[1][i]}));
+        }
     return text + "#" + std::to_string(solid) + "=IFCFACETEDBREP(#" + std::to_string(solid + 1) + ");#" + std::to_string(solid + 1) + "=IFCCLOSEDSHELL((" + faces + "));";
 }
 

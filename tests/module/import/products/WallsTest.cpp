@@ -52,6 +52,9 @@ TEST_F(Walls, StandWhereTheFilePutsThem) {
                                                 true,  "#130", 2,   {10, 0, 1.5}, {14, 0.2, 4}},
         {"faces",           axis + layers + writeBlockOfFaces(1000),
                                                 true,  "#1000", 2,  {10, 0, 4},   {14, 0.2, 6.5}},
+        {"faces with a window", axis + layers + writePrismOfFaces(1000, {{0, 0, 0}, {4, 0, 0}, {4, 0, 2.5}, {0, 0, 2.5}}, {0, 0.2, 0},
+                                                                  {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}),
+                                                true,  "#1000", 1.8, {10, 0, 4},  {14, 0.2, 6.5}},
         {"clipped faces",   axis + layers + writeBlockOfFaces(1000) + "#130=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#1000,#131);"
                             "#131=IFCHALFSPACESOLID(#132,.F.);#132=IFCPLANE(#133);#133=IFCAXIS2PLACEMENT3D(#134,#135,$);"
                             "#134=IFCCARTESIANPOINT((0.,0.,1.));#135=IFCDIRECTION((-0.25,0.,1.));",

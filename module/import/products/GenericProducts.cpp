@@ -28,7 +28,10 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
     }
     InPlaceProduct made;
     const BodyUse use = hasOpenings(product, session, options.openingsOfWhole) ? BodyUse::Cut : BodyUse::Shown;
-    if (Err err = readProductShape(product, session, use, made.shape)) return err;
+    const Err withoutBody = readProductShape(product, session, use, made.shape);
+    if (withoutBody == kImportCancelled) return withoutBody;
+    if (Err err = readProductDrawings(product, session, made.drawings)) return err;
+    if (withoutBody && made.drawings.empty()) return withoutBody;
     setMaterialWhereNone(made.shape, getProductMaterial(product, session));
     cutOpenings(product, session, options.openingsOfWhole, made.shape);
     if (Err err = readObjectProperties(session, product, made.properties)) return err;

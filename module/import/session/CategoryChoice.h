@@ -13,7 +13,7 @@ struct CategoryChoice {
 };
 
 // The parts of an element's graphics that are no body.
-enum class RepresentationPurpose { Body = 0, Axis = 1, Annotation = 2, Boundary = 3 };
+enum class RepresentationPurpose { Body = 0, Axis = 1, Annotation = 2, Boundary = 3, Other = 4 };
 
 // Of the entities that were asked for. An import keeps them: the way up through types and wholes may be long.
 struct KnownCategories {

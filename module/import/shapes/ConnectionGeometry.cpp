@@ -6,45 +6,21 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
 #include "host/base/Err.h"
+#include "module/import/shapes/Surfaces.h"
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/Profiles.h"
 
 namespace {
 
-Err readBounds(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines) {
-    const IFCAnyHandle plane = surface.get("BasisSurface");
-    if (!plane.isType(IFCEntityType::IfcPlane)) return refuse(plane);
-    IFCImportTrfScope scope(session);
-    if (readAxis2Placement(plane.get("Position"), scope)) return kNotImported;
-
-    const auto readClosed = [&](const IFCAnyHandle& curve) -> Err {
-        CurveLoop outline;
-        if (Err err = readCurve(curve, outline, session)) return err;
-        if (outline.isOpen()) return kOpenProfile;
-        outlines.push_back(std::move(outline));
-        return 0;
-    };
-    if (Err err = readClosed(surface.get("OuterBoundary"))) return err;
-    IFCHandleSet holes;
-    surface.get("InnerBoundaries", holes);
-    for (const IFCAnyHandle& hole : holes)
-        if (readClosed(hole)) giveErrorProcessingWarning(hole);
-    return 0;
-}
-
 // What a curve leaves behind on its way. A closed one begins and ends as an outline of its own.
 Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines) {
-    IFCImportTrfScope scope(session);
-    const IFCAnyHandle position = surface.get("Position");
-    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
-    XYZ way;
-    if (readVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getFrame(), way)) return kNotImported;
-    std::vector<CurveLoop> swept;
-    if (Err err = readProfileDef(surface.get("SweptCurve"), way, session, swept)) return err;
-    if (swept.size() != 1) return kNotImported;
+    SweptCurves swept;
+    if (Err err = readSweptCurves(surface, session, swept)) return err;
+    if (swept.start.size() != 1) return kNotImported;
 
-    CurveLoop start = std::move(swept[0]), end = start;
+    const XYZ way = swept.way;
+    CurveLoop start = std::move(swept.start[0]), end = start;
     end.move(way);
     if (start.isOpen()) {
         const XYZ from = start.first()->getEnd(0), to = start.last()->getEnd(1);

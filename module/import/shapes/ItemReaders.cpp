@@ -23,6 +23,8 @@ constexpr ItemRow kItems[] = {
     {IFCEntityType::IfcCsgSolid,                   &readCsgSolid},
     {IFCEntityType::IfcBooleanResult,              &readBooleanResult},
     {IFCEntityType::IfcGeometricSet,               &readGeometricSet},
+    {IFCEntityType::IfcCurveBoundedPlane,          &readCurveBoundedPlane},
+    {IFCEntityType::IfcSurfaceOfLinearExtrusion,   &readSurfaceOfLinearExtrusion},
     {IFCEntityType::IfcBoundedCurve,               &readCurveItem},
     {IFCEntityType::IfcConic,                      &readCurveItem},
     {IFCEntityType::IfcCartesianPoint,             &readPointItem},

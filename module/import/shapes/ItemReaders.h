@@ -31,6 +31,8 @@ Err readCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const Sha
 Err readFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err readSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 // For drawings alone.
 Err readTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

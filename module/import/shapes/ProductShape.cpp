@@ -53,3 +53,31 @@ Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUs
         body, session, {.group = &shape.graphics, .record = &shape.solids, .noMeshForLargeShells = keepsFaces});
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }
+
+static void removeSolids(GGroup& graphics) {
+    std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();
+    std::erase_if(nodes, [](const std::unique_ptr<GNode>& node) {
+        const auto* solid = dynamic_cast<const Geometry*>(node.get());
+        return solid ? !solid->isGeometryOpen() : node->getGNodeType() == GNodeType::PolyMesh;
+    });
+    graphics.attachSubNodes(std::move(nodes));
+}
+
+Err readProductDrawings(const IFCAnyHandle& product, ImportSession& session, std::vector<ProductDrawing>& drawings) {
+    constexpr RepresentationPurpose kPurposes[] = {RepresentationPurpose::Body, RepresentationPurpose::Axis, RepresentationPurpose::Annotation,
+                                                   RepresentationPurpose::Boundary};
+    std::vector<IFCAnyHandle> representations;
+    getIFCRepresentationsByIdentifier(product, session, representations);
+    IFCImportTrfScope scope(session);
+    if (readObjectPlacement(getObjectPlacement(product), session, scope)) return 0;    // the user knows of it
+    for (std::size_t i = kAxisShape; i < representations.size(); ++i) {
+        if (!representations[i].hasValue()) continue;
+        GGroup graphics;
+        if (readRepresentation(representations[i], session, {.group = &graphics}) == kImportCancelled) return kImportCancelled;
+        if (representations[kBodyShape].hasValue()) removeSolids(graphics);
+        if (graphics.numSubNodes() == 0) continue;
+        drawings.push_back({i < kOtherShapes ? kPurposes[i] : RepresentationPurpose::Other,
+                            representations[i].getString("RepresentationIdentifier"), std::move(graphics)});
+    }
+    return 0;
+}

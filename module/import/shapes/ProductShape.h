@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/document/display/GGroup.h"
+#include "module/import/session/CategoryChoice.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 class ImportSession;
@@ -24,3 +25,13 @@ struct ProductShape {
 enum class BodyUse { Shown, Cut };
 // Fails when nothing of the body can be read, and for a product without one.
 Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape);
+
+// What else the file shows of a product: its plan, its axis, a frame of wires.
+struct ProductDrawing {
+    RepresentationPurpose purpose;
+    AString identifier;    // "FootPrint"
+    GGroup graphics;
+};
+// One for each representation but the body. Beside a body, other solids would show the product twice, or the room that it needs
+// as if it were there; they are left out then. Fails only when the user cancels.
+Err readProductDrawings(const IFCAnyHandle& product, ImportSession& session, std::vector<ProductDrawing>& drawings);

@@ -11,6 +11,7 @@ struct InPlaceProduct {
     ElementCreatorId level = defaultLevelCreatorId;    // without a storey it stands on no level
     IFCPropertyMap properties;
     ProductShape shape;
+    std::vector<ProductDrawing> drawings;              // an import symbol each, in a subcategory of its own
 };
 
 // Its element is the one instance of the family.
@@ -21,10 +22,11 @@ public:
     ~InPlaceElementCreator() override;
 
     CreationPass getPass() const override { return CreationPass::Families; }
-    bool isValid() const override { return !product_.shape.isEmpty(); }
+    bool isValid() const override { return !product_.shape.isEmpty() || !product_.drawings.empty(); }
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err addDrawings(Family& family, ImportSession& session);
 
     InPlaceProduct product_;
 };

@@ -15,7 +15,6 @@ constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[]
     // kind                                          surface  lines
     {IFCEntityType::IfcAnnotationFillArea,           false,   false},    // these see to it themselves
     {IFCEntityType::IfcTextLiteral,                  false,   false},
-    {IFCEntityType::IfcGeometricSet,                 false,   true},
     {IFCEntityType::IfcCurve,                        false,   true},
     {IFCEntityType::IfcGeometricRepresentationItem,  true,    true},
     {IFCEntityType::IfcMappedItem,                   true,    true},

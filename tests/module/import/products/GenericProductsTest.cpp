@@ -1,6 +1,8 @@
 // Products that the host has no element for.
+#include "host/document/model/StyleSettings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
+#include "host/elements/components/ImportSymbol.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/ElementParameters.h"
 #include "tests/module/import/products/ProductFile.h"
@@ -94,6 +96,40 @@ TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {
     for (const Family* family : document->getElements<Family>())
         if (family->isInPlace()) names.push_back(family->getName());
     EXPECT_THAT(names, ::testing::UnorderedElementsAre("Chair", "chair 200", " 300"));
+}
+
+// Each further representation is a symbol of its own, in a subcategory of its own.
+TEST_F(GenericProducts, KeepTheirDrawings) {
+    const std::string curves = "#310=IFCGEOMETRICCURVESET((#311,#320));#311=IFCPOLYLINE((#312,#313,#314));#312=IFCCARTESIANPOINT((0.,0.));"
+                               "#313=IFCCARTESIANPOINT((2.,0.));#314=IFCCARTESIANPOINT((2.,1.));#320=IFCCIRCLE(#63,0.5);";
+    const auto shape = [](int number, const char* identifier, const char* item) {
+        return "#" + std::to_string(number) + "=IFCSHAPEREPRESENTATION(#7," + identifier + ",$,(" + item + "));";
+    };
+    const std::string all = shape(102, "'Body'", "#60") + shape(103, "'Axis'", "#311") + shape(104, "'Plan'", "#310") + shape(105, "'FootPrint'", "#310") +
+                            shape(106, "'Clearance'", "#61") + shape(107, "'Axis'", "#311");
+    struct Case { const char *name, *shapes; double volume; std::vector<const char*> drawings, subcategories; };
+    const Case cases[] = {
+        {"beside a body", "#102,#103,#104,#105,#106,#107", 2, {"Axis", "Plan", "FootPrint", "Axis"}, {"Axis", "Annotation", "Boundary", "Other"}},
+        {"alone",         "#105",                          0, {"FootPrint"},                         {"Boundary"}},
+        {"solid alone",   "#106",                          1, {"Clearance"},                         {"Other"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        importProducts(proxy(100, "thing", "'Thing'", "#101") + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(" + c.shapes + "));" + all + curves, "#100");
+        const auto* thing = dynamic_cast<const FamilyInstance*>(find("thing"));
+        ASSERT_TRUE(thing);
+        EXPECT_NEAR(measure(*thing).volume, c.volume, 1e-9);
+        std::vector<AString> drawings, subcategories;
+        for (const ElementId id : thing->getComputedSymbol()->getSymbolFamily()->getContents()) {
+            const auto* drawing = document->getElementAs<ImportInstance>(id);
+            if (!drawing) continue;
+            drawings.push_back(drawing->getName());
+            subcategories.push_back(document->getStyleSettings()->getCategoryTable()->getName(drawing->getCategoryId()));
+        }
+        EXPECT_THAT(drawings, ::testing::ElementsAreArray(c.drawings));
+        EXPECT_THAT(subcategories, ::testing::ElementsAreArray(c.subcategories));
+    }
 }
 
 // Nobody must find empty families in his document, and the others come in all the same.

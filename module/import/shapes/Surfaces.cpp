@@ -1,0 +1,70 @@
+#include "module/import/shapes/Surfaces.h"
+
+#include "host/base/Err.h"
+#include "host/document/display/GGroup.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/PlacementReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/curves/Curves.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/profiles/Profiles.h"
+
+Err readBounds(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines) {
+    const IFCAnyHandle plane = surface.get("BasisSurface");
+    if (!plane.isType(IFCEntityType::IfcPlane)) return refuse(plane);
+    IFCImportTrfScope scope(session);
+    if (readAxis2Placement(plane.get("Position"), scope)) return kNotImported;
+
+    const auto readClosed = [&](const IFCAnyHandle& curve) -> Err {
+        CurveLoop outline;
+        if (Err err = readCurve(curve, outline, session)) return err;
+        if (outline.isOpen()) return kOpenProfile;
+        outlines.push_back(std::move(outline));
+        return 0;
+    };
+    if (Err err = readClosed(surface.get("OuterBoundary"))) return err;
+    IFCHandleSet holes;
+    surface.get("InnerBoundaries", holes);
+    for (const IFCAnyHandle& hole : holes)
+        if (readClosed(hole)) giveErrorProcessingWarning(hole);
+    return 0;
+}
+
+Err readSweptCurves(const IFCAnyHandle& surface, ImportSession& session, SweptCurves& swept) {
+    IFCImportTrfScope scope(session);
+    const IFCAnyHandle position = surface.get("Position");
+    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
+    if (readVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getFrame(), swept.way)) return kNotImported;
+    return readProfileDef(surface.get("SweptCurve"), swept.way, session, swept.start);
+}
+
+Err readCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+    if (!target.group) return kNotImported;
+    std::vector<CurveLoop> outlines;
+    if (Err err = readBounds(item, session, outlines)) return err;
+    Plane plane;
+    auto sheet = std::make_unique<Geometry>();
+    if (outlines[0].getPlane(plane) || !sheet->addFace(outlines, plane)) return kNotImported;
+    target.group->attachSubNode(std::move(sheet));
+    return 0;
+}
+
+// A closed profile encloses a solid, with its holes. Lines make sheets.
+Err readSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+    if (!target.group) return kNotImported;
+    SweptCurves swept;
+    if (Err err = readSweptCurves(item, session, swept)) return err;
+    const double depth = vecLength(swept.way);
+    if (swept.start.empty() || !(depth > kTolerance)) return kNotImported;
+    const XYZ direction = swept.way / depth;
+    auto surface = std::make_unique<Geometry>();
+    if (std::ranges::none_of(swept.start, &CurveLoop::isOpen)) {
+        if (Err err = surface->extrudeCurveLoops(swept.start, direction, depth)) return err;
+    } else {
+        for (const CurveLoop& line : swept.start)
+            if (Err err = surface->extrudeShellFromCurveLoop(line, direction, depth)) return err;
+    }
+    target.group->attachSubNode(std::move(surface));
+    return 0;
+}

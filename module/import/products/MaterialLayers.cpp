@@ -41,8 +41,10 @@ Err readMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session,
 Err readMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
     IFCHandles layers;
     layerSet.get("MaterialLayers", layers);
-    for (const IFCAnyHandle& layer : layers)
-        type.addLayer(importMaterial(layer.get("Material"), session, surface), layer.getReal("LayerThickness") * session.getLengthScale());
+    for (const IFCAnyHandle& layer : layers) {
+        const MaterialPlace place = layer == layers.front() || layer == layers.back() ? MaterialPlace::Outside : MaterialPlace::Inside;
+        type.addLayer(importMaterial(layer.get("Material"), session, surface, place), layer.getReal("LayerThickness") * session.getLengthScale());
+    }
     return type.isValid() ? 0 : kNotImported;
 }
 

@@ -44,9 +44,9 @@ void takeSurface(const Material& surface, MaterialLook& look) {
 
 }  // namespace
 
-ElementCreatorId importMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
+ElementCreatorId importMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface, MaterialPlace place) {
     IFCMaterialTableInterface& table = session.getMaterials();
-    int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface}];
+    int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface, place}];
     if (known) return known;
 
     IFCImportMaterialData record;
@@ -55,8 +55,9 @@ ElementCreatorId importMaterial(const IFCAnyHandle& material, ImportSession& ses
     if (material.hasValue()) material.getIfExist("HasRepresentation", definitions);
     for (const IFCAnyHandle& definition : definitions) readMaterialDefinitionRepresentation(definition, session, record);
     const Material* const seen = table.getMaterial(surface);
-    if (seen && look.color) return known = importMaterial(material, session);
-    if (seen) takeSurface(*seen, look);
+    const MaterialLook own = look;
+    if (seen && (place == MaterialPlace::Outside || !own.color)) takeSurface(*seen, look);
+    if (seen && own.color && look.color == own.color && look.transparency.value_or(0) == own.transparency.value_or(0)) return known = importMaterial(material, session);
     // A coloured hatch tells the colour of the material, and a black one that of the ink.
     if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0) look.color = look.cutPatternColor;
 

@@ -8,11 +8,15 @@
 
 class ImportSession;
 
+// What is seen of a product has the colour of its body. Layers inside have that only where their material has none.
+enum class MaterialPlace { Outside, Inside };
+
 // An IFC material by its number in the file, and what it looks like on a product: that material of the document, or -1. One
 // material in two colours becomes two of the document's.
 struct MatAndColor {
     int material = 0;
     ElementId surface;
+    MaterialPlace place = MaterialPlace::Outside;
     friend auto operator<=>(const MatAndColor&, const MatAndColor&) = default;
 };
 

@@ -108,8 +108,8 @@ TEST_F(Materials, AreInTheColourOfTheirHatch) {
     }
 }
 
-// Many files colour their walls, and not what these are built of. The user's own bricks keep their colour then.
-TEST_F(Materials, WithoutColorLookLikeTheWall) {
+// Walls are painted, and many files colour them and not what they are built of. The user's own bricks keep their colour.
+TEST_F(Materials, LookLikeTheWall) {
     const std::string brick = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
     const std::string red = "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
                             "#143=IFCSURFACESTYLERENDERING(#144,0.25,$,$,$,$,$,$,.FLAT.);#144=IFCCOLOURRGB($,1.,0.,0.);";
@@ -117,7 +117,7 @@ TEST_F(Materials, WithoutColorLookLikeTheWall) {
     struct Case { const char* name; const Material* users; std::string layer; const char* material; PackedColor color; float transparency; };
     const Case cases[] = {
         {"no colour",       nullptr, brick, "Brick", packColor(255, 0, 0), 0.25f},
-        {"one of its own",  nullptr, brick + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick", packColor(128, 255, 0), 0},
+        {"one of its own",  nullptr, brick + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick", packColor(255, 0, 0), 0.25f},
         {"that of a cut",   nullptr, brick + "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));"
                                    "#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCFILLAREASTYLE($,(#136));"
                                    "#136=IFCCOLOURRGB($,0.,0.,0.);", "Brick", packColor(255, 0, 0), 0.25f},
@@ -138,6 +138,19 @@ TEST_F(Materials, WithoutColorLookLikeTheWall) {
         EXPECT_TRUE(!c.users || *own.get(users) == *c.users);
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
     }
+}
+
+// Green bricks between two layers of red paint, and an air gap.
+TEST_F(Materials, InsideAWallKeepTheirColor) {
+    const std::vector<const Material*> layers = importWall(
+        "#123,#124,#125,#123", "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#130,0.05,$);#125=IFCMATERIALLAYER(#127,0.05,$);#130=IFCMATERIAL('Brick');"
+                               "#127=IFCMATERIAL('Air');" + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);"
+                               "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
+                               "#143=IFCSURFACESTYLESHADING(#144);#144=IFCCOLOURRGB($,1.,0.,0.);");
+    std::vector<PackedColor> colors;
+    for (const Material* material : layers) colors.push_back(material->color);
+    const PackedColor green = packColor(128, 255, 0), red = packColor(255, 0, 0);
+    EXPECT_THAT(colors, ::testing::ElementsAre(red, green, red, red));
 }
 
 // A beam of bricks, of which the file says no more, and then a red wall.

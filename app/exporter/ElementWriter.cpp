@@ -188,17 +188,18 @@ static AString getStoredId(const Element& element, ElementId parameter) {
     return id && id->isString() ? id->asString() : AString();
 }
 
-// An import builds the ground, and whatever else is the shape of a site, building or storey, as an element with the same id.
+// An import builds the ground, and whatever else is the shape of a site or building, as an element with the same id. That of a
+// storey stands on its level, which has the id.
 IFCAnyHandle ElementWriter::findPlaceShownBy(const Element& element) const {
     if (dynamic_cast<const SiteSurface*>(&element)) return session_.getSite();
+    if (findElementClass(element, session_).name.compareNoCase("IfcBuildingStorey") == 0)
+        if (const IFCLevelInfo* const storey = session_.getBuildingStoreyForWrite(element.findLevelId())) return storey->storey;
     const AString id = getStoredId(element, IFC_GUID);
     if (id.empty()) return {};
     if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document_)) {
         if (id == getStoredId(*info, IFC_SITE_GUID)) return session_.getSite();
         if (id == getStoredId(*info, IFC_BUILDING_GUID)) return session_.getBuilding();
     }
-    for (const Level* level : document_.getElements<Level>())
-        if (id == getStoredId(*level, IFC_GUID)) return session_.getBuildingStoreyForWrite(level->getId())->storey;
     return {};
 }
 

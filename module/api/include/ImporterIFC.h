@@ -36,7 +36,8 @@ public:
     ItfImportInfo* getImportInfo() const override;
     IFCFileOwner& getFileOwner() const;
 
-    // -1 for what was left out, and for parts that belong to another product's element.
+    // -1 for what was left out, and for parts that belong to another product's element. A storey is its level or, when it has a
+    // shape, the element that shows that.
     ElementId getElementIdFor(const IFCAnyHandle& product) const;
     // From the document, which begins at the site, to the coordinates of the file. Both in feet.
     Trf getTrfToFile() const;

@@ -96,6 +96,11 @@ ElementId ElementCreatorSet::findElementId(ElementCreatorId id) const {
     return creator ? creator->getElementId() : ElementId();
 }
 
+ElementId ElementCreatorSet::findShapeOfStorey(ElementCreatorId level) const {
+    const auto shape = shapesOfStoreys_.find(level);
+    return shape == shapesOfStoreys_.end() ? ElementId() : findElementId(shape->second);
+}
+
 ElementId ElementCreatorSet::getElementIdForCreator(ADocument& document, ElementCreatorId id) {
     if (id == defaultLevelCreatorId && !hasCreator(id))
         addCreator(id, std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), "", 0, ""));

@@ -59,11 +59,14 @@ public:
     bool hasLevelCreator() const { return !elevations_.empty(); }
     void setElevationForLevel(ElementCreatorId level, double elevation) { elevations_[level] = elevation; }
     double getElevationForLevel(ElementCreatorId level) const;    // 0 for an unknown one
+    // A storey is a level, and what it looks like is another element.
+    void addShapeOfStorey(ElementCreatorId level, std::unique_ptr<ElementCreator> shape) { shapesOfStoreys_[level] = addCreator(newCreatorId, std::move(shape)); }
     // Where a room ends, to be drawn as lines on its level: once where several rooms meet, and never along a wall.
     void addBoundaryLoops(std::span<const CurveLoop> outlines, ElementCreatorId level);
 
     // --- for creators ---
     ElementId findElementId(ElementCreatorId id) const;           // -1 while it isn't created
+    ElementId findShapeOfStorey(ElementCreatorId level) const;    // -1 for one without a shape
     // Created now when it isn't yet. -1 when it can't be, also because it is the one that asks.
     ElementId getElementIdForCreator(ADocument& document, ElementCreatorId id);
 
@@ -120,6 +123,7 @@ private:
     std::map<AString, int, AStringLessNoCase> familyNames_;    // with the last number that was tried to make others of each
     std::set<AString> typeIds_;    // GlobalIds of types
     std::unordered_map<ElementCreatorId, double> elevations_;
+    std::unordered_map<ElementCreatorId, ElementCreatorId> shapesOfStoreys_;
     std::map<ElementCreatorId, BoundaryCurves> boundaries_;
     std::unordered_map<ElementId, LevelDrawing> drawings_;
     PropertyParameters parameters_;

@@ -36,11 +36,14 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
     cutOpenings(product, session, options.openingsOfWhole, made.shape);
     if (Err err = readObjectProperties(session, product, made.properties)) return err;
     made.name = product.getString("Name");
-    made.globalId = product.getString("GlobalId");
+    const bool isStorey = product.isType(IFCEntityType::IfcBuildingStorey);
+    if (!isStorey) made.globalId = product.getString("GlobalId");    // that of the level
     made.category = getCategoryIdForEntity(product, session).category;
     made.level = options.level;
     keepExportClass(product, made.category, *session.getDocument(), made.properties);
-    session.getCreators().addCreator(product.stepId(), std::make_unique<InPlaceElementCreator>(std::move(made)));
+    auto creator = std::make_unique<InPlaceElementCreator>(std::move(made));
+    if (isStorey) session.getCreators().addShapeOfStorey(product.stepId(), std::move(creator));
+    else session.getCreators().addCreator(product.stepId(), std::move(creator));
     options.setContentFound();
     return 0;
 }

@@ -63,6 +63,12 @@ static void removeSolids(GGroup& graphics) {
     graphics.attachSubNodes(std::move(nodes));
 }
 
+// Of a site it is an element of its own.
+static bool isGround(const IFCAnyHandle& representation, const IFCAnyHandle& product) {
+    return product.isType(IFCEntityType::IfcSite) &&
+           (representation == getFacetationRepresentation(product) || representation == getSurveyPointsRepresentation(product));
+}
+
 Err readProductDrawings(const IFCAnyHandle& product, ImportSession& session, std::vector<ProductDrawing>& drawings) {
     constexpr RepresentationPurpose kPurposes[] = {RepresentationPurpose::Body, RepresentationPurpose::Axis, RepresentationPurpose::Annotation,
                                                    RepresentationPurpose::Boundary};
@@ -71,7 +77,7 @@ Err readProductDrawings(const IFCAnyHandle& product, ImportSession& session, std
     IFCImportTrfScope scope(session);
     if (readObjectPlacement(getObjectPlacement(product), session, scope)) return 0;    // the user knows of it
     for (std::size_t i = kAxisShape; i < representations.size(); ++i) {
-        if (!representations[i].hasValue()) continue;
+        if (!representations[i].hasValue() || isGround(representations[i], product)) continue;
         GGroup graphics;
         if (readRepresentation(representations[i], session, {.group = &graphics}) == kImportCancelled) return kImportCancelled;
         if (representations[kBodyShape].hasValue()) removeSolids(graphics);

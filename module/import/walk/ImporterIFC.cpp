@@ -44,7 +44,9 @@ const std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarnings() const {
 const std::set<IFCAnyHandle>& ImporterIFC::getLeftOut() const { return session_->getWarnings().getLeftOut(); }
 
 ElementId ImporterIFC::getElementIdFor(const IFCAnyHandle& product) const {
-    return product.hasValue() ? session_->getCreators().findElementId(product.stepId()) : ElementId();
+    if (!product.hasValue()) return {};
+    const ElementId shape = session_->getCreators().findShapeOfStorey(product.stepId());
+    return shape.isValid() ? shape : session_->getCreators().findElementId(product.stepId());
 }
 
 Trf ImporterIFC::getTrfToFile() const {

@@ -42,4 +42,23 @@ TEST_F(Sites, BecomeTheGround) {
     }
 }
 
+// The block is the site itself, and the points are the ground beside it.
+TEST_F(Sites, WithABodyKeepTheirGround) {
+    std::string data = building("$") + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102,#103));#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));"
+                       "#103=IFCSHAPEREPRESENTATION(#7,'SurveyPoints','GeometricSet',(#104));#104=IFCGEOMETRICSET((#111,#112,#113));"
+                       "#111=IFCCARTESIANPOINT((0.,0.,0.));#112=IFCCARTESIANPOINT((10.,0.,0.));#113=IFCCARTESIANPOINT((10.,10.,0.));";
+    data.replace(data.find("#11,$,$,.ELEMENT."), 5, "#11,#101");
+    begin(data);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+    const Element* const site = find("site");
+    ASSERT_TRUE(site);
+    EXPECT_NEAR(measure(*site).volume, 2, 1e-9);
+    const std::vector<SiteSurface*> ground = document->getElements<SiteSurface>();
+    ASSERT_EQ(ground.size(), 1u);
+    EXPECT_FALSE(ground[0]->getParameterValue(IFC_GUID)) << "two elements with one GlobalId";
+    EXPECT_NEAR(measure(*ground[0]).box.max.y, 10, 1e-9);
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
 }  // namespace

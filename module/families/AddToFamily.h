@@ -5,6 +5,13 @@
 #include "host/document/model/Transaction.h"
 #include "module/families/EditedFamily.h"
 
+// Whether there is a family that is being edited, and may be.
+inline Err checkEditedFamily(const ADocument* document, FamilyOperationType operation) {
+    const Family* family = findEditedFamily(document);
+    if (!family) return kBadInput;
+    return canPerformFamilyOperation(family, operation) ? 0 : kFamilyIsLocked;
+}
+
 struct FamilyAddition {
     FamilyOperationType operation;
     FamElemVisibility visibility{true};
@@ -14,14 +21,12 @@ struct FamilyAddition {
 // being edited.
 template <class Make>
 Err addToEditedFamily(ADocument* document, const FamilyAddition& addition, ElementId* made, const Make& make) {
-    const Family* family = findEditedFamily(document);
-    if (!family) return kBadInput;
-    if (!canPerformFamilyOperation(family, addition.operation)) return kFamilyIsLocked;
+    if (Err err = checkEditedFamily(document, addition.operation)) return err;
     Transaction transaction(*document, "Add to a family");
     const Element* element = nullptr;
     if (Err err = make(element)) return err;
     if (!element) return kNothingMade;
-    if (Err err = registerElementWithFamily(*document, family->getId(), element->getId(), addition.visibility)) return err;
+    if (Err err = registerElementWithFamily(*document, document->getOwnerFamilyId(), element->getId(), addition.visibility)) return err;
     transaction.commit();
     if (made) *made = element->getId();
     return 0;

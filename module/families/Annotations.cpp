@@ -33,13 +33,16 @@ Err drawOn(Sketch& sketch, CurveLoop loop) {
 
 Err KIVDataAPI::createBRepFamily(const ZUDFamilyCreationParameters& parameters, ZUDFamilyOutput& made) {
     if (!parameters.document || !parameters.geometry || parameters.geometry->isEmpty()) return kBadInput;
+    const auto* present = parameters.document->getElementAs<Family>(made.family);
+    if (!::canPerformFamilyOperation(present, FamilyOperationType::AddSolid)) return kFamilyIsLocked;
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(parameters.geometry->copy());
     return createImportSymbolWithFamily(*parameters.document, {parameters.name, parameters.category, parameters.inPlace}, std::move(graphics), made);
 }
 
 Err KIVDataAPI::createOpening(ADocument* document, ElementId host, ElementId sketchPlane, const CurveLoop& loop, ElementId* made) {
-    if (!findEditedFamily(document) || !document->getElementAs<HostObj>(host)) return kBadInput;
+    if (Err err = checkEditedFamily(document, FamilyOperationType::AddSolid)) return err;
+    if (!document->getElementAs<HostObj>(host)) return kBadInput;
     Transaction transaction(*document, "Make an opening");
     Sketch* sketch = createSketchOnPlane(*document, sketchPlane);
     if (!sketch) return kNothingMade;

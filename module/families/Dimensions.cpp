@@ -61,12 +61,14 @@ Err KIVDataAPI::createNewRadialDimension(ADocument* document, ElementId dimensio
 Err KIVDataAPI::createNewAlignment(ADocument* document, ElementId viewId, const GeomRef& first, const GeomRef& second, ElementId* made) {
     const auto* view = document ? document->getElementAs<DBView>(viewId) : nullptr;
     if (!view || first == second) return kBadInput;
+    const Family* family = findEditedFamily(document);
+    if (!::canPerformFamilyOperation(family, FamilyOperationType::AddDimension)) return kFamilyIsLocked;
     const auto* plan = dynamic_cast<const DBViewPlan*>(view);
     const Plane ground({0, 0, 1}, {0, 0, plan ? plan->getLevelElevation() : 0});
     if (!areAligned(*document, first, second, plan ? &ground : nullptr)) return kBadInput;
     Transaction transaction(*document, "Align");
     const Alignment& alignment = document->add(std::make_unique<Alignment>(viewId, first, second));
-    if (const Family* family = findEditedFamily(document))
+    if (family)
         if (Err err = registerElementWithFamily(*document, family->getId(), alignment.getId())) return err;
     transaction.commit();
     if (made) *made = alignment.getId();

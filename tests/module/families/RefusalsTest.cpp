@@ -84,6 +84,8 @@ const Refusal kRefusals[] = {
     {"a text without letters",      5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewModelText(&w.document, 1, "", {}, {}, w.ground, 0, made); }},
     {"a text on no plane",          1,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewModelText(&w.document, 1, "12", {}, {}, w.family.getId(), 0, made); }},
     {"a text in a locked family",   95, [](Window& w, ElementId* made) { w.family.setTraits({.isLocked = true}); return KIVDataAPI::createNewModelText(&w.document, 1, "12", {}, {}, w.ground, 0, made); }},
+    {"an opening in a locked family", 95, [](Window& w, ElementId* made) { w.family.setTraits({.isLocked = true}); return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), w.ground, w.rectangle({}, 1, 1), made); }},
+    {"a body for a locked family",  95, [](Window& w, ElementId*) { w.family.setTraits({.isLocked = true}); Geometry body; (void)body.extrudeCurveLoops(std::vector{w.rectangle({}, 4, 3)}, {0, 0, 1}, 2); ZUDFamilyOutput output{.family = w.family.getId()}; return KIVDataAPI::createBRepFamily({.document = &w.document, .geometry = &body}, output); }},
     {"a curve above its plane",     1,  [](Window& w, ElementId* made) { return KIVDataAPI::createSymbolicCurve(&w.document, GLine({0, 0, 1}, {1, 0, 1}), w.ground, made); }},
     {"a control in no view",        1,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {}, made); }},
     {"a category under nothing",    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createSubcategory(&w.document, {}, "Frame", made); }},

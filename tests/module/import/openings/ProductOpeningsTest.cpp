@@ -67,6 +67,25 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     }
 }
 
+// Both are exactly as deep as the wall.
+TEST_F(Openings, OfFacesGoThroughWallsThatGetThicker) {
+    const double r = 0.5, d = r * std::sqrt(0.5);
+    const struct { const char* name; std::vector<XYZ> outline; double area; } cases[] = {
+        {"square",  {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, 1},
+        {"octagon", {{2 + r, 0, 1}, {2 + d, 0, 1 + d}, {2, 0, 1 + r}, {2 - d, 0, 1 + d}, {2 - r, 0, 1}, {2 - d, 0, 1 - d}, {2, 0, 1 - r}, {2 + d, 0, 1 - d}}, 4 * r * d},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        importCut(kWall, std::string(kBody) + "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#210=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);" +
+                             body(201, "#1000") + writePrismOfFaces(1000, c.outline, {0, 0.2, 0}));
+        const auto* wall = dynamic_cast<const HostObj*>(find("host"));
+        ASSERT_TRUE(wall);
+        EXPECT_NEAR(measure(*wall).volume, (10 - c.area) * 0.2, 1e-4);
+        document->getElementAs<HostObjAttr>(wall->getTypeId())->setWidth(0.4 / 0.3048);
+        EXPECT_NEAR(measure(*wall).volume, (10 - c.area) * 0.4, 1e-4);
+    }
+}
+
 // #230 goes 1 x 1 m wide right through the wall, and has each of its sides in 64 pieces.
 std::string drawManyFaces() {
     std::string text, faces, ends[2];

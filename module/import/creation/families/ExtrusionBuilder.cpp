@@ -42,6 +42,11 @@ Err makeLeaningPrism(ADocument& document, const IFCExtrusion& extrusion, GenSwee
     return 0;
 }
 
+void moveToFamily(GenSweep& sweep, ElementId family) {
+    sweep.setOwnerFamilyId(family);
+    for (const ElementId sketch : sweep.getSketchIds()) sweep.getDocument()->getElementAs<Sketch>(sketch)->moveToFamily(family);
+}
+
 }  // namespace
 
 Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions& options) {
@@ -52,6 +57,7 @@ Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions
 
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,
                                     const GenSweepOptions& options, GenSweep*& made) {
+    if (!document.getElementAs<Family>(family)) return kNotImported;
     if (index < 0 || index >= record.getNumExtrusions()) return kSketchEmpty;
     const IFCExtrusion& extrusion = record.getExtrusion(index);
     if (!extrusion.areHolesApart()) return kSketchCrosses;
@@ -59,15 +65,19 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
     GenSweep* sweep = nullptr;
     if (Err err = (extrusion.isOblique() ? makeLeaningPrism : makePrism)(document, extrusion, sweep)) return err;
     if (!options.isVoid && record.getMatId().isValid()) sweep->setMaterialId(record.getMatId(), false);
-    if (Err err = addGenSweepToFamily(*sweep, family, options)) return err;
+    sweep->setCutting(options.isVoid);
+    moveToFamily(*sweep, family);
+    if (Err err = sweep->makeConsistent()) return err;
     transaction.commit();
     made = sweep;
-    return 0;
+    // Within the transaction, each solid of a grating would cost a copy of the list of all others.
+    return registerElementWithFamily(document, family, sweep->getId(), options.visibility);
 }
 
 Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record, const FamElemVisibility& visibility) {
-    Transaction transaction(document, "Make a solid with its cuts");
     GenSweep* solid = nullptr;
+    if (record.getNumExtrusions() == 1) return createGenSweepFromExtrusionData(document, family, record, 0, {.visibility = visibility}, solid);
+    Transaction transaction(document, "Make a solid with its cuts");
     if (Err err = createGenSweepFromExtrusionData(document, family, record, 0, {.visibility = visibility}, solid)) return err;
     std::set<ElementId> voids;
     for (int i = 1; i < record.getNumExtrusions(); ++i) {

@@ -14,7 +14,7 @@
 #include "host/document/model/DocumentHistory.h"
 #include "host/elements/components/FamilyOperations.h"
 
-enum class ControlIconType : int;
+enum class ControlIconType : int;    // host/elements/annotation/ControlIcon.h
 struct FamilyTypePair;
 
 // A form of a family is a body, or takes something out of others.
@@ -87,6 +87,7 @@ public:
     static ElementId findElectricalLoadClassificationId(ADocument* document, const AString& name);
 
     // --- dimensions and alignments: Dimensions.cpp ---
+    // Types are DimensionStyles, and getMeasure tells what a dimension measures: host/elements/annotation/Dimensions.h.
     // Measures along the direction, between references across it. Drawn at the position, in the plane of the normal.
     static Err createNewLinearDimension(ADocument* document, ElementId dimensionType, const XYZ& position, const XYZ& direction,
                                         const XYZ& normal, ElementId view, const Arr<GeomRef>& references, ElementId* made);

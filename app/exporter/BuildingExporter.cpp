@@ -7,6 +7,7 @@
 #include "IFCFileModelOptions.h"
 #include "IFCFileWriteOptions.h"
 #include "IFCTransaction.h"
+#include "app/exporter/Drawings.h"
 #include "app/exporter/ElementWriter.h"
 #include "app/exporter/FileFormat.h"
 #include "app/exporter/Grids.h"
@@ -17,6 +18,7 @@
 #include "host/base/Progress.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/Sketch.h"
 #include "host/elements/spaces/RoomElem.h"
 
 namespace {
@@ -35,9 +37,14 @@ int getRank(const Element& element) {
     return element.getHostId().isValid() ? 2 : 3;
 }
 
+bool isWanted(const Element& element, const ExporterIFC& session) {
+    const auto* const line = dynamic_cast<const CurveElem*>(&element);
+    return line ? isDrawnLine(*line, session) : ElementWriter::canWrite(element) && ExporterIFCUtils::shouldElementBeExported(session, element);
+}
+
 std::vector<Element*> findElements(const ADocument& document, const ExporterIFC& session) {
     std::vector<Element*> elements = document.getElements<Element>();
-    std::erase_if(elements, [&](const Element* e) { return !ElementWriter::canWrite(*e) || !ExporterIFCUtils::shouldElementBeExported(session, *e); });
+    std::erase_if(elements, [&](const Element* e) { return !isWanted(*e, session); });
     std::ranges::stable_sort(elements, {}, [](const Element* e) { return getRank(*e); });
     return elements;
 }

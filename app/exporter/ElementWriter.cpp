@@ -27,6 +27,7 @@
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
+#include "host/elements/sketch/Sketch.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "host/elements/terrain/SiteSurface.h"
 
@@ -147,11 +148,21 @@ bool ElementWriter::write(const Element& element) {
         const bool isMadeWhole = dynamic_cast<const VWall*>(&element) || dynamic_cast<const RoomElem*>(&element) || element.isElementViewSpecific();
         if (!isMadeWhole && !element.getGRep()) return !hasToBeSeen(element);
         if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) return place == session_.getSite() ? addGround(element) : addShapeTo(place, element);
-        return writeProduct(element).hasValue();
+        return joinOtherLines(element) || writeProduct(element).hasValue();
     } catch (const std::exception& problem) {
         dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(), AString(problem.what()));
         return false;
     }
+}
+
+// What was drawn together is one annotation, with the properties of any of its lines.
+bool ElementWriter::joinOtherLines(const Element& element) {
+    const auto* const line = dynamic_cast<const CurveElem*>(&element);
+    const IFCAnyHandle annotation = line ? lines_.addToOthers(session_, *line) : IFCAnyHandle();
+    if (!annotation.hasValue()) return false;
+    written_[element.getId()] = annotation;
+    properties_.add(element, annotation);
+    return true;
 }
 
 IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
@@ -166,13 +177,14 @@ IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     IFCAnyHandle product;
     bool canBeAnything = true;
     if (const auto* room = dynamic_cast<const RoomElem*>(&element)) product = writeRoom(*room, scope), canBeAnything = false;
-    else if (element.isElementViewSpecific()) product = writeDrawing(element, scope), canBeAnything = false;
+    else if (element.isElementViewSpecific() || dynamic_cast<const CurveElem*>(&element)) product = writeDrawing(element, scope), canBeAnything = false;
     else if (const auto* wall = dynamic_cast<const VWall*>(&element)) product = writeWall(*wall, scope), canBeAnything = product.hasValue() || wall->getGRep();
     else if (const auto* slab = dynamic_cast<const Slab*>(&element)) product = writeSlab(*slab, kind, scope);
     else if (const auto* stairs = dynamic_cast<const Stairs_Legacy*>(&element)) product = writeStairs(*stairs, kind, scope);
     else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
     if (!product.hasValue() && canBeAnything) product = writeAnything(element, kind, scope);
     if (!product.hasValue()) return {};
+    addDrawings(session_, element, product);
     common_.write(element, product, *scope.wrapper);
     scope.transaction.commit();
     written_[element.getId()] = product;
@@ -207,8 +219,9 @@ bool ElementWriter::addGround(const Element& element) {
     session_.pushExportState(&element, element.getGRep());
     const Err err = ExporterIFCUtils::exportSiteSurfaceElement(session_, &element, IFCAPIProductWrapper::create(&session_, false).get());
     session_.popExportState();
+    const bool isDrawn = addDrawings(session_, element, session_.getSite());
     if (!err && !element.getName().empty()) session_.getSite().set("Name", getElementName(element));
-    return !err;
+    return !err || isDrawn;
 }
 
 bool ElementWriter::addShapeTo(const IFCAnyHandle& place, const Element& element) {
@@ -220,14 +233,9 @@ bool ElementWriter::addShapeTo(const IFCAnyHandle& place, const Element& element
     const auto frame = IFCAPITmpTrfSetter::create();
     frame->initialize(session_, Trf::translation({0, 0, -height}));
     const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &element, element.getGRep(), &measures);
-    if (!body.hasValue()) return false;
+    if (body.hasValue()) addRepresentation(session_, place, body);
+    if (!addDrawings(session_, element, place) && !body.hasValue()) return false;
     if (!element.getName().empty()) place.set("Name", getElementName(element));
-    const IFCAnyHandle shape = place.get("Representation");
-    std::vector<IFCAnyHandle> representations;
-    if (shape.hasValue()) shape.get("Representations", representations);
-    representations.push_back(body);
-    if (shape.hasValue()) shape.set("Representations", representations);
-    else place.set("Representation", session_.getFileOwner().createProductDefinitionShape({}, {}, representations));
     return true;
 }
 
@@ -401,6 +409,9 @@ IFCAnyHandle ElementWriter::writeDrawing(const Element& drawing, Scope& scope) {
     Err err = 1;
     if (note) err = ExporterIFCUtils::exportTextNoteElement(session_, note, scope.wrapper.get());
     if (region) err = ExporterIFCUtils::exportFilledRegionElement(session_, region, scope.wrapper.get());
+    if (const auto* const line = dynamic_cast<const CurveElem*>(&drawing))
+        if (const IFCAnyHandle annotation = lines_.begin(session_, *line, *scope.setter); annotation.hasValue())
+            scope.wrapper->addAnnotationForAPI(annotation, scope.setter->getLevelInfo(), true), err = 0;
     if (err) return {};
     const IFCAnyHandle annotation = scope.wrapper->getAnElementForAPI();
     annotation.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(&document_, &drawing));

@@ -3,6 +3,7 @@
 
 #include "ExporterIFC.h"
 #include "IFCValueRecords.h"
+#include "app/exporter/Drawings.h"
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementProperties.h"
 #include "app/exporter/ParameterSets.h"
@@ -30,6 +31,7 @@ public:
 private:
     struct Scope;
     IFCAnyHandle writeProduct(const Element& element);
+    bool joinOtherLines(const Element& element);
     bool writeParts(const std::vector<ElementId>& parts);
     void joinParts(ElementId whole);
     IFCAnyHandle writeRoom(const RoomElem& room, Scope& scope);
@@ -62,4 +64,5 @@ private:
     std::map<ElementId, IFCAnyHandle> written_;
     std::map<ElementId, std::vector<ElementId>> wholes_;    // with their parts
     std::map<ElementId, IFCAnyHandle> maps_;    // by symbol
+    DrawnLines lines_;
 };

@@ -40,6 +40,7 @@ class IFCExportBodyParams;
 class IFCTypeInfo;
 class IFCExtrusionData;
 struct IFCFamilyInstanceExtrusionExportResults;
+class Plane;
 class RoomElem;
 class TextNote;
 class VWall;

@@ -33,24 +33,27 @@ static IFCHandleOrValue toTrim(double angle) {
     return IFCHandleOrValue(IFCValue::createAsParameterValue(putInRange(angle, kPi, 2 * kPi) * 180 / kPi));
 }
 
+IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IFCAnyHandle& position) {
+    IFCFileOwner& file = session.getFileOwner();
+    double a = 0, b = 0;
+    conic.getRadii(a, b);
+    const auto length = [&](double radius) { return IFCValue::createAsPositiveLengthMeasure(radius * session.getLinearScale()); };
+    const IFCAnyHandle whole = conic.curveType() == CurveType::Arc ? file.createCircle(position, length(a))
+                                                                   : file.createEllipse(position, length(a), length(b));
+    if (isFullTurn(conic)) return whole;
+    return file.createTrimmedCurve(whole, toTrim(conic.getEndParam(0)), toTrim(conic.getEndParam(1)), true,
+                                   IFCTrimmingPreference::Parameter);
+}
+
 static IFCAnyHandle createConic(ExportSession& session, const GConic& given) {
     const std::unique_ptr<GCurve> copy = given.copy();
     auto& conic = static_cast<GConic&>(*copy);
     if (isClockwise(conic)) conic.flip();
 
     IFCFileOwner& file = session.getFileOwner();
-    const double scale = session.getLinearScale();
-    const XYZ center = conic.getCenter() * scale, x = conic.getXVec();
-    const IFCAnyHandle position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x, center.y}),
-                                                              createSnappedDirection(file, {x.x, x.y}));
-    double a = 0, b = 0;
-    conic.getRadii(a, b);
-    const auto length = [&](double radius) { return IFCValue::createAsPositiveLengthMeasure(radius * scale); };
-    const IFCAnyHandle whole = conic.curveType() == CurveType::Arc ? file.createCircle(position, length(a))
-                                                                   : file.createEllipse(position, length(a), length(b));
-    if (isFullTurn(conic)) return whole;
-    return file.createTrimmedCurve(whole, toTrim(conic.getEndParam(0)), toTrim(conic.getEndParam(1)), true,
-                                   IFCTrimmingPreference::Parameter);
+    const XYZ center = conic.getCenter() * session.getLinearScale(), x = conic.getXVec();
+    return createConicAt(session, conic, file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x, center.y}),
+                                                                     createSnappedDirection(file, {x.x, x.y})));
 }
 
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options) {

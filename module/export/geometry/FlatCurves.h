@@ -25,6 +25,9 @@ struct FlatCurveOptions {
 // host repeats in one of its own stay. An empty handle for a curve without length.
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options = {});
 
+// An arc or ellipse around that position, an entity with the curve's own axes.
+IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IFCAnyHandle& position);
+
 // Whether the file has to say that the curve runs the other way than its entity.
 bool isClockwise(const GCurve& flat);
 // An arc or ellipse without ends.

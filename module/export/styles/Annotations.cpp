@@ -148,6 +148,34 @@ IFCAnyHandle createCurveAnnotation(ExportSession& session, const Element& elemen
     return annotation;
 }
 
+IFCAnyHandle ExporterIFCUtils::createCurveAnnotation(ExporterIFC& exporterIFC, const Element* element, const ElementId& category, const ElementId& key,
+                                                     const Plane& plane, const IFCAnyHandle& styleKey, IFCAPIPlacementSetter* placementSetter,
+                                                     const IFCAnyHandle& localPlacement, const IFCAnyHandle& item) {
+    requireArgument(element, "pElem");
+    requireArgument(placementSetter, "placementSetter");
+    return ::createCurveAnnotation(exporterIFC.getSession(), *element, item, plane, localPlacement,
+                                   {category, {key, styleKey}, placementSetter->getLevelInfo()});
+}
+
+static Err refuseAnnotation(const char* why) {
+    dbgWarn("%s", why);
+    return 1;
+}
+
+Err ExporterIFCUtils::addCurveToAnnotation(const IFCAnyHandle& annotation, const IFCAnyHandle& curve) {
+    if (!getRepresentation(annotation).hasValue()) return refuseAnnotation("IFC: Couldn't find IfcAnnotation.");
+    const IFCHandles representations = getRepresentations(annotation);
+    if (representations.size() != 1) return refuseAnnotation("IFC: Invalid repList for IfcAnnotation.");
+    const IFCHandleSet items = getItems(representations[0]);
+    if (items.size() != 1) return refuseAnnotation("IFC: Invalid repItemSet for IfcAnnotation.");
+    const IFCAnyHandle set = *items.begin();
+    if (!set.isType(IFCEntityType::IfcGeometricSet)) return refuseAnnotation("IFC: Expected GeometricSet for IfcAnnotation.");
+    IFCHandleSet elements = getElements(set);
+    elements.insert(curve);
+    set.set("Elements", elements);
+    return 0;
+}
+
 Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const TextNote* element, IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "element");
     requireArgument(wrapper, "Wrapper");

@@ -79,5 +79,9 @@ Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& 
     if (!name_.empty())
         for (const ElementId part : made) document.getElement(part)->setName(name_);
     setElementId(made.front());
+    // Lines are elements of their own here. In the next file they are one annotation again.
+    if (!id_.empty() && document.getElementAs<CurveElem>(made.front()))
+        for (const ElementId part : std::span(made).subspan(1))
+            if (auto* const line = document.getElementAs<CurveElem>(part); line && line->addParamAString(IFC_GUID, id_)) return 1;
     return 0;
 }

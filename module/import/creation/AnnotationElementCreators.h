@@ -61,7 +61,7 @@ private:
 class AnnotationElementCreator final : public PlanElementCreator {
 public:
     AnnotationElementCreator(AString name, AString globalId, IFCPropertyMap properties = {})
-        : PlanElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)) {}
+        : PlanElementCreator(globalId, std::move(properties)), name_(std::move(name)), id_(std::move(globalId)) {}
     ~AnnotationElementCreator() override;
 
     void addPart(ElementCreatorId part) { parts_.push_back(part); }
@@ -74,7 +74,7 @@ private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
     Err createFamily(ElementCreatorSet& set, ADocument& document, ElementCreatorId id, ElementId& instance);
 
-    AString name_;
+    AString name_, id_;
     std::vector<ElementCreatorId> parts_;
     GGroup others_;
 };

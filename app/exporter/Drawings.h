@@ -1,0 +1,32 @@
+// What is drawn of a component besides its body: its plan, its axis, a frame of wires. And lines that belong to nothing else.
+#pragma once
+
+#include <tuple>
+
+#include "ExporterIFC.h"
+#include "host/document/model/Element.h"
+
+class CurveElem;
+class IFCAPIPlacementSetter;
+
+void addRepresentation(ExporterIFC& session, const IFCAnyHandle& product, const IFCAnyHandle& representation);
+
+// A representation for each drawing in the component's family, where the product's placement is. False when there is none.
+bool addDrawings(ExporterIFC& session, const Element& element, const IFCAnyHandle& product);
+
+// Whether somebody drew the line in the model, or in a view that is exported. Each import draws the ends of rooms anew.
+bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
+
+// Lines that were drawn together share an annotation: those that came from one in a file, and all others of a view.
+class DrawnLines {
+public:
+    // Empty when the line is the first of its annotation.
+    IFCAnyHandle addToOthers(ExporterIFC& session, const CurveElem& line);
+    // Empty when there is nothing to see.
+    IFCAnyHandle begin(ExporterIFC& session, const CurveElem& line, IFCAPIPlacementSetter& setter);
+
+private:
+    using Key = std::tuple<AString, AString, ElementId, ElementId>;    // GlobalId, name, view and level
+    static Key getKey(const CurveElem& line);
+    std::map<Key, IFCAnyHandle> annotations_;
+};

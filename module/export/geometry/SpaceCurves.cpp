@@ -1,0 +1,70 @@
+// Curves of the host as they lie in space: plans and axes of products, and lines that stand alone.
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "host/document/display/GGroup.h"
+#include "module/common/GeometricEntities.h"
+#include "module/common/LocalPlacements.h"
+#include "module/export/geometry/FlatCurves.h"
+#include "module/export/session/PlacementFrame.h"
+
+namespace {
+
+// Lines that follow each other become one polyline, as most of them have been drawn.
+class SpaceCurves {
+public:
+    explicit SpaceCurves(ExportSession& session) : session_(session) {}
+
+    void add(const GCurve& curve) {
+        const bool isConic = curve.curveType() == CurveType::Arc || (curve.curveType() == CurveType::Ellipse && !session_.exportAs2x2());
+        if (isConic) return endPolyline(), addConic(static_cast<const GConic&>(curve));
+        const std::vector<XYZ> along = curve.evaluateTessPnts();
+        if (points_.empty() || !vecAlmostEqual(points_.back(), along.front())) endPolyline(), points_.push_back(along.front());
+        points_.insert(points_.end(), along.begin() + 1, along.end());
+        if (vecAlmostEqual(points_.back(), points_.front())) endPolyline();
+    }
+
+    std::vector<IFCAnyHandle> take() { return endPolyline(), std::move(curves_); }
+
+private:
+    void endPolyline() {
+        std::vector<IFCAnyHandle> corners;
+        for (const XYZ& point : std::exchange(points_, {})) corners.push_back(createCartesianPoint3D(session_.getFileOwner(), point * session_.getLinearScale()));
+        if (corners.size() > 1) curves_.push_back(session_.getFileOwner().createPolyline(corners));
+    }
+
+    void addConic(const GConic& conic) {
+        const XYZ center = conic.getCenter() * session_.getLinearScale(), normal = conic.getNorm(), x = conic.getXVec();
+        curves_.push_back(createConicAt(session_, conic, createAxisFromVecs(session_.getFileOwner(), &center, &normal, &x)));
+    }
+
+    ExportSession& session_;
+    std::vector<XYZ> points_;    // in feet
+    std::vector<IFCAnyHandle> curves_;
+};
+
+}  // namespace
+
+// Where they lie in the document.
+static std::vector<std::unique_ptr<GCurve>> findCurves(const GNode& graphics) {
+    std::vector<std::unique_ptr<GCurve>> curves;
+    const auto add = [&](const GNode& node, const Trf& trf) {
+        const auto* const curve = dynamic_cast<const GCurve*>(&node);
+        if (!curve || (curve->curveType() == CurveType::Line && !curve->isBound()) || curve->isTooShort()) return;
+        if (std::unique_ptr<GCurve> placed = curve->transformed(trf)) curves.push_back(std::move(placed));
+    };
+    forEachNode(graphics, add, {.viewType = GFilterTestData::Plan});
+    return curves;
+}
+
+ArrReturn<IFCAnyHandle> ExporterIFCUtils::createSpaceCurves(ExporterIFC& exporterIFC, const GNode& graphics, const IFCAnyHandle& placement) {
+    const std::vector<std::unique_ptr<GCurve>> curves = findCurves(graphics);
+    if (curves.empty()) return {};    // as for most bodies, and the placement takes longer to find out
+    ExportSession& session = exporterIFC.getSession();
+    const PlacementFrame frame(session, placement);
+    Trf toPlacement = getExportTransform(session.getExportInfo());
+    toPlacement.origin *= 1 / session.getExportInfo().getScale();
+    SpaceCurves written(session);
+    for (const std::unique_ptr<GCurve>& curve : curves)
+        if (const std::unique_ptr<GCurve> placed = curve->transformed(toPlacement)) written.add(*placed);
+    return written.take();
+}

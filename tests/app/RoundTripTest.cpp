@@ -10,6 +10,7 @@
 #include "host/document/model/Transaction.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/Sketch.h"
 #include "tests/SourceTree.h"
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
@@ -157,6 +158,25 @@ TEST_F(RoundTripTest, FollowsAWallThatMoves) {
         HasSubstr("Parlour\t39.15\t0.3000\t0.8000\t0.0000\t5.7000\t3.7000\t2.5000"),
     }));
     EXPECT_THAT(list("undone.ifc"), ::testing::UnorderedElementsAreArray(list("cottage.ifc")));
+}
+
+// Two lines of the model are one drawing. What a sketch consists of is none.
+TEST_F(RoundTripTest, WritesLinesOfTheModel) {
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const Transaction transaction(*document, "Draw");
+    const ElementId plane = createNewSketchPlane(*document, Plane()).getId();
+    for (const XYZ& end : {XYZ(10, 0, 0), XYZ(0, 0, 10)}) document->add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(), end), plane));
+    ASSERT_TRUE(createSketchForCurveLoops(*document, std::vector{CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}})}));
+    const std::unique_ptr<ItfFilter> out = module->createFilter(document.get(), InterfaceFileType{22}, FilterKind::Export);
+    ASSERT_EQ(exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*out), *document, (folder / "lines.ifc").c_str()), 0);
+    expectValid(folder / "lines.ifc");
+    std::ifstream file(folder / "lines.ifc");
+    int annotations = 0, lines = 0;
+    for (std::string row; std::getline(file, row);) annotations += row.find("=IFCANNOTATION(") != row.npos, lines += row.find("=IFCPOLYLINE(") != row.npos;
+    EXPECT_EQ(annotations, 1);
+    EXPECT_EQ(lines, 2);
 }
 
 // Nobody's last good file may go with a failed export.

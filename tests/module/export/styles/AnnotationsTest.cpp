@@ -9,6 +9,7 @@
 #include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
+#include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
 #include "tests/module/export/session/OpenExport.h"
@@ -134,6 +135,23 @@ TEST_F(Annotations, OfCurvesStandInTheirPlane) {
     }
     EXPECT_EQ(storey().relatedElements.size(), 2u);
     EXPECT_EQ(session.curveAnnotations[key], last);
+}
+
+// Only where there is a set, and nothing beside it.
+TEST_F(Annotations, TakeMoreCurvesIntoTheirSet) {
+    const Element& element = addNote("a line");
+    const auto annotate = [&](const IFCAnyHandle& item) {
+        const IFCPlacementSetter setter(session, element);
+        return createCurveAnnotation(session, element, item, {}, setter.getPlacement(), {OST_Lines, {element.getId(), {}}, setter.getLevelInfo()});
+    };
+    const IFCAnyHandle first = file.createInstance("IfcPolyline"), second = file.createInstance("IfcPolyline");
+    const IFCAnyHandle drawing = annotate(file.createGeometricCurveSet({first}));
+    for (const IFCAnyHandle& curve : {second, second}) EXPECT_EQ(ExporterIFCUtils::addCurveToAnnotation(drawing, curve), 0);
+    EXPECT_EQ(getElements(itemOf(drawing)), (std::set<IFCAnyHandle>{first, second}));
+
+    const IFCAnyHandle text = annotate(file.createInstance("IfcTextLiteral"));
+    EXPECT_NE(ExporterIFCUtils::addCurveToAnnotation(text, second), 0);
+    EXPECT_NE(ExporterIFCUtils::addCurveToAnnotation(file.createInstance("IfcAnnotation"), second), 0);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "IFCGeometryUtils.h"
 
+#include <algorithm>
+
 #include "module/common/NamedAttributes.h"
 #include "module/common/GeometricEntities.h"
 
@@ -10,6 +12,23 @@ std::vector<IFCAnyHandle> IFCGeometryUtils::getBoundaryPolygon(const IFCAnyHandl
 }
 
 std::set<IFCAnyHandle> IFCGeometryUtils::getFaceBounds(const IFCAnyHandle& face) { return getBounds(face); }
+
+bool IFCGeometryUtils::isClosedShell(const std::set<IFCAnyHandle>& faces) {
+    std::set<std::pair<IFCAnyHandle, IFCAnyHandle>> alone;    // edges whose second face hasn't come yet
+    for (const IFCAnyHandle& face : faces) {
+        for (const IFCAnyHandle& bound : getBounds(face)) {
+            std::vector<IFCAnyHandle> corners = getPolygon(getBound(bound));
+            if (corners.size() < 3) return false;
+            if (!getOrientation(bound)) std::ranges::reverse(corners);
+            IFCAnyHandle from = corners.back();
+            for (const IFCAnyHandle& to : corners) {
+                if (alone.erase({to, from}) == 0 && !alone.insert({from, to}).second) return false;
+                from = to;
+            }
+        }
+    }
+    return faces.size() >= 4 && alone.empty();
+}
 
 std::set<IFCAnyHandle> IFCGeometryUtils::getClosedShellFaces(const IFCAnyHandle& closedShell) {
     return getCfsFaces(closedShell);

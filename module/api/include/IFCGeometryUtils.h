@@ -17,6 +17,8 @@ public:
     static ArrReturn<IFCAnyHandle> getBoundaryPolygon(const IFCAnyHandle& faceBound);
     static SetReturn<IFCAnyHandle> getFaceBounds(const IFCAnyHandle& face);
     static SetReturn<IFCAnyHandle> getClosedShellFaces(const IFCAnyHandle& closedShell);
+    // Whether faces of polygons enclose something: along each edge two of them meet, and run opposite ways.
+    static bool isClosedShell(const crs::Set<IFCAnyHandle>& faces);
     static IFCAnyHandle getFaceOuterBoundary(const IFCAnyHandle& entity);
 
     static IFCAnyHandle getPlacementRelToFromLocalPlacement(const IFCAnyHandle& localPlacement);

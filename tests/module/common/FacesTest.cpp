@@ -107,4 +107,26 @@ TEST_F(Faces, RefuseToBoundWhatHasNoPlane) {
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before);
 }
 
+TEST_F(Faces, EncloseSomething) {
+    struct Triangle { int corners[3]; bool sameSense = true; };
+    struct Case { const char* name; std::vector<Triangle> faces; bool isClosed; };
+    const Case cases[] = {
+        {"tetrahedron",             {{{0, 2, 1}}, {{0, 1, 3}}, {{1, 2, 3}}, {{2, 0, 3}}},        true},
+        {"without its foot",        {{{0, 1, 3}}, {{1, 2, 3}}, {{2, 0, 3}}},                     false},
+        {"a side inside out",       {{{0, 2, 1}}, {{0, 1, 3}}, {{1, 2, 3}}, {{2, 3, 0}}},        false},
+        {"a loop against its face", {{{0, 2, 1}}, {{0, 1, 3}}, {{1, 2, 3}}, {{2, 3, 0}, false}}, true},
+    };
+    for (const Case& x : cases) {
+        SCOPED_TRACE(x.name);
+        const std::vector<IFCAnyHandle> points{createCartesianPoint3D(*file, a), createCartesianPoint3D(*file, b), createCartesianPoint3D(*file, c),
+                                               createCartesianPoint3D(*file, {0, 0, 9})};
+        std::set<IFCAnyHandle> faces;
+        for (const Triangle& face : x.faces) {
+            const IFCAnyHandle loop = file->createPolyLoop({points[face.corners[0]], points[face.corners[1]], points[face.corners[2]]});
+            faces.insert(file->createFace({file->createFaceOuterBound(loop, EDMBoolean(face.sameSense))}));
+        }
+        EXPECT_EQ(IFCGeometryUtils::isClosedShell(faces), x.isClosed);
+    }
+}
+
 }  // namespace

@@ -9,6 +9,7 @@
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/ExtrudedSolids.h"
 #include "module/export/geometry/ShapeRepresentations.h"
+#include "module/export/properties/Quantities.h"
 #include "module/export/session/PlacementFrame.h"
 
 Err createExtrudedSolidFromExtrusionData(ExportSession& session, const IFCExtrusionData& extrusion, IFCAnyHandle& solid) {
@@ -40,5 +41,7 @@ void exportRecordOpenings(ExportSession& session, const IFCAnyHandle& elementHan
             file.createProductDefinitionShape({}, {}, {body.relinquish()}), createElementIdLabel(&element));
         wrapper.addElement(opening, storey, nullptr, true);
         relateOpening(session, elementHandle, opening);
+        const IFCExtrusionData& record = records.back();
+        if (session.writesQuantities) writeOpeningQuantities(session, opening, record.getLoops()[0], record.getScaledExtrusionSize() / session.getLinearScale());
     }
 }

@@ -129,24 +129,6 @@ std::vector<WrittenCut> readDrawnHoles(const HostObj& host) {
     return holes;
 }
 
-// Of a rectangle its sides, of anything else the area.
-void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const HoleBody& body) {
-    const double scale = session.getLinearScale();
-    IFCExportBodyParams measures;
-    measures.setScaledLength(body.length * scale);
-    double width = 0, height = 0, area = 0;
-    if (getRectangularCurveLoopSize(body.loop, width, height) == 0) {
-        const BBox box = body.loop.getBBox();
-        const double rise = box.max.z - box.min.z;    // the first line may be an upright one
-        if (rise > kVertexTolerance && std::abs(width - rise) < std::abs(height - rise)) std::swap(width, height);
-        measures.setScaledWidth(width * scale);
-        measures.setScaledHeight(height * scale);
-    } else if (CurveLoopUtilities::computeAreaOfCurveLoops({&body.loop, 1}, area) == 0) {
-        measures.setScaledArea(area * scale * scale);
-    }
-    writeOpeningQuantities(session, opening, measures);
-}
-
 }  // namespace
 
 // By the door or window that was written before its wall, if any. Later ones find it in the session.
@@ -187,7 +169,7 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
         kind == WrittenCut::Recess ? "Recess" : "Opening", opening.placement,
         file.createProductDefinitionShape({}, {}, {shape.relinquish()}), createElementIdLabel(cutter ? cutter : &host));
     relateOpening(session, hostHandle, opening.handle);
-    if (session.writesQuantities && hole.loop) measureOpening(session, opening.handle, body);
+    if (session.writesQuantities && hole.loop) writeOpeningQuantities(session, opening.handle, body.loop, body.length);
     const BBox outline = hole.loop ? hole.loop->getBBox() : getBox(body.corners, {});
     opening.height = outline.max.z - outline.min.z;
     opening.width = std::hypot(outline.max.x - outline.min.x, outline.max.y - outline.min.y);

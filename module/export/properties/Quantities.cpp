@@ -10,6 +10,7 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/spaces/RoomElem.h"
+#include "module/common/CurveLoopShapes.h"
 #include "module/common/GlobalId.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -62,6 +63,23 @@ void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening,
         quantities.addIfAny(Area, "Area", measures.getScaledArea());
     }
     quantities.relateTo(opening);
+}
+
+void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const CurveLoop& outline, double depth) {
+    const double scale = session.getLinearScale();
+    IFCExportBodyParams measures;
+    measures.setScaledLength(depth * scale);
+    double width = 0, height = 0, area = 0;
+    if (getRectangularCurveLoopSize(outline, width, height) == 0) {
+        const BBox box = outline.getBBox();
+        const double rise = box.max.z - box.min.z;    // the first line may be an upright one
+        if (rise > kVertexTolerance && std::abs(width - rise) < std::abs(height - rise)) std::swap(width, height);
+        measures.setScaledWidth(width * scale);
+        measures.setScaledHeight(height * scale);
+    } else if (CurveLoopUtilities::computeAreaOfCurveLoops({&outline, 1}, area) == 0) {
+        measures.setScaledArea(area * scale * scale);
+    }
+    writeOpeningQuantities(session, opening, measures);
 }
 
 // --- for external exporters ------------------------------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/Groups.h"
 #include "host/elements/circulation/Stairs.h"
+#include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 
 ElementId findStoreyAtHeight(const ExportSession& session, double height) {
@@ -50,6 +51,11 @@ static std::optional<double> findLowestPoint(const Element& element) {
     if (const auto* curve = dynamic_cast<const CurveElem*>(&element)) {
         if (const auto* plane = element.getDocument()->getElementAs<SketchPlane>(curve->getSketchPlaneId()))
             return plane->getPlane().getOrigin().z;
+    }
+    if (const auto* wall = dynamic_cast<const VWall*>(&element)) {    // it knows without its solid, which may take long
+        double bottom = 0, top = 0;
+        wall->getZSpan(bottom, top);
+        return bottom;
     }
     const GRep* const graphics = element.getGRep();
     BBox box;

@@ -32,6 +32,7 @@ Err createGenSweepFromBlendData(ADocument& document, ElementId family, const IFC
     if (!(distPointToPlane(high.getOrigin(), low) >= kThinnestBlend)) return kNothingMade;
     Transaction transaction(document, "Make a blend");
     BlendElem& blend = document.add(std::make_unique<BlendElem>(ElementId()));
+    blend.setVtxConnections(record.connections);
     for (int end = 0; end < 2; ++end) {
         const bool hasPlane = record.sketchPlane.isValid();
         Sketch* sketch = hasPlane ? createSketchOnPlane(document, record.sketchPlane) : createSketchForCurveLoops(document, {}, &low);

@@ -14,6 +14,7 @@
 struct IFCImportBlendData {
     ElementId sketchPlane;
     CurveLoop bottom, top;
+    VtxConnections connections;
 };
 Err createGenSweepFromBlendData(ADocument& document, ElementId family, const IFCImportBlendData& record,
                                 const GenSweepOptions& options, GenSweep*& made);

@@ -63,9 +63,9 @@ Err KIVDataAPI::createExtrusion(ADocument* document, ElementId sketchPlane, bool
 }
 
 Err KIVDataAPI::createBlend(ADocument* document, ElementId sketchPlane, bool isVoid, const CurveLoop& bottom, const CurveLoop& top,
-                            ElementId* made) {
+                            ElementId* made, const ZUDVtxConnections& connections) {
     if (bottom.numCurves() < 2 || top.numCurves() < 2) return kBadInput;
-    return buildForm(document, createGenSweepFromBlendData, IFCImportBlendData{sketchPlane, bottom, top}, isVoid, made);
+    return buildForm(document, createGenSweepFromBlendData, IFCImportBlendData{sketchPlane, bottom, top, connections}, isVoid, made);
 }
 
 Err KIVDataAPI::createRevolve(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops, const GLine& axis,

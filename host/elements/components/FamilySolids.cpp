@@ -125,6 +125,11 @@ void BlendElem::setBlendParam(int end, double height) {
     heights_[end] = height;
 }
 
+void BlendElem::setVtxConnections(VtxConnections connections) {
+    change();
+    connections_ = std::move(connections);
+}
+
 Err BlendElem::checkSketchValidity() const {
     const Err err = checkSketch(getSketch(0));
     return err ? err : checkSketch(getSketch(1));
@@ -139,6 +144,8 @@ Err BlendElem::makeSolid(Geometry& solid) const {
         ends[end] = std::move(loops[0]);
         ends[end].move(sketch->getNorm() * heights_[end]);
     }
+    if (!connections_.empty() || ends[0].numCurves() != ends[1].numCurves())
+        return createConnectedBlend(ends[0], ends[1], connections_, solid, getId().asInt());
     return createBlendedSolid(ends[0], ends[1], solid, getId().asInt());
 }
 

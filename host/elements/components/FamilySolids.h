@@ -12,6 +12,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/GeomSteps.h"
 #include "host/document/model/Groups.h"
+#include "host/geometry/solids/Solids.h"
 
 class Sketch;
 
@@ -81,7 +82,7 @@ private:
     double ends_[2];
 };
 
-// Straight from the loop of one sketch to that of another, curve to curve. Each is lifted off its sketch's plane.
+// Straight from the loop of one sketch to that of another: curve to curve, or between the corners that users connected. Each is lifted off its sketch's plane.
 class BlendElem final : public ElementKind<BlendElem, GenSweep> {
 public:
     explicit BlendElem(ElementId bottomSketch, ElementId topSketch = {}) : ElementKind(std::vector{bottomSketch, topSketch}) {}
@@ -91,6 +92,7 @@ public:
     void setSketchId(int end, ElementId id) { GenSweep::setSketchId(end, id); }
     double getBlendParam(int end) const { return heights_[end]; }
     void setBlendParam(int end, double height);
+    void setVtxConnections(VtxConnections connections);
 
     Err checkSketchValidity() const override;
 
@@ -99,6 +101,7 @@ protected:
 
 private:
     double heights_[2] = {0, 0};
+    VtxConnections connections_;
 };
 
 // --- voids that cut solids -------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <chrono>
+#include <set>
 
 #include "host/geometry/solids/Geometry.h"
 
@@ -41,6 +42,13 @@ Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Ge
 // Straight lines between two loops of equally many curves, curve to curve. Where the loops run against each other,
 // the nearest curves belong together. Neither loop may reach through the other's plane.
 Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy = -1);
+
+// Corners that belong together: the start of a curve of the bottom loop, and that of one of the top loop.
+using VtxConnections = std::set<std::pair<int, int>>;
+
+// The same for loops of any number of curves: flat faces between the connected corners and, without connections, between the
+// nearest. Fails for connections that cross.
+Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections, Geometry& solid, int madeBy = -1);
 
 // From one loop at the start of the path to another at its end.
 Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid,

@@ -33,9 +33,9 @@ public:
     // The loops lie along the sketch plane; the first is the outer one. With a negative depth it goes down from the plane.
     static Err createExtrusion(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops, double depth,
                                ElementId* made);
-    // From one loop straight to another in a parallel plane.
+    // From one loop straight to another in a parallel plane. Without connections, the nearest corners belong together.
     static Err createBlend(ADocument* document, ElementId sketchPlane, bool isVoid, const CurveLoop& bottom, const CurveLoop& top,
-                           ElementId* made);
+                           ElementId* made, const ZUDVtxConnections& connections = {});
     static Err createRevolve(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops, const GLine& axis,
                              const ZUDRevolveEndParams& ends, ElementId* made);
     // The path is drawn on the sketch plane, or consists of edges and curves that are there already. The profile is drawn across

@@ -5,7 +5,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/References.h"
-#include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/solids/Solids.h"
 
 // Why nothing was done. The numbers are for callers that know them.
 enum KIVErr : int {
@@ -29,6 +29,9 @@ struct IFCProfileCreateData {
     bool isFlipped = false;    // left for right
 };
 using ZUDProfileCreateData = IFCProfileCreateData;
+
+// Which corners of a blend's loops belong together, by the numbers of the curves that start there.
+using ZUDVtxConnections = VtxConnections;
 
 // In radians. At 0 the profile is where it was drawn.
 struct ZUDRevolveEndParams { double start = 0, end = 0; };

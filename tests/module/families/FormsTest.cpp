@@ -42,6 +42,18 @@ const FormCase kForms[] = {
     {"blend", 3. / 3 * (16 + 4 + 8), {0, 0, 1}, {4, 4, 4}, [](Window& w, bool isVoid, ElementId* made) {
          return KIVDataAPI::createBlend(&w.document, w.ground, isVoid, w.rectangle({0, 0, 1}, 4, 4), w.rectangle({1, 1, 4}, 2, 2), made);
      }},
+    // Without a pyramid at each corner.
+    {"blend to an octagon", 4 * 4 * 3 - 4 * (0.5 * 3 / 3), {-2, -2, 0}, {2, 2, 3}, [](Window& w, bool isVoid, ElementId* made) {
+         const CurveLoop top = CurveLoop::polygon({{2, -1, 3}, {2, 1, 3}, {1, 2, 3}, {-1, 2, 3}, {-2, 1, 3}, {-2, -1, 3}, {-1, -2, 3}, {1, -2, 3}});
+         return KIVDataAPI::createBlend(&w.document, w.ground, isVoid, w.rectangle({-2, -2, 0}, 4, 4), top, made);
+     }},
+    // An antiprism: half way up it is an octagon whose sides are half as long as those of the squares.
+    {"blend with connections", 3. / 6 * (4 + 4 * 2 * (1 + std::sqrt(2.)) + 4), {}, {}, [](Window& w, bool isVoid, ElementId* made) {
+         const double out = std::sqrt(2.);
+         const CurveLoop top = CurveLoop::polygon({{0, -out, 3}, {out, 0, 3}, {0, out, 3}, {-out, 0, 3}});
+         return KIVDataAPI::createBlend(&w.document, w.ground, isVoid, w.rectangle({-1, -1, 0}, 2, 2), top, made,
+                                        {{0, 3}, {0, 0}, {1, 0}, {1, 1}, {2, 1}, {2, 2}, {3, 2}, {3, 3}});
+     }},
     {"half a ring", kPi * (16 - 9) * 2 / 2, {-4, 0, 0}, {4, 4, 2}, [](Window& w, bool isVoid, ElementId* made) {
          const ElementId upright = createNewSketchPlane(w.document, Plane({0, -1, 0}, {})).getId();
          const CurveLoop outline = CurveLoop::polygon({{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}});

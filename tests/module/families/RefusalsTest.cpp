@@ -48,6 +48,7 @@ const Refusal kRefusals[] = {
     {"a blend to nearly the same",  1,  [](Window& w, ElementId* made) { return blendTo(w, w.rectangle({0, 0, 0.005}, 4, 3), made); }},
     {"a blend to a circle",         5,  [](Window& w, ElementId* made) { CurveLoop circle; circle.append(GArc({0, 0, 2}, 1, {1, 0, 0}, {0, 1, 0})); return blendTo(w, circle, made); }},
     {"a blend upside down",         1,  [](Window& w, ElementId* made) { CurveLoop top = w.rectangle({0, 0, 2}, 4, 3); top.flip(); return blendTo(w, top, made); }},
+    {"connections that cross",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::createBlend(&w.document, w.ground, kSolid, w.rectangle({}, 4, 3), w.rectangle({0, 0, 2}, 4, 3), made, {{0, 0}, {1, 2}, {2, 1}}); }},
     {"a turn by nothing",           5,  [](Window& w, ElementId* made) { return revolve(w, {0, 1e-10}, made); }},
     {"an axis through the outline", 1,  [](Window& w, ElementId* made) { return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({-1, 0, 0}, 4, 3)}, GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made); }},
     {"a path off the plane",        5,  [](Window& w, ElementId* made) { return sweep(w, kSquare, GLine({0, 0, 1}, {5, 0, 1}), made); }},

@@ -1,0 +1,105 @@
+// Blends between loops whose corners don't match in number: flat faces between corners that belong together. What is round in
+// the loops becomes straight pieces.
+#include <algorithm>
+
+#include "host/geometry/solids/FaceMerger.h"
+#include "host/geometry/solids/PolygonShell.h"
+#include "host/geometry/solids/Solids.h"
+
+namespace {
+
+struct Corners {
+    std::vector<XYZ> points;
+    std::vector<int> places;    // of the curves' starts among the points
+
+    explicit Corners(const CurveLoop& loop) {
+        for (const GCurve& curve : loop) {
+            places.push_back(static_cast<int>(points.size()));
+            const std::vector<XYZ> along = curve.evaluateTessPnts();
+            points.insert(points.end(), along.begin(), along.end() - 1);
+        }
+    }
+    int size() const { return static_cast<int>(points.size()); }
+    const XYZ& at(int i) const { return points[i % size()]; }
+    void flip() {
+        std::ranges::reverse(points);
+        for (int& place : places) place = size() - 1 - place;
+    }
+};
+
+struct Pair { int low, high; };
+
+// Round both loops at once, as steps from one connected pair to the next. Empty when the connections cross each other.
+std::vector<Pair> sortConnections(const VtxConnections& connections, const Corners& low, const Corners& high) {
+    std::vector<Pair> pairs;
+    for (const auto& [bottom, top] : connections) {
+        if (bottom < 0 || top < 0 || bottom >= int(low.places.size()) || top >= int(high.places.size())) return {};
+        pairs.push_back({low.places[bottom], high.places[top]});
+    }
+    // Of corners with several connections, those come first that lie nearer to where the round begins.
+    const int start = std::ranges::min(pairs, {}, &Pair::low).low;
+    const auto after = [&](int from, int to, int size) { return (to - from + size) % size; };
+    Pair first{start, -1};
+    for (const Pair& pair : pairs) {
+        if (pair.low != start) continue;
+        const auto isBefore = [&](const Pair& p) { return p.low == start && after(p.high, pair.high, high.size()) == 1; };
+        if (first.high < 0 || std::ranges::none_of(pairs, isBefore)) first.high = pair.high;
+    }
+    for (Pair& pair : pairs) pair = {after(first.low, pair.low, low.size()), after(first.high, pair.high, high.size())};
+    // The last corners may be connected with the one where the round began.
+    const std::vector<Pair> sorted = pairs;
+    for (Pair& pair : pairs)
+        if (pair.high == 0 && std::ranges::any_of(sorted, [&](const Pair& p) { return p.low < pair.low && p.high > 0; })) pair.high = high.size();
+    std::ranges::sort(pairs, [](const Pair& a, const Pair& b) { return a.low != b.low ? a.low < b.low : a.high < b.high; });
+    for (std::size_t i = 1; i < pairs.size(); ++i)
+        if (pairs[i].high < pairs[i - 1].high) return {};
+    for (Pair& pair : pairs) pair = {pair.low + first.low, pair.high + first.high};
+    return pairs;
+}
+
+Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
+    Pair best{0, 0};
+    for (int i = 0; i < low.size(); ++i)
+        for (int k = 0; k < high.size(); ++k)
+            if (vecDist(low.at(i) + between, high.at(k)) < vecDist(low.at(best.low) + between, high.at(best.high)) - kTolerance) best = {i, k};
+    return best;
+}
+
+}  // namespace
+
+Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections, Geometry& solid, int madeBy) {
+    if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
+    Corners low(bottom), high(top);
+    if (vecDot(bottom.getAreaVector(), top.getAreaVector()) < 0) high.flip();
+    const XYZ between = top.getBBox().getCenter() - bottom.getBBox().getCenter();
+    std::vector<Pair> pairs = connections.empty() ? std::vector{findNearest(low, high, between)} : sortConnections(connections, low, high);
+    if (pairs.empty()) return kSolidBadInput;
+    pairs.push_back({pairs[0].low + low.size(), pairs[0].high + high.size()});
+
+    PolygonShell shell;
+    const auto addFace = [&](std::initializer_list<XYZ> corners) {
+        PolygonShell::Ring ring;
+        for (const XYZ& corner : corners) ring.push_back(shell.addPoint(corner));
+        return shell.addFace({ring});
+    };
+    // From pair to pair in triangles, each over the shorter diagonal.
+    Pair at = pairs[0];
+    for (const Pair& to : pairs)
+        while (at.low < to.low || at.high < to.high) {
+            const double goesLow = vecDist(low.at(at.low + 1) + between, high.at(at.high)), goesHigh = vecDist(low.at(at.low) + between, high.at(at.high + 1));
+            const bool isLow = at.high == to.high || (at.low < to.low && goesLow < goesHigh);
+            if (addFace({low.at(at.low), high.at(at.high), isLow ? low.at(at.low + 1) : high.at(at.high + 1)})) return kSolidBadInput;
+            ++(isLow ? at.low : at.high);
+        }
+    for (const Corners* end : {&low, &high}) {
+        PolygonShell::Ring ring;
+        for (const XYZ& corner : end->points) ring.push_back(shell.addPoint(corner));
+        if (shell.addFace({ring})) return kSolidBadInput;
+    }
+    const std::unique_ptr<Geometry> made = shell.makeGeometry();
+    if (!made || made->isGeometryOpen() || !(made->getVolume() > 0)) return kSolidFailed;
+    for (Face& face : made->faces()) face.setHist({FaceHist::Side, madeBy});
+    mergeFlatNeighbours(*made);
+    solid.addGeometry(*made);
+    return kSolidOk;
+}

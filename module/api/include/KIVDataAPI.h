@@ -5,6 +5,8 @@
 //   if (Err err = KIVDataAPI::createExtrusion(&document, plane, kSolid, {outline}, 0.02, &pane)) return err;
 //   if (Err err = KIVDataAPI::addParameter(&document, {.name = "Width", .type = ParamType::Value}, &width)) return err;
 //
+// examples/WindowFamily.cpp builds a whole window and puts it into a wall.
+//
 // Lengths are in feet, angles in radians. The caller holds the transaction. Results go where their pointer points, and may be
 // left out. After a failure the document is as it was, and the result says why: a KIVErr, or a SketchErr of host/base/Err.h.
 #pragma once

@@ -1,0 +1,79 @@
+// A program of your own builds a window family, puts two sizes of it into a wall, and writes the wall:
+//
+//   window-family wall.ifc
+//
+// It needs the headers of the host and those in module/api/include. Lengths are in feet.
+#include <cstdio>
+#include <stdexcept>
+
+#include "KIVDataAPI.h"
+#include "app/LoadedExtension.h"
+#include "app/exporter/Exporter.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
+
+static void must(Err err) {
+    if (err) throw std::runtime_error(getText(err));
+}
+
+static Family& buildWindow(ADocument& document) {
+    Family& window = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Casement");
+    document.setOwnerFamilyId(window.getId());
+    const ElementId wall = findHostWallInFamily(window)->getId();    // runs along x
+    const ElementId floor = createNewSketchPlane(document, Plane({0, 0, 1}, XYZ())).getId();
+    const ElementId upright = createNewSketchPlane(document, Plane({0, -1, 0}, XYZ())).getId();
+
+    // The frame goes round inside the outline, and the pane reaches into it.
+    const CurveLoop outline = CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}});
+    const CurveLoop bar = CurveLoop::polygon({{0, -0.1, 0}, {0.2, -0.1, 0}, {0.2, 0.1, 0}, {0, 0.1, 0}});
+    ElementId opening, frame, pane, line, glass, width;
+    must(KIVDataAPI::createOpening(&document, wall, upright, outline, &opening));
+    must(KIVDataAPI::createSweep(&document, upright, kSolid, {.loops = {bar}}, outline, nullptr, &frame));
+    must(KIVDataAPI::createExtrusion(&document, upright, kSolid, {outline}, 0.02, &pane));
+    must(KIVDataAPI::createSymbolicCurve(&document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), floor, &line));
+    must(KIVDataAPI::createSubcategory(&document, OST_Windows, "Glass", &glass));
+    document.getElement(pane)->setCategoryId(glass);
+
+    // One parameter drives the width of them all.
+    const ZUDParameterDefinition length{.name = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length};
+    must(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(3.), opening, FAMILY_WIDTH_PARAM, &width));
+    for (const ElementId follower : {frame, pane}) must(window.bindProp(follower, FAMILY_WIDTH_PARAM, width));
+    for (const double feet : {3., 5.}) {
+        FamilyTypePair* type = nullptr;
+        must(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type));
+        must(type->params.setValue(width, ParamStorage(feet)));
+    }
+    must(window.makeSymbolsOfTypes());
+    document.setOwnerFamilyId({});
+    return window;
+}
+
+static int writeWall(const char* path) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId level = document->add(std::make_unique<Level>("Ground Floor", 0)).getId();
+    VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(20, 0, 0)), document->getDefaultTypeId(OST_Walls), level, 9);
+    double place = 5;
+    for (const ElementId size : buildWindow(*document).collectExistingMasterIds()) {
+        const auto& symbol = *document->getElementAs<FamilySymbol>(size);
+        must(FamilyInstance::create(*document, symbol, Trf::translation({place, 0, 3}), level).setHostId(wall.getId()));
+        place += 8;
+    }
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), {}, FilterKind::Export);
+    return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), *document, path);
+}
+
+int main(int count, char** arguments) {
+    try {
+        if (count == 2) return writeWall(arguments[1]);
+        std::fputs("Usage: window-family FILE\n", stderr);
+    } catch (const std::exception& problem) {
+        std::fprintf(stderr, "window-family: %s\n", problem.what());
+    }
+    return 1;
+}

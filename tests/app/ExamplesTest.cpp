@@ -1,0 +1,41 @@
+// What the README and the public headers point newcomers to.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <map>
+#include <sstream>
+
+#include "tests/app/ProgramFolder.h"
+#include "tests/valid/ValidFile.h"
+
+namespace {
+
+class ExamplesTest : public ProgramFolder {};
+
+// In a wall of 20 by 9 feet and 200 mm, windows of 3 and 5 by 4 feet.
+TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
+    const Outcome written = runCommand((kPrograms / "window-family").string() + " wall.ifc");
+    ASSERT_EQ(written.exitCode, 0) << written.output;
+    expectValid((folder / "wall.ifc").string());
+    const Outcome listed = run("import wall.ifc --list");
+    ASSERT_EQ(listed.exitCode, 0) << listed.output;
+    // In cubic feet: the wall without its openings, and for each window a frame 0.2 feet wide and deep around its inside, and a pane.
+    const auto window = [](double width) { return (width * 4 - (width - 0.4) * 3.6) * 0.2 + width * 4 * 0.02; };
+    const double thickness = 0.2 / 0.3048;
+    const std::map<std::string, double> volumes{{"Wall 200 mm", (20 * 9 - (3 + 5) * 4) * thickness}, {"3 feet", window(3)}, {"5 feet", window(5)}};
+    std::istringstream rows(listed.output);
+    std::string row;
+    std::getline(rows, row);
+    std::size_t found = 0;
+    for (; std::getline(rows, row); ++found) {
+        std::istringstream cells(row);
+        std::vector<std::string> cell(8);
+        for (std::string& text : cell) std::getline(cells, text, '\t');
+        const std::string name = cell[6].substr(0, cell[6].find(':'));
+        ASSERT_TRUE(volumes.contains(name)) << row;
+        EXPECT_NEAR(std::stod(cell[7]) / std::pow(0.3048, 3), volumes.at(name), 1e-3) << row;
+    }
+    EXPECT_EQ(found, volumes.size());
+}
+
+}  // namespace

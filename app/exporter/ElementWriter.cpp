@@ -1,5 +1,6 @@
 #include "app/exporter/ElementWriter.h"
 
+#include <algorithm>
 #include <set>
 
 #include "ExporterIFCUtils.h"
@@ -448,6 +449,23 @@ IFCAnyHandle ElementWriter::createMappedShape(const IFCAnyHandle& map) {
     return file.createShapeRepresentation(session_.get3DContextHandle("Body"), "Body", "MappedRepresentation", {file.createMappedItem(map, target)});
 }
 
+// Furniture and the outlets of services belong to the room that they stand in, and everything else to its storey.
+static bool canStandInRoom(const IFCAnyHandle& product) {
+    constexpr IFCEntityType kKinds[] = {IFCEntityType::IfcFurnishingElement, IFCEntityType::IfcDistributionElement, IFCEntityType::IfcTransportElement,
+                                        IFCEntityType::IfcBuildingElementProxy};
+    return std::ranges::any_of(kKinds, [&](IFCEntityType kind) { return product.isType(kind); });
+}
+
+bool ElementWriter::placeInRoom(const Element& element, const IFCAnyHandle& product, const Scope& scope) {
+    if (!canStandInRoom(product)) return false;
+    IFCAnyHandle placement = product.get("ObjectPlacement");
+    const ElementId room = scope.setter->updateRoomRelativeCoordinates(element, placement);
+    if (!room.isValid()) return false;
+    product.set("ObjectPlacement", placement);
+    rooms_[product] = room;
+    return true;
+}
+
 // Whatever it is: all that is seen of it, in one shape.
 IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementClass& kind, Scope& scope) {
     IFCFileOwner& file = session_.getFileOwner();
@@ -461,7 +479,8 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
     // A standard wall has layers and an extrusion.
     const ElementClass plain{kind.name.compareNoCase("IfcWallStandardCase") ? kind.name : AString("IfcWall"), kind.predefinedType};
     const IFCAnyHandle product = createProduct(session_, plain, attributes);
-    scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), &measures, true);
+    const bool isInRoom = placeInRoom(element, product, scope);
+    scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), &measures, !isInRoom);
     if (const auto* host = dynamic_cast<const HostObj*>(&element))
         ExporterIFCUtils::exportHostObject(session_, host, scope.wrapper.get(), scope.setter->getLevelId(),
                                            dynamic_cast<const VWall*>(host) ? IFCLayerSetDirection::Axis2 : IFCLayerSetDirection::Axis3);
@@ -527,8 +546,10 @@ void ElementWriter::joinParts(ElementId wholeId) {
     const IFCAnyHandle product = createProduct(session_, kind, attributes);
     scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), nullptr, true);
     relateParts(session_, product, members);
-    for (const auto& [level, storey] : session_.getBuildingStoreysForAPI())
-        for (const IFCAnyHandle& member : members) storey->relatedElements.erase(member);    // they stand where the whole does
+    for (const IFCAnyHandle& member : members) {    // they stand where the whole does
+        rooms_.erase(member);
+        for (const auto& [level, storey] : session_.getBuildingStoreysForAPI()) storey->relatedElements.erase(member);
+    }
     if (isCurtain) common_.write(whole, product, *scope.wrapper);
     scope.transaction.commit();
     written_[whole.getId()] = product;
@@ -541,6 +562,7 @@ void ElementWriter::finish() {
         wholes_[group->getId()].assign(members.begin(), members.end());
     }
     while (!wholes_.empty()) joinParts(wholes_.begin()->first);
+    for (const auto& [product, room] : rooms_) session_.relateSpatialElement(room, product);
     relateJoinedWalls();
     properties_.write();
 }

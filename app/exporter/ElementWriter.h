@@ -45,6 +45,7 @@ private:
     IFCAnyHandle writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeDrawing(const Element& drawing, Scope& scope);
     IFCAnyHandle writeAnything(const Element& element, const ElementClass& kind, Scope& scope);
+    bool placeInRoom(const Element& element, const IFCAnyHandle& product, const Scope& scope);
     ProductAttributes getAttributes(const Element& element) const;
     IFCAnyHandle findPlaceShownBy(const Element& element) const;
     bool addGround(const Element& element);
@@ -63,6 +64,7 @@ private:
     TypeObjects types_;
     std::map<ElementId, IFCAnyHandle> written_;
     std::map<ElementId, std::vector<ElementId>> wholes_;    // with their parts
+    std::map<IFCAnyHandle, ElementId> rooms_;    // where products stand
     std::map<ElementId, IFCAnyHandle> maps_;    // by symbol
     DrawnLines lines_;
 };

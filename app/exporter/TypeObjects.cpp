@@ -19,6 +19,7 @@ constexpr struct { IFCEntityType type; const char* product; } kKinds[] = {
     {IFCEntityType::IfcFlowTerminalType,               "IfcFlowTerminal"},
     {IFCEntityType::IfcFlowTreatmentDeviceType,        "IfcFlowTreatmentDevice"},
     {IFCEntityType::IfcDistributionControlElementType, "IfcDistributionControlElement"},
+    {IFCEntityType::IfcFurnishingElementType,          "IfcFurnishingElement"},
 };
 
 const char* getClassOf(const IFCAnyHandle& type) {

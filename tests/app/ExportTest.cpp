@@ -3,11 +3,14 @@
 #include <gtest/gtest.h>
 
 
+#include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
+#include "host/document/model/Phases.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "host/elements/project/SampleFamilies.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
+#include "host/elements/spaces/RoomElem.h"
 #include "tests/app/ExportTest.h"
 
 namespace {
@@ -122,6 +125,28 @@ TEST_F(ExportTest, DrawsGridsTogether) {
         SCOPED_TRACE(file);
         EXPECT_EQ(count("IFCGRID(", file), 1);
         for (const char* tag : {"'A'", "'B'", "'1'"}) EXPECT_EQ(count(std::string("IFCGRIDAXIS(") + tag, file), 1) << tag;
+        expectValid(folder / file);
+    }
+}
+
+// One in the room, one outside, and one that is a part of a group.
+TEST_F(ExportTest, FurnitureStandsInItsRoom) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    RoomElem& room = document->add(std::make_unique<RoomElem>(ground, "Office", "1"));
+    room.setBoundaryLoops({CurveLoop::polygon({{0, 0, 0}, {30, 0, 0}, {30, 30, 0}, {0, 30, 0}})});
+    room.setPhases(document->getElements<AllProjectPhases>().at(0)->getLastPhaseId(), {});
+    const TableFamily table(*document);
+    const auto add = [&](double x) { return FamilyInstance::create(*document, table.symbol, Trf::translation({x, 10, 0}), ground).getId(); };
+    add(10), add(50);
+    document->add(std::make_unique<Group>(std::set{add(20)}));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    for (const char* file : {"out.ifc", "again.ifc"}) {
+        SCOPED_TRACE(file);
+        EXPECT_EQ(count("IFCFURNISHINGELEMENT(", file), 3);
+        EXPECT_EQ(count("IFCRELCONTAINEDINSPATIALSTRUCTURE(", file), 2) << "in the room and on the storey";
+        EXPECT_THAT(list(file, "IfcFurnishingElement", {InLevel, Bottom - 2}), ::testing::UnorderedElementsAre("Ground 3.0480", "Ground 6.0960", "Ground 15.2400"));
         expectValid(folder / file);
     }
 }

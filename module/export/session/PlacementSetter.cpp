@@ -2,6 +2,7 @@
 
 #include "ExporterIFC.h"
 #include "host/base/Diagnostics.h"
+#include "host/document/display/GGroup.h"
 #include "host/document/model/Phases.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/spaces/RoomElem.h"
@@ -68,13 +69,23 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
     return storey;
 }
 
+// What was built in place has its origin anywhere.
+static XYZ findPointIn(const FamilyInstance& instance) {
+    const FamilySymbol* const symbol = instance.getComputedSymbol();
+    const bool isInPlace = symbol && symbol->getSymbolFamily() && symbol->getSymbolFamily()->isInPlace();
+    const GRep* const graphics = isInPlace ? instance.getGRep() : nullptr;
+    BBox box;
+    return graphics && graphics->getBBox(box) == 0 ? (box.min + box.max) * 0.5 : instance.getInstanceOrigin();
+}
+
 // The room of the first phase in which the component is there and stands in one.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
+    const XYZ point = findPointIn(instance);
     for (const ElementId phase : phases.getPhases()) {
         using Status = ElementOnPhaseStatus;
         const Status status = phases.getElementOnPhaseStatus(instance.getCreatedPhaseId(), instance.getDemolishedPhaseId(), phase);
         if (status == Status::Past || status == Status::Demolished || status == Status::Future) continue;
-        const ElementId room = findRoomAt(*instance.getDocument(), instance.getInstanceOrigin(), phase);
+        const ElementId room = findRoomAt(*instance.getDocument(), point, phase);
         if (room.isValid()) return room;
     }
     return {};

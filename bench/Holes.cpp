@@ -5,6 +5,8 @@
 #include <benchmark/benchmark.h>
 
 #include "host/document/model/ADocument.h"
+#include "host/elements/shells/Openings.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
 #include "host/geometry/solids/Solids.h"
 
@@ -59,6 +61,23 @@ void SketchHoles(benchmark::State& state) {
     }
 }
 BENCHMARK(SketchHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+
+// Of a wall with layers, whose openings users can pull about.
+void OpenWall(benchmark::State& state) {
+    const int count = static_cast<int>(state.range(0));
+    for (auto _ : state) {
+        ADocument document;
+        const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
+        const ElementId level = document.add(std::make_unique<Level>("Ground", 0)).getId();
+        const VWall* wall = makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(400, 0, 0)), type, level, count / 25.);
+        for (int i = 0; i < count; ++i) {
+            const BBox hole = makeHole(i).getBBox();
+            OpeningBase::createRectOpening(document, hole.min, hole.max, wall->getId());
+        }
+        expectHoles(state, *wall->getGeometry(), count);
+    }
+}
+BENCHMARK(OpenWall)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

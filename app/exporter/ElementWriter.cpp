@@ -37,10 +37,10 @@ static const GRep* getGraphicsToWrite(const Element& element) {
     return dynamic_cast<const VWall*>(&element) ? nullptr : element.getGRep();
 }
 
-// Arcs go out as they run counterclockwise.
+// Arcs and ellipses go out as they run counterclockwise.
 static bool isWrittenBackwards(const VWall& wall) {
-    const auto* const arc = dynamic_cast<const GArc*>(wall.getCurve());
-    return arc && arc->getNorm().z < 0;
+    const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
+    return conic && conic->getNorm().z < 0;
 }
 
 // Along the line as it is written: files count the layers of a wall across its x axis.

@@ -19,10 +19,6 @@
 
 namespace {
 
-bool isAlongLineOrArc(const VWall* wall) {
-    return wall && (wall->getCurve()->curveType() == CurveType::Line || wall->getCurve()->curveType() == CurveType::Arc);
-}
-
 void setOpening(IFCDoorWindowInfo& info, const IFCAnyHandle& opening) {
     info.opening = opening;
     info.placement = getObjectPlacement(opening);
@@ -112,15 +108,7 @@ bool IFCDoorWindowInfo::setDelayedFamilyInstance(const IFCAnyHandle& filling, co
 
 // --- at the end of the export --------------------------------------------------------------------------------------------
 
-static void replacePlacement(IFCFileOwner& file, const IFCAnyHandle& filling, const IFCAnyHandle& openingPlacement) {
-    Trf inOpening;
-    if (relatePlacements(getObjectPlacement(filling), openingPlacement, inOpening)) return dbgWarn("Failed to relate placement!");
-    // The old one goes with the others that place nothing.
-    setObjectPlacement(filling, createLocalPlacementFromVecs(file, openingPlacement, &inOpening.origin, &inOpening.z, &inOpening.x));
-}
-
 void createDelayedOpenings(ExportSession& session) {
-    IFCFileOwner& file = session.getFileOwner();
     for (const IFCDoorWindowInfo& info : session.openings.delayed) {
         const IFCDelayedOpeningCreator& delayed = info.delayed;
         const auto* const wall = session.getDocument().getElementAs<VWall>(delayed.hostId);
@@ -130,8 +118,7 @@ void createDelayedOpenings(ExportSession& session) {
         const Element* const insert = session.getDocument().getElement(delayed.insertId);
         const WrittenOpening opening = cut ? createOpening(session, *wall, host, *cut, WrittenCut::Opening, insert) : WrittenOpening();
         if (!opening.handle.hasValue()) continue;
-        relateFilling(session, opening.handle, delayed.filling);
-        replacePlacement(file, delayed.filling, opening.placement);
+        fillOpening(session, opening.handle, delayed.filling);
         if (delayed.filling.isType(IFCEntityType::IfcDoor) || delayed.filling.isType(IFCEntityType::IfcWindow)) {
             setOverallHeight(delayed.filling, opening.height * session.getLinearScale());
             setOverallWidth(delayed.filling, opening.width * session.getLinearScale());

@@ -105,10 +105,28 @@ static HoleRange getRangeInArc(const GArc& line, double width, const HostCut& ho
     return at > 0 ? HoleRange{nearest - at, outer - at} : HoleRange{-outer - at, -nearest - at};
 }
 
+// Any other curve bends away within the width of the hole. A little too long does no harm.
+static HoleRange getRangeAlong(const GCurve& line, double width, const HostCut& hole) {
+    const XYZ middle = hole.loop->getBBox().getCenter();
+    const double height = line.getEnd(0).z;
+    double nearest = 0, bend = 0;
+    (void)line.closestPoint({middle.x, middle.y, height}, nearest);
+    const XYZ inWall = line.pointAt(nearest);
+    const double at = vecDot(XYZ(inWall.x, inWall.y, middle.z) - middle, hole.direction);
+    for (const XYZ& p : hole.loop->tessellate()) {
+        const XYZ beside = p + hole.direction * at;
+        double distance = 0;
+        if (line.closestPoint({beside.x, beside.y, height}, nearest, &distance) == 0) bend = std::max(bend, distance);
+    }
+    const double reach = 1.5 * (width / 2 + bend);
+    return {at - reach, at + reach};
+}
+
 HoleRange getHoleRange(const HostObj& host, const HostCut& hole) {
     if (!hole.isThrough) return {0, hole.depth};
     const auto* const wall = dynamic_cast<const VWall*>(&host);
     if (const auto* arc = wall ? dynamic_cast<const GArc*>(wall->getCurve()) : nullptr) return getRangeInArc(*arc, wall->getWidth(), hole);
+    if (wall && !wall->isStraight()) return getRangeAlong(*wall->getCurve(), wall->getWidth(), hole);
     HoleRange range{HUGE_VAL, -HUGE_VAL};
     for (const XYZ& p : hole.loop->tessellate()) {
         const std::optional<Plane> middle = host.getMiddlePlane(p);

@@ -36,13 +36,13 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
     return file.createMaterialLayerSet(layers, createTypeNameLabel(session.getCurrentExporter(), -1));
 }
 
-// Seen along the line the first layer is on the left, on the side where the line's second axis points; arcs may run either way.
+// Seen along the line the first layer is on the left, on the side where the line's second axis points; arcs and ellipses may run either way.
 struct Sense { bool isPositive = false; double offset = 0; };
 Sense getSense(const HostObj& host) {
     const auto* const wall = dynamic_cast<const VWall*>(&host);
     if (!wall) return {dynamic_cast<const Floor*>(&host) != nullptr, 0};
-    const auto* const arc = dynamic_cast<const GArc*>(wall->getCurve());
-    const bool isClockwise = arc && arc->getNorm().z < 0;
+    const auto* const conic = dynamic_cast<const GConic*>(wall->getCurve());
+    const bool isClockwise = conic && conic->getNorm().z < 0;
     const bool isReversed = wall->isFlipped() == isClockwise;
     return {!isReversed, isReversed ? wall->getWidth() / 2 : -wall->getWidth() / 2};
 }

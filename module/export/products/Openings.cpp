@@ -131,19 +131,32 @@ std::vector<WrittenCut> readDrawnHoles(const HostObj& host) {
 
 }  // namespace
 
+void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
+    relateFilling(session, opening, filling);
+    const IFCAnyHandle placement = getObjectPlacement(opening);
+    Trf inOpening;
+    if (relatePlacements(getObjectPlacement(filling), placement, inOpening)) return dbgWarn("Failed to relate placement!");
+    // The old one goes with the others that place nothing.
+    setObjectPlacement(filling, createLocalPlacementFromVecs(session.getFileOwner(), placement, &inOpening.origin, &inOpening.z, &inOpening.x));
+}
+
 // By the door or window that was written before its wall, if any. Later ones find it in the session.
-static void fillOpening(ExportSession& session, ElementId cutter, const IFCAnyHandle& opening) {
+static void registerOpening(ExportSession& session, ElementId cutter, const IFCAnyHandle& opening) {
     OpeningRecords& records = session.openings;
     if (const auto waiting = records.needed.find(cutter); waiting != records.needed.end()) {
-        if (existsInModel(waiting->second)) relateFilling(session, opening, waiting->second);
+        if (existsInModel(waiting->second)) fillOpening(session, opening, waiting->second);
         records.needed.erase(waiting);
     }
     records.made[cutter] = opening;
 }
 
+bool isAlongLineOrArc(const VWall* wall) {
+    return wall && (wall->getCurve()->curveType() == CurveType::Line || wall->getCurve()->curveType() == CurveType::Arc);
+}
+
 bool makesOwnOpening(const HostObj& host, const Element& cutter) {
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&cutter);
-    if (!instance || !dynamic_cast<const VWall*>(&host)) return false;
+    if (!instance || !isAlongLineOrArc(dynamic_cast<const VWall*>(&host))) return false;
     const IFCExportType type = getExportTypeFromCategoryId(instance->getCategoryId()).type;
     if (type != IFCExportType::IfcDoor && type != IFCExportType::IfcWindow) return false;
     return findOwnCut(host, cutter.getId()).has_value();
@@ -194,6 +207,6 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
             continue;
         }
         wrapper.addElement(opening.handle, storey, nullptr, true);
-        if (isOnLevel) fillOpening(session, cutter->getId(), opening.handle);
+        if (isOnLevel) registerOpening(session, cutter->getId(), opening.handle);
     }
 }

@@ -15,6 +15,7 @@
 class ExportSession;
 class IFCLevelInfo;
 class IFCProductWrapper;
+class VWall;
 
 // A host may be written in parts. The outline tells which holes belong to which; a single part needs none.
 struct HostPart {
@@ -40,6 +41,12 @@ struct WrittenOpening {
 };
 WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, const HostCut& hole,
                              WrittenCut::Kind kind, const Element* cutter);
+
+// Puts a door or window into its opening, so that it goes where its wall goes.
+void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
+
+// Only there doors and windows can make their openings themselves.
+bool isAlongLineOrArc(const VWall* wall);
 
 // Whether a door or window makes its opening itself.
 bool makesOwnOpening(const HostObj& host, const Element& cutter);

@@ -14,7 +14,9 @@
 #include "module/common/NamedAttributes.h"
 #include "module/export/geometry/RecordSolids.h"
 #include "module/export/products/FamilyInstances.h"
+#include "module/export/products/DelayedOpenings.h"
 #include "module/export/products/InsertCuts.h"
+#include "module/export/products/Openings.h"
 #include "module/export/session/PlacementFrame.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
@@ -155,6 +157,63 @@ TEST_F(WrittenOpenings, GoThroughCurvedWalls) {
     const Rest rest = readRest(handle);
     EXPECT_EQ(rest.openings, 1u);
     EXPECT_NEAR(rest.volume, 3.480, 1e-3);
+}
+
+// Straight, round either way and along an ellipse; the door is flipped all ways, and written before its wall or after it. Files say
+// where it stands in its opening.
+TEST_F(WrittenOpenings, OfDoorsInAllPositions) {
+    const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
+    const FamilySymbol& symbol = addInsert(document, OST_Doors, 0.9 * kFeet, 2.1 * kFeet);
+    const XYZ x(1, 0, 0), y(0, 1, 0), centre = kUp * upper.getElevation();
+    std::vector<std::unique_ptr<GCurve>> lines;
+    lines.push_back(std::make_unique<GLine>(centre, centre - (x + y) * 10));
+    lines.push_back(std::make_unique<GArc>(centre, 10, x, y, 1, 2));
+    lines.push_back(std::make_unique<GArc>(centre, 10, x, -y, 1, 2));
+    lines.push_back(std::make_unique<GEllipse>(centre, 20, 10, x, -y, 1, 2));
+    for (std::size_t line = 0; line < lines.size(); ++line) {
+        for (int flips = 0; flips < 4; ++flips) {
+            const bool isDoorFirst = line < 3 && flips % 2 == 0;
+            SCOPED_TRACE(AString::format("line %d, flips %d", static_cast<int>(line), flips).toUtf8());
+            VWall& wall = *makeNewWall(document, lines[line]->copy(), type, upper.getId(), 3 * kFeet);
+            const CurvePoint at = wall.getCurve()->evaluate(0.4, true);
+            FamilyInstance& door = FamilyInstance::create(document, symbol, Trf(at.tangent, vecCross(kUp, at.tangent), kUp, at.point), upper.getId());
+            ASSERT_EQ(door.setHostId(wall.getId()), 0);
+            if (flips & 1) door.flipX();
+            if (flips & 2) door.flipY();
+
+            IFCAnyHandle wallHandle, doorHandle;
+            const auto writeWall = [&] {
+                const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+                const auto setter = IFCAPIPlacementSetter::create(&exporter, &wall);
+                const CurveLoop outline = ExporterIFCUtils::getLoopsFromTopBottomFace(&wall).at(0);
+                wallHandle = createWall(setter->getPlacement(), file.createExtrudedSolidFromCurveLoop(exporter, &wall, wall.getCategoryId(), {&outline}, Plane(kUp, centre), kUp, 3));
+                wrapper->addElement(wallHandle, nullptr, nullptr, false);
+                EXPECT_TRUE(ExporterIFCUtils::exportHostObject(exporter, &wall, wrapper.get(), setter->getLevelId(), IFCLayerSetDirection::Axis2));
+                ExporterIFCUtils::addOpeningsToElement(exporter, wallHandle, &wall, *setter, *wrapper);
+            };
+            const auto writeDoor = [&] {
+                ElementId level;
+                IFCDoorWindowInfo info = IFCDoorWindowInfo::createDoorInfo(exporter, &door, &symbol, &wall, level, door.getTrf());
+                doorHandle = file.createInstance("IfcDoor");
+                setObjectPlacement(doorHandle, IFCAPIPlacementSetter::create(&exporter, &door)->getPlacement());
+                EXPECT_EQ(info.getOpeningHandle().hasValue(), !isDoorFirst);
+                if (isDoorFirst && info.setDelayedFamilyInstance(doorHandle, getObjectPlacement(doorHandle), level)) exporter.addNeedUpdateOpening(info);
+                else fillOpening(session, info.getOpeningHandle(), doorHandle);
+            };
+            if (isDoorFirst) writeDoor(), writeWall(), createDelayedOpenings(session), session.openings.delayed.clear();
+            else writeWall(), writeDoor();
+
+            const Rest rest = readRest(wallHandle);
+            EXPECT_EQ(rest.openings, 1u);
+            EXPECT_NEAR(rest.volume, wall.getGeometry()->getVolume() / std::pow(kFeet, 3), 2e-3);
+            EXPECT_LT(rest.volume, (lines[line]->approxLength() / kFeet * 3 - 0.9 * 2.1) * 0.3 + 2e-3);
+            std::set<IFCAnyHandle> fills;
+            getIFCInverseManager().getInverse(doorHandle, "FillsVoids", fills);
+            ASSERT_EQ(fills.size(), 1u);
+            EXPECT_EQ(getObjectPlacement(doorHandle).get("PlacementRelTo"), getObjectPlacement(fills.begin()->get("RelatingOpeningElement")));
+            EXPECT_TRUE(vecAlmostEqual(getPlaceInDocument(session, getObjectPlacement(doorHandle)).origin, centre, 1e-6));
+        }
+    }
 }
 
 // 6 by 0.3 m and 6 m high, in a piece for each storey, with a window of 1 by 2 m that reaches into both.

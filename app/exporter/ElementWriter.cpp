@@ -397,9 +397,12 @@ IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementC
         product.set("OverallWidth", info.openingWidth * session_.getLinearScale());
         if (session_.getExportQTO()) ExporterIFCUtils::createDoorWindowBaseQuantities(session_, product, info.openingHeight * session_.getLinearScale(), info.openingWidth * session_.getLinearScale());
     }
-    if (info.getOpeningHandle().hasValue())
+    if (info.getOpeningHandle().hasValue()) {
         file.createRelFillsElement(ExporterIFCUtils::createGUID(), session_.getOwnerHistoryHndForAPI(), {}, {}, info.getOpeningHandle(), product);
-    else if (info.setDelayedFamilyInstance(product, product.get("ObjectPlacement"), level)) session_.addNeedUpdateOpening(info);
+        // Where its wall is moved, it goes along.
+        const Trf inOpening = ExporterIFCUtils::getRelativeLocalPlacementOffsetTransform(product.get("ObjectPlacement"), info.getLocalPlacement());
+        product.set("ObjectPlacement", file.createLocalPlacement(info.getLocalPlacement(), file.createAxis2Placement3D(inOpening)));
+    } else if (info.setDelayedFamilyInstance(product, product.get("ObjectPlacement"), level)) session_.addNeedUpdateOpening(info);
     else if (info.needOpening) session_.registerIdForNeedUpdateOpening(door.getId(), product);
     return product;
 }

@@ -102,12 +102,20 @@ void checkPlaces(CheckedFile& file) {
         }
 }
 
+void requirePlacedIn(CheckedFile& file, const Entity& object, const Entity& carrier) {
+    const Entity placement = carrier.entity("ObjectPlacement");
+    if (placement && object.entity("ObjectPlacement").entity("PlacementRelTo") != placement) file.report(object, "isn't placed in " + carrier.describe());
+}
+
 void checkOpenings(CheckedFile& file) {
     const Relations hosts = file.related("IfcRelVoidsElement", "RelatedOpeningElement");
     for (const Entity& opening : file.all("IfcOpeningElement"))
         if (count(hosts, opening) != 1) file.report(opening, "voids " + std::to_string(count(hosts, opening)) + " elements");
-    for (const auto& [element, relations] : file.related("IfcRelFillsElement", "RelatedBuildingElement"))
+    for (const auto& [opening, relations] : hosts) requirePlacedIn(file, opening, relations[0].entity("RelatingBuildingElement"));
+    for (const auto& [element, relations] : file.related("IfcRelFillsElement", "RelatedBuildingElement")) {
         if (relations.size() > 1) file.report(element, "fills " + std::to_string(relations.size()) + " openings");
+        requirePlacedIn(file, element, relations[0].entity("RelatingOpeningElement"));
+    }
 }
 
 void checkTypesAndMaterials(CheckedFile& file) {

@@ -36,9 +36,9 @@ Trf getExportTransform(const ItfExportInfo& info) {
     return {info.projectVector({1, 0, 0}), info.projectVector({0, 1, 0}), info.projectVector({0, 0, 1}), info.projectPoint({})};
 }
 
-void pushTransformFromDocument(ItfExportInfo& info, const Trf& transform) {
+int pushTransformFromDocument(ItfExportInfo& info, const Trf& transform) {
     Trf fromNow = getExportTransform(info);
     fromNow.origin *= 1 / info.getScale();
     if (fromNow.invert()) dbgWarn("Failed to relate placement!");    // what is pushed for placements can always be undone
-    info.pushTransform(Trf::concatTrf(fromNow, transform));
+    return info.pushTransform(Trf::concatTrf(fromNow, transform));
 }

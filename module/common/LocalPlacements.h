@@ -24,16 +24,18 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
 // a point p in feet goes to origin + scale * vector(p).
 Trf getExportTransform(const ItfExportInfo& info);
 // Writes what lies in the document where the transform puts it, in feet, until popTransform: whatever frame was written in before.
-void pushTransformFromDocument(ItfExportInfo& info, const Trf& transform);
+// Returns the number by which it can be taken back.
+int pushTransformFromDocument(ItfExportInfo& info, const Trf& transform);
 
 // Writes geometry in a frame inside the one that there is, in feet, for as long as the scope lasts.
 class PushedTransform {
 public:
-    PushedTransform(ItfExportInfo& info, const Trf& trf) : info_(info) { info_.pushTransform(trf); }
-    ~PushedTransform() { info_.popTransform(); }
+    PushedTransform(ItfExportInfo& info, const Trf& trf) : info_(info), pushed_(info.pushTransform(trf)) {}
+    ~PushedTransform() { info_.popTransform(pushed_); }
     PushedTransform(const PushedTransform&) = delete;
     PushedTransform& operator=(const PushedTransform&) = delete;
 
 private:
     ItfExportInfo& info_;
+    const int pushed_;
 };

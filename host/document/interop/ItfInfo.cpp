@@ -1,5 +1,8 @@
 #include "host/document/interop/ItfInfo.h"
 
+#include <algorithm>
+
+#include "host/base/Diagnostics.h"
 #include "host/document/interop/Exporter.h"
 
 ItfImportExportInfo::~ItfImportExportInfo() = default;
@@ -8,7 +11,14 @@ ItfExportInfo::~ItfExportInfo() = default;
 
 const Trf& TrfStack::top() const {
     static const Trf identity;
-    return accumulated_.empty() ? identity : accumulated_.back();
+    return accumulated_.empty() ? identity : accumulated_.back().trf;
+}
+
+void TrfStack::pop(int pushed) {
+    const auto entry = std::ranges::find(accumulated_, pushed, &Entry::number);
+    if (entry == accumulated_.end()) return;    // the stack was emptied meanwhile
+    if (std::next(entry) != accumulated_.end()) dbgWarn("A transform is taken back before the one inside it.");
+    accumulated_.erase(entry);
 }
 
 XYZ ItfImportInfo::transformVectorIfNecessary(const XYZ& vector) const {

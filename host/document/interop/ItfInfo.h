@@ -35,14 +35,22 @@ private:
 // Transforms inside each other; the accumulated one is kept for every depth.
 class TrfStack {
 public:
-    void push(const Trf& trf) { accumulated_.push_back(Trf::concatTrf(top(), trf)); }
+    // Returns the number by which it can be taken back.
+    int push(const Trf& trf) {
+        accumulated_.push_back({Trf::concatTrf(top(), trf), ++last_});
+        return last_;
+    }
     void pop() { if (!accumulated_.empty()) accumulated_.pop_back(); }
+    // That one alone, wherever it is. What was pushed on it stays as it is, with a warning.
+    void pop(int pushed);
     const Trf& top() const;
     int depth() const { return static_cast<int>(accumulated_.size()); }
     void clear() { accumulated_.clear(); }
 
 private:
-    std::vector<Trf> accumulated_;
+    struct Entry { Trf trf; int number; };
+    std::vector<Entry> accumulated_;
+    int last_ = 0;
 };
 
 class ItfImportInfo {
@@ -74,8 +82,9 @@ public:
     virtual ~ItfExportInfo();
     virtual void reset(bool) { transforms_.clear(); }
 
-    void pushTransform(const Trf& trf) { transforms_.push(trf); }
+    int pushTransform(const Trf& trf) { return transforms_.push(trf); }
     void popTransform() { transforms_.pop(); }
+    void popTransform(int pushed) { transforms_.pop(pushed); }
 
     ItfImportExportInfo& getImportExportInfo() const { return info_; }
     double getScale() const { return info_.getLinearScale(); }

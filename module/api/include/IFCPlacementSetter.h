@@ -57,6 +57,7 @@ private:
     ElementId levelId_;
     IFCLevelInfo* levelInfo_ = nullptr;
     double offset_ = 0, baseOffset_ = 0;
+    int pushed_ = 0;
 };
 
 // For external exporters.

@@ -26,7 +26,7 @@ public:
     IFCTmpTrfSetter(const IFCTmpTrfSetter&) = delete;
     IFCTmpTrfSetter& operator=(const IFCTmpTrfSetter&) = delete;
 
-    // Inside the frame that is there, in feet. What is null stays that of the frame around; z always does.
+    // Inside the frame that is there, in feet. What is null stays that of the frame around; z is across both.
     // Fails for a setter that is in use, and changes nothing.
     Err initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis);
 
@@ -46,6 +46,7 @@ public:
 
 private:
     ExportSession* session_ = nullptr;    // null until something is pushed
+    int pushed_ = 0;
 };
 
 // For external exporters.

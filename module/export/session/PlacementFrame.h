@@ -25,4 +25,5 @@ public:
 
 private:
     ExportSession& session_;
+    int pushed_ = 0;
 };

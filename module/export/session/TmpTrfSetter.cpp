@@ -5,7 +5,7 @@
 #include "module/export/session/ExportSession.h"
 
 IFCTmpTrfSetter::~IFCTmpTrfSetter() {
-    if (session_) session_->getExportInfo().popTransform();
+    if (session_) session_->getExportInfo().popTransform(pushed_);
 }
 
 Err IFCTmpTrfSetter::initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis) {
@@ -14,7 +14,8 @@ Err IFCTmpTrfSetter::initialize(ExportSession& session, const XYZ* origin, const
     if (origin) frame.origin = *origin;
     if (xAxis) frame.x = *xAxis;
     if (yAxis) frame.y = *yAxis;
-    session.getExportInfo().pushTransform(frame);
+    if (XYZ z = vecCross(frame.x, frame.y); vecUnit(z) == 0) frame.z = z;
+    pushed_ = session.getExportInfo().pushTransform(frame);
     session_ = &session;
     return 0;
 }

@@ -100,6 +100,21 @@ TEST_F(ExportScopes, WriteInAnotherFrameForAWhile) {
     EXPECT_THAT(exporter.getExportInfo().projectPoint(point), Near(XYZ(0.3048, 0, 0)));
 }
 
+TEST_F(ExportScopes, TakeBackTheirOwnFrameAlone) {
+    const XYZ there(10, 0, 0), up(0, 0, 1), along(1, 0, 0);
+    DiagnosticRecorder recorder;
+    {
+        auto outer = std::make_unique<IFCTmpTrfSetter>();
+        IFCTmpTrfSetter inner;
+        ASSERT_EQ(outer->initialize(exporter, &there, nullptr, nullptr), 0);
+        ASSERT_EQ(inner.initialize(exporter, &there, &along, &up), 0);
+        outer.reset();
+        EXPECT_THAT(exporter.getExportInfo().projectPoint({0, 0, 1}), Near(XYZ(20, -1, 0) * 0.3048)) << "the third axis is across the others";
+    }
+    EXPECT_THAT(exporter.getExportInfo().projectPoint(there), Near(there * 0.3048));
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("A transform is taken back before the one inside it."));
+}
+
 TEST_F(ExportScopes, CollectInTheRecordPushedLast) {
     // What records hold is no matter here.
     char first, second;

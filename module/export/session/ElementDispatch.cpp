@@ -59,6 +59,8 @@ Err ExporterIFC::exportElement(Exporter*, Element* element, const GRep*) {
     IFCTransaction transaction(getFileOwner());
     const ElementScope scope(*session_, *element, element->getGRep());
     const Err err = std::ranges::find_if(kRows, [&](const ElementRow& row) { return row.fits(*element); })->write(*this, *element, wrapper);
+    if (!err && !wrapper.getNumObjects()) dbgWarn("exportElement returned success but did not create an object.");
+    if (!err && isLeftOutByTable(session_->getCurrentExporter(), *element)) dbgWarn("Expected nothing to export.");
     if (!err) transaction.commit();
     if (session_->calcDoorStyleOperation) changes.commit();
     return err;

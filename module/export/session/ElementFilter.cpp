@@ -51,24 +51,24 @@ ElementId getCategoryOf(const Element& element) {
     return element.getCategoryId();
 }
 
-bool isWantedCategory(const Element& element, const Exporter& exporter) {
-    const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), getCategoryOf(element));
-    const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element);
-    if (row && row->className.compareNoCase("Default") == 0) return true;
-    const IFCExportType type = row ? getExportTypeFromClassName(row->className) : IFCExportType::None;
-    return (type != IFCExportType::None && type != IFCExportType::IfcOpeningElement) || DebugSwitches::TestIFCExportTable.isSet();
-}
-
 bool isExportedAlone(const Element& element) {
     return !isAnyOf<FamilyInstance>(element) || getExportTypeFromCategoryId(getCategoryOf(element)).isExportedAlone;
 }
 
 }  // namespace
 
+bool isLeftOutByTable(const Exporter& exporter, const Element& element) {
+    const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), getCategoryOf(element));
+    const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element);
+    if (row && row->className.compareNoCase("Default") == 0) return false;
+    const IFCExportType type = row ? getExportTypeFromClassName(row->className) : IFCExportType::None;
+    return type == IFCExportType::None || type == IFCExportType::IfcOpeningElement;
+}
+
 bool shouldElementBeExported(const Element& element, const ElementFilterOptionsIFCAPI& options) {
     return isInWantedView(element, options) && isInWantedPhase(element, *options.phases) &&
            isWantedKind(element, options.exportAs2x2) && options.designOptions->contains(element.getDesignOptionId()) &&
-           isWantedCategory(element, *options.exporter) && isExportedAlone(element);
+           (!isLeftOutByTable(*options.exporter, element) || DebugSwitches::TestIFCExportTable.isSet()) && isExportedAlone(element);
 }
 
 bool shouldElementBeExported(const ExportSession& session, const Element& element) {

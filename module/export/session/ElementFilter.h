@@ -5,7 +5,11 @@
 
 class Element;
 class ExportSession;
+struct Exporter;
 
 bool shouldElementBeExported(const Element& element, const ElementFilterOptionsIFCAPI& options);
 // By what the session has been told.
 bool shouldElementBeExported(const ExportSession& session, const Element& element);
+
+// The export table gives its category no class, or one that nobody writes by itself. A debug switch lets such elements through.
+bool isLeftOutByTable(const Exporter& exporter, const Element& element);

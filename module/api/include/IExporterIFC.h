@@ -17,8 +17,12 @@ public:
     // The view may be null; an ArgumentNullException says what else is.
     void exportIFC(ADocument* document, ExporterIFC* exporter, DBView* view);
 
+    // Whether it can be called at all: one whose library has gone says no.
+    bool isInterfaceValid() const { return isInterfaceValid_(); }
+
 protected:
     IExporterIFC() = default;
+    virtual bool isInterfaceValid_() const { return true; }
 
 private:
     virtual void exportIFC_(ADocument& document, ExporterIFC& exporter, DBView* view) = 0;

@@ -25,7 +25,7 @@ public:
 
     // A set of IFCDirectionsToTry. The direction itself comes first, then Z, X and Y.
     void setDirectionsToTry(int directions, const XYZ* custom = nullptr);
-    int getDirectionsToTry() const { return directions_; }
+    int getDirsToTry() const { return directions_; }
     const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
     void setPossibleExtrusionDirection(const XYZ& direction) { customDirection_ = direction; }
 
@@ -44,13 +44,15 @@ public:
     double getScaledSlope() const { return hasSlope() ? scaledSlope_ : 0; }
     void setScaledSlope(double degrees) { scaledSlope_ = degrees; }
 
-    bool hasExtrusionDirection() const { return hasDirection_; }
+    bool hasExtrusionDir() const { return hasDirection_; }
     const XYZ& getExtrusionDirection() const { return direction_; }
     void setExtrusionDirection(const XYZ& direction) { direction_ = direction; hasDirection_ = true; }
 
     // Openings that were found in the body and not cut: somebody has to write them.
     const Arr<IFCExtrusionData>& getOpenings() const { return openings_; }
-    void addOpening(const IFCExtrusionData& opening) { openings_.push_back(opening); }
+    void addOpeningData(const IFCExtrusionData& opening) { openings_.push_back(opening); }
+    // All but the first, which is the body's own profile.
+    void transferOpeningInfo(const Arr<IFCExtrusionData>* openings);
     void clearOpenings() { openings_.clear(); }
 
     // Takes over what was found, but for the openings.

@@ -7,6 +7,11 @@ void IFCExportBodyParams::setDirectionsToTry(int directions, const XYZ* custom) 
     if (directions & IFCDirectionsToTry::Custom && custom) customDirection_ = *custom;
 }
 
+void IFCExportBodyParams::transferOpeningInfo(const std::vector<IFCExtrusionData>* openings) {
+    requireArgument(openings, "pOpenings");
+    if (openings->size() > 1) openings_.insert(openings_.end(), openings->begin() + 1, openings->end());
+}
+
 void IFCExportBodyParams::copyMeasures(const IFCExportBodyParams& from) {
     direction_ = from.direction_;
     hasDirection_ = from.hasDirection_;

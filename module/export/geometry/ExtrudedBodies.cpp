@@ -17,7 +17,7 @@ bool findExtrusions(ExportSession& session, const ElementShape& shape, const IFC
     const Exporter& element = session.getCurrentExporter();
     const auto isExtrusion = [&](const Geometry& solid, bool onlyPerpendicular, Records& records) {
         const CanExportExtrusionInfo options(element.inFaceRegions, element.drawAllFaceRegionEdges,
-                                             measures ? measures->getDirectionsToTry() : IFCDirectionsToTry::None,
+                                             measures ? measures->getDirsToTry() : IFCDirectionsToTry::None,
                                              measures ? measures->getPossibleExtrusionDirection() : XYZ(1, 0, 0), session.getLinearScale(), onlyPerpendicular);
         records.clear();
         return ExtrusionExporter::isValidExtrusion(options, &solid, records) && (records.size() == 1 || mayHaveOpenings);
@@ -87,6 +87,6 @@ Err exportExtrusions(ExportSession& session, const ElementShape& shape, bool sep
 
     if (!isSingle) return 0;
     measure(found[0][0], session.getLinearScale(), *measures);
-    for (std::size_t i = 1; i < found[0].size(); ++i) measures->addOpening(found[0][i]);
+    measures->transferOpeningInfo(&found[0]);
     return 0;
 }

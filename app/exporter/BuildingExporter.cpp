@@ -80,6 +80,36 @@ void relateMaterials(ExporterIFC& session) {
         file.createRelDefinesByType(ExporterIFCUtils::createGUID(), history, {}, {}, withoutDeleted(objects), type);
 }
 
+// A set belongs to one type. Objects have sets of the same names themselves, so those of their type stand there; where the schema has no
+// type for them, the name tells.
+void relateTypeProperties(ExporterIFC& session) {
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
+    std::map<IFCAnyHandle, IFCAnyHandle> typeOf;
+    for (const auto& [type, objects] : session.getTypeRelationMap())
+        for (const IFCAnyHandle& object : objects) typeOf[object] = type;
+    for (const auto& [set, objects] : session.getTypeProperties()) {
+        std::map<IFCAnyHandle, std::set<IFCAnyHandle>> byType;
+        for (const IFCAnyHandle& object : withoutDeleted(objects)) byType[typeOf[object]].insert(object);
+        std::set<IFCAnyHandle> properties;
+        if (!byType.empty()) set.get("HasProperties", properties);
+        const IFCLabel name = byType.empty() ? IFCLabel() : IFCLabel(set.getString("Name"));
+        for (const auto& [type, instances] : byType) {
+            const bool isFirst = type == byType.begin()->first;
+            const IFCAnyHandle own = isFirst ? set : file.createPropertySet(ExporterIFCUtils::createGUID(), history, name, {}, properties);
+            if (type.hasValue()) {
+                std::set<IFCAnyHandle> sets;
+                type.getIfExist("HasPropertySets", sets);
+                sets.insert(own);
+                type.set("HasPropertySets", sets);
+            } else {
+                own.set("Name", IFCLabel(name.getString() + AString(" of the type")));
+                file.createRelDefinesByProperties(ExporterIFCUtils::createGUID(), history, own, instances);
+            }
+        }
+    }
+}
+
 std::map<AString, int> countEntities(const IFCFileOwner& file) {
     std::map<AString, int> counts;
     std::vector<IFCAnyHandle> all;
@@ -106,6 +136,7 @@ void BuildingExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBV
     }
     writer.finish();
     writeGrids(document, session);
+    relateTypeProperties(session);
     shareEqualProperties(file);
     relateStoreys(session);
     relateMaterials(session);

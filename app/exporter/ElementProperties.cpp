@@ -7,6 +7,7 @@
 #include "IFCTypeInfo.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/spaces/RoomElem.h"
 
@@ -46,6 +47,15 @@ static bool hasBrought(const Element& element, const AString& set) {
     });
 }
 
+// Components that have no common set of their own. What was built in place has a family of its own, whose parameters say nothing.
+static bool showsItsParameters(const Element& element, const IFCAnyHandle& product) {
+    constexpr IFCEntityType kOthers[] = {IFCEntityType::IfcDoor, IFCEntityType::IfcWindow, IFCEntityType::IfcColumn, IFCEntityType::IfcBeam, IFCEntityType::IfcCovering};
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
+    const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
+    return symbol && symbol->getSymbolFamily() && !symbol->getSymbolFamily()->isInPlace() &&
+           std::ranges::none_of(kOthers, [&](IFCEntityType kind) { return product.isType(kind); });
+}
+
 void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper) {
     using Utils = ExporterIFCUtils;
     constexpr struct { IFCEntityType kind; const char* set; Utils::CommonPropertySet* write; } kSets[] = {
@@ -66,6 +76,7 @@ void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandl
         if (hasBrought(element, set)) return;
         if (write) write(session_, &element, &wrapper);
     }
+    if (showsItsParameters(element, product)) Utils::exportParametersAsPropertySets(session_, &element, &wrapper);
     if (!hasBrought(element, "Pset_Draughting")) session_.exportElementProperties(&element, &wrapper);
 }
 

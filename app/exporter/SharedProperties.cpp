@@ -45,6 +45,8 @@ Twins findEqualProperties(const IFCFileOwner& file) {
 
 Twins findEqualSets(const IFCFileOwner& file, const Twins& equalProperties) {
     Twins twins;
+    std::set<IFCAnyHandle> ofTypes;    // each has its own
+    for (const IFCAnyHandle& type : list(file, IFCEntityType::IfcTypeObject)) type.getIfExist("HasPropertySets", ofTypes);
     std::map<std::pair<AString, std::set<IFCAnyHandle>>, IFCAnyHandle> known;
     for (const IFCAnyHandle& set : list(file, IFCEntityType::IfcPropertySet)) {
         std::set<IFCAnyHandle> own, properties;
@@ -53,8 +55,8 @@ Twins findEqualSets(const IFCFileOwner& file, const Twins& equalProperties) {
             const auto twin = equalProperties.find(property);
             properties.insert(twin == equalProperties.end() ? property : twin->second);
         }
-        const auto [first, isNew] = known.try_emplace({set.getString("Name"), properties}, set);
-        if (!isNew) twins[set] = first->second;
+        const auto first = ofTypes.contains(set) ? known.end() : known.try_emplace({set.getString("Name"), properties}, set).first;
+        if (first != known.end() && first->second != set) twins[set] = first->second;
         else if (properties != own) set.set("HasProperties", properties);
     }
     return twins;

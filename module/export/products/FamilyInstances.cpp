@@ -67,12 +67,13 @@ void addDetails(ExporterIFC& exporterIFC, const FamilyInstance& instance, const 
         if (width > 0) element.set("OverallWidth", width);
         if (exporterIFC.getExportQTO()) Utils::createDoorWindowBaseQuantities(exporterIFC, element, height, width);
         (isDoor ? Utils::createDoorPropertySet : Utils::createWindowPropertySet)(exporterIFC, &instance, &wrapper);
-    } else if (element.isType(IFCEntityType::IfcColumn) || element.isType(IFCEntityType::IfcMember)) {
-        Utils::createBeamColumnBaseQuantities(exporterIFC, element, &instance, type);
-        if (element.isType(IFCEntityType::IfcColumn)) Utils::createColumnPropertySet(exporterIFC, &instance, {}, &wrapper);
-    } else if (element.isType(IFCEntityType::IfcBuildingElementProxy)) {
-        element.setEnum("CompositionType", "ELEMENT");
+        return;
     }
+    const bool isColumn = element.isType(IFCEntityType::IfcColumn);
+    if (isColumn || element.isType(IFCEntityType::IfcMember)) Utils::createBeamColumnBaseQuantities(exporterIFC, element, &instance, type);
+    if (element.isType(IFCEntityType::IfcBuildingElementProxy)) element.setEnum("CompositionType", "ELEMENT");
+    if (isColumn) Utils::createColumnPropertySet(exporterIFC, &instance, {}, &wrapper);
+    else Utils::exportParametersAsPropertySets(exporterIFC, &instance, &wrapper);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
 #include "host/document/model/Parameters.h"
+#include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/LocalPlacements.h"
@@ -119,6 +120,38 @@ TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
 
     ExporterIFCUtils::createDoorWindowBaseQuantities(exporter, door, 2.1, 0.9);
     EXPECT_THAT(listSets(door), ElementsAre("BaseQuantities: Height=2.100 Width=0.900"));
+}
+
+// Those of the type are shared by its instances, unless they went with the first.
+TEST_F(PropertySetsTest, ParametersByTheirGroups) {
+    const TableFamily family(document);
+    FamilyInstance &table = FamilyInstance::create(document, family.symbol, Trf(), wall.getAssocLevelId()), &other = FamilyInstance::create(document, family.symbol, Trf(), wall.getAssocLevelId());
+    const struct { Element& element; ParamDef def; ParameterValue value; } parameters[] = {
+        {table,         {"Reach",   ParamType::Value,   UnitType::Length, PG_GEOMETRY},      ParameterValue(2 * kFeet)},
+        {table,         {"Tilt",    ParamType::Value,   UnitType::Angle,  PG_GEOMETRY},      ParameterValue(kPi)},
+        {table,         {"Folds",   ParamType::YesNo,   UnitType::Number, PG_CONSTRAINTS},   ParameterValue(1)},
+        {table,         {"Steers",  ParamType::YesNo,   UnitType::Number, PG_IFC},           ParameterValue(1)},
+        {family.symbol, {"Surface", ParamType::Value,   UnitType::Area,   PG_STRUCTURAL},    ParameterValue(3 * kFeet * kFeet)},
+    };
+    for (const auto& [element, def, value] : parameters) ASSERT_EQ(element.addParam(document.add(std::make_unique<ParamElemProject>(def)).getId(), value), 0);
+    const auto write = [&](const Element& element) {
+        const auto own = IFCAPIProductWrapper::create(&exporter, false);
+        const IFCAnyHandle handle = file.createInstance("IfcFurnishingElement");
+        own->addElementForAPI(handle, nullptr, nullptr, false);
+        ExporterIFCUtils::exportParametersAsPropertySets(exporter, &element, own.get());
+        return handle;
+    };
+    {
+        const IFCTransaction failed(file);
+        write(table);
+    }
+    const IFCAnyHandle first = write(table), second = write(other);
+    EXPECT_THAT(listSets(first), ::testing::IsSupersetOf({std::string("Dimensions: Volume=0.198 Reach=2.000 Tilt=180.000"), std::string("Constraints: Folds=yes")}));
+    EXPECT_THAT(listSets(first), ::testing::Not(::testing::Contains(::testing::HasSubstr("Steers"))));
+    std::set<IFCAnyHandle> sharing;
+    for (const auto& [set, objects] : exporter.getTypeProperties())
+        if (set.getString("Name") == "Structural") sharing = objects;
+    EXPECT_THAT(sharing, ElementsAre(first, second));
 }
 
 // A window of 1.6 by 1 m, whichever line it begins with.

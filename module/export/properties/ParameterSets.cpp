@@ -1,0 +1,91 @@
+// What the host shows its users of an element: a set for each group of parameters. An import knows these sets by their names, and
+// leaves them to the host again.
+#include <algorithm>
+
+#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
+#include "IFCProductWrapper.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
+#include "module/common/GlobalId.h"
+#include "module/common/PropertyValues.h"
+#include "module/export/session/ExportSession.h"
+#include "module/toolkit/EntityCache.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+IFCAnyHandle createNumber(IFCFileOwner& file, const ParamDef& def, double value, double scale) {
+    switch (def.unit) {
+    case UnitType::Length: return createLengthMeasurePropertyWithCache(file, def.caption, value * scale);
+    case UnitType::Area: return createAreaMeasureProperty(file, def.caption, value * scale * scale);
+    case UnitType::Volume: return createVolumeMeasureProperty(file, def.caption, value * scale * scale * scale);
+    case UnitType::Angle: return createPlaneAngleMeasureProperty(file, def.caption, value * 180 / kPi);
+    default: return createRealProperty(file, def.caption, value);
+    }
+}
+
+IFCAnyHandle createProperty(ExportSession& session, const ParamDef& def, const ParameterValue& value) {
+    IFCFileOwner& file = session.getFileOwner();
+    if (value.getStorageType() != def.getStorageType()) return {};
+    switch (value.getStorageType()) {
+    case ParamStorageType::Integer:
+        return def.type == ParamType::YesNo ? createBooleanPropertyWithCache(file, def.caption, value.asInteger())
+                                            : createIntegerPropertyWithCache(file, def.caption, value.asInteger());
+    case ParamStorageType::Double: return createNumber(file, def, value.asDouble(), session.getLinearScale());
+    case ParamStorageType::String: return createLabelProperty(file, def.caption, value.asString());
+    case ParamStorageType::ElementId: {
+        const AString text = def.getDisplayText(session.getDocument(), value);
+        return text.empty() ? IFCAnyHandle() : createLabelProperty(file, def.caption, text);
+    }
+    default: return {};
+    }
+}
+
+// What steers the export, or came from a file, is in a group of its own and stays out.
+std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element) {
+    struct Group { ElementId id; std::map<AString, IFCAnyHandle> properties; };    // by name: a set has one of each
+    std::vector<Group> groups;
+    for (const ElementId id : element.publicListParams()) {
+        const ParamDef* const def = getParamDef(session.getDocument(), id);
+        const auto value = def && def->group != PG_IFC ? element.getParameterValue(id) : std::nullopt;
+        if (!value || getParameterGroupName(def->group).empty()) continue;
+        auto group = std::ranges::find(groups, def->group, &Group::id);
+        if (group == groups.end()) group = groups.insert(groups.end(), {def->group, {}});
+        if (group->properties.contains(def->caption)) continue;
+        if (const IFCAnyHandle property = createProperty(session, *def, *value); property.hasValue()) group->properties[def->caption] = property;
+    }
+    std::set<IFCAnyHandle> sets;
+    for (const auto& [id, byName] : groups) {
+        std::set<IFCAnyHandle> properties;
+        for (const auto& [name, property] : byName) properties.insert(property);
+        if (!properties.empty())
+            sets.insert(session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), getParameterGroupName(id), {}, properties));
+    }
+    return sets;
+}
+
+// All elements of a type share its sets, unless these went with the element that they were written for.
+void addSetsOfType(ExportSession& session, const ElementType& type, const std::set<IFCAnyHandle>& objects) {
+    auto& known = session.relations.typeProperties;
+    if (const auto record = known.find(type.getId()); record != known.end()) {
+        if (std::ranges::all_of(record->second.propertySets, existsInModel)) return session.relations.addTypeProperties(type.getId(), objects);
+        known.erase(record);
+    }
+    session.relations.addNewTypeProperties(type.getId(), createSets(session, type), objects);
+}
+
+}  // namespace
+
+void ExporterIFCUtils::exportParametersAsPropertySets(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "pElem");
+    requireArgument(wrapper, "pWrapper");
+    const std::set<IFCAnyHandle>& objects = wrapper->getElements().empty() ? wrapper->getProducts() : wrapper->getElements();
+    if (objects.empty()) return;
+    ExportSession& session = exporterIFC.getSession();
+    const auto* type = session.getDocument().getElementAs<ElementType>(element->getTypeId());
+    if (!type) type = dynamic_cast<const ElementType*>(element);
+    if (type != element)
+        for (const IFCAnyHandle& set : createSets(session, *element)) relateProperties(session, set, objects);
+    if (type) addSetsOfType(session, *type, objects);
+}

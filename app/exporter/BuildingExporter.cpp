@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "ExporterIFCUtils.h"
+#include "IFCAggregate.h"
 #include "IFCFileModelOptions.h"
 #include "IFCFileWriteOptions.h"
 #include "IFCTransaction.h"
@@ -68,16 +69,24 @@ void relateStoreys(ExporterIFC& session) {
 void relateMaterials(ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
-    std::set<IFCAnyHandle> known;    // an object has one: its layers rather than a single material
-    for (const auto& relations : {session.getMaterialLayerRelationMap(), session.getMaterialRelationMap()}) {
-        for (const auto& [material, objects] : relations) {
-            std::set<IFCAnyHandle> fresh;
-            std::ranges::copy_if(objects, std::inserter(fresh, fresh.end()), [&](const IFCAnyHandle& object) { return object.isValidType(IFCEntityType::IfcRoot) && known.insert(object).second; });
-            if (!fresh.empty()) file.createRelAssociatesMaterial(ExporterIFCUtils::createGUID(), history, {}, {}, fresh, material);
+    // An object has one relation: with its layers, or with a list of its materials when there are several.
+    std::map<IFCAnyHandle, std::set<IFCAnyHandle>> materialsOf;
+    for (const auto& [material, objects] : session.getMaterialRelationMap())
+        for (const IFCAnyHandle& object : withoutDeleted(objects)) materialsOf[object].insert(material);
+    for (const auto& [layers, objects] : session.getMaterialLayerRelationMap())
+        for (const IFCAnyHandle& object : withoutDeleted(objects)) materialsOf[object] = {layers};
+    std::map<std::set<IFCAnyHandle>, std::set<IFCAnyHandle>> objectsOf;
+    for (const auto& [object, materials] : materialsOf) objectsOf[materials].insert(object);
+    for (const auto& [materials, objects] : objectsOf) {
+        IFCAnyHandle material = *materials.begin();
+        if (materials.size() > 1) {
+            material = file.createInstance("IfcMaterialList");
+            material.set("Materials", std::vector<IFCAnyHandle>(materials.begin(), materials.end()));
         }
+        file.createRelAssociatesMaterial(ExporterIFCUtils::createGUID(), history, {}, {}, objects, material);
     }
-    for (const auto& [type, objects] : session.getTypeRelationMap())
-        file.createRelDefinesByType(ExporterIFCUtils::createGUID(), history, {}, {}, withoutDeleted(objects), type);
+    for (const auto& [type, all] : session.getTypeRelationMap())
+        if (const std::set<IFCAnyHandle> objects = withoutDeleted(all); !objects.empty()) file.createRelDefinesByType(ExporterIFCUtils::createGUID(), history, {}, {}, objects, type);
 }
 
 // A set belongs to one type. Objects have sets of the same names themselves, so those of their type stand there; where the schema has no

@@ -498,7 +498,7 @@ void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& pro
             if (const auto* solid = dynamic_cast<const Geometry*>(&node))
                 for (const Face& face : solid->faces()) if (face.getMaterialId().isValid()) materials.insert(face.getMaterialId());
         });
-    if (materials.size() == 1) session_.addMaterialRelation(session_.getOrCreateMaterialName(*materials.begin()), product);
+    for (const ElementId material : materials) session_.addMaterialRelation(session_.getOrCreateMaterialName(material), product);
 }
 
 // --- in the end ------------------------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #include "IFCDoorWindowInfo.h"
 #include "IFCPlacementSetter.h"
 #include "host/base/Diagnostics.h"
+#include "host/document/display/GGroup.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
 #include "module/common/LocalPlacements.h"
@@ -18,6 +19,17 @@
 #include "module/toolkit/PublicCall.h"
 
 namespace {
+
+// Whether it lies on one side of the wall's line and looks to the other.
+bool looksAcross(const VWall& wall, const FamilyInstance& instance, const FamilySymbol& symbol, const Trf& transform) {
+    BBox box;
+    const GRep* const graphics = symbol.getGRep();
+    if (!graphics || graphics->getBBox(box)) return false;
+    const CurvePoint at = wall.getCurve()->evaluate(instance.getHostParam());
+    const XYZ left = vecCross(wall.getZVec(), at.tangent);
+    const auto isLeft = [&left](const XYZ& way) { return vecDot(way, left) > -kTolerance; };
+    return isLeft(transform.point(box.getCenter()) - at.point) != isLeft(transform.y);
+}
 
 void setOpening(IFCDoorWindowInfo& info, const IFCAnyHandle& opening) {
     info.opening = opening;
@@ -73,6 +85,7 @@ IFCDoorWindowInfo createInfo(ExportSession& session, const FamilyInstance& insta
     info.isFlippedX = instance.flippedX();
     info.isFlippedY = instance.flippedY();
     info.hasRealWallHost = isAlongLineOrArc(wall);
+    info.flipSymbol = info.hasRealWallHost && looksAcross(*wall, instance, symbol, transform);
     if (isDoor) info.operation = findDoorOperation(session, instance, symbol);
     info.levelId = IFCPlacementSetter(session, instance, {.symbolTrf = &transform, .level = level}).getLevelId();
     level = info.levelId;

@@ -2,6 +2,7 @@
 // openings for what lies between the two.
 #pragma once
 
+#include "IFCValueRecords.h"
 #include "host/elements/shells/VWall.h"
 
 struct ElevationParts {
@@ -12,5 +13,6 @@ struct ElevationParts {
 // Nothing for a wall without one. Fails for elevations with arcs, and for those of several pieces.
 Err readElevation(const VWall& wall, ElevationParts& parts);
 
-// Whether an elevation can be taken like that. `isDegenerate`, which may be null, says that it encloses nothing.
-bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, bool* isDegenerate);
+// Whether an elevation, or what of it lies within the range, can be taken like that. `isDegenerate`, which may be null, says that it
+// encloses nothing.
+bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, const IFCRange* range, bool* isDegenerate);

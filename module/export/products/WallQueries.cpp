@@ -57,11 +57,11 @@ std::vector<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* 
     return footprint.isEmpty() ? std::vector<CurveLoop>() : std::vector<CurveLoop>{std::move(footprint)};
 }
 
-bool ExporterIFCUtils::isCurveLoopConvexWithOpenings(const CurveLoop* inputCurveLoop, const VWall* wall, bool* loopIsDegenerate) {
+bool ExporterIFCUtils::isCurveLoopConvexWithOpenings(const CurveLoop* inputCurveLoop, const VWall* wall, const IFCRange* range, bool* loopIsDegenerate) {
     requireArgument(inputCurveLoop, "inputCurveLoop");
     requireArgument(wall, "wall");
     requireArgument(loopIsDegenerate, "loopIsDegenerate");
-    return ::isCurveLoopConvexWithOpenings(*inputCurveLoop, loopIsDegenerate);
+    return ::isCurveLoopConvexWithOpenings(*inputCurveLoop, range, loopIsDegenerate);
 }
 
 // --- the body ------------------------------------------------------------------------------------------------------------

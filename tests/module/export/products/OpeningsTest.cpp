@@ -197,6 +197,7 @@ TEST_F(WrittenOpenings, OfDoorsInAllPositions) {
                 doorHandle = file.createInstance("IfcDoor");
                 setObjectPlacement(doorHandle, IFCAPIPlacementSetter::create(&exporter, &door)->getPlacement());
                 EXPECT_EQ(info.getOpeningHandle().hasValue(), !isDoorFirst);
+                EXPECT_EQ(info.flipSymbol, line < 3 && flips >= 2) << "its leaf lies on the wall's line";
                 if (isDoorFirst && info.setDelayedFamilyInstance(doorHandle, getObjectPlacement(doorHandle), level)) exporter.addNeedUpdateOpening(info);
                 else fillOpening(session, info.getOpeningHandle(), doorHandle);
             };

@@ -160,6 +160,28 @@ TEST_F(WrittenWalls, HaveElevationsOfAnyShape) {
     }
 }
 
+TEST_F(WrittenWalls, SayWhetherAnElevationIsAHullWithNotches) {
+    const CurveLoop straight = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {2, 0, 1}, {0, 0, 3}});
+    CurveLoop round;
+    round.append(GArc({0, 0, 3}, 1, kX, kUp));
+    const IFCRange within{1, 2}, above{4, 5}, none{1, 1 + 1e-10};
+    const struct { const char* name; const CurveLoop& loop; const IFCRange* range; bool isHull, isDegenerate; } cases[] = {
+        {"straight sides", straight,    nullptr, true,  false},
+        {"a part of it",   straight,    &within, true,  false},
+        {"beside it",      straight,    &above,  false, true},
+        {"no height",      straight,    &none,   false, false},
+        {"an arc",         round,       nullptr, false, false},
+        {"nothing",        CurveLoop(), nullptr, false, true},
+    };
+    const VWall& wall = addWall(4, 3);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        bool isDegenerate = !c.isDegenerate;
+        EXPECT_EQ(ExporterIFCUtils::isCurveLoopConvexWithOpenings(&c.loop, &wall, c.range, &isDegenerate), c.isHull);
+        EXPECT_EQ(isDegenerate, c.isDegenerate);
+    }
+}
+
 TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
     using Openings = std::vector<std::string>;
     VWall& wall = addWall(6, 3);

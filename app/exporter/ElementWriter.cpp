@@ -295,8 +295,13 @@ IFCAnyHandle ElementWriter::writeWall(const VWall& wall, Scope& scope) {
 std::vector<ElementWriter::WallPiece> ElementWriter::findPieces(const VWall& wall) {
     double bottom = 0, top = 0;
     wall.getZSpan(bottom, top);
+    // Buildings side by side have storeys at one height. The wall's are those that it stands on, or its doors and windows.
+    std::set<ElementId> own{wall.getAssocLevelId()};
+    for (const ElementId id : wall.getCutterIds())
+        if (const Element* const cutter = document_.getElement(id)) own.insert(cutter->getAssocLevelId());
     std::map<double, ElementId> floors;
-    for (const auto& [level, storey] : session_.getBuildingStoreysForAPI()) floors.emplace(storey->elevation, level);
+    for (const auto& [level, storey] : session_.getBuildingStoreysForAPI())
+        if (const auto [floor, isNew] = floors.emplace(storey->elevation, level); !isNew && own.contains(level)) floor->second = level;
     std::vector<WallPiece> pieces;
     for (auto floor = floors.begin(); floor != floors.end(); ++floor) {
         const auto next = std::next(floor);

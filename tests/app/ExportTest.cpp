@@ -18,8 +18,10 @@ namespace {
 // 6 m long and 6 m high, with a window of 1 by 2 m that reaches from the lower storey into the upper one.
 TEST_F(ExportTest, SplitsWallsByStorey) {
     const std::unique_ptr<ADocument> document = createNewProject();
+    document->add(std::make_unique<Level>("Next door", 0));
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
     document->add(std::make_unique<Level>("Upper", 3 * kFeet));
+    document->add(std::make_unique<Level>("Garage", 0));
     VWall& wall = addWall(*document, ground, 6, 6);
     const FamilySymbol& symbol = addInsert(*document, OST_Windows, 1 * kFeet, 2 * kFeet);
     ASSERT_EQ(FamilyInstance::create(*document, symbol, Trf::translation(XYZ(3, 0, 2) * kFeet), ground).setHostId(wall.getId()), 0);

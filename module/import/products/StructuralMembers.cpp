@@ -23,6 +23,7 @@ namespace {
 struct MemberData {
     IFCAnyHandle product;
     MappedShape mapped;
+    std::vector<ProductDrawing> drawings;    // in the axes of the mapped shape
     IFCPropertyMap properties;
     bool isLoadBearing = false, isCut = false;
     ElementId category, material;
@@ -48,11 +49,20 @@ ElementId chooseCategory(const IFCAnyHandle& product, const IFCAnyHandle& whole,
     return whole.isType(IFCEntityType::IfcCurtainWall) || isKindOfCurtainWall(getTypeObject(product)) ? category : OST_StructuralFraming;
 }
 
+Err readDrawings(ImportSession& session, MemberData& member) {
+    if (Err err = readProductDrawings(member.product, session, member.drawings)) return err;
+    Trf fromModel = member.mapped.trf;
+    if (Err err = fromModel.invert()) return err;
+    for (ProductDrawing& drawing : member.drawings) drawing.transform(fromModel);
+    return 0;
+}
+
 Err readMember(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options, MemberData& member) {
     std::optional<MappedShape> mapped = findMappedShape(product, session);
     if (!mapped) return kNotImported;
     member.product = product;
     member.mapped = std::move(*mapped);
+    if (Err err = readDrawings(session, member)) return err;
     member.isCut = hasOpenings(product, session, options.openingsOfWhole);
     if (Err err = readObjectProperties(session, product, member.properties)) return err;
     member.isLoadBearing = product.isType(IFCEntityType::IfcColumn) && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, member.properties);
@@ -130,18 +140,23 @@ Err makeFamily(const MemberData& member, ImportSession& session, const ProductIm
     if (Err err = readShape(member, session, options, shape)) return err;
     standOnLevel(member, shape, shared);
     for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.turnUpwards();
+    Trf toFamily = shared.trf;
+    if (Err err = toFamily.invert()) return err;
+    std::vector<ProductDrawing> drawings = member.drawings;
+    for (ProductDrawing& drawing : drawings) drawing.transform(toFamily);
 
     FamilyKey key = startKey(member);
     addSolidsTo(key, shape.solids, shared.height.has_value());
     // Shapes of faces are long to compare, so those of two representations never share a family.
     if (shape.graphics.numSubNodes() > 0) member.mapped.addTo(key, session);
     if (member.isCut) addGraphicsTo(key, shape.graphics);
+    addDrawingsTo(key, drawings);
     ElementCreatorSet& creators = session.getCreators();
     shared.family = creators.findFamily(key);
     if (shared.family != invalidCreatorId) return 0;
     shared.family = creators.addFamily(key, std::make_unique<StructuralElementCreator>(StructuralData{
         .name = getFamilyName(member.product, getNameOfCategory(member)), .number = member.product.stepId(), .category = member.category,
-        .shape = std::move(shape), .followsLevels = shared.height.has_value()}));
+        .shape = std::move(shape), .followsLevels = shared.height.has_value(), .drawings = std::move(drawings)}));
     return 0;
 }
 
@@ -149,6 +164,7 @@ Err findOrMakeFamily(const MemberData& member, ImportSession& session, const Pro
     if (member.isCut) return makeFamily(member, session, options, shared);
     FamilyKey key = startKey(member);
     member.mapped.addTo(key, session);
+    addDrawingsTo(key, member.drawings);
     const Trf& trf = member.mapped.trf;
     if (member.isColumn()) key.add(XYZ(trf.x.z, trf.y.z, trf.z.z));    // what is up
     if (const StructuralShape* known = session.getStructuralShapes().find(key)) return shared = *known, 0;

@@ -26,8 +26,7 @@ BBox ProductShape::getExtent() const {
     return box;
 }
 
-void ProductShape::transform(const Trf& trf) {
-    for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
+static void transformNodes(GGroup& graphics, const Trf& trf) {
     std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();
     for (std::unique_ptr<GNode>& node : nodes) {
         if (auto* solid = dynamic_cast<Geometry*>(node.get())) {
@@ -40,6 +39,13 @@ void ProductShape::transform(const Trf& trf) {
         graphics.attachSubNode(std::move(node));
     }
 }
+
+void ProductShape::transform(const Trf& trf) {
+    for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
+    transformNodes(graphics, trf);
+}
+
+void ProductDrawing::transform(const Trf& trf) { transformNodes(graphics, trf); }
 
 Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape) {
     std::vector<IFCAnyHandle> representations;

@@ -31,6 +31,8 @@ struct ProductDrawing {
     RepresentationPurpose purpose;
     AString identifier;    // "FootPrint"
     GGroup graphics;
+
+    void transform(const Trf& trf);    // which may only turn and move
 };
 // One for each representation but the body. Beside a body, other solids would show the product twice, or the room that it needs
 // as if it were there; they are left out then. Fails only when the user cancels.

@@ -43,3 +43,20 @@ Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session,
     }
     return family.getContents().size() > before ? 0 : kEmptyShape;
 }
+
+// The first is called "Chair 2", for the body is the chair itself.
+Err addDrawingsToFamily(Family& family, std::vector<ProductDrawing> drawings, ImportSession& session) {
+    ADocument& document = *family.getDocument();
+    int number = 1;
+    for (ProductDrawing& drawing : drawings) {
+        const ElementId subcategory = getSubcategoryIdForImport(session, family.getCategoryId(), drawing.purpose);
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNodes(drawing.graphics.detachSubNodesInOrder());
+        ImportInstance* const shown =
+            createImportInstance(document, AString::format("%s %d", family.getName(), ++number), subcategory, std::move(graphics));
+        shown->setName(drawing.identifier);
+        for (const ElementId id : {shown->getTypeId(), shown->getId()})
+            if (Err err = registerElementWithFamily(document, family.getId(), id)) return err;
+    }
+    return 0;
+}

@@ -11,7 +11,7 @@ struct InPlaceProduct {
     ElementCreatorId level = defaultLevelCreatorId;    // without a storey it stands on no level
     IFCPropertyMap properties;
     ProductShape shape;
-    std::vector<ProductDrawing> drawings;              // an import symbol each, in a subcategory of its own
+    std::vector<ProductDrawing> drawings;
 };
 
 // Its element is the one instance of the family.
@@ -26,7 +26,6 @@ public:
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
-    Err addDrawings(Family& family, ImportSession& session);
 
     InPlaceProduct product_;
 };

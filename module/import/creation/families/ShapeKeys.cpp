@@ -14,8 +14,18 @@ void addSolidsTo(FamilyKey& key, const IFCImportManyExtrusionData& solids, bool 
     }
 }
 
+void addDrawingsTo(FamilyKey& key, std::span<const ProductDrawing> drawings) {
+    for (const ProductDrawing& drawing : drawings) {
+        key.name += AString::format(" %s", drawing.identifier);
+        key.add(drawing.graphics.numSubNodes());
+        addGraphicsTo(key, drawing.graphics);
+    }
+}
+
 void addGraphicsTo(FamilyKey& key, const GGroup& graphics) {
-    forEachNode(graphics, [&](const GNode& node, const Trf&) {
+    forEachNode(graphics, [&](const GNode& node, const Trf& trf) {
+        if (const auto* curve = dynamic_cast<const GCurve*>(&node))
+            for (const XYZ& point : curve->evaluateTessPnts()) key.add(trf.point(point));
         const auto* solid = dynamic_cast<const Geometry*>(&node);
         if (!solid) return;
         key.add(solid->faces().size());

@@ -62,6 +62,7 @@ void tieToLevels(Family& family, const ExtrusionElem& column) {
 
 Err StructuralElementCreator::fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) {
     if (Err err = addShapeToFamily(family, std::move(data_.shape), set.getSession())) return err;
+    if (Err err = addDrawingsToFamily(family, std::move(data_.drawings), set.getSession())) return err;
     const std::vector<GenSweep*> solids = getSolids(family);
     addMaterialParameters(family, solids);
     if (symbol.setParams(family.getDefaultParams())) dbgWarn("IFC: %s lacks parameters of its family.", symbol.getName());

@@ -9,6 +9,7 @@ struct StructuralData {
     ElementId category;
     ProductShape shape;
     bool followsLevels = false;    // it is a column of one uncut solid, which stands upright on the height 0
+    std::vector<ProductDrawing> drawings = {};    // where the shape is
 };
 
 // The materials of its solids become parameters of the family.

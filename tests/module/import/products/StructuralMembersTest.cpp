@@ -132,6 +132,34 @@ TEST_F(StructuralMembers, ShareAFamilyWhenTheyAreAlike) {
     }
 }
 
+// #55 is turned, and stands elsewhere. The axis of the third is shorter.
+TEST_F(StructuralMembers, KeepTheirAxes) {
+    const auto beam = [](int first, const char* id, const char* place, const char* axis) {
+        return number(first) + "=IFCBEAM('" + id + "',$,$,$,$," + place + "," + number(first + 1) + ",$);" + number(first + 1) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" +
+               axis + ",#412));";
+    };
+    importProducts(beam(100, "first", "#50", "#300") + beam(110, "second", "#55", "#300") + beam(120, "third", "#50", "#310") + show(411, "#200") + map(200, "#60") +
+                       "#55=IFCLOCALPLACEMENT(#50,#56);#56=IFCAXIS2PLACEMENT3D(#57,#6,#58);#57=IFCCARTESIANPOINT((3.,7.,0.));#58=IFCDIRECTION((0.,1.,0.));"
+                       "#300=IFCSHAPEREPRESENTATION(#7,'Axis','Curve3D',(#301));#301=IFCPOLYLINE((#5,#302));#302=IFCCARTESIANPOINT((4.,0.,0.));"
+                       "#310=IFCSHAPEREPRESENTATION(#7,'Axis','Curve3D',(#311));#311=IFCPOLYLINE((#5,#312));#312=IFCCARTESIANPOINT((3.,0.,0.));",
+                   "#100,#110,#120");
+    struct Case { const char* id; XYZ start, end; } cases[] = {
+        {"first", {10, 0, 4}, {14, 0, 4}}, {"second", {13, 7, 4}, {13, 11, 4}}, {"third", {10, 0, 4}, {13, 0, 4}}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.id);
+        const FamilyInstance* const it = findInstance(c.id);
+        ASSERT_TRUE(it);
+        std::vector<XYZ> ends;
+        forEachNode(*it->getGRep(), [&](const GNode& node, const Trf& trf) {
+            const auto* curve = dynamic_cast<const GCurve*>(&node);
+            for (int end = 0; curve && end < 2; ++end) ends.push_back(trf.point(curve->pointAt(curve->getEndParam(end))) * kMetre);
+        });
+        EXPECT_THAT(ends, ::testing::ElementsAre(Near(c.start), Near(c.end)));
+    }
+    EXPECT_EQ(findInstance("first")->getTypeId(), findInstance("second")->getTypeId());
+    EXPECT_NE(findInstance("first")->getTypeId(), findInstance("third")->getTypeId());
+}
+
 TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
     // #400 is a curtain wall with the unit #420, and #410 a roof.
     struct Case { const char *kind, *type; ElementId category; const char *exportAs, *exportType; StructuralType structural; const char* whole = nullptr; };

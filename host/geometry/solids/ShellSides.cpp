@@ -1,6 +1,8 @@
 #include "host/geometry/solids/ShellSides.h"
 
 #include <algorithm>
+#include <functional>
+#include <numeric>
 #include <tuple>
 
 #include "host/geometry/polygons/NearPairs.h"
@@ -104,7 +106,7 @@ private:
     }
 
     // Some programs write a hollow in the shell of its body. Its faces look into it, as those of the body look away. Whatever
-    // else lies in a body, as a screw does in a beam, is a body of its own.
+    // else lies in a body, as a screw does in a beam, is a body of its own, and so is what lies in a hollow.
     void turnHollows(std::span<const Piece> pieces) {
         const auto differs = [&](const Piece& piece) { return piece.isInsideOut != pieces[0].isInsideOut; };
         if (std::ranges::none_of(pieces, differs)) return;
@@ -116,8 +118,15 @@ private:
             if (around[inner] && around[inner]->volume <= pieces[outer].volume) continue;
             if (isWithin(points_[faces_[pieces[inner].faces[0]].rings[0][0]], pieces[outer])) around[inner] = &pieces[outer];
         }
-        for (std::size_t i = 0; i < pieces.size(); ++i)
-            if (around[i] && around[i]->isInsideOut != pieces[i].isInsideOut) turn(pieces[i]);
+        std::vector<std::size_t> bySize(pieces.size());
+        std::iota(bySize.begin(), bySize.end(), 0);
+        std::ranges::sort(bySize, std::greater(), [&](std::size_t i) { return pieces[i].volume; });
+        std::vector<bool> isHollow(pieces.size());
+        for (const std::size_t i : bySize) {
+            const Piece* const outer = around[i];
+            isHollow[i] = outer && !isHollow[outer - pieces.data()] && outer->isInsideOut != pieces[i].isInsideOut;
+            if (isHollow[i]) turn(pieces[i]);
+        }
     }
 
     bool isWithin(const XYZ& point, const Piece& piece) const {

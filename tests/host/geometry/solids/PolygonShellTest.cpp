@@ -54,8 +54,16 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         std::ranges::reverse(ring);
         hollow.push_back({ring});
     }
+    Faces ballInHollow = hollow;
+    for (const auto& face : kSides) {
+        PolygonShell::Ring ring = face[0];
+        for (std::int32_t& point : ring) point += 16;
+        ballInHollow.push_back({ring});
+    }
     std::vector<XYZ> inner;
     for (const XYZ& point : kCube) inner.push_back(XYZ(0.25, 0.25, 0.25) + point * 0.5);
+    std::vector<XYZ> innermost = inner;
+    for (const XYZ& point : kCube) innermost.push_back(XYZ(0.4, 0.4, 0.4) + point * 0.2);
     const std::vector<XYZ> holes = {{0.2, 0.2, 1}, {0.7, 0.2, 1}, {0.7, 0.7, 1}, {0.2, 0.7, 1}, {0.2, 0.2, 0}, {0.7, 0.2, 0}, {0.7, 0.7, 0}, {0.2, 0.7, 0}};
     struct Case { const char* name; std::vector<XYZ> points; Faces faces; double volume; };
     const Case cases[] = {
@@ -71,6 +79,7 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"a tunnel",             with(holes), tunnel, 0.75},
         {"holes before outlines", with(holes), holeFirst, 0.75},
         {"a hollow",             with(inner), hollow, 0.875},
+        {"a body in a hollow",   with(innermost), ballInHollow, 0.883},
         {"cubes on one edge",    with({{2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {2, 1, 1}, {2, 2, 1}, {1, 2, 1}}), twoCubes, 2},
     };
     for (const Case& c : cases) {

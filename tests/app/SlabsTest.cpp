@@ -1,6 +1,7 @@
 // Floors in several pieces.
 #include <gmock/gmock.h>
 
+#include "host/elements/shells/Openings.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "tests/app/ExportTest.h"
@@ -29,6 +30,30 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
         EXPECT_EQ(count("IFCOPENINGELEMENT(", file), 1);
         EXPECT_EQ(count("IFCQUANTITYVOLUME('GrossVolume'", file), 2);
         EXPECT_EQ(count("IFCMATERIALLAYERSETUSAGE(", file), 2);
+    }
+}
+
+// A shaft goes through all pieces that it reaches, and leaves a strip on both sides. A hole that was drawn doesn't take what stands in
+// it, with a hole of its own.
+TEST_F(ExportTest, HolesGoThroughTheirPieces) {
+    const auto rectangle = [](double x, double y, double width, double depth) {
+        return CurveLoop::polygon({XYZ(x, y, 0) * kFeet, XYZ(x + width, y, 0) * kFeet, XYZ(x + width, y + depth, 0) * kFeet, XYZ(x, y + depth, 0) * kFeet});
+    };
+    const struct { const char* name; std::vector<CurveLoop> outlines, shafts; std::vector<std::string> volumes; } cases[] = {
+        {"a shaft", {rectangle(0, 0, 2, 3), rectangle(2.5, 0, 2, 3)}, {rectangle(1.5, 1, 2, 1)}, {"1.1", "1"}},
+        {"a wide one", {rectangle(0, 0, 2, 3), rectangle(2.5, 0, 2, 3)}, {rectangle(-1, 1, 7, 1)}, {"0.8", "0.8"}},
+        {"an island", {rectangle(0, 0, 9, 9), rectangle(1, 1, 7, 7), rectangle(2, 2, 5, 5), rectangle(3, 3, 3, 3)}, {}, {"6.4", "3.2"}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const std::unique_ptr<ADocument> document = createNewProject();
+        const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+        const ElementId type = document->add(std::make_unique<FloorAttributes>(0.2 * kFeet)).getId();
+        const Floor& floor = document->add(std::make_unique<Floor>(type, createSketchForCurveLoops(*document, c.outlines)->getId(), ground));
+        for (const CurveLoop& shaft : c.shafts) ASSERT_TRUE(Opening::create(*document, createSketchForCurveLoops(*document, {&shaft, 1})->getId(), floor.getId()));
+        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        expectValid(folder / "out.ifc");
+        EXPECT_THAT(list("out.ifc", "IfcSlab", {Volume}), ::testing::UnorderedElementsAreArray(c.volumes));
     }
 }
 

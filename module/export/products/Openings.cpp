@@ -86,18 +86,39 @@ std::vector<UV> lookDownOn(const std::vector<XYZ>& points) {
     return plan;
 }
 
-// The part that has a corner of the hole in it, or stands in it with a corner of its own.
-const HostPart* findPart(std::span<const HostPart> parts, const HostCut& hole) {
-    if (parts.size() == 1) return &parts[0];
-    const std::vector<UV> corners = lookDownOn(hole.loop ? hole.loop->tessellate() : hole.solid->getFacets().points);
-    const auto holdsAny = [](const std::vector<UV>& outline, const std::vector<UV>& points) {
-        return std::ranges::any_of(points, [&](UV p) { return locatePoint(outline, p) == PointInPolygon::Inside; });
-    };
-    for (const HostPart& part : parts) {
-        const std::vector<UV> outline = lookDownOn(part.outline.tessellate());
-        if (holdsAny(outline, corners) || (hole.loop && holdsAny(corners, outline))) return &part;
+// Seen from above, and close together: corners alone may all lie beside what the edges between them cross.
+std::vector<UV> getPointsAlong(const std::vector<UV>& polygon) {
+    constexpr int kSteps = 16;
+    std::vector<UV> points;
+    for (std::size_t i = 0; i < polygon.size(); ++i) {
+        const UV from = polygon[i], to = polygon[(i + 1) % polygon.size()];
+        for (int k = 0; k < kSteps; ++k) points.push_back({from.u + (to.u - from.u) * k / kSteps, from.v + (to.v - from.v) * k / kSteps});
     }
-    return nullptr;
+    return points;
+}
+
+std::vector<UV> getOutlineInPlan(const HostCut& hole) {
+    if (hole.loop) return lookDownOn(hole.loop->tessellate());
+    const BBox box = getBox(hole.solid->getFacets().points, {});
+    return {{box.min.x, box.min.y}, {box.max.x, box.min.y}, {box.max.x, box.max.y}, {box.min.x, box.max.y}};
+}
+
+// Those that a cutter reaches. A hole of the drawing belongs to the part right around it, and not to what stands in it.
+std::vector<const HostPart*> findParts(std::span<const HostPart> parts, const HostCut& hole, bool isDrawn) {
+    if (parts.size() == 1) return {&parts[0]};
+    const auto reachesInto = [](const std::vector<UV>& polygon, const std::vector<UV>& other) {
+        return std::ranges::any_of(getPointsAlong(other), [&](UV p) { return locatePoint(polygon, p) == PointInPolygon::Inside; });
+    };
+    const std::vector<UV> outline = getOutlineInPlan(hole);
+    std::vector<const HostPart*> found;
+    double smallest = HUGE_VAL;
+    for (const HostPart& part : parts) {
+        const std::vector<UV> around = lookDownOn(part.outline.tessellate());
+        const bool isAround = reachesInto(around, outline);
+        if (!isDrawn && (isAround || reachesInto(outline, around))) found.push_back(&part);
+        if (const double area = std::abs(signedArea(around)); isDrawn && isAround && area < smallest) found = {&part}, smallest = area;
+    }
+    return found;
 }
 
 bool isBetween(const HostCut& hole, const IFCRange& heights) {
@@ -199,14 +220,14 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
         if (piece && !isBetween(cut.hole, piece->heights)) continue;
         const bool isOnLevel = cutter && (!piece || cutter->getAssocLevelId() == piece->level);
         if (isOnLevel && makesOwnOpening(host, *cutter)) continue;
-        const HostPart* const part = findPart(parts, cut.hole);
-        const WrittenOpening opening =
-            part && part->handle.hasValue() ? createOpening(session, host, part->handle, cut.hole, cut.kind, cutter) : WrittenOpening();
-        if (!opening.handle.hasValue()) {
-            dbgWarn("IFC: Couldn't write the opening that element %d makes in element %d.", cut.step.elementId.asInt(), host.getId().asInt());
-            continue;
+        bool isWritten = false;
+        for (const HostPart* part : findParts(parts, cut.hole, !cutter)) {
+            const WrittenOpening opening = part->handle.hasValue() ? createOpening(session, host, part->handle, cut.hole, cut.kind, cutter) : WrittenOpening();
+            if (!opening.handle.hasValue()) continue;
+            wrapper.addElement(opening.handle, storey, nullptr, true);
+            if (isOnLevel && !isWritten) registerOpening(session, cutter->getId(), opening.handle);
+            isWritten = true;
         }
-        wrapper.addElement(opening.handle, storey, nullptr, true);
-        if (isOnLevel) registerOpening(session, cutter->getId(), opening.handle);
+        if (!isWritten) dbgWarn("IFC: Couldn't write the opening that element %d makes in element %d.", cut.step.elementId.asInt(), host.getId().asInt());
     }
 }

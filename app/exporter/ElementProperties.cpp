@@ -73,8 +73,9 @@ void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandl
     }
     for (const auto& [kind, set, write] : kSets) {
         if (!product.isType(kind)) continue;
-        if (hasBrought(element, set)) return;
-        if (write) write(session_, &element, &wrapper);
+        const bool isThere = hasBrought(element, set);
+        if (isThere && !write) return;
+        if (!isThere && write) write(session_, &element, &wrapper);
     }
     if (showsItsParameters(element, product)) Utils::exportParametersAsPropertySets(session_, &element, &wrapper);
     if (!hasBrought(element, "Pset_Draughting")) session_.exportElementProperties(&element, &wrapper);

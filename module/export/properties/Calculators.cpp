@@ -21,12 +21,21 @@ struct Subject {
 using Value = std::variant<std::monostate, AString, bool, double, int>;    // nothing when it can't be told
 using Formula = Value(const Subject&);
 
+Formula calculateFloorGrossArea, calculateFloorGrossVolume, calculateFloorPerimeter, calculateFloorWidth;
+
+// Callers tell a floor that wasn't measured from one that is too small.
+Err getFailure(const Formula& formula, bool isMeasured) {
+    if (&formula == calculateFloorGrossArea) return 1;
+    const bool isOfFloors = &formula == calculateFloorGrossVolume || &formula == calculateFloorPerimeter || &formula == calculateFloorWidth;
+    return isOfFloors && !isMeasured ? 1 : 11;
+}
+
 class FormulaCalculator final : public IFCPropertyCalculator {
 public:
     explicit FormulaCalculator(Formula& formula) : formula_(formula) {}
     Err calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) override {
         value_ = formula_({exporterIFC, measures, element, type});
-        return value_.index() ? 0 : 11;
+        return value_.index() ? 0 : getFailure(formula_, measures != nullptr);
     }
 
 private:

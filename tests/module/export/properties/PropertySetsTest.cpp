@@ -122,6 +122,20 @@ TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
     EXPECT_THAT(listSets(door), ElementsAre("BaseQuantities: Height=2.100 Width=0.900"));
 }
 
+TEST_F(PropertySetsTest, CalculatorsSayWhyTheyFail) {
+    using Calculator = IFCPropertyCalculator;
+    const IFCExportBodyParams nothing;
+    const struct { Calculator* calculator; int unmeasured, tooSmall; } cases[] = {
+        {Calculator::getFloorGrossAreaCalculator(), 1, 1},   {Calculator::getFloorGrossVolumeCalculator(), 1, 11},
+        {Calculator::getFloorPerimeterCalculator(), 1, 11},  {Calculator::getFloorWidthCalculator(), 1, 11},
+        {Calculator::getBeamSpanCalculator(), 11, 11},       {Calculator::getSpatialElementAreaCalculator(), 11, 11},
+    };
+    for (const auto& [calculator, unmeasured, tooSmall] : cases) {
+        EXPECT_EQ(calculator->calculate(exporter, nullptr, wall, nullptr), unmeasured);
+        EXPECT_EQ(calculator->calculate(exporter, &nothing, wall, nullptr), tooSmall);
+    }
+}
+
 // Those of the type are shared by its instances, unless they went with the first.
 TEST_F(PropertySetsTest, ParametersByTheirGroups) {
     const TableFamily family(document);

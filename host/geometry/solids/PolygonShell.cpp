@@ -174,6 +174,7 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
     // What one face was given, the next may lack.
     for (int pass = 0; pass < 2 && shareSidePoints(polygons, sides, points_); ++pass) sides = listSides(polygons);
     const std::vector<bool> turned = findTurnedFaces(polygons, sides, points_);
+    const bool isAnyTurned = std::ranges::find(turned, true) != turned.end();
     for (std::size_t f = 0; f < polygons.size(); ++f) {
         if (turned[f]) {
             polygons[f].normal = -polygons[f].normal;
@@ -183,7 +184,7 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
 
     auto geometry = std::make_unique<Geometry>();
     GeometryBuilder builder(*geometry);
-    sides = listSides(polygons);
+    if (isAnyTurned) sides = listSides(polygons);
     builder.reserve(points_.size(), sides.size() / 2, polygons.size(), polygons.size());
     for (int i = 0; i < points_.size(); ++i) builder.addPoint(points_[i]);
 

@@ -16,8 +16,30 @@ XYZ getAreaVector(const Ring& ring, const PointPool& points) {
     return area;
 }
 
+// Few sides share a point, so they are dealt out by their lower points, and only the rest is sorted.
+static std::vector<ShellSide> sortSides(const std::vector<ShellSide>& sides) {
+    std::vector<std::size_t> ends(sides.empty() ? 1 : std::ranges::max(sides, {}, &ShellSide::low).low + 2);
+    for (const ShellSide& side : sides) ++ends[side.low + 1];
+    std::partial_sum(ends.begin(), ends.end(), ends.begin());
+    std::vector<ShellSide> sorted(sides.size());
+    for (const ShellSide& side : sides) sorted[ends[side.low]++] = side;
+    std::size_t from = 0;
+    for (const std::size_t to : ends) {
+        if (to > from + 1)
+            std::sort(sorted.begin() + from, sorted.begin() + to, [](const ShellSide& a, const ShellSide& b) {
+                return a.high != b.high ? a.high < b.high : std::tie(a.face, a.ring, a.place) < std::tie(b.face, b.ring, b.place);
+            });
+        from = to;
+    }
+    return sorted;
+}
+
 std::vector<ShellSide> listSides(std::span<const ShellFace> faces) {
+    std::size_t count = 0;
+    for (const ShellFace& face : faces)
+        for (const Ring& ring : face.rings) count += ring.size();
     std::vector<ShellSide> sides;
+    sides.reserve(count);
     for (std::int32_t f = 0; f < static_cast<std::int32_t>(faces.size()); ++f)
         for (std::int32_t r = 0; r < static_cast<std::int32_t>(faces[f].rings.size()); ++r) {
             const Ring& ring = faces[f].rings[r];
@@ -26,8 +48,7 @@ std::vector<ShellSide> listSides(std::span<const ShellFace> faces) {
                 sides.push_back({low, high, f, r, i, ring[i] != low});
             }
         }
-    std::ranges::sort(sides, {}, [](const ShellSide& s) { return std::tuple(s.low, s.high, s.face, s.ring, s.place); });
-    return sides;
+    return sortSides(sides);
 }
 
 namespace {

@@ -21,7 +21,9 @@ public:
     PairedCorners(const Geometry& solid, const XYZ& way) : solid_(solid), isStart_(solid.points().size()) {
         const std::span<const XYZ> points = solid.points();
         const auto isCorner = [&](const XYZ& place) {
-            return std::ranges::any_of(points, [&](const XYZ& corner) { return vecDist(place, corner) <= kVertexTolerance; });
+            return std::ranges::any_of(points, [&](const XYZ& corner) {    // of a thousand corners, few are worth a closer look
+                return std::abs(place.x - corner.x) <= kVertexTolerance && vecDist(place, corner) <= kVertexTolerance;
+            });
         };
         isPaired_ = true;
         for (std::size_t i = 0; isPaired_ && i < points.size(); ++i) {    // most solids end this soon

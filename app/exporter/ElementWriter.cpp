@@ -477,13 +477,15 @@ bool ElementWriter::placeInRoom(const Element& element, const IFCAnyHandle& prod
 // Whatever it is: all that is seen of it, in one shape.
 IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementClass& kind, Scope& scope) {
     IFCFileOwner& file = session_.getFileOwner();
-    IFCExportBodyParams measures(scope.setter->getPlacement());
+    // The layers of a wall count from its line. Anything else may be placed where its shape begins.
+    const bool isWall = dynamic_cast<const VWall*>(&element);
+    IFCExportBodyParams measures(isWall ? IFCAnyHandle() : scope.setter->getPlacement());
     ProductAttributes attributes = getAttributes(element);
     IFCAnyHandle body;
     if (scope.map.hasValue()) body = createMappedShape(scope.map);
     else if (const GRep* const graphics = element.getGRep()) body = ExporterIFCUtils::createBodyRepresentation(session_, &element, graphics, &measures);
     if (body.hasValue()) attributes.representation = file.createProductDefinitionShape({}, {}, {body});
-    attributes.placement = measures.getLocalPlacement();
+    attributes.placement = isWall ? scope.setter->getPlacement() : measures.getLocalPlacement();
     // A standard wall has layers and an extrusion.
     const ElementClass plain{kind.name.compareNoCase("IfcWallStandardCase") ? kind.name : AString("IfcWall"), kind.predefinedType};
     const IFCAnyHandle product = createProduct(session_, plain, attributes);
@@ -491,7 +493,7 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
     scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), &measures, !isInRoom);
     if (const auto* host = dynamic_cast<const HostObj*>(&element))
         ExporterIFCUtils::exportHostObject(session_, host, scope.wrapper.get(), scope.setter->getLevelId(),
-                                           dynamic_cast<const VWall*>(host) ? IFCLayerSetDirection::Axis2 : IFCLayerSetDirection::Axis3);
+                                           isWall ? IFCLayerSetDirection::Axis2 : IFCLayerSetDirection::Axis3);
     else addMaterials(element, product);
     return product;
 }

@@ -4,10 +4,13 @@
 
 
 #include "host/document/model/Groups.h"
+#include "host/document/display/GGroup.h"
 #include "host/document/model/Parameters.h"
+#include "host/elements/components/ImportSymbol.h"
 #include "host/document/model/Phases.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "host/elements/project/SampleFamilies.h"
+#include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
 #include "host/elements/spaces/RoomElem.h"
@@ -83,6 +86,28 @@ TEST_F(ExportTest, KeepsElevationsFromFileToFile) {
             EXPECT_EQ(count("IFCOPENINGELEMENT(", file), c.openings);
         }
     }
+}
+
+// An arch that was cut off obliquely has no extrusion. Its layers still count from the wall's line, which is the x axis of its placement.
+TEST_F(ExportTest, PlacesWallsOfAnyShapeOnTheirLine) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId type = document->add(std::make_unique<BasicWallType>(1)).getId();
+    VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(2, 5, 0), XYZ(8, 5, 0)), type, document->add(std::make_unique<Level>("Ground", 0)).getId(), 3);
+    CurveLoop arch;
+    arch.append(GLine(XYZ(2, 5, 0), XYZ(8, 5, 0)));
+    arch.append(GArc(XYZ(5, 5, 0), 3, {1, 0, 0}, {0, 0, 1}, 0, kPi));
+    ASSERT_EQ(updateWallFromCurveLoops(*document, {&arch, 1}, wall), 0);
+    auto tool = std::make_unique<Geometry>();
+    const CurveLoop profile = CurveLoop::polygon({XYZ(2, 4, 2), XYZ(8, 4, 2), XYZ(8, 4, 4), XYZ(2, 4, 4)});
+    ASSERT_EQ(tool->extrudeCurveLoops({&profile, 1}, {0, 1, 0.3}, 2), 0);
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(tool));
+    ASSERT_EQ(voidElementForIFC(*document, createImportInstance(*document, "Void", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_EQ(count("IFCWALL("), 1);
+    EXPECT_EQ(count("IFCCARTESIANPOINT((2.,5.,0.))"), 1);
+    EXPECT_EQ(count("IFCCARTESIANPOINT((0.,0.5,0.))"), 1);
 }
 
 TEST_F(ExportTest, KeepsWhatUsersHaveAdded) {

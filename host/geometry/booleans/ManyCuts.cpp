@@ -6,6 +6,7 @@
 #include "host/geometry/booleans/FlatBoolean.h"
 #include "host/geometry/booleans/FlatSolid.h"
 #include "host/geometry/booleans/Punch.h"
+#include "host/geometry/booleans/RoundHoles.h"
 #include "host/geometry/booleans/Trim.h"
 #include "host/geometry/kernel/KernelBoolean.h"
 #include "host/geometry/solids/Solids.h"
@@ -17,8 +18,11 @@ public:
     ManyCuts(Geometry& solid, std::span<const Geometry* const> tools) : solid_(solid), tools_(tools) {}
 
     std::vector<std::size_t> cut() {
+        // Holes in round walls come last: the kernel is slower with each that is there already.
+        for (const std::size_t i : findRoundHoles(solid_, tools_)) isRoundHole_[i] = true;
         // After the first curved tool everything is slower, even if that only punches a hole.
         for (const bool flat : {true, false}) cutByThose(flat);
+        cutRound();
         return std::move(failed_);
     }
 
@@ -40,7 +44,7 @@ private:
         std::vector<std::size_t> numbers;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i) {
-            if (isFlat(*tools_[i]) != thatAreFlat) continue;
+            if (isRoundHole_[i] || isFlat(*tools_[i]) != thatAreFlat) continue;
             if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failed_.push_back(i);
             else numbers.push_back(i), tools.push_back(tools_[i]);
         }
@@ -52,6 +56,16 @@ private:
             findGroupApartFrom(box, groups).add(numbers[i], box);
         }
         for (const Group& group : groups) cutAtOnce(group.numbers);
+    }
+
+    void cutRound() {
+        std::vector<std::size_t> numbers, left;
+        std::vector<const Geometry*> tools;
+        for (std::size_t i = 0; i < tools_.size(); ++i)
+            if (isRoundHole_[i]) numbers.push_back(i), tools.push_back(tools_[i]);
+        if (numbers.empty() || solid_.isEmpty()) return;
+        for (const std::size_t i : cutRoundHoles(solid_, tools)) left.push_back(numbers[i]);
+        if (!left.empty()) cutAtOnce(left);
     }
 
     void cutOne(std::size_t i) {
@@ -81,6 +95,7 @@ private:
 
     Geometry& solid_;
     const std::span<const Geometry* const> tools_;
+    std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size());
     std::vector<std::size_t> failed_;
 };
 

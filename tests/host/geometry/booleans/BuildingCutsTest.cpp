@@ -124,6 +124,53 @@ TEST(BuildingCuts, KeepMaterialsApartThatLieSideBySide) {
     }
 }
 
+// Half a ring, one foot thick. Beside a door, or where windows meet, they are cut in the general way.
+TEST(BuildingCuts, OpenWindowsInRoundWalls) {
+    constexpr double kInner = 10, kOuter = 11;
+    CurveLoop footprint;
+    footprint.append(std::make_unique<GArc>(XYZ(), kOuter, kX, kY, 0, kPi));
+    footprint.append(std::make_unique<GLine>(XYZ(-kOuter, 0, 0), XYZ(-kInner, 0, 0)));
+    footprint.append(std::make_unique<GArc>(XYZ(), kInner, kX, -kY, -kPi, 0));
+    footprint.append(std::make_unique<GLine>(XYZ(kInner, 0, 0), XYZ(kOuter, 0, 0)));
+    const auto window = [](double angle, double width, double bottom, double top, double aside = 0) {
+        const XYZ out(std::cos(angle), std::sin(angle), 0), left = vecCross(kZ, out);
+        const XYZ from = out * 8. + left * (aside - width / 2) + kZ * bottom;
+        return along(out, 5, {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
+    };
+    const auto volume = [](double width, double height, double aside = 0) {    // between two circles
+        double area = 0;
+        constexpr int kSteps = 1000;
+        for (int i = 0; i < kSteps; ++i) {
+            const double x = aside + ((i + 0.5) / kSteps - 0.5) * width;
+            area += (std::sqrt(kOuter * kOuter - x * x) - std::sqrt(kInner * kInner - x * x)) * width / kSteps;
+        }
+        return area * height;
+    };
+    const double ring = kPi / 2 * (kOuter * kOuter - kInner * kInner) * 9;
+    struct Case { const char* name; std::vector<std::unique_ptr<Geometry>> tools; double cut; std::size_t faces; };
+    std::vector<Case> cases(4);
+    cases[0] = {"all around", {}, 12 * volume(1, 4), 6 + 12 * 4};
+    for (int i = 0; i < 12; ++i) cases[0].tools.push_back(window((i + 0.5) * kPi / 12, 1, 3, 7));
+    cases[1] = {"beside its middle", {}, volume(2, 4, 3), 6 + 4};
+    cases[1].tools.push_back(window(1, 2, 3, 7, 3));
+    cases[2] = {"with a door", {}, volume(1, 4) + volume(3, 7), 6 + 4 + 3};
+    cases[2].tools.push_back(window(2, 3, -1, 7));
+    cases[2].tools.push_back(window(1, 1, 3, 7));
+    cases[3] = {"into each other", {}, volume(1, 6), 6 + 4};
+    cases[3].tools.push_back(window(1, 1, 2, 6));
+    cases[3].tools.push_back(window(1, 1, 4, 8));
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto wall = prism({footprint}, 9);
+        std::vector<const Geometry*> tools;
+        for (const auto& tool : c.tools) tools.push_back(tool.get());
+        EXPECT_TRUE(cutByAll(*wall, tools).empty());
+        expectSound(*wall);
+        EXPECT_NEAR(wall->getVolume(), ring - c.cut, 1e-3 * c.cut);
+        EXPECT_GE(wall->faces().size(), c.faces);
+    }
+}
+
 // A steel section 150 x 300 mm, with a notch whose upper side lies in the inside of the flange but for 1.7e-6 rad. With triangles
 // in place of its rounded corners it would have some fifty faces.
 TEST(BuildingCuts, NotchSteelWhereItWasDrawnAHairOff) {

@@ -64,6 +64,7 @@ std::optional<ParameterValue> convert(const ImportSession& session, const EDMSel
         if (def.propertyType.compareNoCase(row.type) == 0) {
             def.unit = row.unit;
             if (row.scale) number *= (session.*row.scale)();
+            if (row.unit == UnitType::Temperature) number = AUnits::fromDisplayUnits(number, session.getTemperatureUnit());
         }
     if (!std::isfinite(number)) return std::nullopt;
     return ParameterValue(number);
@@ -121,7 +122,7 @@ void PropertyParameters::findPresent(const ADocument& document) {
 ElementId PropertyParameters::getOrCreate(ADocument& document, const ParamDef& def, ElementId category, bool forTypes) {
     ElementId& parameter = imported_[keyOf(def)];
     if (!parameter.isValid()) parameter = document.add(std::make_unique<ParamElemProject>(def)).getId();
-    if (bound_.emplace(parameter, category, forTypes).second)
+    if (category.isValid() && bound_.emplace(parameter, category, forTypes).second)
         document.add(std::make_unique<ParamBinding>(parameter, category, forTypes ? ParamBinding::Types : ParamBinding::Instances));
     return parameter;
 }

@@ -70,13 +70,12 @@ void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, Imp
     if (name.empty()) return warnNoName(property, session);
     const AString key = AString::format("%s:%s", prefix, name);
     const IFCAnyHandle unit = row->unit ? property.get(row->unit) : IFCAnyHandle();
-    const double size = unit.hasValue() ? getSizeInFile(unit, session) : 1;
     int number = 0;
     for (const IFCValue& value : row->getValues(property, row->value)) {
         ++number;
         if (!value.hasValue() || !value.getEDMVal()->getHasValue()) continue;
         EDMSelect inFile = *value.getEDMVal();
-        inFile.scale(size);
+        if (unit.hasValue()) convertToUnitOfFile(inFile, unit, session);
         properties[number == 1 ? key : AString::format("%s %d", key, number)] = IFCValue(inFile);
     }
 }

@@ -21,10 +21,14 @@ public:
     const IFCAnyHandle& getSitePlacement() const { return sitePlacement_; }
     const Trf& getTrfToSite() const { return toSite_; }
     void setSite(const IFCAnyHandle& placement, const Trf& toSite) { sitePlacement_ = placement, toSite_ = toSite; }
+    // The same for where the file as a whole lies in the world: everything in it lies there, and nothing is moved by it.
+    void setWorld(const Trf& world) { world_ = world; }
+    // Where the document lies in the world, in file units.
+    Trf getTrfToWorld() const { return Trf::concatTrf(world_, toSite_.getInverse()); }
 
 private:
     IFCAnyHandle sitePlacement_;
-    Trf toSite_;
+    Trf toSite_, world_;
     double viewScale_ = 1, contextTolerance_ = 1e-9;
 };
 

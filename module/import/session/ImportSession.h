@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "IFCFileOwner.h"
+#include "host/document/model/Units.h"
 #include "module/import/session/ImportFrame.h"
 #include "module/import/session/ImportWarnings.h"
 #include "module/import/session/ReadingGuard.h"
@@ -42,6 +43,8 @@ public:
     void setAreaScale(double scale) { areaScale_ = scale; }
     double getVolumeScale() const { return volumeScale_; }                                     // cubic feet per unit of the file
     void setVolumeScale(double scale) { volumeScale_ = scale; }
+    DisplayUnitType getTemperatureUnit() const { return temperatureUnit_; }
+    void setTemperatureUnit(DisplayUnitType unit) { temperatureUnit_ = unit; }
     // The openings of each building element, by its number in the file.
     using VoidedElements = std::multimap<int, IFCAnyHandle>;
     const VoidedElements& getVoidedElements() const { return voidedElements_; }
@@ -69,6 +72,7 @@ private:
     ADocument* const document_;
     IFCFileOwner fileOwner_;
     double angleScale_ = 1, areaScale_ = 1, volumeScale_ = 1;
+    DisplayUnitType temperatureUnit_ = DisplayUnitType::Kelvin;
     VoidedElements voidedElements_;
 
     ImportFrame frame_;

@@ -25,7 +25,7 @@
     X(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS, 43247, "Faces with fewer than three different points were left out:")                  \
     X(IDS_IFC_NO_IFCREPRESENTATION,             43249, "The file holds shapes of a kind that can't be read.")                          \
     X(IDS_IFC_TEXT_ALIGNMENT,                   43250, "The alignment \"%s\" isn't known. The top left corner of these texts is at their point:") \
-    X(IDS_IFC_POLYLINE_OPEN,                    43252, "Outlines that lacked their last side, and got it: %d")                         \
+    X(IDS_IFC_POLYLINE_OPEN,                    43252, "The points #%d and #%d, where the outline #%d begins and ends, were joined.")   \
     X(IDS_IFC_TRIMS_EQUAL,                      43253, "The curve #%d starts where it ends and was left out.")                         \
     X(IDS_IFC_TRIMS_FULL_TURN,                  43254, "The curve #%d goes round more than once. It was cut to a full turn.")          \
     X(IDS_IFC_NO_SEGMENTS,                      43256, "The curve #%d has no segments and was left out.")                              \
@@ -49,7 +49,9 @@
     X(IDS_IFC_STYLE_CHANGED,                    43285, "Line styles, line patterns and pens of the document that were changed to look as in the file: %d") \
     X(IDS_IFC_STYLE_NOT_SHOWN,                  43286, "Colours, hatches and line styles that can't be shown as the file has them:")   \
     X(IDS_IFC_OTHER_DRAWINGS,                   43287, "Annotations that the file has drawn in several ways, of which one was taken:") \
-    X(IDS_IFC_PROPERTY_LOST,                    43288, "Properties with values that can't be kept:")
+    X(IDS_IFC_PROPERTY_LOST,                    43288, "Properties with values that can't be kept:")                                   \
+    X(IDS_IFC_FRAME_UNREADABLE,                 43295, "Where the whole project or its site lies can't be read. It was put at the origin:") \
+    X(IDS_IFC_LENGTH_UNIT_UNREADABLE,           43296, "The unit of lengths can't be read. They were taken for metres:")
 
 enum ImportText : int {
 #define X(constant, number, text) constant = number,

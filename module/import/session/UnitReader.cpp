@@ -8,6 +8,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/toolkit/NameMatching.h"
 
@@ -100,13 +101,13 @@ double getScale(const IFCAnyHandle& unit, const UnitKind& kind, ImportSession& s
     return getSize(unit, kind.power, session) / std::pow(0.3048, kind.power);
 }
 
-void showUnit(const UnitKind& kind, const IFCAnyHandle& unit, AUnits& units) {
+std::optional<DisplayUnitType> findShownUnit(const UnitKind& kind, const IFCAnyHandle& unit) {
     const bool isSI = unit.isType(IFCEntityType::IfcSIUnit);
     const AString prefix = isSI ? unit.getEnum("Prefix") : AString();
     const AString name = isSI ? unit.getEnum("Name") : unit.getString("Name");
     for (const auto& row : kShownUnits)
-        if (row.type == kind.type && prefix.compareNoCase(row.prefix) == 0 && namesMatch(name, row.name))
-            units.setFormatOptions(row.type, FormatOptions(row.shown));
+        if (row.type == kind.type && prefix.compareNoCase(row.prefix) == 0 && namesMatch(name, row.name)) return row.shown;
+    return {};
 }
 
 }  // namespace
@@ -114,8 +115,8 @@ void showUnit(const UnitKind& kind, const IFCAnyHandle& unit, AUnits& units) {
 void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
     session.setLengthScale(1 / 0.3048);
     session.setAngleScale(kPi / 180);
-    session.setAreaScale(1 / (0.3048 * 0.3048));
-    session.setVolumeScale(1 / (0.3048 * 0.3048 * 0.3048));
+    session.setAreaScale(0);
+    session.setVolumeScale(0);
 
     AUnits shown = session.getDocument() ? session.getDocument()->getAUnits() : AUnits();
     std::set<IFCAnyHandle> units;
@@ -124,15 +125,31 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
         const UnitKind* kind = findKind(unit);
         if (!kind) continue;
         const double scale = getScale(unit, *kind, session);
-        if (scale <= 0) continue;
+        if (scale <= 0) {
+            if (kind->type == UnitType::Length) session.getWarnings().addNumber(getImportText(IDS_IFC_LENGTH_UNIT_UNREADABLE), unit.stepId());
+            continue;
+        }
         if (kind->setScale) (session.*kind->setScale)(scale);
-        showUnit(*kind, unit, shown);
+        const std::optional<DisplayUnitType> display = findShownUnit(*kind, unit);
+        if (display) shown.setFormatOptions(kind->type, FormatOptions(*display));
+        if (display && kind->type == UnitType::Temperature) session.setTemperatureUnit(*display);
     }
+    const double length = session.getLengthScale();
+    if (session.getAreaScale() <= 0) session.setAreaScale(length * length);
+    if (session.getVolumeScale() <= 0) session.setVolumeScale(length * length * length);
     if (session.getDocument()) session.getDocument()->setAUnits(shown);
 }
 
-double getSizeInFile(const IFCAnyHandle& unit, ImportSession& session) {
+void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSession& session) {
     const UnitKind* kind = findKind(unit);
-    const double scale = kind && kind->getScale ? getScale(unit, *kind, session) : 0;
-    return scale > 0 ? scale / (session.*kind->getScale)() : 1;
+    if (!kind) return;
+    if (kind->getScale) {
+        const double scale = getScale(unit, *kind, session);
+        if (scale > 0) value.scale(scale / (session.*kind->getScale)());
+    } else if (const auto own = findShownUnit(*kind, unit); own && value.getPrimitiveType() == IFCDataPrimitiveType::Real) {
+        // Temperatures begin somewhere else, too.
+        EDMSelect converted(AUnits::convertDisplayUnits(value.asDouble(), *own, session.getTemperatureUnit()));
+        if (value.hasTypes()) converted.setSimpleType(value.getSimpleType());
+        value = converted;
+    }
 }

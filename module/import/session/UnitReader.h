@@ -4,11 +4,12 @@
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
 
+class EDMSelect;
 class ImportSession;
 
-// Sets the scales of the import, and the units that the document shows. What an assignment doesn't say stays: lengths in
-// metres, angles in degrees.
+// Sets the scales of the import, and the units that the document shows. Where an assignment says nothing, lengths are in
+// metres, areas and volumes in their square and cube, angles in degrees and temperatures in kelvin.
 void readUnits(const IFCAnyHandle& assignment, ImportSession& session);
 
-// How many of the file's own units one of these is: 0.001 for a millimetre in a file in metres. 1 for what isn't scaled.
-double getSizeInFile(const IFCAnyHandle& unit, ImportSession& session);
+// Of a value that has a unit of its own: 5 mm are 0.005 in a file in metres. Units that nothing is converted by change nothing.
+void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSession& session);

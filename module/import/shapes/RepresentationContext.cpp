@@ -1,8 +1,6 @@
 #include "module/import/shapes/RepresentationContext.h"
 
 #include "module/common/IFCDiagnostics.h"
-#include "module/common/IFCImportTrfScope.h"
-#include "module/common/PlacementReader.h"
 #include "module/import/session/ImportFrame.h"
 
 static double readReal(const IFCAnyHandle& entity, const char* attribute, double ifUnset) {
@@ -11,23 +9,7 @@ static double readReal(const IFCAnyHandle& entity, const char* attribute, double
     return value.hasValue() && std::isfinite(value.value) ? value.value : ifUnset;
 }
 
-// The world is around everything, but the product's placement is on the scope already. Inside that the world's frame would
-// move products that are turned another way than others.
-static Err pushWorld(const IFCAnyHandle& world, ImportSession& session, IFCImportTrfScope& scope) {
-    IFCImportTrfScope frame(nullptr, 1, scope.getTolerance());
-    if (Err err = readAxis2Placement(world, frame)) return err;
-    const Trf toSite = session.getFrame().getTrfToSite();
-    Trf placement = scope.getTrf(), fromPlacement, fromSite = toSite;
-    placement.origin *= 1 / session.getLengthScale();
-    fromPlacement = placement;
-    if (frame.getTrf().isIdentity() || fromPlacement.invert() || fromSite.invert()) return 0;
-    const Trf aroundSite = Trf::concatTrf(toSite, Trf::concatTrf(frame.getTrf(), fromSite));
-    scope.pushTrf(Trf::concatTrf(fromPlacement, Trf::concatTrf(aroundSite, placement)));
-    return 0;
-}
-
-Err readRepresentationContext(const IFCAnyHandle& context, ImportSession& session,
-                              IFCContextSettings& settings, IFCImportTrfScope* scope) {
+Err readRepresentationContext(const IFCAnyHandle& context, ImportSession& session, IFCContextSettings& settings) {
     IFCAnyHandle root = context;
     // The schema allows one level; a file may have more, and go in circles.
     for (int level = 0; root.isType(IFCEntityType::IfcGeometricRepresentationSubContext); ++level) {
@@ -45,7 +27,5 @@ Err readRepresentationContext(const IFCAnyHandle& context, ImportSession& sessio
     settings.dimension = dimension.hasValue() ? dimension.value : 3;
     settings.targetScale = isSub ? readReal(context, "TargetScale", 1) : 1;
     settings.precision = std::max(kTolerance, feetPerUnit * readReal(root, "Precision", 0));
-
-    const IFCAnyHandle world = root.get("WorldCoordinateSystem");
-    return scope && world.hasValue() ? pushWorld(world, session, *scope) : 0;
+    return 0;
 }

@@ -33,13 +33,11 @@ Err checkRepresentation(const IFCAnyHandle& representation, ImportSession& sessi
     return kNotImported;
 }
 
-Err readContext(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, IFCImportTrfScope& scope) {
+Err readContext(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle context = getContextOfItems(representation);
     if (!context.hasValue()) return 0;
     IFCContextSettings settings;
-    // What a map shows lies in the world already, by way of the item that shows it.
-    IFCImportTrfScope* const world = target.parents.empty() ? &scope : nullptr;
-    if (Err err = readRepresentationContext(context, session, settings, world)) return err;
+    if (Err err = readRepresentationContext(context, session, settings)) return err;
     session.getFrame().setViewScale(settings.targetScale);
     session.getFrame().setContextTol(settings.precision);
     if (target.record) target.record->setTolerance(settings.precision);
@@ -100,7 +98,7 @@ Err readRepresentation(const IFCAnyHandle& representation, ImportSession& sessio
     if (Err err = checkRepresentation(representation, session, target)) return err;
     const ViewScaleScope viewScale(session.getFrame());
     IFCImportTrfScope scope(session, target.axisScales);
-    if (Err err = readContext(representation, session, target, scope)) return err;
+    if (Err err = readContext(representation, session, target)) return err;
     if (IFCImportInstanceData* instance = asInstance(target)) instance->startRepresentation(representation, target.axisScales);
     return readItems(representation, session, target);
 }

@@ -50,8 +50,7 @@ ElementId ImporterIFC::getElementIdFor(const IFCAnyHandle& product) const {
 }
 
 Trf ImporterIFC::getTrfToFile() const {
-    Trf toFile = session_->getFrame().getTrfToSite();
-    if (toFile.invert()) return {};    // never: it is an inverse itself
+    Trf toFile = session_->getFrame().getTrfToWorld();
     toFile.origin *= session_->getLengthScale();
     return toFile;
 }

@@ -10,6 +10,7 @@
 #include "module/common/CurveIds.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
+#include "module/common/PlacementReader.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
@@ -34,40 +35,63 @@ constexpr AttributeGetter<IFCHandleSet> getRelatedElements{"RelatedElements"};
 
 // --- the project -----------------------------------------------------------------------------------------------------
 
-// Counter-clockwise from the y axis; 0 when the file doesn't say.
-double readTrueNorth(const IFCAnyHandle& project) {
+std::vector<IFCAnyHandle> getGeometricContexts(const IFCAnyHandle& project) {
     IFCHandleSet contexts;
     project.get("RepresentationContexts", contexts);
-    for (const IFCAnyHandle& context : contexts) {
-        if (!context.isType(IFCEntityType::IfcGeometricRepresentationContext)) continue;
+    std::erase_if(contexts, [](const IFCAnyHandle& context) { return !context.isType(IFCEntityType::IfcGeometricRepresentationContext); });
+    return {contexts.begin(), contexts.end()};
+}
+
+// One frame for all that the project holds, though each context tells it. Those of plans may be flat.
+Trf readWorld(const IFCAnyHandle& project, ImportSession& session) {
+    for (const IFCAnyHandle& context : getGeometricContexts(project)) {
+        const IFCAnyHandle frame = context.get("WorldCoordinateSystem");
+        if (!frame.isType(IFCEntityType::IfcAxis2Placement3D)) continue;
+        IFCImportTrfScope scope(nullptr, 1, kTolerance);
+        if (readAxis2Placement(frame, scope) == 0) return scope.getTrf();
+        session.getWarnings().addNumber(getImportText(IDS_IFC_FRAME_UNREADABLE), frame.stepId());
+    }
+    return {};
+}
+
+// Counter-clockwise from the y axis of the world; 0 when the file doesn't say.
+double readTrueNorth(const IFCAnyHandle& project, const Trf& world) {
+    for (const IFCAnyHandle& context : getGeometricContexts(project)) {
         const IFCAnyHandle north = context.get("TrueNorth");
         const std::vector<double> ratios = north.hasValue() ? getDirectionRatios(north) : std::vector<double>();
         if (ratios.size() < 2 || !(std::hypot(ratios[0], ratios[1]) > kTolerance)) continue;
-        return std::atan2(ratios[1], ratios[0]) - kPi / 2;
+        const XYZ direction = world.vector({ratios[0], ratios[1], 0});
+        return std::atan2(direction.y, direction.x) - kPi / 2;
     }
     return 0;
 }
 
-// The document begins where the site does. Some files place it at the origin and say apart how high it lies.
+// The document begins where the site does. Hands out where that is in the world, in feet. Some files place it at the origin and
+// say apart how high it lies.
 Trf readSitePlacement(ImportSession& session) {
+    ImportFrame& frame = session.getFrame();
     IFCHandles sites;
     session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, sites, IFCSubtypes::Include);
-    if (sites.empty()) return {};
-    const IFCAnyHandle placement = getObjectPlacement(sites.front());
-    Trf toSite;
-    if (placement.hasValue() && setIFCSitePlacement(placement, session) == 0) toSite = session.getFrame().getTrfToSite();
-    if (toSite.isIdentity(kTolerance)) toSite.origin.z = -sites.front().getReal("RefElevation", IFCAnyHandle::IfUnset::Quiet);
-    toSite.origin *= session.getLengthScale();
-    return toSite;
+    const IFCAnyHandle placement = sites.empty() ? IFCAnyHandle() : getObjectPlacement(sites.front());
+    if (placement.hasValue() && setIFCSitePlacement(placement, session)) {
+        session.getWarnings().addNumber(getImportText(IDS_IFC_FRAME_UNREADABLE), placement.stepId());
+        frame.setSite(placement, {});    // what stands on the site still knows its place there
+    }
+    Trf site = frame.getTrfToWorld();
+    if (!sites.empty() && site.isIdentity(kTolerance)) site.origin.z = sites.front().getReal("RefElevation", IFCAnyHandle::IfUnset::Quiet);
+    site.origin *= session.getLengthScale();
+    return site;
 }
 
 // An export finds there what the import has left out.
 void readLocation(const IFCAnyHandle& project, ImportSession& session) {
-    const Trf toSite = readSitePlacement(session);
-    const double north = readTrueNorth(project);
-    if (toSite.isIdentity(kTolerance) && std::abs(north) <= kTolerance) return;
+    const Trf world = readWorld(project, session);
+    session.getFrame().setWorld(world);
+    const Trf site = readSitePlacement(session);
+    const double north = readTrueNorth(project, world);
+    if (site.isIdentity(kTolerance) && std::abs(north) <= kTolerance) return;
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*session.getDocument());
-    if (location.setTrf(toSite)) giveErrorProcessingWarning(project);
+    if (location.setTrf(site.getInverse())) giveErrorProcessingWarning(project);
     location.setTrueNorth(north);
 }
 
@@ -85,7 +109,10 @@ double getPlacedHeight(const IFCAnyHandle& element, ImportSession& session) {
 double getStoreyElevation(const IFCAnyHandle& storey, ImportSession& session) {
     const double elevation = storey.getReal("Elevation", IFCAnyHandle::IfUnset::Quiet) * session.getLengthScale();
     if (!(std::abs(elevation) > kTolerance)) return getPlacedHeight(storey, session);
-    const IFCAnyHandle building = findBuilding(storey);
+    IFCAnyHandle building = findBuilding(storey);
+    IFCHandles all;
+    if (!building.hasValue()) session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuilding, all, IFCSubtypes::Include);
+    if (all.size() == 1) building = all[0];    // nobody says so, but where else should it be?
     return elevation + (building.hasValue() ? getPlacedHeight(building, session) : 0);
 }
 
@@ -138,19 +165,21 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute,
     return {};
 }
 
-// Most sites have no shape, so what the file says of them is kept with the project.
+void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element& keeper) {
+    IFCPropertyMap properties;
+    if (readObjectProperties(session, spatial, properties)) return giveErrorProcessingWarning(spatial);
+    PropertyParameters(session).write(*session.getDocument(), keeper, properties);
+}
+
+// Most sites have no shape, so what the file says of them is kept with the project and its location.
 void readSite(const IFCAnyHandle& site, ImportSession& session) {
     const IFCAnyHandle address = site.get("SiteAddress");
     if (address.hasValue()) importPostalAddress(address, session);
     setProjectParameter(*session.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
     setProjectParameter(*session.getDocument(), PROJECT_SITE_NAME, site.getString("Name"));
-    IFCPropertyMap properties;
-    ProjectInfo* project = ProjectInfo::getProjectInfo(*session.getDocument());
-    if (project && readObjectProperties(session, site, properties) == 0)
-        PropertyParameters(session).write(*session.getDocument(), *project, properties);
     const std::optional<double> latitude = readAngle(site, "RefLatitude", 90), longitude = readAngle(site, "RefLongitude", 180);
-    if (!latitude && !longitude) return;
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*session.getDocument());
+    keepProperties(site, session, location);
     GeoSite place = location.getGeoSite();
     place.latitude = latitude.value_or(place.latitude), place.longitude = longitude.value_or(place.longitude);
     location.setGeoSite(place);
@@ -161,6 +190,7 @@ void readBuilding(const IFCAnyHandle& building, ImportSession& session) {
     if (address.hasValue()) importPostalAddress(address, session);
     setProjectParameter(*session.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
     setProjectParameter(*session.getDocument(), PROJECT_BUILDING_NAME, building.getString("Name"));
+    if (ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument())) keepProperties(building, session, *project);
 }
 
 // Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
@@ -184,7 +214,7 @@ Err importContents(const IFCAnyHandle& spatial, ImportSession& session, const Pr
     return 0;
 }
 
-// Openings come with what they are cut from, and rooms and storeys are walked.
+// Openings come with what they are cut from.
 std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
     std::vector<IFCAnyHandle> found;
     for (const IFCEntityType type : {IFCEntityType::IfcElement, IFCEntityType::IfcAnnotation, IFCEntityType::IfcGrid, IFCEntityType::IfcProxy}) {
@@ -194,6 +224,20 @@ std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
             if (!session.wasProductStarted(product) && !isCutOut(product)) found.push_back(product);
     }
     return found;
+}
+
+Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around);
+
+// Buildings without a site, storeys without a building, rooms without a storey: programs forget relations. Those that hold others
+// come first.
+Err importStrayPlaces(ImportSession& session, const ProductImportOptions& options) {
+    for (const IFCEntityType type : {IFCEntityType::IfcSite, IFCEntityType::IfcBuilding, IFCEntityType::IfcBuildingStorey, IFCEntityType::IfcSpatialStructureElement}) {
+        IFCHandles all;
+        session.getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
+        for (const IFCAnyHandle& place : all)
+            if (importSpatialElement(place, session, options) == kImportCancelled) return kImportCancelled;
+    }
+    return 0;
 }
 
 // Some programs put a door into its wall and into no storey. Called when the walk is over.
@@ -227,7 +271,9 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     // A room without a shape is missed, unlike that of a storey.
     if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
     session.giveProductBack(spatial);    // its shape is still to come
-    return importOrReport(spatial, session, options);
+    const Err err = importOrReport(spatial, session, options);
+    (void)session.startProduct(spatial);    // also when users have left out its kind
+    return err;
 }
 
 // Of the project, a site, a building or a storey.
@@ -260,6 +306,7 @@ Err importProject(const IFCAnyHandle& project, ImportSession& session) {
     options.progress = &progress;
     options.contentFound = &contentFound;
     if (Err err = importParts(project, session, options)) return err;
+    if (Err err = importStrayPlaces(session, options)) return err;
     if (Err err = importStrayProducts(session, options)) return err;
     nameLevelsByBuilding(session);
     return contentFound ? 0 : kUnsupported;

@@ -60,10 +60,16 @@ Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
     return vecUnit(normal);
 }
 
+void warnOpen(const IFCAnyHandle& polyline, ImportSession& session) {
+    std::vector<IFCAnyHandle> points;
+    polyline.get("Points", points);
+    session.getWarnings().add(getImportText(IDS_IFC_POLYLINE_OPEN, points.front().stepId(), points.back().stepId(), polyline.stepId()));
+}
+
 // What a closed polygon encloses.
 Err makeOutline(const IFCAnyHandle& polyline, std::vector<XYZ> points, ImportSession& session, std::vector<OutlineArea>& areas) {
     if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
-    else session.getWarnings().count(getImportText(IDS_IFC_POLYLINE_OPEN));
+    else warnOpen(polyline, session);
     if (points.size() < 3) return kDegenerateCurve;
 
     XYZ normal;

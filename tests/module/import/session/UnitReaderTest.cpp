@@ -1,5 +1,6 @@
 #include "module/import/session/UnitReader.h"
 
+#include "host/document/model/Parameters.h"
 #include "tests/module/import/ImportFile.h"
 
 namespace {
@@ -19,12 +20,12 @@ TEST_F(ImportFile, UnitsComeDownToFeetAndRadians) {
         {"millimetres, areas in square centimetres",
          "#10=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);#11=IFCSIUNIT(*,.AREAUNIT.,.CENTI.,.SQUARE_METRE.);",
          metre / 1000, squareMetre / 10000, degree, DisplayUnitType::Millimetre},
-        {"kilometres", "#10=IFCSIUNIT(*,.LENGTHUNIT.,.KILO.,.METRE.);", metre * 1000, squareMetre, degree, DisplayUnitType::Foot},
+        {"kilometres", "#10=IFCSIUNIT(*,.LENGTHUNIT.,.KILO.,.METRE.);", metre * 1000, squareMetre * 1e6, degree, DisplayUnitType::Foot},
         {"radians", "#10=IFCSIUNIT(*,.PLANEANGLEUNIT.,$,.RADIAN.);", metre, squareMetre, 1, DisplayUnitType::Foot},
         {"inches of feet",
          "#10=IFCCONVERSIONBASEDUNIT($,.LENGTHUNIT.,'inch',#20);#20=IFCMEASUREWITHUNIT(IFCRATIOMEASURE(0.0833333333333333),#21);"
          "#21=IFCCONVERSIONBASEDUNIT($,.LENGTHUNIT.,'FOOT',#22);#22=IFCMEASUREWITHUNIT(IFCLENGTHMEASURE(0.3048),#23);"
-         "#23=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);", 1. / 12, squareMetre, degree, DisplayUnitType::Inch},
+         "#23=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);", 1. / 12, 1. / 144, degree, DisplayUnitType::Inch},
         {"no size", "#10=IFCCONVERSIONBASEDUNIT($,.LENGTHUNIT.,'FOOT',#20);#20=IFCMEASUREWITHUNIT(IFCLENGTHMEASURE(0.),#23);"
                     "#23=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);", metre, squareMetre, degree, DisplayUnitType::Foot},
         {"defined by itself",
@@ -42,6 +43,34 @@ TEST_F(ImportFile, UnitsComeDownToFeetAndRadians) {
         EXPECT_NEAR(session().getAreaScale(), c.area, 1e-12 * c.area);
         EXPECT_NEAR(session().getAngleScale(), c.angle, 1e-15);
         EXPECT_EQ(document->getAUnits().getFormatOptions(UnitType::Length).unit, c.shown);
+        const bool isUnreadable = std::string(c.units).find("'FOOT'") != std::string::npos && c.length == metre;
+        const std::string told = getImportText(IDS_IFC_LENGTH_UNIT_UNREADABLE).toUtf8() + " #10";
+        EXPECT_EQ(std::ranges::count(session().getWarnings().getTexts(), told, [](const AString& text) { return text.toUtf8(); }), isUnreadable);
+        importer.reset();
+    }
+}
+
+// In whatever unit the file has them, and the property itself.
+TEST_F(ImportFile, TemperaturesComeDownToKelvin) {
+    struct Case { const char *ofFile, *ofProperty; double kelvin; };
+    const Case cases[] = {
+        {"", "$", 20},
+        {"#10=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.KELVIN.);", "$", 20},
+        {"#10=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.DEGREE_CELSIUS.);", "$", 293.15},
+        {"#10=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.KELVIN.);", "#11", 293.15},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(::testing::Message() << c.ofFile << c.ofProperty);
+        document.reset();
+        begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,#2);#2=IFCUNITASSIGNMENT((#3" + std::string(*c.ofFile ? ",#10" : "") + "));#3=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);" + c.ofFile +
+              "#11=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.DEGREE_CELSIUS.);#20=IFCBUILDINGSTOREY('s',$,$,$,$,$,$,$,.ELEMENT.,0.);#21=IFCRELAGGREGATES('r',$,$,$,#1,(#20));"
+              "#30=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#20),#31);#31=IFCPROPERTYSET('q',$,'Climate',$,(#32));"
+              "#32=IFCPROPERTYSINGLEVALUE('Summer',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(20.)," + c.ofProperty + ");");
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        const std::vector<ParamElemProject*> parameters = document->getElements<ParamElemProject>();
+        ASSERT_EQ(parameters.size(), 1u);
+        const auto value = document->getElement(importer->getElementIdFor(entity(20)))->getParameterValue(parameters[0]->getId());
+        EXPECT_NEAR(value->asDouble(), c.kelvin, 1e-9);
         importer.reset();
     }
 }

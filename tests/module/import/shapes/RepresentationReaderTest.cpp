@@ -62,7 +62,7 @@ TEST_F(Representations, FillRecords) {
     IFCImportCurveData axis(false);
     ASSERT_EQ(readRepresentation(entity(1), session(), {.record = &axis}), 0);
     ASSERT_TRUE(axis.getSingleCurve());
-    EXPECT_THAT(axis.getSingleCurve()->getEnd(1), Near(XYZ(14, 0, 0)));    // in the frame of the context
+    EXPECT_THAT(axis.getSingleCurve()->getEnd(1), Near(XYZ(4, 0, 0)));    // the world moves nothing in it
     EXPECT_EQ(axis.getTolerance(), 0.001);
 
     IFCImportInstanceData instance;
@@ -74,21 +74,20 @@ TEST_F(Representations, FillRecords) {
     EXPECT_EQ(readRepresentation({}, session(), {.record = &axis}), kNotImported);
 }
 
-// The line runs from 0 to 4, 10 from the origin of its map; the map is shown twice as large at 4. The context, which
-// both representations have, adds 10.
+// The line runs from 0 to 4, 10 from the origin of its map; the map is shown twice as large at 4.
 TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
     open("#102", nestedMaps(1));
     GGroup group;
     ASSERT_EQ(readRepresentation(entity(1), session(), {.group = &group}), 0);
     ASSERT_EQ(group.numSubNodes(), 1);
     const auto& line = dynamic_cast<const GCurve&>(*group.getSubNode(0));
-    EXPECT_THAT(line.getEnd(0), Near(XYZ(10 + 4 + 2 * 10, 0, 0)));
-    EXPECT_THAT(line.getEnd(1), Near(XYZ(10 + 4 + 2 * (10 + 4), 0, 0)));
+    EXPECT_THAT(line.getEnd(0), Near(XYZ(4 + 2 * 10, 0, 0)));
+    EXPECT_THAT(line.getEnd(1), Near(XYZ(4 + 2 * (10 + 4), 0, 0)));
 
     IFCImportInstanceData instance;
     ASSERT_EQ(readRepresentation(entity(1), session(), {.record = &instance}), 0);
     EXPECT_EQ(instance.getRepresentation(), entity(101));
-    EXPECT_THAT(instance.getInstanceTrf().origin, Near(XYZ(34, 0, 0)));
+    EXPECT_THAT(instance.getInstanceTrf().origin, Near(XYZ(24, 0, 0)));
 }
 
 TEST_F(Representations, EndHoweverMapsAreNested) {

@@ -131,9 +131,46 @@ TEST_F(ProjectWalk, SitesTellTheirHeightAndPropertiesWithoutAShape) {
     begin(data);
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     EXPECT_NEAR(GeoLocation::getActiveLocation(*document)->getTrf().origin.z * 0.3048, -250, 1e-9);
-    const ProjectInfo& project = *ProjectInfo::getProjectInfo(*document);
-    EXPECT_THAT(project.publicListParams(), Contains(ResultOf([&](ElementId id) { return project.getParameterValue(id); },
-                                                              Eq(StringParameterValue("Clay")))));
+    const GeoLocation& location = *GeoLocation::getActiveLocation(*document);
+    EXPECT_THAT(location.publicListParams(), Contains(ResultOf([&](ElementId id) { return location.getParameterValue(id); },
+                                                               Eq(StringParameterValue("Clay")))));
+}
+
+// The site lies at (5, 0, 100) m. Whatever the file as a whole does, the building stands on it as before, and the world is right.
+TEST_F(ProjectWalk, TheWorldIsAroundEverything) {
+    struct Case { const char *name, *frame; XYZ site; double north; };
+    const Case cases[] = {
+        {"shifted", "#4=IFCAXIS2PLACEMENT3D(#60,$,$);#60=IFCCARTESIANPOINT((1000.,0.,0.));", {6, 0, 100}, -kPi / 2},
+        {"turned",  "#4=IFCAXIS2PLACEMENT3D(#5,#60,#61);#60=IFCDIRECTION((0.,0.,1.));#61=IFCDIRECTION((0.,1.,0.));", {0, 5, 100}, 0},
+        {"an axis without length", "#4=IFCAXIS2PLACEMENT3D(#5,#60,#61);#60=IFCDIRECTION((0.,0.,0.));#61=IFCDIRECTION((0.,1.,0.));", {5, 0, 100}, -kPi / 2},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        std::string data = kBuilding;
+        begin(data.replace(data.find("#4="), std::strlen("#4=IFCAXIS2PLACEMENT3D(#5,$,$);"), c.frame));
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        EXPECT_THAT(levels(), Contains(Pair("Upper", 5)));
+        const GeoLocation& location = *GeoLocation::getActiveLocation(*document);
+        EXPECT_THAT(location.fromInternalTrf().origin * 0.3048, Near(c.site));
+        EXPECT_NEAR(location.getTrueNorth(), c.north, 1e-9);
+        importer.reset();
+    }
+}
+
+// Whichever relation a program has forgotten, the storeys come in, 2 m up with their building, and so do the rooms.
+TEST_F(ProjectWalk, PlacesComeInWithoutTheirRelations) {
+    for (const char* relation : {"#40=", "#41=", "#42="}) {
+        SCOPED_TRACE(relation);
+        document.reset();
+        std::string data = kBuilding;
+        const std::size_t at = data.find(relation);
+        begin(data.erase(at, data.find(';', at) + 1 - at));
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+        EXPECT_THAT(levels(), ElementsAre(Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
+        importer.reset();
+    }
 }
 
 // In the oldest schema they are ordinary elements.

@@ -30,6 +30,11 @@ void RoomElem::setHeight(double height) {
     height_ = height;
 }
 
+void RoomElem::setBaseOffset(double offset) {
+    change();
+    baseOffset_ = offset;
+}
+
 void RoomElem::setAreaType(ElementId areaType) {
     change();
     areaTypeId_ = areaType;
@@ -46,7 +51,7 @@ void RoomElem::setPoint(UV point) {
 XYZ RoomElem::getPoint3d() const {
     const auto* level = getDocument() ? getDocument()->getElementAs<Level>(getAssocLevelId()) : nullptr;
     const UV point = point_.value_or(UV());
-    return {point.u, point.v, level ? level->getElevation() : 0};
+    return {point.u, point.v, baseOffset_ + (level ? level->getElevation() : 0)};
 }
 
 void RoomElem::setBoundaryLoops(std::vector<CurveLoop> loops) {
@@ -196,9 +201,23 @@ ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phas
 
 // --- what it measures ------------------------------------------------------------------------------------
 
+void RoomElem::keepBody(std::unique_ptr<Geometry> body) {
+    change();
+    body_ = {};
+    std::vector<CurveLoop> loops;
+    if (body && getBoundaryAsCurveLoopArr(loops) == 0) body_ = {std::move(body), measure(loops), getPoint3d().z, height_};
+}
+
+const Geometry* RoomElem::findKeptBody(const std::vector<CurveLoop>& loops) const {
+    const bool holds = body_.solid && body_.height == height_ && almostEqual(body_.floor, getPoint3d().z) &&
+                       measure(loops).isLike(body_.outline, 1e-6, kVertexTolerance);
+    return holds ? body_.solid.get() : nullptr;
+}
+
 Err RoomElem::makeGRep(GRep& rep) const {
     std::vector<CurveLoop> loops;
     if (Err err = getBoundaryAsCurveLoopArr(loops)) return err;
+    if (const Geometry* const kept = findKeptBody(loops)) return rep.attachSubNode(kept->copy()), 0;
     auto space = std::make_unique<Geometry>();
     if (Err err = space->extrudeCurveLoops(loops, {0, 0, 1}, height_, getId().asInt())) return err;
     rep.attachSubNode(std::move(space));
@@ -208,7 +227,12 @@ Err RoomElem::makeGRep(GRep& rep) const {
 std::span<const KindParameter> RoomElem::getKindParameters() const {
     static const auto getVolume = [](const Element& room) { return room.getGeometry() ? room.getGeometry()->getVolume() : 0; };
     static const KindParameter parameters[] = {
-        {HOST_AREA_COMPUTED, [](const Element& e) { return ParameterValue(getVolume(e) / static_cast<const RoomElem&>(e).height_); }},
+        {HOST_AREA_COMPUTED, [](const Element& e) {
+             const auto& room = static_cast<const RoomElem&>(e);
+             std::vector<CurveLoop> loops;
+             const bool isKept = room.body_.solid && room.getBoundaryAsCurveLoopArr(loops) == 0 && room.findKeptBody(loops);
+             return ParameterValue(isKept ? measure(loops).area : getVolume(e) / room.height_);
+         }},
         {ROOM_VOLUME,        [](const Element& e) { return ParameterValue(getVolume(e)); }},
         {ROOM_PERIMETER, [](const Element& e) {
              std::vector<CurveLoop> loops;

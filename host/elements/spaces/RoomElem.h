@@ -34,6 +34,8 @@ public:
     ElementId getLevelId() const { return getAssocLevelId(); }
     double getHeight() const { return height_; }
     void setHeight(double height);
+    double getBaseOffset() const { return baseOffset_; }    // from the level up to the floor
+    void setBaseOffset(double offset);
     bool isArea() const { return areaTypeId_.isValid(); }
     ElementId getAreaSpaceElemId() const { return areaTypeId_; }
     void setAreaType(ElementId areaType);
@@ -44,6 +46,8 @@ public:
     // Keeps an outline, with holes, in place of the walls around the point. No loops leave it to the walls again, and so does
     // leaveToWalls when these change.
     void setBoundaryLoops(std::vector<CurveLoop> loops);
+    // Of a room that is no upright prism, as one under a roof. It holds until the outline, the level or the height changes.
+    void keepBody(std::unique_ptr<Geometry> body);
     bool isLeftToWalls() const { return loops_.empty() || enclosed_.has_value(); }
     // The outer loop first. Fails for a room that isn't enclosed.
     Err getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops, const SpatialElementBoundaryOptions& options = {}) const;
@@ -69,6 +73,12 @@ private:
     static Extent measure(const std::vector<CurveLoop>& loops);
     std::optional<Extent> measureEnclosed() const;
     const Found& findEnclosed() const;               // by the walls around the point
+    struct KeptBody {
+        std::shared_ptr<const Geometry> solid;
+        Extent outline;
+        double floor = 0, height = 0;
+    };
+    const Geometry* findKeptBody(const std::vector<CurveLoop>& loops) const;    // null when it doesn't hold any more
     // Fails for a room that reaches farther from its point than the limit.
     Err findWallsAround(std::vector<CurveLoop>& loops, double limit) const;
 
@@ -77,7 +87,8 @@ private:
     std::vector<CurveLoop> loops_;
     std::optional<Extent> enclosed_;                 // by the walls, as long as the outline holds
     mutable Found found_;
-    double height_ = 8;
+    double height_ = 8, baseOffset_ = 0;
+    KeptBody body_;
 };
 
 // Rooms that have an outline keep it until the walls around them change, and follow the walls from then on. Rooms that end

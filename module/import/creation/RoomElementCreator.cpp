@@ -1,8 +1,8 @@
 #include "module/import/creation/RoomElementCreator.h"
 
 #include "host/document/model/Names.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/spaces/RoomElem.h"
-#include "host/geometry/solids/Geometry.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/NewElements.h"
@@ -48,15 +48,17 @@ AString makeRoomNumber(ADocument& document) {
 }  // namespace
 
 Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
-    const ElementId level = set.getElementIdForCreator(document, level_);
-    const LevelDrawing drawing = set.getLevelDrawing(level);
-    if (!level.isValid() || !drawing.view.isValid()) return 1;
-    RoomElem& room = document.add(std::make_unique<RoomElem>(level, name_, number_.empty() ? makeRoomNumber(document) : number_));
+    const auto* const level = document.getElementAs<Level>(set.getElementIdForCreator(document, level_));
+    const LevelDrawing drawing = level ? set.getLevelDrawing(level->getId()) : LevelDrawing();
+    if (!drawing.view.isValid()) return 1;
+    RoomElem& room = document.add(std::make_unique<RoomElem>(level->getId(), name_, number_.empty() ? makeRoomNumber(document) : number_));
     setElementId(room.getId());
     setElementComments(room, comments_);
     room.setHeight(height_);
+    room.setBaseOffset(floor_ - level->getElevation());
     if (const std::optional<UV> point = findPointInside(loops_)) room.setPoint(*point);
     room.setBoundaryLoops(std::move(loops_));
+    if (body_) room.keepBody(std::move(body_));
     setFinishes(room, getProperties());
     getProperties().erase("Pset_SpaceCommon:Reference");
 

@@ -3,7 +3,7 @@
 
 #include <cmath>
 
-#include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/solids/Geometry.h"
 #include "module/import/creation/ElementCreator.h"
 
 class RoomElementCreator final : public ElementCreator {
@@ -17,6 +17,9 @@ public:
     // The first loop is the outline, the others are holes.
     void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
     void setHeight(double height) { height_ = height; }
+    void setFloor(double z) { floor_ = z; }    // in the model
+    // In the model, too. Of a space that is more than its outline and height say.
+    void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }
 
     CreationPass getPass() const override { return CreationPass::Rooms; }
     bool isValid() const override { return !loops_.empty() && height_ > 0 && std::isfinite(height_); }
@@ -27,5 +30,6 @@ private:
     AString name_, number_, comments_;
     ElementCreatorId level_ = defaultLevelCreatorId;
     std::vector<CurveLoop> loops_;
-    double height_ = 0;
+    double height_ = 0, floor_ = 0;
+    std::unique_ptr<Geometry> body_;
 };

@@ -1,12 +1,14 @@
 // Spaces become rooms. One without an outline on the ground would be no room, and is left out.
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/FaceMerger.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/RoomElementCreator.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/WallClips.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
@@ -18,55 +20,95 @@
 
 namespace {
 
-// What stands on the largest level face that looks down. Many programs write spaces as faces, often as triangles.
-Err readFloor(const IFCAnyHandle& representation, ImportSession& session, IFCExtrusion& body) {
-    constexpr double kLevel = 1e-6;
-    GRep shape;
-    if (Err err = readRepresentation(representation, session, {.group = &shape, .noMeshForLargeShells = true})) return err;
-    double largest = 0;
-    forEachNode(shape, [&](const GNode& node, const Trf& trf) {
-        if (node.getGNodeType() != GNodeType::BRep) return;
-        Geometry solid = static_cast<const Geometry&>(node);
-        BBox box;
-        if (solid.transform(trf) || solid.computeBBoxes(box)) return;
-        mergeFlatNeighbours(solid);
-        for (const Face& face : solid.faces()) {
-            if (!face.isPlanar() || face.getOutwardNormal().z > kLevel - 1 || face.getArea() <= largest) continue;
-            largest = face.getArea();
-            body.loops.clear();
-            std::vector<const EdgeLoop*> outer, holes;
-            face.getOuterLoops(outer, holes);
-            for (const auto* loops : {&outer, &holes})
-                for (const EdgeLoop* loop : *loops) body.loops.push_back(convertEdgeLoopToCurveLoop(*loop));
-            body.direction = body.normal = {0, 0, 1};
-            body.depth = box.max.z - box.min.z;
-        }
-    });
-    return largest > 0 ? 0 : kNotImported;
+struct SpaceBody {
+    std::vector<CurveLoop> outline;     // in plan, with its holes
+    double floor = 0, height = 0;
+    std::unique_ptr<Geometry> solid;    // of a space that isn't just as high everywhere
+};
+
+// Most spaces are an outline that is extruded upwards or downwards, perhaps only up to a level.
+Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, ImportSession& session, SpaceBody& body) {
+    IFCImportManyExtrusionData record({.warnOnNotFound = false, .facesAccepted = false});
+    if (Err err = readRepresentation(representation, session, {.record = &record})) return err;
+    const std::vector<IFCImportExtrusionData>& solids = record.getAllExtrusions();
+    if (solids.size() != 1 || solids[0].getNumExtrusions() - solids[0].getNumCuts() != 1) return kNotImported;
+    IFCExtrusion prism = solids[0].getExtrusion(0);
+    std::vector<IFCExtrusion> cuts;
+    for (int i = 1; i < solids[0].getNumExtrusions(); ++i) cuts.push_back(solids[0].getExtrusion(i));
+    if (const XYZ& direction = prism.direction; !almostEqual(std::abs(direction.z), 1))
+        return dbgWarn("IFC: Space #%d has extrusion direction (%.2lf, %.2lf, %.2lf).", space.stepId(), direction.x, direction.y, direction.z), kNotImported;
+    if (prism.isOblique()) return kNotImported;
+    applyLevelCuts(prism, cuts);
+    if (!cuts.empty() || !(prism.depth > 0)) return kNotImported;
+    const double start = prism.loops[0].first()->getEnd(0).z;
+    body.floor = prism.direction.z > 0 ? start : start - prism.depth;
+    body.height = prism.depth;
+    body.outline.assign(std::make_move_iterator(prism.loops.begin()), std::make_move_iterator(prism.loops.end()));
+    for (CurveLoop& loop : body.outline) loop.move({0, 0, body.floor - start});
+    return 0;
 }
 
-// Rooms have level floors, so an outline that leans is seen from above.
-void levelOutlines(IFCExtrusion& body) {
-    if (almostEqual(std::abs(body.normal.z), 1)) return;
-    for (CurveLoop& loop : body.loops) {
+// All solids as one. What can't be joined stands beside the others.
+Err readSolid(const IFCAnyHandle& representation, ImportSession& session, Geometry& solid) {
+    GRep shape;
+    if (Err err = readRepresentation(representation, session, {.group = &shape, .noMeshForLargeShells = true})) return err;
+    forEachNode(shape, [&](const GNode& node, const Trf& trf) {
+        if (node.getGNodeType() != GNodeType::BRep) return;
+        Geometry part = static_cast<const Geometry&>(node);
+        if (part.transform(trf)) return;
+        if (solid.isEmpty()) solid = std::move(part);
+        else if (booleanSolidsCopySecondOperand(solid, part, BooleanType::Union)) dbgWarn("IFC: A part of a space can't be joined to the others.");
+    });
+    return solid.isEmpty() ? kNotImported : 0;
+}
+
+// The largest level face that looks down. Many programs write spaces as faces, often as triangles.
+void findFloor(const Geometry& solid, std::vector<CurveLoop>& outline) {
+    constexpr double kLevel = 1e-6;
+    const Face* floor = nullptr;
+    for (const Face& face : solid.faces())
+        if (face.isPlanar() && face.getOutwardNormal().z <= kLevel - 1 && (!floor || face.getArea() > floor->getArea())) floor = &face;
+    if (!floor) return;
+    std::vector<const EdgeLoop*> outer, holes;
+    floor->getOuterLoops(outer, holes);
+    for (const auto* loops : {&outer, &holes})
+        for (const EdgeLoop* loop : *loops) outline.push_back(convertEdgeLoopToCurveLoop(*loop));
+}
+
+// Of a space that leans, the outline seen from above.
+void findOutlineFromAbove(const IFCAnyHandle& representation, ImportSession& session, std::vector<CurveLoop>& outline) {
+    IFCImportManyExtrusionData record({.warnOnNotFound = false, .facesAccepted = false});
+    if (readRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty()) return;
+    const IFCExtrusion& body = record.getAllExtrusions()[0].getExtrusion(0);
+    if (!(std::abs(body.normal.z) > kTolerance)) return;
+    for (const CurveLoop& loop : body.loops) {
         std::vector<XYZ> points = loop.tessellate();
         for (XYZ& point : points) point.z = 0;
-        loop = CurveLoop::polygon(points);
+        outline.push_back(CurveLoop::polygon(points));
     }
 }
 
-Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, IFCExtrusion& body) {
+Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, SpaceBody& body) {
     const IFCAnyHandle representation = getBodyRepresentation(space);
     if (!representation.hasValue()) return kNotImported;
-    IFCImportManyExtrusionData record({.warnOnNotFound = false, .facesAccepted = false});
-    if (readRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty())
-        return readFloor(representation, session, body);
-    body = record.getAllExtrusions()[0].getExtrusion(0);
-    const XYZ& direction = body.direction;
-    if (!almostEqual(std::abs(direction.z), 1))
-        dbgWarn("IFC: Space #%d has extrusion direction (%.2lf, %.2lf, %.2lf).", space.stepId(), direction.x, direction.y, direction.z);
-    if (!(std::abs(direction.z) > kTolerance)) return kNotImported;
-    levelOutlines(body);
+    if (readPrism(space, representation, session, body) == 0) return 0;
+
+    auto solid = std::make_unique<Geometry>();
+    BBox box;
+    if (Err err = readSolid(representation, session, *solid)) return err;
+    if (Err err = solid->computeBBoxes(box)) return err;
+    mergeFlatNeighbours(*solid);
+    findFloor(*solid, body.outline);
+    if (body.outline.empty()) findOutlineFromAbove(representation, session, body.outline);
+    if (body.outline.empty()) return kNotImported;
+    body.floor = box.min.z;
+    body.height = box.max.z - box.min.z;
+    // Of faces that leave a gap, nobody knows more.
+    constexpr double kRounding = 1e-4;
+    Geometry prism;
+    const bool isPrism = prism.extrudeCurveLoops(body.outline, {0, 0, 1}, body.height) == 0 &&
+                         std::abs(solid->getVolume() - prism.getVolume()) <= kRounding * prism.getVolume();
+    if (!isPrism && solid->getVolume() > 0) body.solid = std::move(solid);
     return 0;
 }
 
@@ -113,7 +155,7 @@ Err importSpace(const IFCAnyHandle& space, ImportSession& session, ProductImport
     if (session.getVoidedElements().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");
     IFCImportTrfScope scope(session);
     if (Err err = readObjectPlacement(getObjectPlacement(space), session, scope)) return err;
-    IFCExtrusion body;
+    SpaceBody body;
     if (Err err = readSpaceBody(space, session, body)) return err;
     std::vector<CurveLoop> boundaries;
     const bool hasBoundaries = readBoundaries(space, session, boundaries) == 0;
@@ -125,10 +167,12 @@ Err importSpace(const IFCAnyHandle& space, ImportSession& session, ProductImport
     const AString name = space.getString("LongName");
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? AString::loadString(IDS_ROOM) : name, space.getString("Name"),
                                                         space.getString("Description"), std::move(properties), space.getString("GlobalId"));
-    session.getCreators().addBoundaryLoops(hasBoundaries ? boundaries : body.loops, options.level);
+    session.getCreators().addBoundaryLoops(hasBoundaries ? boundaries : body.outline, options.level);
     creator->setLevelCreatorId(options.level);
-    creator->setHeight(std::abs(body.getPath().z));
-    creator->setBoundaryLoops({std::make_move_iterator(body.loops.begin()), std::make_move_iterator(body.loops.end())});
+    creator->setHeight(body.height);
+    creator->setFloor(body.floor);
+    creator->setBoundaryLoops(std::move(body.outline));
+    creator->setBody(std::move(body.solid));
     session.getCreators().addCreator(space.stepId(), std::move(creator));
     options.setContentFound();
     return 0;

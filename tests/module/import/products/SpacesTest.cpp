@@ -56,24 +56,45 @@ TEST_F(Spaces, OfTrianglesStandOnTheirWholeFloor) {
     }
 }
 
-// The floor of 4 x 0.2 m falls by 3 in 5, and so does the height of 2.5 m.
+// The floor of 4 x 0.2 m falls by 3 in 5, so there is less of it in the plan.
 TEST_F(Spaces, ThatLeanAreSeenFromAbove) {
     const RoomElem* room = importSpace("$,$,$", "#130", "#130=IFCEXTRUDEDAREASOLID(#62,#131,#6,2.5);#131=IFCAXIS2PLACEMENT3D(#5,#132,$);#132=IFCDIRECTION((0.6,0.,0.8));");
     ASSERT_TRUE(room);
-    EXPECT_NEAR(measure(*room).volume, 4 * 0.8 * 0.2 * 2.5 * 0.8, 1e-6);
+    EXPECT_NEAR(measure(*room).volume, 4 * 0.2 * 2.5, 1e-6);
+    std::vector<CurveLoop> outline;
+    ASSERT_EQ(room->getBoundaryAsCurveLoopArr(outline), 0);
+    EXPECT_NEAR(outline[0].exactLengthSlowlyComputed() * 0.3048, 2 * (4 * 0.8 + 0.2), 1e-6);
 }
 
-// One that lies on its side has no outline on the ground. None is imported as anything else.
-TEST_F(Spaces, WithoutAnOutlineAreLeftOut) {
-    const std::string onItsSide = "#130=IFCEXTRUDEDAREASOLID(#62,#131,#6,2.5);#131=IFCAXIS2PLACEMENT3D(#5,#132,$);#132=IFCDIRECTION((0.,1.,0.));";
-    struct Case { std::string shape, more; };
-    for (const Case& c : {Case{"#101", body(101, "#130") + onItsSide}, {"$", ""}}) {
-        SCOPED_TRACE(c.shape);
-        document.reset();
-        importProducts("#100=IFCSPACE('space',$,$,$,$,#50," + c.shape + ",$,.ELEMENT.,.INTERNAL.,$);" + c.more, "#100");
-        EXPECT_FALSE(find("space"));
-        EXPECT_THAT(warnings(), ::testing::Contains(::testing::EndsWith("#100")));
+// The storey is at 4 m, and #60 a block of 4 x 0.2 x 2.5 m that stands there.
+TEST_F(Spaces, ReachAsFarAsTheirBody) {
+    struct Case { const char *name, *solids, *more; double volume, bottom, top; };
+    const Case cases[] = {
+        {"above its storey",       "#130",      "#130=IFCEXTRUDEDAREASOLID(#62,#131,#6,2.5);#131=IFCAXIS2PLACEMENT3D(#132,$,$);#132=IFCCARTESIANPOINT((0.,0.,3.));", 2, 7, 9.5},
+        {"extruded downwards",     "#130",      "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));", 2, 1.5, 4},
+        {"cut off level",          "#130",      "#130=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#131);#131=IFCHALFSPACESOLID(#132,.F.);#132=IFCPLANE(#133);"
+                                                "#133=IFCAXIS2PLACEMENT3D(#134,$,$);#134=IFCCARTESIANPOINT((0.,0.,1.));", 0.8, 4, 5},
+        {"under a sloping roof",   "#130",      "#130=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#131);#131=IFCHALFSPACESOLID(#132,.F.);#132=IFCPLANE(#133);"
+                                                "#133=IFCAXIS2PLACEMENT3D(#134,#135,#136);#134=IFCCARTESIANPOINT((0.,0.,0.5));#135=IFCDIRECTION((-1.,0.,2.));"
+                                                "#136=IFCDIRECTION((2.,0.,1.));", 1.2, 4, 6.5},
+        {"of two solids",          "#60,#130",  "#130=IFCEXTRUDEDAREASOLID(#62,#131,#6,1.);#131=IFCAXIS2PLACEMENT3D(#132,$,$);#132=IFCCARTESIANPOINT((0.,0.2,0.));", 2.8, 4, 6.5},
+        {"with its profile upright", "#130",    "#130=IFCEXTRUDEDAREASOLID(#62,#131,#6,2.5);#131=IFCAXIS2PLACEMENT3D(#5,#132,$);#132=IFCDIRECTION((0.,1.,0.));", 2, 3.8, 4},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const RoomElem* room = importSpace("$,$,$", c.solids, c.more);
+        ASSERT_TRUE(room);
+        const Measured found = measure(*room);
+        EXPECT_NEAR(found.volume, c.volume, 1e-6);
+        EXPECT_NEAR(found.box.min.z, c.bottom, 1e-6);
+        EXPECT_NEAR(found.box.max.z, c.top, 1e-6);
     }
+}
+
+TEST_F(Spaces, WithoutAShapeAreLeftOut) {
+    importProducts("#100=IFCSPACE('space',$,$,$,$,#50,$,$,.ELEMENT.,.INTERNAL.,$);", "#100");
+    EXPECT_FALSE(find("space"));
+    EXPECT_THAT(warnings(), ::testing::Contains(::testing::EndsWith("#100")));
 }
 
 // The room is 4 x 0.2 m, 4 m up. #120 runs along its long side, #121 across at the far end and #122 is its floor.

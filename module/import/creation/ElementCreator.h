@@ -29,6 +29,8 @@ public:
 
     ElementCreatorId getCreatorId() const { return creatorId_; }
     ElementId getElementId() const { return elementId_; }    // -1 until it is created
+    // What the file calls its type. Elements that have a symbol give it that name.
+    void setTypeOfFile(AString name, AString globalId) { typeName_ = std::move(name), typeId_ = std::move(globalId); }
     IFCPropertyMap& getProperties() { return properties_; }    // what is left of them becomes parameters of the element
 
     virtual CreationPass getPass() const { return CreationPass::Others; }
@@ -54,6 +56,6 @@ private:
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;
-    AString globalId_;
+    AString globalId_, typeName_, typeId_;
     IFCPropertyMap properties_;
 };

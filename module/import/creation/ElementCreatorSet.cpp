@@ -161,6 +161,17 @@ void giveGlobalId(Element& element, const AString& globalId) {
 
 }  // namespace
 
+// The family is called by what it is, and its symbol by the type. What is built in place has a symbol to itself: the same GlobalId
+// then says which of them are of one type.
+void ElementCreatorSet::nameSymbol(const ElementCreator& creator, const Element& element) {
+    auto* const symbol = element.getDocument()->getElementAs<FamilySymbol>(element.getTypeId());
+    if (!symbol || creator.typeName_.empty()) return;
+    if (symbol->getName() != creator.typeName_) symbol->setName(creator.typeName_);
+    if (symbol->getParameterValue(IFC_TYPE_GUID)) return;
+    const bool isInPlace = symbol->getSymbolFamily() && symbol->getSymbolFamily()->isInPlace();
+    if (isInPlace || typeIds_.insert(creator.typeId_).second) giveGlobalId(*symbol, creator.typeId_);
+}
+
 Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     if (creator.busy_) return kCreatorBusy;    // its own element needs it: a circle
     if (creator.elementId_.isValid()) return 0;
@@ -185,6 +196,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     Element* element = document.getElement(creator.elementId_);
     if (!element) return dbgWarn("IFC: Unexpected NULL element"), 1;
     giveGlobalId(*element, creator.globalId_);
+    nameSymbol(creator, *element);
     parameters_.write(document, *element, creator.properties_);
     return 0;
 }

@@ -111,6 +111,7 @@ private:
     ElementCreatorId findGroundFloor() const;    // the default level when there is no storey
     Err create(ElementCreator& creator, ADocument& document);
     void warnNotCreated(ElementCreatorId id) const;
+    void nameSymbol(const ElementCreator& creator, const Element& element);
 
     ImportSession& session_;
     ElementCreatorId nextSyntheticId_ = -1000;

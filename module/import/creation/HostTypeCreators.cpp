@@ -18,7 +18,7 @@ bool HostObjAttrElementCreator::isValid() const {
 
 bool HostObjAttrElementCreator::isEqual(const ElementCreator& other) const {
     const auto& type = static_cast<const HostObjAttrElementCreator&>(other);
-    return (name_.empty() || isNameOfProduct_ || name_.compare(type.name_) == 0) && layers_ == type.layers_;
+    return isNameOfProduct_ == type.isNameOfProduct_ && (isNameOfProduct_ || name_ == type.name_) && layers_ == type.layers_;
 }
 
 Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {

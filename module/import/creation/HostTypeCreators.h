@@ -25,7 +25,7 @@ public:
 
     // Without layers nothing can be built of the type.
     bool isValid() const override;
-    // The same name, unless the file gave none, and the same layers.
+    // The same name and the same layers. Among those that have no name in the file, the layers decide alone.
     bool isEqual(const ElementCreator& other) const override;
 
 protected:

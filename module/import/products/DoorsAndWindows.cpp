@@ -141,7 +141,9 @@ void addHoleTo(FamilyKey& key, const IFCExtrusion& hole) {
 }
 
 FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindowData& data) {
-    FamilyKey key{.name = filling.isDoor ? "door " + data.operationType : AString("window")};
+    // Programs that write a style for each door give them one name.
+    const AString style = filling.style.hasValue() ? filling.style.getString("Name") : AString();
+    FamilyKey key{.name = AString::format("%s %s %s %s", filling.isDoor ? "door" : "window", data.operationType, style, getObjectType(filling.product))};
     if (filling.isDoor && data.plan.empty()) key.add(getWidthOfHost(filling.host, session));
     for (const IFCImportExtrusionData& opening : data.openings.solids.getAllExtrusions()) addHoleTo(key, opening.getExtrusion(0));
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // like no other
@@ -157,7 +159,6 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
         if (!data.body.hasSolidsOnly()) key.add(filling.product.stepId());    // like no other
         return key;
     }
-    key.name += " " + filling.style.getString("Name");
     for (const WindowPanel& panel : data.windowPanels) key.add(panel.frameDepth), key.add(panel.frameThickness);
     key.add(data.liningDepth), key.add(data.liningThickness);
     return key;

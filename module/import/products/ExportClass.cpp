@@ -11,16 +11,20 @@ namespace {
 
 // Members and plates leave it to their types.
 constexpr struct { IFCEntityType type; const char* attribute; } kPredefinedTypes[] = {
-    {IFCEntityType::IfcCovering,   "PredefinedType"},
-    {IFCEntityType::IfcFooting,    "PredefinedType"},
-    {IFCEntityType::IfcMemberType, "PredefinedType"},
-    {IFCEntityType::IfcPile,       "PredefinedType"},
-    {IFCEntityType::IfcPlateType,  "PredefinedType"},
-    {IFCEntityType::IfcRailing,    "PredefinedType"},
-    {IFCEntityType::IfcRamp,       "ShapeType"},
-    {IFCEntityType::IfcRoof,       "ShapeType"},
-    {IFCEntityType::IfcSlab,       "PredefinedType"},
-    {IFCEntityType::IfcStair,      "ShapeType"},
+    {IFCEntityType::IfcCovering,         "PredefinedType"},
+    {IFCEntityType::IfcElementAssembly,  "PredefinedType"},
+    {IFCEntityType::IfcFooting,          "PredefinedType"},
+    {IFCEntityType::IfcMemberType,       "PredefinedType"},
+    {IFCEntityType::IfcPile,             "PredefinedType"},
+    {IFCEntityType::IfcPlateType,        "PredefinedType"},
+    {IFCEntityType::IfcRailing,          "PredefinedType"},
+    {IFCEntityType::IfcRamp,             "ShapeType"},
+    {IFCEntityType::IfcReinforcingBar,   "BarRole"},
+    {IFCEntityType::IfcRoof,             "ShapeType"},
+    {IFCEntityType::IfcSlab,             "PredefinedType"},
+    {IFCEntityType::IfcStair,            "ShapeType"},
+    {IFCEntityType::IfcTendon,           "PredefinedType"},
+    {IFCEntityType::IfcTransportElement, "OperationType"},
 };
 
 AString getPredefinedType(const IFCAnyHandle& productOrType) {

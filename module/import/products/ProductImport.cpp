@@ -4,6 +4,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/LevelElementCreator.h"
+#include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -95,6 +96,7 @@ Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductIm
 
     const Err err = importByKind(product, session, options);
     if (err && err != kImportCancelled) session.getWarnings().warnNotImported(product);
+    if (ElementCreator* const creator = err ? nullptr : session.getCreators().getCreator(product.stepId())) keepNames(product, *creator);
     return err;
 }
 

@@ -1,6 +1,8 @@
 #include "module/import/products/ProductNames.h"
 
 #include "module/common/NamedAttributes.h"
+#include "module/import/creation/ElementCreator.h"
+#include "module/import/session/Relations.h"
 
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject) {
     const AString name = typeObject.hasValue() ? typeObject.getString("Name") : AString();
@@ -10,4 +12,11 @@ AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject)
 AString getFamilyName(const IFCAnyHandle& product, ResourceId thing) {
     const AString type = getObjectType(product), name = getNameLabel(product);
     return type.empty() ? AString::format("%s %d", name.empty() ? AString::loadString(thing) : name, product.stepId()) : type;
+}
+
+void keepNames(const IFCAnyHandle& product, ElementCreator& creator) {
+    const IFCAnyHandle type = getTypeObject(product);
+    creator.setTypeOfFile(getTypeName(product, type), type.hasValue() ? type.getString("GlobalId") : AString());
+    for (const auto& [attribute, parameter] : {std::pair("ObjectType", "ObjectTypeOverride"), std::pair("Description", "IfcDescription")})
+        if (const AString text = product.getString(attribute); !text.empty()) creator.getProperties()[parameter] = IFCValue::createAsLabel(text);
 }

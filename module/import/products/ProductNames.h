@@ -4,9 +4,15 @@
 #include "IFCAnyHandle.h"
 #include "host/base/Resources.h"
 
+class ElementCreator;
+
 // Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);
 
 // For the family of products like this one. Where the file has no name for their kind, it is called by the product, or by
 // the kind of thing that it is, and by the product's number.
 AString getFamilyName(const IFCAnyHandle& product, ResourceId thing);
+
+// Leaves what the file says in words with whatever the product becomes: its type, and for the next export "ObjectTypeOverride" and
+// "IfcDescription".
+void keepNames(const IFCAnyHandle& product, ElementCreator& creator);

@@ -129,7 +129,7 @@ ResourceId getNameOfCategory(const MemberData& member) {
 }
 
 FamilyKey startKey(const MemberData& member) {
-    FamilyKey key{.name = member.product.getTypeName()};
+    FamilyKey key{.name = AString::format("%s %s", member.product.getTypeName(), getTypeName(member.product, getTypeObject(member.product)))};
     key.add(member.category);
     key.add(member.material);
     return key;

@@ -131,12 +131,16 @@ TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     create();
     EXPECT_EQ(find(3)->getName(), "Brick 2");
 
-    auto unnamed = type("", {0.3});
-    unnamed->setNameOfProduct("North");
-    set.addCreator(4, std::move(unnamed));
+    const auto unnamed = [&](const char* product) {
+        auto creator = type("", {0.3});
+        creator->setNameOfProduct(product);
+        return creator;
+    };
+    set.addCreator(4, unnamed("North"));
     create();
     EXPECT_EQ(find(4)->getName(), "North");
-    EXPECT_EQ(set.findEqualCreator(*type("South", {0.3})), 4);
+    EXPECT_EQ(set.findEqualCreator(*unnamed("South")), 4);
+    EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);    // a type of the file keeps its own name
 }
 
 }  // namespace

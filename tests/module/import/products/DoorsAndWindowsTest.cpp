@@ -16,6 +16,7 @@ constexpr const char* kStyles =
     "#600=IFCDOORSTYLE('left',$,'S',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.F.,.F.);#601=IFCDOORSTYLE('right',$,'S',$,$,$,$,$,.SINGLE_SWING_RIGHT.,.WOOD.,.F.,.F.);"
     "#602=IFCDOORSTYLE('as left',$,'T',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.F.,.F.);#603=IFCDOORSTYLE('measures',$,'U',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.T.,.F.);"
     "#604=IFCDOORSTYLE('depth',$,'V',$,$,(#605),$,$,.SINGLE_SWING_LEFT.,.WOOD.,.T.,.F.);#605=IFCDOORPANELPROPERTIES('p',$,$,$,0.04,.SWINGING.,1.,.MIDDLE.,$);"
+    "#607=IFCDOORSTYLE('of one door',$,'S',$,$,$,$,$,.SINGLE_SWING_LEFT.,.WOOD.,.F.,.F.);"
     "#606=IFCWINDOWSTYLE('left',$,'W',$,$,$,$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);"
     // One shape in two maps, and a block that is none.
     "#610=IFCREPRESENTATIONMAP(#4,#611);#611=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#630));#620=IFCREPRESENTATIONMAP(#4,#621);#621=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#630));"
@@ -136,7 +137,8 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
     const Case cases[] = {
         {"farther on",           {.at = 2.5},                                                   true},
         {"in a wall like it",    {.host = 210},                                                 true},
-        {"of a style like it",   {.at = 2.5, .style = "#602"},                                  true},
+        {"of a style like it",   {.at = 2.5, .style = "#607"},                                  true},
+        {"of a style with another name", {.at = 2.5, .style = "#602"},                          false},
         {"turned round",         {.at = 2.5, .place = "1.,0.35,0.", .axes = "@34,$,#5,1.,$,1.,1.", .more = "@34=IFCDIRECTION((-1.,0.,0.));"}, true},
         {"that opens otherwise", {.at = 2.5, .style = "#601"},                                  false},
         {"in a thinner wall",    {.host = 220},                                                 false},

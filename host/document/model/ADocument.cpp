@@ -4,6 +4,7 @@
 
 #include "host/base/Diagnostics.h"
 #include "host/base/FileUtil.h"
+#include "host/document/model/ElementNames.h"
 #include "host/document/model/Phases.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/document/model/StyleSettings.h"
@@ -40,6 +41,7 @@ ElementId ADocument::addElement_impl(std::unique_ptr<Element> element) {
     if (!element->createdPhaseId_.isValid()) element->createdPhaseId_ = activePhaseId_;
     const ElementId id = elements_.add(std::move(element));
     if (transaction_) transaction_->wasAdded(id);
+    ElementNames::note(*elements_.peek(id));
     return id;
 }
 

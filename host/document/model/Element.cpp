@@ -7,6 +7,7 @@
 
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
+#include "host/document/model/ElementNames.h"
 #include "host/document/model/Parameters.h"
 #include "host/document/model/Transaction.h"
 
@@ -54,6 +55,7 @@ void Element::change() {
 void Element::setName(const AString& name) {
     change();
     name_ = name;
+    ElementNames::note(*this);
 }
 
 void Element::setCategoryId(ElementId id) {

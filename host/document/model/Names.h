@@ -1,14 +1,17 @@
 // Names that may occur only once, and series of names that count on.
 #pragma once
 
-#include "host/document/model/ADocument.h"
+#include "host/document/model/ElementNames.h"
+
+template <class Class>
+ClassNames& getNames(const ADocument& document) {
+    return ElementNames::getFor(document).getNames(typeid(Class), [](const Element& e) { return dynamic_cast<const Class*>(&e) != nullptr; });
+}
 
 // Whether no element of the class has the name yet, whatever its case.
 template <class Class>
 bool isNameFree(const ADocument& document, const AString& name) {
-    for (const Class* element : document.getElements<Class>())
-        if (element->getName().compareNoCase(name) == 0) return false;
-    return true;
+    return !getNames<Class>(document).has(name);
 }
 
 // The name itself when `isFree` accepts it, or else the first of "name 2", "name 3" … that it does.
@@ -22,7 +25,7 @@ AString makeNameUnique(const AString& name, const IsFree& isFree) {
 // The same for a name that no other element of the class has.
 template <class Class>
 AString makeNameUnique(const ADocument& document, const AString& name) {
-    return makeNameUnique(name, [&](const AString& wanted) { return isNameFree<Class>(document, wanted); });
+    return getNames<Class>(document).makeUnique(name);
 }
 
 // "Wall 12" counts on to "Wall 13", and "Wall" to "Wall 1".

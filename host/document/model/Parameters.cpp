@@ -79,7 +79,8 @@ AString getParameterGroupName(ElementId group) {
 }
 
 ElementId getGroupIdByName(const AString& name) {
-    const auto row = std::find_if(std::begin(kGroups), std::end(kGroups), [&](const GroupRow& r) { return name == r.name; });
+    const std::string utf8 = name.toUtf8();
+    const auto row = std::find_if(std::begin(kGroups), std::end(kGroups), [&](const GroupRow& r) { return utf8 == r.name; });
     return row == std::end(kGroups) ? ElementId() : row->id;
 }
 

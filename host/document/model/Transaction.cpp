@@ -1,6 +1,7 @@
 #include "host/document/model/Transaction.h"
 
 #include "host/base/Diagnostics.h"
+#include "host/document/model/ElementNames.h"
 
 Transaction::Transaction(ADocument& document, const char* name)
     : document_(document), outer_(document.transaction_), number_(document.elements_.nextTransaction()), name_(name) {
@@ -60,6 +61,7 @@ void Transaction::rollBack() {
         } else if (Element* element = elements.peek(id)) {
             element->restoreFrom(*copy);
             elements.touch(id);
+            ElementNames::note(*element);
         }
     }
 }

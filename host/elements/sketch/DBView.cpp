@@ -15,6 +15,7 @@ const GRep* DBView::getGRep(ElementId id) const {
 }
 
 void DBView::renameView(const AString& name) {
+    if (getDocument() && getName().empty()) return setName(makeNameUnique<DBView>(*getDocument(), name));
     setName(makeNameUnique(name, [this](const AString& wanted) {
         return wanted == getName() || !getDocument() || isNameFree<DBView>(*getDocument(), wanted);
     }));

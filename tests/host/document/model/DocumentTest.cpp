@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "host/base/DiagnosticListener.h"
+#include "host/document/model/Names.h"
 #include "tests/host/document/model/Samples.h"
 
 using testing::ElementsAre;
@@ -223,6 +224,34 @@ TEST(Regeneration, SettlesWhatChangedAndNothingElse) {
     site.apart.setWidth(-1);
     EXPECT_EQ(site.document.regenerate(options), 1);
     EXPECT_EQ(site.document.regenerate(options), 0);    // it was reported
+}
+
+TEST(Document, KnowsWhichNamesAreFree) {
+    ADocument document;
+    const auto add = [&](const char* name) {
+        PlateType& type = document.add(std::make_unique<PlateType>(1));
+        type.setName(makeNameUnique<PlateType>(document, name));
+        return &type;
+    };
+    PlateType* const first = add("Oak");
+    PlateType* const second = add("oak");
+    EXPECT_EQ(second->getName(), "oak 2");
+    EXPECT_EQ(add("Oak")->getName(), "Oak 3");
+    EXPECT_TRUE(isNameFree<Plate>(document, "Oak"));
+
+    first->setName("Ash");
+    EXPECT_FALSE(isNameFree<PlateType>(document, "ASH"));
+    EXPECT_TRUE(isNameFree<PlateType>(document, "Oak"));
+    {
+        const Transaction undone(document, "Rename");
+        first->setName("Elm");
+        EXPECT_TRUE(isNameFree<PlateType>(document, "Ash"));
+        EXPECT_EQ(document.deleteElementAndChildren(second->getId()), 0);
+        EXPECT_TRUE(isNameFree<PlateType>(document, "Oak 2"));
+    }
+    EXPECT_FALSE(isNameFree<PlateType>(document, "Ash"));
+    EXPECT_FALSE(isNameFree<PlateType>(document, "Oak 2"));
+    EXPECT_TRUE(isNameFree<PlateType>(document, "Elm"));
 }
 
 TEST(Document, FindsElementsByClass) {

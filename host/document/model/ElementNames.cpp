@@ -1,0 +1,61 @@
+#include "host/document/model/ElementNames.h"
+
+#include <algorithm>
+
+// --- of one class ----------------------------------------------------------------------------------------
+
+static bool isPartOfFamily(const Element& element) {
+    const ElementId family = element.getOwnerFamilyId();
+    const ADocument& document = *element.getDocument();
+    return family.isValid() && !(document.isFamilyDocument() && family == document.getOwnerFamilyId());
+}
+
+bool ClassNames::has(const AString& name) const {
+    const auto [first, last] = elements_.equal_range(name.toLower());
+    return std::any_of(first, last, [&](const auto& entry) {
+        const Element* element = document_.getElement(entry.second);
+        return element && element->getName().compareNoCase(name) == 0 && !isPartOfFamily(*element);
+    });
+}
+
+AString ClassNames::makeUnique(const AString& name) {
+    if (!has(name)) return name;
+    const auto inSeries = [&](int number) { return AString::format("%s %d", name, number); };
+    int& next = nextInSeries_.try_emplace(name.toLower(), 2).first->second;
+    if (next > 2 && !has(inSeries(next - 1))) next = 2;    // they are gone
+    while (has(inSeries(next))) ++next;
+    return inSeries(next);
+}
+
+void ClassNames::add(const Element& element) {
+    if (!isKind_(element)) return;
+    const AString name = element.getName().toLower();
+    const auto [first, last] = elements_.equal_range(name);
+    if (std::none_of(first, last, [&](const auto& entry) { return entry.second == element.getId(); })) elements_.emplace(name, element.getId());
+}
+
+// --- of all ----------------------------------------------------------------------------------------------
+
+ElementNames::~ElementNames() = default;
+
+ElementNames& ElementNames::getFor(const ADocument& document) {
+    auto& keeper = const_cast<ADocument&>(document);    // what it finds out changes nothing
+    if (!getAppInfoFW(keeper, kInfoType)) addAppInfo(keeper, kInfoType, std::make_unique<ElementNames>(document));
+    return static_cast<ElementNames&>(*getAppInfoFW(keeper, kInfoType));
+}
+
+void ElementNames::note(const Element& element) {
+    if (!element.getDocument()) return;
+    if (auto* index = static_cast<ElementNames*>(getAppInfoFW(*element.getDocument(), kInfoType))) index->noted_.push_back(element.getId());
+}
+
+ClassNames& ElementNames::getNames(std::type_index kind, ClassNames::IsKind isKind) {
+    (void)document_.getMoment();    // graphics that ask depend on every element
+    for (const ElementId id : std::exchange(noted_, {}))
+        if (const Element* element = document_.getElement(id))
+            for (auto& [other, names] : classes_) names.add(*element);
+    const auto [names, isNew] = classes_.try_emplace(kind, document_, isKind);
+    if (isNew)
+        for (const Element* element : document_.getElements<Element>()) names->second.add(*element);
+    return names->second;
+}

@@ -38,6 +38,8 @@ public:
     virtual bool isValid() const = 0;
     // Whether the other one would become the same element, so that one is enough.
     virtual bool isEqual(const ElementCreator&) const { return false; }
+    // The same for equal ones, and mostly another for others, so that one is found among thousands. 0 compares with all.
+    virtual std::size_t getHash() const { return 0; }
     // Several creators may become one element. `merge` takes over what the other one holds, or answers false and changes
     // nothing when the two don't go together. Only creators with the same key are compared, and none without a key.
     virtual ElementCreatorId getMergeKey() const { return invalidCreatorId; }

@@ -34,6 +34,7 @@ ElementCreatorId ElementCreatorSet::addCreator(ElementCreatorId id, std::unique_
     if (id == invalidCreatorId || id == newCreatorId || hasCreator(id)) id = nextSyntheticId_--;
     creator->creatorId_ = id;
     byKind_[typeid(*creator)].push_back(id);
+    if (const std::size_t hash = creator->getHash()) byHash_[hash].push_back(id);
     if (creator->getMergeKey() != invalidCreatorId) byMergeKey_[creator->getMergeKey()].push_back(id);
     creators_.emplace(id, std::move(creator));
     return id;
@@ -56,10 +57,18 @@ ElementCreator* ElementCreatorSet::getCreator(ElementCreatorId id) const {
 }
 
 ElementCreatorId ElementCreatorSet::findEqualCreator(const ElementCreator& creator) const {
-    if (const auto others = byKind_.find(typeid(creator)); others != byKind_.end())
-        for (ElementCreatorId id : others->second)
-            if (const ElementCreator* present = getCreator(id); present && present->isEqual(creator)) return id;
-    return invalidCreatorId;
+    const auto isSame = [&](ElementCreatorId id) {
+        const ElementCreator* present = getCreator(id);
+        return present && typeid(*present) == typeid(creator) && present->isEqual(creator);
+    };
+    const auto findIn = [&](const auto& lists, const auto& key) {
+        const auto list = lists.find(key);
+        if (list == lists.end()) return invalidCreatorId;
+        const auto same = std::ranges::find_if(list->second, isSame);
+        return same == list->second.end() ? invalidCreatorId : *same;
+    };
+    const std::size_t hash = creator.getHash();
+    return hash ? findIn(byHash_, hash) : findIn(byKind_, std::type_index(typeid(creator)));
 }
 
 ElementCreatorId ElementCreatorSet::findFamily(const FamilyKey& key) const {

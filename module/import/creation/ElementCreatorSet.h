@@ -119,6 +119,7 @@ private:
     std::map<ElementCreatorId, std::unique_ptr<ElementCreator>> creators_;
     // A building has tens of thousands of creators, and every one may be looked for among the others. Some may be gone.
     std::unordered_map<std::type_index, std::vector<ElementCreatorId>> byKind_;
+    std::unordered_map<std::size_t, std::vector<ElementCreatorId>> byHash_;
     std::unordered_map<ElementCreatorId, std::vector<ElementCreatorId>> byMergeKey_;
     std::map<FamilyKey, ElementCreatorId> families_;
     std::map<AString, int, AStringLessNoCase> familyNames_;    // with the last number that was tried to make others of each

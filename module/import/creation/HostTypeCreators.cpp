@@ -18,7 +18,14 @@ bool HostObjAttrElementCreator::isValid() const {
 
 bool HostObjAttrElementCreator::isEqual(const ElementCreator& other) const {
     const auto& type = static_cast<const HostObjAttrElementCreator&>(other);
-    return isNameOfProduct_ == type.isNameOfProduct_ && (isNameOfProduct_ || name_ == type.name_) && layers_ == type.layers_;
+    return getNameInFile() == type.getNameInFile() && layers_ == type.layers_;
+}
+
+// Not by the widths: those that hardly differ are equal.
+std::size_t HostObjAttrElementCreator::getHash() const {
+    std::size_t hash = std::hash<AString>()(getNameInFile()) + 1;
+    for (const Layer& layer : layers_) hash = hash * 31 + static_cast<std::size_t>(layer.material);
+    return hash;
 }
 
 Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {

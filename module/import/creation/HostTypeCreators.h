@@ -25,8 +25,9 @@ public:
 
     // Without layers nothing can be built of the type.
     bool isValid() const override;
-    // The same name and the same layers. Among those that have no name in the file, the layers decide alone.
+    // The same layers, and the same name or none in the file.
     bool isEqual(const ElementCreator& other) const override;
+    std::size_t getHash() const override;
 
 protected:
     virtual std::unique_ptr<HostObjAttr> makeType() const = 0;
@@ -40,6 +41,7 @@ private:
         bool operator==(const Layer& other) const;
     };
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
+    AString getNameInFile() const { return isNameOfProduct_ ? AString() : name_; }
 
     AString name_;
     bool isNameOfProduct_ = false;

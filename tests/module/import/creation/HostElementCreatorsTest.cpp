@@ -140,7 +140,7 @@ TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     create();
     EXPECT_EQ(find(4)->getName(), "North");
     EXPECT_EQ(set.findEqualCreator(*unnamed("South")), 4);
-    EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);    // a type of the file keeps its own name
+    EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);    // a type of the file keeps its name
 }
 
 }  // namespace

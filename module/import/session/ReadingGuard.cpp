@@ -5,24 +5,45 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 
-static bool isPartOfShape(Reading what) {
-    return what == Reading::Item || what == Reading::Curve || what == Reading::Profile;
+static bool canDouble(Reading what) {
+    return what == Reading::Item || what == Reading::Curve || what == Reading::Profile || what == Reading::Property;
+}
+
+static bool hasOwnBudget(Reading what) { return what == Reading::Product || what == Reading::Spatial; }
+
+// What is read twice on each of forty levels is read a million million times.
+bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
+    constexpr int kNothingToSpeakOf = 1000;
+    const int price = what == Reading::Property ? 10 : 1;    // nobody looks at thousands of properties
+    Budget& budget = budgets_.back();
+    if (++budget.readings <= kNothingToSpeakOf || budget.seen.insert(entity.id()).second) return true;
+    if (budget.repeats < kMaxRepeats) return budget.repeats += price, true;
+    budget.isSpent = true;
+    // Other products that show the same needn't find out again.
+    for (const Open& open : open_)
+        if (canDouble(open.what) && budget.repeats - open.repeatsBefore > kMaxRepeats / 2) endless_.insert(open.entity);
+    return false;
 }
 
 bool ReadingGuard::enter(Reading what, const IFCAnyHandle& entity) {
-    const std::pair entry(what, entity);
-    const bool isShape = isPartOfShape(what);
-    if (isShape && openShapes_ == 0) shapesRead_ = 0;
-    if (open_.size() >= kMaxDepth || (isShape && shapesRead_ >= kMaxShapes) ||
-        std::find(open_.begin(), open_.end(), entry) != open_.end()) return false;
-    open_.push_back(entry);
-    if (isShape) ++openShapes_, ++shapesRead_;
+    const bool isOpen = std::ranges::any_of(open_, [&](const Open& open) { return open.what == what && open.entity == entity; });
+    if (open_.size() >= kMaxDepth || isOpen) return false;
+    if (canDouble(what) && (endless_.contains(entity) || !isAffordable(what, entity))) return false;
+    if (hasOwnBudget(what)) budgets_.emplace_back();
+    open_.push_back({what, entity, budgets_.back().repeats});
     return true;
 }
 
 void ReadingGuard::leave() {
-    if (isPartOfShape(open_.back().first)) --openShapes_;
+    if (hasOwnBudget(open_.back().what)) budgets_.pop_back();
     open_.pop_back();
+    if (open_.empty()) budgets_.back() = {};
+}
+
+bool ReadingGuard::isNewlyRefused(const IFCAnyHandle& entity) {
+    Budget& budget = budgets_.back();
+    if (budget.isSpent && std::exchange(budget.isTold, true)) return false;
+    return refused_.insert(entity).second;
 }
 
 ReadingScope::ReadingScope(ImportSession& session, Reading what, const IFCAnyHandle& entity)

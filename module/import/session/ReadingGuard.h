@@ -6,7 +6,7 @@
 //   if (!reading) return kNotImported;    // the user has been told
 #pragma once
 
-#include <utility>
+#include <unordered_set>
 #include <vector>
 
 #include "IFCAnyHandle.h"
@@ -20,18 +20,33 @@ class ReadingGuard {
 public:
     // Deeper than any building, and safe on a stack of 8 MB.
     static constexpr std::size_t kMaxDepth = 250;
-    // Items, profiles and curves inside one item of a representation, those of maps counted each time.
-    static constexpr int kMaxShapes = 100'000;
+    // How often one product may read again what it has read already, as the shapes of maps are, and properties of properties.
+    static constexpr int kMaxRepeats = 100'000;
 
     bool enter(Reading what, const IFCAnyHandle& entity);
     void leave();
-    // The user hears of each entity once.
-    bool isNewlyRefused(const IFCAnyHandle& entity) { return refused_.insert(entity).second; }
+    // Whether it alone took more than half of what a product may read. What came of it is incomplete, and may be enormous.
+    bool isEndless(const IFCAnyHandle& entity) const { return endless_.contains(entity); }
+    // The user hears of each entity once, and only of the first that a product can't afford.
+    bool isNewlyRefused(const IFCAnyHandle& entity);
 
 private:
-    std::vector<std::pair<Reading, IFCAnyHandle>> open_;
-    int openShapes_ = 0, shapesRead_ = 0;
-    std::set<IFCAnyHandle> refused_;
+    struct Open {
+        Reading what;
+        IFCAnyHandle entity;
+        int repeatsBefore;
+    };
+    // Of one product or storey.
+    struct Budget {
+        int readings = 0, repeats = 0;
+        bool isSpent = false, isTold = false;
+        std::unordered_set<std::uint32_t> seen;
+    };
+    bool isAffordable(Reading what, const IFCAnyHandle& entity);
+
+    std::vector<Open> open_;
+    std::vector<Budget> budgets_{1};
+    std::set<IFCAnyHandle> refused_, endless_;
 };
 
 class ReadingScope {

@@ -11,7 +11,7 @@
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/RepresentationContext.h"
 #include "module/import/shapes/looks/ItemLook.h"
-#include "module/import/shapes/solids/GenSweepData.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {
 
@@ -92,6 +92,16 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
     return unsupported > 0 && failed == 0 ? kUnsupported : failure;
 }
 
+int countSolids(const ShapeTarget& target) {
+    const IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record);
+    return many ? many->getNumGenSweeps() : 0;
+}
+
+Err dropSolids(const ShapeTarget& target, int all) {
+    while (countSolids(target) > all) asManyExtrusionData(target.record)->removeExtrusionData();
+    return kUnsupported;    // the user has been told
+}
+
 }  // namespace
 
 Err readRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
@@ -113,7 +123,9 @@ Err readRepresentationItem(const IFCAnyHandle& item, ImportSession& session, con
     ShapeTarget ofItem = target;
     if (target.group) ofItem.group = &made;
     const ItemLook look(item, session, ofItem);
+    const int solidsBefore = countSolids(target);
     if (Err err = row->read(item, session, ofItem)) return err;
+    if (session.getReadingGuard().isEndless(item)) return dropSolids(target, solidsBefore);
     look.apply();
     if (target.group) target.group->attachSubNodes(made.detachSubNodesInOrder());
     return 0;

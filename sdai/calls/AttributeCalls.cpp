@@ -50,6 +50,7 @@ int readInverse(SdaiInstance id, const NamedAttribute& found, int kind, void* ou
     if (kind != sdaiAGGR && (kind != sdaiINSTANCE || inverse.aggregate)) return kWrongKind;
 
     std::vector<Reference> references;
+    references.reserve(16);    // few have more
     found.owner.model->references().collect(id, references);
     std::vector<std::uint32_t> referrers;
     for (const Reference& reference : references) {

@@ -28,6 +28,16 @@ constexpr struct MeasureRow {
     {"IfcThermalTransmittanceMeasure",     UnitType::HeatTransferCoefficient, nullptr},
 };
 
+const MeasureRow* findMeasure(const AString& type) {
+    static const auto kByName = [] {
+        std::map<AString, const MeasureRow*, AStringLessNoCase> rows;
+        for (const MeasureRow& row : kMeasures) rows.emplace(row.type, &row);
+        return rows;
+    }();
+    const auto found = kByName.find(type);
+    return found == kByName.end() ? nullptr : found->second;
+}
+
 // Empty for a value that is named by several types: that must not cost the element.
 AString typeOf(const EDMSelect& value) {
     try {
@@ -60,20 +70,22 @@ std::optional<ParameterValue> convert(const ImportSession& session, const EDMSel
     }
     def.type = ParamType::Value;
     double number = value.asDouble();
-    for (const MeasureRow& row : kMeasures)
-        if (def.propertyType.compareNoCase(row.type) == 0) {
-            def.unit = row.unit;
-            if (row.scale) number *= (session.*row.scale)();
-            if (row.unit == UnitType::Temperature) number = AUnits::fromDisplayUnits(number, session.getTemperatureUnit());
-        }
+    if (const MeasureRow* const row = findMeasure(def.propertyType)) {
+        def.unit = row->unit;
+        if (row->scale) number *= (session.*row->scale)();
+        if (row->unit == UnitType::Temperature) number = AUnits::fromDisplayUnits(number, session.getTemperatureUnit());
+    }
     if (!std::isfinite(number)) return std::nullopt;
     return ParameterValue(number);
 }
 
 AString keyOf(const ParamDef& def) {
-    AString key = def.propertySet;
-    for (const AString& part : {def.caption, def.propertyType}) (key += u'\n') += part;
-    return key += static_cast<char16_t>(def.type);
+    std::u16string key;
+    key.reserve(def.propertySet.size() + def.caption.size() + def.propertyType.size() + 3);
+    key.append(def.propertySet.view()) += u'\n';
+    key.append(def.caption.view()) += u'\n';
+    key.append(def.propertyType.view()) += static_cast<char16_t>(def.type);
+    return AString(std::move(key));
 }
 
 }  // namespace

@@ -68,15 +68,19 @@ void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, Imp
     if (!row) return warnUnhandledEntity(property);
     const AString name = property.getString(row->name);
     if (name.empty()) return warnNoName(property, session);
-    const AString key = AString::format("%s:%s", prefix, name);
+    AString key = prefix;
+    (key += u':') += name;
     const IFCAnyHandle unit = row->unit ? property.get(row->unit) : IFCAnyHandle();
     int number = 0;
-    for (const IFCValue& value : row->getValues(property, row->value)) {
+    for (IFCValue& value : row->getValues(property, row->value)) {
         ++number;
         if (!value.hasValue() || !value.getEDMVal()->getHasValue()) continue;
-        EDMSelect inFile = *value.getEDMVal();
-        if (unit.hasValue()) convertToUnitOfFile(inFile, unit, session);
-        properties[number == 1 ? key : AString::format("%s %d", key, number)] = IFCValue(inFile);
+        if (unit.hasValue()) {
+            EDMSelect inFile = *value.getEDMVal();
+            convertToUnitOfFile(inFile, unit, session);
+            value.setEDMVal(inFile);
+        }
+        properties[number == 1 ? key : AString::format("%s %d", key, number)] = value;
     }
 }
 
@@ -90,6 +94,7 @@ void readComplexProperty(const IFCAnyHandle& property, const AString& prefix, Im
     if (!usage.empty()) inner += ":" + usage;
     if (!name.empty() && name.compareNoCase(usage) != 0) inner += ":" + name;
     readProperties(getHasProperties(property), inner, session, properties);
+    if (session.getReadingGuard().isEndless(property)) properties.erasePrefix(inner + ":");
 }
 
 void readProperties(const IFCHandleSet& members, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {

@@ -3,7 +3,9 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/InPlaceElementCreator.h"
 #include "module/import/openings/ProductOpenings.h"
+#include "module/import/products/Components.h"
 #include "module/import/products/ExportClass.h"
+#include "module/import/products/MappedShape.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
@@ -27,16 +29,17 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
         return refuseWithoutValue(product, kSomeArgument);
     }
     InPlaceProduct made;
-    const BodyUse use = hasOpenings(product, session, options.openingsOfWhole) ? BodyUse::Cut : BodyUse::Shown;
-    const Err withoutBody = readProductShape(product, session, use, made.shape);
-    if (withoutBody == kImportCancelled) return withoutBody;
     if (Err err = readProductDrawings(product, session, made.drawings)) return err;
-    if (withoutBody && made.drawings.empty()) return withoutBody;
+    const bool isStorey = product.isType(IFCEntityType::IfcBuildingStorey), isCut = hasOpenings(product, session, options.openingsOfWhole);
+    if (!isStorey && !isCut && made.drawings.empty())
+        if (const std::optional<MappedShape> mapped = findMappedShape(product, session, MirroredShapes::Yes))
+            return importComponent(product, *mapped, session, options);
+    const Err withoutBody = readProductShape(product, session, isCut ? BodyUse::Cut : BodyUse::Shown, made.shape);
+    if (withoutBody == kImportCancelled || (withoutBody && made.drawings.empty())) return withoutBody;
     setMaterialWhereNone(made.shape, getProductMaterial(product, session));
     cutOpenings(product, session, options.openingsOfWhole, made.shape);
     if (Err err = readObjectProperties(session, product, made.properties)) return err;
     made.name = product.getString("Name");
-    const bool isStorey = product.isType(IFCEntityType::IfcBuildingStorey);
     if (!isStorey) made.globalId = product.getString("GlobalId");    // that of the level
     made.category = getCategoryIdForEntity(product, session).category;
     made.level = options.level;

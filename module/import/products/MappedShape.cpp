@@ -14,7 +14,7 @@
 namespace {
 
 // Leaves a transform that only turns and moves.
-bool takeScales(Trf& trf, XYZ& scales) {
+bool takeScales(Trf& trf, XYZ& scales, MirroredShapes mirrored) {
     XYZ* const axes[] = {&trf.x, &trf.y, &trf.z};
     for (int i = 0; i < 3; ++i) {
         scales[i] = vecLength(*axes[i]);
@@ -22,19 +22,21 @@ bool takeScales(Trf& trf, XYZ& scales) {
         if (almostEqual(scales[i], 1)) scales[i] = 1;
     }
     bool isMirrored = false;
-    return trf.isConformal(&isMirrored) && !isMirrored;
+    if (!trf.isConformal(&isMirrored)) return false;
+    if (isMirrored) trf.x = -trf.x, scales.x = -scales.x;
+    return !isMirrored || mirrored == MirroredShapes::Yes;
 }
 
 }  // namespace
 
-std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session) {
+std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session, MirroredShapes mirrored) {
     const IFCAnyHandle body = getBodyRepresentation(product);
     IFCImportTrfScope scope(session);
     IFCImportInstanceData shown;
     if (!body.hasValue() || readObjectPlacement(getObjectPlacement(product), session, scope)) return {};
     if (readRepresentation(body, session, {.record = &shown})) return {};
     MappedShape mapped{.item = shown.getMappedItem(), .representation = shown.getRepresentation(), .trf = shown.getInstanceTrf()};
-    if (!takeScales(mapped.trf, mapped.scales)) return {};
+    if (!takeScales(mapped.trf, mapped.scales, mirrored)) return {};
     return mapped;
 }
 

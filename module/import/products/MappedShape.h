@@ -24,8 +24,11 @@ struct MappedShape {
     void addTo(FamilyKey& key, ImportSession& session) const;
 };
 
-// Nothing for every other body, and for one that is mirrored or becomes oblique.
-std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session);
+// Left and right chairs are two shapes, the second with a negative scale. Doors and columns know what their sides are.
+enum class MirroredShapes { No, Yes };
+
+// Nothing for every other body, and for one that becomes oblique.
+std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session, MirroredShapes mirrored = MirroredShapes::No);
 
 // In the shape's own axes, already scaled.
 Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape);

@@ -1,4 +1,5 @@
 // Spaces become rooms. One without an outline on the ground would be no room, and is left out.
+#include "host/base/Resources.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/FaceMerger.h"
 #include "host/geometry/solids/Solids.h"

@@ -132,6 +132,66 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
     }
 }
 
+// #112 shows the map as it is, #122 its mirror image, and #132 twice as high.
+TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
+    const auto show = [](int first, const std::string& target) {
+        const std::string item = "#" + std::to_string(first + 2), where = "#" + std::to_string(first + 3);
+        return body(first, item) + item + "=IFCMAPPEDITEM(#200," + where + ");" + where + "=" + target + ";";
+    };
+    const std::string map = "#200=IFCREPRESENTATIONMAP(#4,#201);#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));#202=IFCDIRECTION((0.,-1.,0.));"
+                            "#203=IFCDIRECTION((1.,0.,0.));#210=IFCFURNITURETYPE('type',$,'Bench',$,$,$,$,$,$,.NOTDEFINED.);#211=IFCRELDEFINESBYTYPE('t',$,$,$,(#100,#105),#210);";
+    const std::string plain = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$)";
+    importProducts(proxy(100, "a", "'A'", "#110") + show(110, plain) + proxy(105, "b", "'B'", "#115") + show(115, plain) +
+                       proxy(120, "mirrored", "'C'", "#121") + show(121, "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#203,#202,#5,1.,#6)") +
+                       proxy(130, "high", "'D'", "#131") + show(131, "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,1.,$,1.,2.)") + map,
+                   "#100,#105,#120,#130");
+    struct Case { const char* name; double volume; XYZ min, max; };
+    const Case cases[] = {
+        {"a",        3, {10, 0, 4},  {15, 1, 6.5}},
+        {"b",        3, {10, 0, 4},  {15, 1, 6.5}},
+        {"mirrored", 3, {10, -1, 4}, {15, 0, 6.5}},
+        {"high",     6, {10, 0, 4},  {15, 1, 9}},
+    };
+    std::set<ElementId> symbols;
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto* piece = dynamic_cast<const FamilyInstance*>(find(c.name));
+        ASSERT_TRUE(piece);
+        symbols.insert(piece->getTypeId());
+        const Measured found = measure(*piece);
+        EXPECT_NEAR(found.volume, c.volume, 1e-9);
+        EXPECT_THAT(found.box.min, Near(c.min));
+        EXPECT_THAT(found.box.max, Near(c.max));
+    }
+    EXPECT_EQ(symbols.size(), 3u);
+    const FamilySymbol& bench = *dynamic_cast<const FamilyInstance*>(find("a"))->getComputedSymbol();
+    EXPECT_EQ(bench.getSymbolFamily()->getName(), "Bench");
+    EXPECT_EQ(bench.getParameterValue(IFC_TYPE_GUID), StringParameterValue("type"));
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
+// Forty levels, of which each shows the next one twice, or holds its properties twice.
+TEST_F(GenericProducts, ThatDoubleOnEachLevelAreLeftOut) {
+    std::string maps, properties;
+    for (int level = 0; level < 40; ++level) {
+        const int first = 1000 + 10 * level;
+        const auto number = [&](int i) { return "#" + std::to_string(first + i); };
+        const std::string below = number(10), items = level == 39 ? "#60" : number(2) + "," + number(3);
+        maps += number(0) + "=IFCREPRESENTATIONMAP(#4," + number(1) + ");" + number(1) + "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + items + "));" +
+                number(2) + "=IFCMAPPEDITEM(" + below + ",#900);" + number(3) + "=IFCMAPPEDITEM(" + below + ",#900);";
+        const std::string members = level == 39 ? "#902" : number(14) + "," + number(15);
+        properties += number(4) + "=IFCCOMPLEXPROPERTY('a',$,'a',(" + members + "));" + number(5) + "=IFCCOMPLEXPROPERTY('b',$,'b',(" + members + "));";
+    }
+    importProducts(proxy(100, "endless", "$", "#101") + body(101, "#103") + "#103=IFCMAPPEDITEM(#1000,#900);" + proxy(200, "box", "$", "#201") + body(201, "#60") +
+                       "#900=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$);#902=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);" + maps + properties +
+                       "#910=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#200),#911);#911=IFCPROPERTYSET('s',$,'Set',$,(#902,#1004));",
+                   "#100,#200");
+    EXPECT_FALSE(find("endless"));
+    ASSERT_TRUE(find("box"));
+    EXPECT_EQ(getStringParameterByName(find("box"), nullptr, "Colour").value_or(""), "green");
+    EXPECT_THAT(warnings(), ::testing::Contains(::testing::HasSubstr("refer to themselves")));
+}
+
 // Nobody must find empty families in his document, and the others come in all the same.
 TEST_F(GenericProducts, WithoutAShapeLeaveNothingBehind) {
     importProducts(proxy(100, "nothing", "'Nothing'", "$") + proxy(200, "flat", "'Flat'", "#201") + body(201, "#203") +

@@ -43,9 +43,18 @@ bool isWanted(const Element& element, const ExporterIFC& session) {
     return line ? isDrawnLine(*line, session) : ElementWriter::canWrite(element) && ExporterIFCUtils::shouldElementBeExported(session, element);
 }
 
+// Anything can be a panel of a curtain wall, and is written with it.
+std::set<ElementId> findPartsOfCurtainWalls(const ADocument& document) {
+    std::set<ElementId> parts;
+    for (const HostObj* host : document.getElements<HostObj>())
+        if (host->numCGDrivers()) parts.merge(ExporterIFCUtils::getLegacyCurtainSubElements(host));
+    return parts;
+}
+
 std::vector<Element*> findElements(const ADocument& document, const ExporterIFC& session) {
     std::vector<Element*> elements = document.getElements<Element>();
-    std::erase_if(elements, [&](const Element* e) { return !isWanted(*e, session); });
+    const std::set<ElementId> parts = findPartsOfCurtainWalls(document);
+    std::erase_if(elements, [&](const Element* e) { return parts.contains(e->getId()) || !isWanted(*e, session); });
     std::ranges::stable_sort(elements, {}, [](const Element* e) { return getRank(*e); });
     return elements;
 }

@@ -93,12 +93,7 @@ void ElementProperties::writeQuantities(const Element& element, const IFCAnyHand
         ExporterIFCUtils::createNonCOBIERoomQuantities(session_, product, room, area ? area->asDouble() * scale * scale : 0, room->getHeight() * scale);
     } else if (product.isType(IFCEntityType::IfcBeam) || product.isType(IFCEntityType::IfcColumn) || product.isType(IFCEntityType::IfcMember)) {
         IFCAPITypeInfo size;
-        if (const IFCExportBodyParams* const measures = wrapper.getParamsForElementForAPI(product)) {
-            size.scaledDepth = measures->getScaledLength();
-            size.scaledArea = measures->getScaledArea();
-            size.scaledOuterPerimeter = measures->getScaledOuterPerimeter();
-            size.scaledInnerPerimeter = measures->getScaledInnerPerimeter();
-        }
+        if (const IFCExportBodyParams* const measures = wrapper.getParamsForElementForAPI(product)) size.setMeasures(*measures);
         ExporterIFCUtils::createBeamColumnBaseQuantities(session_, product, &element, size);
     } else {
         session_.exportElementQuantities(&element, &wrapper);

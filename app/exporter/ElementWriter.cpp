@@ -85,7 +85,7 @@ struct ElementWriter::Scope {
     ExporterIFC& session;
     OwnerReturn<IFCAPIProductWrapper> wrapper;
     OwnerReturn<IFCAPIPlacementSetter> setter;
-    IFCAnyHandle map;    // of a shape that others have, too
+    IFCTypeInfo shapes;    // that others have, too
 };
 
 bool ElementWriter::canWrite(const Element& element) {
@@ -98,22 +98,13 @@ ProductAttributes ElementWriter::getAttributes(const Element& element) const {
 
 // What stands in the building. Everything else may have nothing to show.
 static bool hasToBeSeen(const Element& element) {
-    return dynamic_cast<const HostObj*>(&element) || dynamic_cast<const FamilyInstance*>(&element) || dynamic_cast<const MullionBase*>(&element);
+    return dynamic_cast<const HostObj*>(&element) || dynamic_cast<const FamilyInstance*>(&element);
 }
 
-// Panels and mullions, or the products that a family in place holds together. The whole shows nothing but them.
+// The products that a family in place holds together. The whole shows nothing but them.
 static std::vector<ElementId> findParts(const Element& element) {
     const ADocument& document = *element.getDocument();
     std::vector<ElementId> parts;
-    const auto add = [&](const std::vector<ElementId>& ids) { parts.insert(parts.end(), ids.begin(), ids.end()); };
-    if (const auto* const host = dynamic_cast<const HostObj*>(&element)) {
-        for (int i = 0; i < host->numCGDrivers(); ++i) {
-            add(host->getCurtainGrid(i)->getAllPanelIds());
-            for (const ElementId line : host->getCurtainGrid(i)->getAllGridLineIds())
-                if (const auto* const mullions = document.getElementAs<CurtainGridLine>(line)) add(mullions->getMullionIds());
-        }
-        return parts;
-    }
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
@@ -145,6 +136,7 @@ bool ElementWriter::writeParts(const std::vector<ElementId>& parts) {
 bool ElementWriter::write(const Element& element) {
     if (written_.contains(element.getId())) return true;    // with the whole that it is a part of
     try {
+        if (const auto* const host = dynamic_cast<const HostObj*>(&element); host && host->numCGDrivers()) return writeCurtainWall(*host).hasValue();
         if (std::vector<ElementId> parts = findParts(element); !parts.empty()) return writeParts(wholes_[element.getId()] = std::move(parts));
         const bool isMadeWhole = dynamic_cast<const VWall*>(&element) || dynamic_cast<const RoomElem*>(&element) || element.isElementViewSpecific();
         if (!isMadeWhole && !element.getGRep()) return !hasToBeSeen(element);
@@ -168,10 +160,10 @@ bool ElementWriter::joinOtherLines(const Element& element) {
 
 IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     const FamilyInstance* const sharing = getIfShapeIsShared(element);
-    const IFCAnyHandle map = sharing ? findOrCreateMap(*sharing) : IFCAnyHandle();    // in a frame of its own
-    const Trf place = sharing ? sharing->getTrf() : Trf();
-    Scope scope(session_, element, map.hasValue() ? &place : nullptr);
-    scope.map = map;
+    const IFCTypeInfo shapes = sharing ? ExporterIFCUtils::exportSharedShapes(session_, sharing) : IFCTypeInfo();
+    const Trf place = sharing ? Trf::concatTrf(sharing->getTrf(), shapes.styleTransform) : Trf();
+    Scope scope(session_, element, shapes.isValid() ? &place : nullptr);
+    scope.shapes = shapes;
     const ElementClass kind = findElementClass(element, session_);
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
     const bool isInsert = kind.name.compareNoCase("IfcDoor") == 0 || kind.name.compareNoCase("IfcWindow") == 0;
@@ -185,12 +177,12 @@ IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
     if (!product.hasValue() && canBeAnything) product = writeAnything(element, kind, scope);
     if (!product.hasValue()) return {};
-    addDrawings(session_, element, product);
+    if (!shapes.map2D.hasValue()) addDrawings(session_, element, product);    // else it shows its plan already
     common_.write(element, product, *scope.wrapper);
     scope.transaction.commit();
     written_[element.getId()] = product;
     properties_.add(element, product);
-    types_.add(element, product);
+    types_.add(element, product, shapes);
     return product;
 }
 
@@ -386,6 +378,20 @@ IFCAnyHandle ElementWriter::writeStairs(const Stairs_Legacy& stairs, const Eleme
     return wholes.at(0);
 }
 
+// The module takes it apart. What users have said of the parts is written here.
+IFCAnyHandle ElementWriter::writeCurtainWall(const HostObj& curtain) {
+    Scope scope(session_, curtain);
+    if (ExporterIFCUtils::exportCurtainElement(session_, &curtain, scope.wrapper.get())) return {};
+    const IFCAnyHandle whole = scope.wrapper->getAnElementForAPI();
+    session_.exportElementProperties(&curtain, scope.wrapper.get());
+    scope.transaction.commit();
+    written_[curtain.getId()] = whole;
+    properties_.add(curtain, whole);
+    for (const ElementId id : ExporterIFCUtils::getLegacyCurtainSubElements(&curtain))
+        if (const IFCAnyHandle part = session_.findSpaceBoundingElementHandle(id, {}); part.hasValue()) properties_.add(*document_.getElement(id), part);
+    return whole;
+}
+
 IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope) {
     const bool isDoor = kind.name.compareNoCase("IfcDoor") == 0;
     const auto* const host = document_.getElementAs<HostObj>(door.getHostId());
@@ -427,34 +433,14 @@ IFCAnyHandle ElementWriter::writeDrawing(const Element& drawing, Scope& scope) {
     return annotation;
 }
 
-// --- shared shapes ---------------------------------------------------------------------------------------------------------
+// --- anything else ---------------------------------------------------------------------------------------------------------
 
-// Placements can't mirror, and what was stretched is like no other.
+// What was built in place or stretched is like no other.
 const FamilyInstance* ElementWriter::getIfShapeIsShared(const Element& element) const {
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     const bool isShared = symbol && symbol->getSymbolFamily() && !symbol->getSymbolFamily()->isInPlace();
-    return isShared && !instance->hasOwnGeometry() && instance->getTrf().determinant() > 0 ? instance : nullptr;
-}
-
-IFCAnyHandle ElementWriter::findOrCreateMap(const FamilyInstance& instance) {
-    const FamilySymbol& symbol = *instance.getComputedSymbol();
-    const auto [known, isNew] = maps_.try_emplace(symbol.getId());
-    const GRep* const graphics = isNew ? symbol.getGRep() : nullptr;
-    if (!graphics) return known->second;
-    IFCFileOwner& file = session_.getFileOwner();
-    session_.pushExportState(&symbol, graphics);
-    IFCExportBodyParams measures;
-    const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &instance, graphics, &measures);
-    session_.popExportState();
-    if (body.hasValue()) known->second = file.createRepresentationMap(file.createAxis2Placement3D(), body);
-    return known->second;
-}
-
-IFCAnyHandle ElementWriter::createMappedShape(const IFCAnyHandle& map) {
-    IFCFileOwner& file = session_.getFileOwner();
-    const IFCAnyHandle target = file.createCartesianTransformationOperator3D({}, {}, file.createCartesianPoint(XYZ()), IFCMeasureValue::create(1), {});
-    return file.createShapeRepresentation(session_.get3DContextHandle("Body"), "Body", "MappedRepresentation", {file.createMappedItem(map, target)});
+    return isShared && !instance->hasOwnGeometry() ? instance : nullptr;
 }
 
 // Furniture and the outlets of services belong to the room that they stand in, and everything else to its storey.
@@ -481,10 +467,13 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
     const bool isWall = dynamic_cast<const VWall*>(&element);
     IFCExportBodyParams measures(isWall ? IFCAnyHandle() : scope.setter->getPlacement());
     ProductAttributes attributes = getAttributes(element);
-    IFCAnyHandle body;
-    if (scope.map.hasValue()) body = createMappedShape(scope.map);
-    else if (const GRep* const graphics = element.getGRep()) body = ExporterIFCUtils::createBodyRepresentation(session_, &element, graphics, &measures);
-    if (body.hasValue()) attributes.representation = file.createProductDefinitionShape({}, {}, {body});
+    if (scope.shapes.isValid()) {
+        attributes.representation = ExporterIFCUtils::createMappedShape(session_, static_cast<const FamilyInstance*>(&element), scope.shapes);
+        scope.shapes.giveMeasuresTo(measures);
+    } else if (const GRep* const graphics = element.getGRep()) {
+        const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &element, graphics, &measures);
+        if (body.hasValue()) attributes.representation = file.createProductDefinitionShape({}, {}, {body});
+    }
     attributes.placement = isWall ? scope.setter->getPlacement() : measures.getLocalPlacement();
     // A standard wall has layers and an extrusion.
     const ElementClass plain{kind.name.compareNoCase("IfcWallStandardCase") ? kind.name : AString("IfcWall"), kind.predefinedType};
@@ -550,17 +539,13 @@ void ElementWriter::joinParts(ElementId wholeId) {
     Scope scope(session_, whole);
     ProductAttributes attributes = getAttributes(whole);
     attributes.placement = scope.setter->getPlacement();
-    ElementClass kind = findElementClass(whole, session_);
-    const bool isCurtain = dynamic_cast<const HostObj*>(&whole);
-    if (isCurtain && kind.name.left(7).compareNoCase("IfcWall") == 0) kind.name = "IfcCurtainWall";
-    const IFCAnyHandle product = createProduct(session_, kind, attributes);
+    const IFCAnyHandle product = createProduct(session_, findElementClass(whole, session_), attributes);
     scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), nullptr, true);
     relateParts(session_, product, members);
     for (const IFCAnyHandle& member : members) {    // they stand where the whole does
         rooms_.erase(member);
         for (const auto& [level, storey] : session_.getBuildingStoreysForAPI()) storey->relatedElements.erase(member);
     }
-    if (isCurtain) common_.write(whole, product, *scope.wrapper);
     scope.transaction.commit();
     written_[whole.getId()] = product;
     properties_.add(whole, product);

@@ -10,6 +10,7 @@
 #include "app/exporter/TypeObjects.h"
 
 class FamilyInstance;
+class HostObj;
 class IFCAPIPlacementSetter;
 class IFCAPIProductWrapper;
 class RoomElem;
@@ -42,6 +43,7 @@ private:
     IFCAnyHandle writeWallPiece(const VWall& wall, const IFCRange* heights, Scope& scope, IFCAPIProductWrapper& wrapper);
     IFCAnyHandle writeSlab(const Slab& slab, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeStairs(const Stairs_Legacy& stairs, const ElementClass& kind, Scope& scope);
+    IFCAnyHandle writeCurtainWall(const HostObj& curtain);
     IFCAnyHandle writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeDrawing(const Element& drawing, Scope& scope);
     IFCAnyHandle writeAnything(const Element& element, const ElementClass& kind, Scope& scope);
@@ -51,8 +53,6 @@ private:
     bool addGround(const Element& element);
     bool addShapeTo(const IFCAnyHandle& place, const Element& element);
     const FamilyInstance* getIfShapeIsShared(const Element& element) const;    // null for others
-    IFCAnyHandle findOrCreateMap(const FamilyInstance& instance);
-    IFCAnyHandle createMappedShape(const IFCAnyHandle& map);
     void addMaterials(const Element& element, const IFCAnyHandle& product);
     IFCConnectedWallDataLocation::Enum getWrittenEnd(ElementId wall, IFCConnectedWallDataLocation::Enum end) const;
     void relateJoinedWalls();
@@ -65,6 +65,5 @@ private:
     std::map<ElementId, IFCAnyHandle> written_;
     std::map<ElementId, std::vector<ElementId>> wholes_;    // with their parts
     std::map<IFCAnyHandle, ElementId> rooms_;    // where products stand
-    std::map<ElementId, IFCAnyHandle> maps_;    // by symbol
     DrawnLines lines_;
 };

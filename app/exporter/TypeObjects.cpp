@@ -2,7 +2,6 @@
 
 #include "ExporterIFCUtils.h"
 #include "IFCAnyHandleOwner.h"
-#include "IFCLabel.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -41,24 +40,6 @@ AString getNameOfType(const IFCAnyHandle& product) {
     return product.getTypeName() + AString("Type");
 }
 
-// What types of that class must say.
-void setMandatory(const IFCAnyHandle& type, const IFCAnyHandle& product) {
-    const DiagnosticRecorder quiet;
-    const bool isStyle = type.isTypeOf("IfcDoorStyle") || type.isTypeOf("IfcWindowStyle");
-    const char* const kind = isStyle ? "OperationType" : type.isTypeOf("IfcFurnitureType") ? "AssemblyPlace" : "PredefinedType";
-    try {
-        if (isStyle) {
-            type.setEnum("ConstructionType", "NOTDEFINED");
-            type.set("ParameterTakesPrecedence", EDMBoolean(false));
-            type.set("Sizeable", EDMBoolean(false));
-        }
-        type.setEnum(kind, "NOTDEFINED");
-        if (type.isTypeOf("IfcWallType") && product.isTypeOf("IfcWallStandardCase")) type.setEnum(kind, "STANDARD");
-    } catch (const std::exception&) {
-        // It has no such attribute.
-    }
-}
-
 }  // namespace
 
 IFCAnyHandle tryToCreate(IFCFileOwner& file, const AString& name) {
@@ -75,25 +56,22 @@ AString findClassOfKind(IFCFileOwner& file, const AString& kind) {
     return type.ptr().hasValue() ? AString(getClassOf(type.ptr())) : AString();
 }
 
-void TypeObjects::add(const Element& element, const IFCAnyHandle& product) {
-    const Element* const type = element.getDocument()->getElement(element.getTypeId());
-    if (!type || !product.isType(IFCEntityType::IfcElement)) return;
-    IFCAnyHandle& object = types_[{type->getId().asInt(), product.getTypeName()}];
-    if (!object.hasValue()) object = create(element, product, *type);
-    if (object.hasValue()) session_.addTypeRelation(object, product);
+void TypeObjects::add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes) {
+    if (!element.getDocument()->getElement(element.getTypeId()) || !product.isType(IFCEntityType::IfcElement)) return;
+    const auto [known, isNew] = types_.try_emplace({element.getTypeId().asInt(), product.getTypeName(), shapes.styleTransform.determinant() < 0});
+    if (isNew) {
+        const AString className = getClassOfType(element, product);
+        const char* const kind = product.isTypeOf("IfcWallStandardCase") ? "STANDARD" : "";
+        if (!className.empty()) known->second = ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
+    }
+    if (known->second.hasValue()) session_.addTypeRelation(known->second, product);
 }
 
-IFCAnyHandle TypeObjects::create(const Element& element, const IFCAnyHandle& product, const Element& type) {
-    IFCFileOwner& file = session_.getFileOwner();
+// Empty for what needs no type: something built in place is the only one, and its type has no name of its own.
+AString TypeObjects::getClassOfType(const Element& element, const IFCAnyHandle& product) {
     const AString kind = ExporterIFCUtils::getIFCClassName(&element, session_);
-    const AString ofKind = kind.empty() ? AString() : findClassOfKind(file, kind);
+    const AString ofKind = kind.empty() ? AString() : findClassOfKind(session_.getFileOwner(), kind);
     const bool saysMore = !ofKind.empty() && product.isTypeOf(ofKind);
-    if (!saysMore && isInPlace(element)) return {};    // it is the only one, and its type has no name of its own
-    const IFCAnyHandle object = tryToCreate(file, saysMore ? kind + AString("Type") : getNameOfType(product));
-    if (!object.hasValue()) return {};
-    object.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(element.getDocument(), &type));
-    object.set("OwnerHistory", session_.getOwnerHistoryHndForAPI());
-    object.set("Name", IFCLabel(type.getName().empty() ? AString::format("%d", type.getId().asInt()) : type.getName()));
-    setMandatory(object, product);
-    return object;
+    if (!saysMore && isInPlace(element)) return {};
+    return saysMore ? kind + AString("Type") : getNameOfType(product);
 }

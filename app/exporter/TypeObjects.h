@@ -4,6 +4,7 @@
 #include <map>
 
 #include "ExporterIFC.h"
+#include "IFCTypeInfo.h"
 
 class Element;
 
@@ -17,12 +18,12 @@ IFCAnyHandle tryToCreate(IFCFileOwner& file, const AString& name);
 class TypeObjects {
 public:
     explicit TypeObjects(ExporterIFC& session) : session_(session) {}
-    // Notes the relation for the end of the export.
-    void add(const Element& element, const IFCAnyHandle& product);
+    // Notes the relation for the end of the export. The shapes are those that the element shares with others, if any.
+    void add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes = {});
 
 private:
-    IFCAnyHandle create(const Element& element, const IFCAnyHandle& product, const Element& type);
+    AString getClassOfType(const Element& element, const IFCAnyHandle& product);
 
     ExporterIFC& session_;
-    std::map<std::pair<int, AString>, IFCAnyHandle> types_;
+    std::map<std::tuple<int, AString, bool>, IFCAnyHandle> types_;    // mirrored ones have shapes of their own
 };

@@ -128,6 +128,8 @@ TEST_F(RoundTripTest, WritesTheSampleBuilding) {
     EXPECT_EQ(outcome.exitCode, 0) << outcome.output;
     EXPECT_THAT(outcome.output, HasSubstr("IfcWall"));
     expectValid(folder / "out.ifc");
+    // The roof lies on the upper storey: 18 ft above the ground, and 0.6 thick.
+    EXPECT_THAT(list("out.ifc"), ::testing::Contains(HasSubstr("\t-0.4572\t-0.4572\t5.4864\t9.6012\t6.5532\t5.6693")));
 }
 
 // The front wall goes half a metre into the house, with its door and window, and back again. The room gives way.

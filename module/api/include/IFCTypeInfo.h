@@ -1,7 +1,7 @@
 // A type of elements that was written: its type object, its shapes, and its measures in the file's unit.
 #pragma once
 
-#include "IFCAnyHandle.h"
+#include "IFCExportBodyParams.h"
 #include "host/base/ElementId.h"
 #include "host/geometry/curves/Trf.h"
 
@@ -9,6 +9,20 @@ class IFCTypeInfo {
 public:
     // Whether there is anything to refer to.
     bool isValid() const { return style.hasValue() || map2D.hasValue() || map3D.hasValue(); }
+
+    // Those of a body, as they were found.
+    void setMeasures(const IFCExportBodyParams& body) {
+        scaledArea = body.getScaledArea();
+        scaledDepth = body.getScaledLength();
+        scaledInnerPerimeter = body.getScaledInnerPerimeter();
+        scaledOuterPerimeter = body.getScaledOuterPerimeter();
+    }
+    void giveMeasuresTo(IFCExportBodyParams& body) const {
+        body.setScaledArea(scaledArea);
+        body.setScaledLength(scaledDepth);
+        body.setScaledInnerPerimeter(scaledInnerPerimeter);
+        body.setScaledOuterPerimeter(scaledOuterPerimeter);
+    }
 
     // One line a field: its getter and setter.
 #define IFC_TYPE_FIELDS(X)                                                                              \

@@ -64,6 +64,9 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     if (session.exportAs2x2()) element.setEnum("CompositionType", "ELEMENT");
     wrapper.addElement(element, setter.getLevelInfo(), &measures, true);
     session.relations.addHostObject(mullion.getId(), setter.getLevelId(), element);
+    IFCTypeInfo size;
+    size.setMeasures(measures);
+    ExporterIFCUtils::createBeamColumnBaseQuantities(exporterIFC, element, &mullion, size);
 }
 
 void exportParts(ExporterIFC& exporterIFC, std::span<const Element* const> parts, IFCProductWrapper& wrapper) {

@@ -124,7 +124,7 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
     addDoorPanels(session, r, operation, sets);
     const int construction = getIFCDoorStyleConstructionType({}, &attributes.element, &attributes.symbol);
     return file.createDoorStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps, attributes.tag, operation,
-                                getDoorStyleConstructionName(construction), false, false);
+                                construction == getDoorStyleConstructionName.size() ? AString() : AString(getDoorStyleConstructionName(construction)), false, false);
 }
 
 IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& attributes) {

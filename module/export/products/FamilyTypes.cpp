@@ -80,10 +80,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     if (!session.exportAs2x2() && createPlanSymbol(session, symbol, *graphics, toShape, plan) == 0)
         type.map2D = file.createRepresentationMap(origin, plan.relinquish());
     type.materialId = getCommonMaterialId(shape);
-    type.scaledArea = measures.getScaledArea();
-    type.scaledDepth = measures.getScaledLength();
-    type.scaledInnerPerimeter = measures.getScaledInnerPerimeter();
-    type.scaledOuterPerimeter = measures.getScaledOuterPerimeter();
+    type.setMeasures(measures);
     return type;
 }
 

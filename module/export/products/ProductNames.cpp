@@ -9,8 +9,8 @@ static IFCLabel getOwnName(const Exporter& exporter, const Element& element, int
     if (part > 0) return createElementNameLabel(exporter, part);
     const auto id = element.getParameterValue(IFC_GUID);
     const bool isImported = id && id->isString() && !id->asString().empty();
-    if (!isImported) return createElementNameLabel(exporter, -1);
-    return element.getName().empty() ? IFCLabel() : IFCLabel(element.getName());
+    if (!element.getName().empty()) return element.getName();
+    return isImported ? IFCLabel() : createElementNameLabel(exporter, -1);
 }
 
 ProductNames::ProductNames(const Exporter& exporter, const Element& element, int part)

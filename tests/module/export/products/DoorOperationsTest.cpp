@@ -1,0 +1,92 @@
+#include "module/export/products/DoorOperations.h"
+
+#include "host/document/model/Transaction.h"
+#include "module/common/DebugSwitches.h"
+#include "module/import/creation/families/FamilyContents.h"
+#include "module/import/openings/DoorSymbols.h"
+#include "tests/host/elements/components/Samples.h"
+#include "tests/module/export/session/OpenExport.h"
+
+namespace {
+
+using Operation = IFCDoorStyleOperation;
+
+FamilySymbol& addDoor(ADocument& document, const std::vector<std::unique_ptr<GCurve>>& plan) {
+    Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Doors, "Door");
+    const ElementId plane = findReferenceLevelSketchPlane(document, family.getId()).sketchPlane;
+    for (const auto& curve : plan) {
+        const Element& line = document.add(std::make_unique<CurveElem>(curve->copy(), plane));
+        EXPECT_EQ(registerElementWithFamily(document, family.getId(), line.getId()), 0);
+    }
+    return *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
+}
+
+AString getOperationText(const FamilySymbol& symbol) {
+    const auto text = symbol.getParameterValue(DOOR_OPERATION_TYPE);
+    return text ? text->asString() : AString("none");
+}
+
+TEST(DoorOperations, AreReadFromTheUsualSymbols) {
+    const struct { const char* drawn; Operation::Enum found; const char* written; } cases[] = {
+        {"SINGLE_SWING_LEFT",        Operation::SingleSwingLeft,       "SingleSwingLeft"},
+        {"SINGLE_SWING_RIGHT",       Operation::SingleSwingRight,      "SingleSwingRight"},
+        {"DOUBLE_SWING_LEFT",        Operation::DoubleSwingLeft,       "DoubleSwingLeft"},
+        {"DOUBLE_SWING_RIGHT",       Operation::DoubleSwingRight,      "DoubleSwingRight"},
+        {"DOUBLE_DOOR_SINGLE_SWING", Operation::DoubleDoorSingleSwing, "DoubleDoorSingleSwing"},
+        {"DOUBLE_DOOR_DOUBLE_SWING", Operation::DoubleDoorDoubleSwing, "DoubleDoorDoubleSwing"},
+        {"REVOLVING",                Operation::Revolving,             "Revolving"},
+        {"SLIDING_TO_LEFT",          Operation::NotDefined,            "none"},
+    };
+    DebugModes::DebugMode& writesBack = *DebugModes::find("IFCCalculateDoorOperationTypes");
+    writesBack.set(true);
+    ADocument document;
+    const ExportSession session({}, &document);
+    writesBack.set(false);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.drawn);
+        const std::vector<DoorPanel> leaves(AString(c.drawn).left(11) == "DOUBLE_DOOR" ? 2 : 1, {.depth = 0.1, .width = 0.5});
+        const FamilySymbol& symbol = addDoor(document, drawDoorInPlan(c.drawn, leaves, 3, 0.5));
+        EXPECT_EQ(findDoorOperation(session, symbol), c.found);
+        EXPECT_EQ(getOperationText(symbol), c.written);
+    }
+}
+
+std::vector<std::unique_ptr<GCurve>> arcs(std::initializer_list<GArc> all) {
+    std::vector<std::unique_ptr<GCurve>> curves;
+    for (const GArc& arc : all) curves.push_back(arc.copy());
+    return curves;
+}
+
+TEST(DoorOperations, NeedArcsThatMeanSomething) {
+    constexpr XYZ x(1, 0, 0), y(0, 1, 0), up(0, 0, 1);
+    const XYZ slant(std::cos(kPi / 6), -std::sin(kPi / 6), 0);
+    const auto degrees = [](double angle) { return angle * kPi / 180; };
+    const struct { const char* name; std::vector<std::unique_ptr<GCurve>> arcs; Operation::Enum operation; } cases[] = {
+        {"from the wall",        arcs({{{}, 3, x, y, 0, kPi / 2}}),                                                Operation::SingleSwingLeft},
+        {"just before the wall", arcs({{{}, 3, x, y, -1e-12, kPi / 2}}),                                           Operation::SingleSwingLeft},
+        {"on turned axes",       arcs({{{}, 3, slant, vecCross(up, slant), degrees(30), degrees(120)}}),           Operation::SingleSwingLeft},
+        {"clockwise",            arcs({{{}, 3, -x, y, 0, kPi / 2}}),                                               Operation::SingleSwingRight},
+        {"half a turn",          arcs({{{}, 3, x, y, 0, degrees(180.05)}}),                                        Operation::SingleSwingLeft},
+        {"more than that",       arcs({{{}, 3, x, y, 0, degrees(180.2)}}),                                         Operation::NotDefined},
+        {"oblique",              arcs({{{}, 3, x, y, kPi / 4, 3 * kPi / 4}}),                                      Operation::NotDefined},
+        {"upright",              arcs({{{}, 3, x, up, 0, kPi / 2}}),                                               Operation::NotDefined},
+        {"on one hinge",         arcs({{{}, 3, x, y, 0, kPi / 2}, {{}, 3, x, y, kPi / 2, kPi}}),                   Operation::NotDefined},
+        {"three",                arcs({{{}, 3, x, y, 0, 1}, {{}, 3, x, y, 1, 2}, {{}, 3, x, y, 2, 3}}),            Operation::NotDefined},
+    };
+    ADocument document;
+    for (const auto& c : cases) EXPECT_EQ(readDoorOperationFromSwings(addDoor(document, c.arcs)), c.operation) << c.name;
+}
+
+TEST(DoorOperations, LeaveTheWordsOfUsers) {
+    DebugModes::DebugMode& writesBack = *DebugModes::find("IFCCalculateDoorOperationTypes");
+    writesBack.set(true);
+    ADocument document;
+    const ExportSession session({}, &document);
+    writesBack.set(false);
+    FamilySymbol& symbol = addDoor(document, {});
+    ASSERT_EQ(symbol.addParamAString(DOOR_OPERATION_TYPE, "Cat flap"), 0);
+    EXPECT_EQ(findDoorOperation(session, symbol), Operation::NotDefined);
+    EXPECT_EQ(getOperationText(symbol), "Cat flap");
+}
+
+}  // namespace

@@ -78,9 +78,9 @@ TEST_F(FamiliesTest, ShowOneShapeManyTimes) {
     EXPECT_EQ(count("IFCREPRESENTATIONMAP("), 2);
     EXPECT_EQ(count("IFCMAPPEDITEM("), 5);
     EXPECT_THAT(listBodies("out.ifc"), UnorderedElementsAre(
-        "IfcBuildingElementProxy 3 10.00 0.00 3.00 12.00 1.00 5.00", "IfcBuildingElementProxy 3 19.00 0.00 0.00 20.00 2.00 2.00",
-        "IfcBuildingElementProxy 3 28.00 -1.00 0.00 30.00 0.00 2.00", "IfcBuildingElementProxy 3 40.00 -2.00 0.00 41.00 0.00 2.00",
-        "IfcBuildingElementProxy 3 48.00 0.00 0.00 50.00 1.00 2.00"));
+        "IfcFurnishingElement 3 10.00 0.00 3.00 12.00 1.00 5.00", "IfcFurnishingElement 3 19.00 0.00 0.00 20.00 2.00 2.00",
+        "IfcFurnishingElement 3 28.00 -1.00 0.00 30.00 0.00 2.00", "IfcFurnishingElement 3 40.00 -2.00 0.00 41.00 0.00 2.00",
+        "IfcFurnishingElement 3 48.00 0.00 0.00 50.00 1.00 2.00"));
     expectStable();
 }
 

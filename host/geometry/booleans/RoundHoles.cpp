@@ -61,13 +61,12 @@ struct Hole {
     double left = 0, right = 0;
     struct Wall { std::size_t face; double radius; } walls[2] = {};    // the inner one, and the outer one
 
-    double getDepth(int wall, double place) const { return std::sqrt(walls[wall].radius * walls[wall].radius - place * place); }
-    XYZ getPoint(int wall, int side, int end) const {
-        const double place = side ? right : left;
-        return middle + out.way * getDepth(wall, place) + aside.way * place + along.way * (end ? along.half : -along.half);
-    }
+    bool isSeen() const { return along.half > 0; }
+    static double getDepth(double radius, double place) { return std::sqrt(radius * radius - place * place); }
+    XYZ getPoint(double radius, double place, double height) const { return middle + out.way * getDepth(radius, place) + aside.way * place + along.way * height; }
+    XYZ getCorner(int wall, int side, int end) const { return getPoint(walls[wall].radius, side ? right : left, end ? along.half : -along.half); }
     // The part of a circle between two places beside its middle.
-    static double getSegment(double radius, double place) { return (place * std::sqrt(radius * radius - place * place) + radius * radius * std::asin(place / radius)) / 2; }
+    static double getSegment(double radius, double place) { return (place * getDepth(radius, place) + radius * radius * std::asin(place / radius)) / 2; }
     double getVolume() const {
         double area = 0;
         for (const int wall : {0, 1}) area += (wall ? 1 : -1) * (getSegment(walls[wall].radius, right) - getSegment(walls[wall].radius, left));
@@ -114,10 +113,16 @@ private:
                 continue;
             }
             const auto* const round = dynamic_cast<const CylSurf*>(&face.getSurface());
-            if (!round || walls == 2) return 1;
-            if (walls == 0 && lookFromAxis(box, *round, hole)) return 1;
+            if (!round || (!hole.isSeen() && lookFromAxis(box, *round, hole))) return 1;
             const XYZ offset = round->getCenter() - hole.middle;
             if (!vecsAreParallel(round->getAxis(), hole.along.way) || vecLength(offset - hole.along.way * vecDot(offset, hole.along.way)) > kVertexTolerance) return 1;
+            // A ring has other faces, whose boxes reach here, too.
+            if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * round->getRadius()) return 1;    // it would hardly leave the wall again
+            PointInFace where = PointInFace::Outside;
+            const XYZ place = hole.getPoint(round->getRadius(), (hole.left + hole.right) / 2, 0);
+            if (face.pntxyzWithinFace(place, where)) return 1;
+            if (where == PointInFace::Outside) continue;
+            if (walls == 2) return 1;
             hole.walls[walls++] = {f, round->getRadius()};
         }
         if (walls != 2) return 1;
@@ -152,16 +157,9 @@ private:
     // Out of both walls, not into the far side of the ring, and with the solid between the walls.
     bool goesThrough(const Hole& hole) const {
         const double aside = std::max(std::abs(hole.left), std::abs(hole.right)), least = hole.left < 0 && hole.right > 0 ? 0 : std::min(std::abs(hole.left), std::abs(hole.right));
-        if (aside > 0.95 * hole.walls[0].radius) return false;    // it would hardly leave the wall again
-        if (hole.from > hole.getDepth(0, aside) - kClear || hole.to < hole.getDepth(1, least) + kClear || hole.from < kClear - hole.getDepth(0, aside)) return false;
-        for (const int wall : {0, 1}) {
-            const Face& face = solid_.faces()[hole.walls[wall].face];
-            const double place = (hole.left + hole.right) / 2;
-            PointInFace where = PointInFace::Outside;
-            if (face.pntxyzWithinFace(hole.middle + hole.out.way * hole.getDepth(wall, place) + hole.aside.way * place, where) || where != PointInFace::Inside) return false;
-            if (face.isReversed() == (wall == 1)) return false;
-        }
-        return true;
+        const double inner = Hole::getDepth(hole.walls[0].radius, aside);
+        if (hole.from > inner - kClear || hole.from < kClear - inner || hole.to < Hole::getDepth(hole.walls[1].radius, least) + kClear) return false;
+        return solid_.faces()[hole.walls[0].face].isReversed() && !solid_.faces()[hole.walls[1].face].isReversed();
     }
 
     const Geometry& solid_;
@@ -175,7 +173,7 @@ void addSides(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
     int points[2][2][2], across[2][2], upright[2][2], arcs[2][2];    // by wall, side and end, but for one of them
     for (const int wall : {0, 1})
         for (const int side : {0, 1})
-            for (const int end : {0, 1}) points[wall][side][end] = builder.addPoint(hole.getPoint(wall, side, end));
+            for (const int end : {0, 1}) points[wall][side][end] = builder.addPoint(hole.getCorner(wall, side, end));
     for (const int a : {0, 1})
         for (const int b : {0, 1}) {
             across[a][b] = builder.addEdge(points[0][a][b], points[1][a][b]);
@@ -191,10 +189,10 @@ void addSides(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
         builder.addLoop({uses.begin(), uses.size()}, true);
     };
     const XYZ &out = hole.out.way, &aside = hole.aside.way, &along = hole.along.way;
-    addSide(*hole.along.ends[0], along, out, hole.getPoint(0, 0, 0), {{across[0][0], false}, {arcs[1][0], false}, {across[1][0], true}, {arcs[0][0], true}});
-    addSide(*hole.along.ends[1], -along, out, hole.getPoint(0, 0, 1), {{arcs[0][1], false}, {across[1][1], false}, {arcs[1][1], true}, {across[0][1], true}});
-    addSide(*hole.aside.ends[0], aside, out, hole.getPoint(0, 0, 0), {{upright[0][0], false}, {across[0][1], false}, {upright[1][0], true}, {across[0][0], true}});
-    addSide(*hole.aside.ends[1], -aside, out, hole.getPoint(0, 1, 0), {{across[1][0], false}, {upright[1][1], false}, {across[1][1], true}, {upright[0][1], true}});
+    addSide(*hole.along.ends[0], along, out, hole.getCorner(0, 0, 0), {{across[0][0], false}, {arcs[1][0], false}, {across[1][0], true}, {arcs[0][0], true}});
+    addSide(*hole.along.ends[1], -along, out, hole.getCorner(0, 0, 1), {{arcs[0][1], false}, {across[1][1], false}, {arcs[1][1], true}, {across[0][1], true}});
+    addSide(*hole.aside.ends[0], aside, out, hole.getCorner(0, 0, 0), {{upright[0][0], false}, {across[0][1], false}, {upright[1][0], true}, {across[0][0], true}});
+    addSide(*hole.aside.ends[1], -aside, out, hole.getCorner(0, 1, 0), {{across[1][0], false}, {upright[1][1], false}, {across[1][1], true}, {upright[0][1], true}});
     builder.finish();
     holes.push_back({hole.walls[0].face, {{arcs[0][0], false}, {upright[0][1], false}, {arcs[0][1], true}, {upright[0][0], true}}});
     holes.push_back({hole.walls[1].face, {{upright[1][0], false}, {arcs[1][1], false}, {upright[1][1], true}, {arcs[1][0], true}}});

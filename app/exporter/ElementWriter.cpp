@@ -68,7 +68,7 @@ struct ElementWriter::Scope {
         : transaction(session.getFileOwner()), session(session), wrapper(IFCAPIProductWrapper::create(&session, true)) {
         session.pushExportState(&element, getGraphicsToWrite(element));
         if (const auto* const wall = dynamic_cast<const VWall*>(&element)) placeWall(*wall, wall->getAssocLevelId());
-        else setter = IFCAPIPlacementSetter::create(&session, &element, symbolTrf, nullptr, {});
+        else setter = IFCAPIPlacementSetter::create(&session, &element, symbolTrf, nullptr, symbolTrf ? element.getAssocLevelId() : ElementId());
     }
     ~Scope() {
         setter.reset();

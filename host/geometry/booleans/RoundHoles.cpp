@@ -118,16 +118,32 @@ private:
             if (!vecsAreParallel(round->getAxis(), hole.along.way) || vecLength(offset - hole.along.way * vecDot(offset, hole.along.way)) > kVertexTolerance) return 1;
             // A ring has other faces, whose boxes reach here, too.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * round->getRadius()) return 1;    // it would hardly leave the wall again
-            PointInFace where = PointInFace::Outside;
-            const XYZ place = hole.getPoint(round->getRadius(), (hole.left + hole.right) / 2, 0);
-            if (face.pntxyzWithinFace(place, where)) return 1;
-            if (where == PointInFace::Outside) continue;
+            if (!isOnWall(hole.getPoint(round->getRadius(), (hole.left + hole.right) / 2, 0), face, *round)) continue;
             if (walls == 2) return 1;
             hole.walls[walls++] = {f, round->getRadius()};
         }
         if (walls != 2) return 1;
         if (hole.walls[0].radius > hole.walls[1].radius) std::swap(hole.walls[0], hole.walls[1]);
         return goesThrough(hole) ? 0 : 1;
+    }
+
+    // Whether an odd number of edges lies behind it, along the axis. None is near.
+    static bool isOnWall(const XYZ& place, const Face& face, const CylSurf& round) {
+        const XYZ &axis = round.getAxis(), fromAxis = place - round.getCenter();
+        const XYZ out = vecNormalized(fromAxis - axis * vecDot(fromAxis, axis)), aside = vecCross(axis, out);
+        bool isWithin = false;
+        for (int l = 0; l < face.numLoops(); ++l) {
+            const std::vector<XYZ> loop = face.getLoop(l).getPoints();
+            for (std::size_t i = 0; i < loop.size(); ++i) {
+                const XYZ from = loop[i] - place, to = loop[(i + 1) % loop.size()] - place;
+                const double left = vecDot(from, aside), right = vecDot(to, aside);
+                if ((left < 0) == (right < 0)) continue;
+                const XYZ crossing = from + (to - from) * (left / (left - right));
+                const bool isOnThisSide = vecDot(crossing, out) > -round.getRadius();
+                isWithin ^= isOnThisSide && vecDot(crossing, axis) > 0;
+            }
+        }
+        return isWithin;
     }
 
     static Err lookFromAxis(const Box& box, const CylSurf& round, Hole& hole) {
@@ -235,15 +251,19 @@ std::vector<std::size_t> findRoundHoles(const Geometry& solid, std::span<const G
 
 std::vector<std::size_t> cutRoundHoles(Geometry& solid, std::span<const Geometry* const> tools) {
     std::vector<bool> isCut(tools.size());
-    std::vector<GeometryBuilder::Hole> holes;
-    double volume = solid.getVolume();
+    std::vector<Hole> found;
     const HoleFinder finder(solid);
     for (const Candidate& candidate : findSeparateBoxes(tools)) {
         Hole hole;
         if (finder.find(candidate.box, candidate.reach, hole)) continue;
+        found.push_back(hole);
+        isCut[candidate.tool] = true;
+    }
+    double volume = solid.getVolume();
+    std::vector<GeometryBuilder::Hole> holes;
+    for (const Hole& hole : found) {
         addSides(solid, hole, holes);
         volume -= hole.getVolume();
-        isCut[candidate.tool] = true;
     }
     if (!holes.empty()) {
         GeometryBuilder(solid).addHoles(std::move(holes));

@@ -3,6 +3,7 @@
 
 #include <random>
 
+#include "host/geometry/booleans/RoundHoles.h"
 #include "host/geometry/solids/Solids.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
@@ -147,16 +148,16 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
         return area * height;
     };
     const double ring = kPi / 2 * (kOuter * kOuter - kInner * kInner) * 9;
-    struct Case { const char* name; std::vector<std::unique_ptr<Geometry>> tools; double cut; std::size_t faces; };
+    struct Case { const char* name; std::vector<std::unique_ptr<Geometry>> tools; double cut; std::size_t faces, simple; };
     std::vector<Case> cases(4);
-    cases[0] = {"all around", {}, 12 * volume(1, 4), 6 + 12 * 4};
+    cases[0] = {"all around", {}, 12 * volume(1, 4), 6 + 12 * 4, 12};
     for (int i = 0; i < 12; ++i) cases[0].tools.push_back(window((i + 0.5) * kPi / 12, 1, 3, 7));
-    cases[1] = {"beside its middle", {}, volume(2, 4, 3), 6 + 4};
+    cases[1] = {"beside its middle", {}, volume(2, 4, 3), 6 + 4, 1};
     cases[1].tools.push_back(window(1, 2, 3, 7, 3));
-    cases[2] = {"with a door", {}, volume(1, 4) + volume(3, 7), 6 + 4 + 3};
+    cases[2] = {"with a door", {}, volume(1, 4) + volume(3, 7), 6 + 4 + 3, 1};
     cases[2].tools.push_back(window(2, 3, -1, 7));
     cases[2].tools.push_back(window(1, 1, 3, 7));
-    cases[3] = {"into each other", {}, volume(1, 6), 6 + 4};
+    cases[3] = {"into each other", {}, volume(1, 6), 6 + 4, 0};
     cases[3].tools.push_back(window(1, 1, 2, 6));
     cases[3].tools.push_back(window(1, 1, 4, 8));
     for (const Case& c : cases) {
@@ -164,6 +165,7 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
         const auto wall = prism({footprint}, 9);
         std::vector<const Geometry*> tools;
         for (const auto& tool : c.tools) tools.push_back(tool.get());
+        EXPECT_EQ(findRoundHoles(*wall, tools).size(), c.simple);
         EXPECT_TRUE(cutByAll(*wall, tools).empty());
         expectSound(*wall);
         EXPECT_NEAR(wall->getVolume(), ring - c.cut, 1e-3 * c.cut);

@@ -47,6 +47,14 @@ void ProductShape::transform(const Trf& trf) {
 
 void ProductDrawing::transform(const Trf& trf) { transformNodes(graphics, trf); }
 
+// Nobody edits the bars of a grating one by one, and each would be a sketch with its lines. The shape is as the file has it then.
+static bool hasTooManySolidsToEdit(const IFCAnyHandle& body) {
+    constexpr std::size_t kMostSolids = 1000;
+    IFCHandleSet items;
+    body.get("Items", items);
+    return items.size() > kMostSolids;
+}
+
 Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape) {
     std::vector<IFCAnyHandle> representations;
     getIFCRepresentationsByIdentifier(product, session, representations);
@@ -54,6 +62,7 @@ Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUs
     if (!body.hasValue()) return kNotImported;
     IFCImportTrfScope scope(session);
     if (Err err = readObjectPlacement(getObjectPlacement(product), session, scope)) return err;
+    if (hasTooManySolidsToEdit(body)) shape.solids = IFCImportManyExtrusionData({.facesAccepted = false});
     const bool keepsFaces = use == BodyUse::Cut || product.isType(IFCEntityType::IfcFeatureElementSubtraction);    // meshes can't cut either
     const Err err = readRepresentation(
         body, session, {.group = &shape.graphics, .record = &shape.solids, .noMeshForLargeShells = keepsFaces});

@@ -1,20 +1,33 @@
 #include "app/exporter/ParameterSets.h"
 
+#include <cmath>
+
 #include "ExporterIFCUtils.h"
 #include "IFCLabel.h"
 #include "IFCValue.h"
+#include "app/exporter/ProjectWriter.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 
 namespace {
 
-// From feet and radians back to the units of the file.
-double toFileUnit(double value, UnitType unit, double scale) {
+// There and back again, 15 degrees are 14.99999999999994.
+double withoutNoise(double value) {
+    constexpr int kDigits = 12;
+    const int decimals = value == 0 ? 0 : kDigits - static_cast<int>(std::ceil(std::log10(std::abs(value))));
+    if (decimals < 0 || decimals > 2 * kDigits) return value;
+    const double power = std::pow(10, decimals);
+    return std::round(value * power) / power;
+}
+
+// From feet, radians and kelvin back to the units of the file.
+double toFileUnit(const ADocument& document, double value, UnitType unit, double scale) {
     switch (unit) {
-    case UnitType::Length: return value * scale;
-    case UnitType::Area: return value * scale * scale;
-    case UnitType::Volume: return value * scale * scale * scale;
-    case UnitType::Angle: return value * 180 / kPi;
+    case UnitType::Length: return withoutNoise(value * scale);
+    case UnitType::Area: return withoutNoise(value * scale * scale);
+    case UnitType::Volume: return withoutNoise(value * scale * scale * scale);
+    case UnitType::Angle: return withoutNoise(value * 180 / kPi);
+    case UnitType::Temperature: return withoutNoise(AUnits::getDisplayUnits(value, findTemperatureUnit(document)));
     default: return value;
     }
 }
@@ -25,6 +38,7 @@ const char* getTypeOfMeasure(UnitType unit) {
     case UnitType::Area: return "IfcAreaMeasure";
     case UnitType::Volume: return "IfcVolumeMeasure";
     case UnitType::Angle: return "IfcPlaneAngleMeasure";
+    case UnitType::Temperature: return "IfcThermodynamicTemperatureMeasure";
     default: return "IfcReal";
     }
 }
@@ -38,7 +52,7 @@ IFCValue createValue(const ADocument& document, const ParamDef& def, const Param
     }
     const auto type = [&](const char* otherwise) { return def.propertyType.empty() ? AString(otherwise) : def.propertyType; };
     if (value.isString()) written.createSimpleSelectType(type("IfcText"), value.asString());
-    else if (value.isDouble()) written.createSimpleSelectType(type(getTypeOfMeasure(def.unit)), toFileUnit(value.asDouble(), def.unit, scale));
+    else if (value.isDouble()) written.createSimpleSelectType(type(getTypeOfMeasure(def.unit)), toFileUnit(document, value.asDouble(), def.unit, scale));
     else if (def.type == ParamType::YesNo) written.createSimpleSelectType(type("IfcBoolean"), EDMBoolean(value.asInteger() != 0));
     else if (value.isInteger()) written.createSimpleSelectType(type("IfcInteger"), value.asInteger());
     else if (value.asElementId().isValid()) written.createSimpleSelectType(type("IfcText"), def.getDisplayText(document, value));

@@ -36,7 +36,8 @@ IFCAnyHandle createNamedUnit(IFCFileOwner& file, IFCUnitsType::Enum kind, IFCUni
     return file.createConversionBasedUnit(file.createDimensionalExponents(power, 0, 0, 0, 0, 0, 0), kind, name, file.createMeasureWithUnit(size, metric));
 }
 
-IFCAnyHandle createUnits(IFCFileOwner& file, const LengthUnit& length) {
+IFCAnyHandle createUnits(IFCFileOwner& file, const ADocument& document) {
+    const LengthUnit& length = findLengthUnit(document);
     constexpr struct { IFCUnitsType::Enum kind; IFCUnitsName::Enum base; const char* prefix; } kPowers[] = {
         {IFCUnitsType::Length, IFCUnitsName::Metre,       ""},
         {IFCUnitsType::Area,   IFCUnitsName::SquareMetre, "SQUARE "},
@@ -48,6 +49,8 @@ IFCAnyHandle createUnits(IFCFileOwner& file, const LengthUnit& length) {
         units.insert(length.name ? createNamedUnit(file, kind, base, AString(prefix) + length.name, power, std::pow(0.3048 / length.perFoot, power))
                                  : file.createSIUnit(kind, static_cast<IFCUnitsPrefix::Enum>(length.prefix), base));
     }
+    const bool inKelvin = findTemperatureUnit(document) == DisplayUnitType::Kelvin;
+    units.insert(file.createSIUnit(IFCUnitsType::ThermodynamicTemperature, IFCUnitsPrefix::None, inKelvin ? IFCUnitsName::Kelvin : IFCUnitsName::DegreeCelsius));
     return file.createUnitAssignment(units);
 }
 
@@ -117,12 +120,16 @@ const LengthUnit& findLengthUnit(const ADocument& document) {
     return row == std::end(kLengthUnits) ? kLengthUnits[0].unit : row->unit;
 }
 
+DisplayUnitType findTemperatureUnit(const ADocument& document) {
+    const DisplayUnitType shown = document.getAUnits().getFormatOptions(UnitType::Temperature).unit;
+    return shown == DisplayUnitType::Kelvin ? shown : DisplayUnitType::Celsius;
+}
+
 void writeProject(const ADocument& document, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
-    const LengthUnit& length = findLengthUnit(document);
-    session.setLinearScale(length.perFoot);
+    session.setLinearScale(findLengthUnit(document).perFoot);
     writeHistory(session);
-    const IFCAnyHandle units = createUnits(file, length);
+    const IFCAnyHandle units = createUnits(file, document);
     const std::set<IFCAnyHandle> contexts = writeContexts(document, session);
     const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
     const IFCLabel name = getProjectText(document, PROJECT_NAME);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ExporterIFC.h"
+#include "host/document/model/Units.h"
 
 class ADocument;
 class Element;
@@ -13,6 +14,7 @@ struct LengthUnit {
     const char* name;
 };
 const LengthUnit& findLengthUnit(const ADocument& document);
+DisplayUnitType findTemperatureUnit(const ADocument& document);    // kelvin or degrees Celsius: files know no others by themselves
 
 // Header, history, units and contexts, then project, site, building and a storey for each level. All go into the session.
 void writeProject(const ADocument& document, ExporterIFC& session);

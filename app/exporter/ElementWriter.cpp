@@ -30,6 +30,7 @@
 #include "host/elements/sketch/Grid.h"
 #include "host/elements/sketch/Sketch.h"
 #include "host/elements/spaces/RoomElem.h"
+#include "host/elements/terrain/GeoLocation.h"
 #include "host/elements/terrain/SiteSurface.h"
 
 // Walls are written from what they were made of. The solid of one with hundreds of windows takes seconds, and nobody looks at it.
@@ -140,7 +141,10 @@ bool ElementWriter::write(const Element& element) {
         if (std::vector<ElementId> parts = findParts(element); !parts.empty()) return writeParts(wholes_[element.getId()] = std::move(parts));
         const bool isMadeWhole = dynamic_cast<const VWall*>(&element) || dynamic_cast<const RoomElem*>(&element) || element.isElementViewSpecific();
         if (!isMadeWhole && !element.getGRep()) return !hasToBeSeen(element);
-        if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) return place == session_.getSite() ? addGround(element) : addShapeTo(place, element);
+        if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) {
+            shapesOf_[place].push_back(&element);
+            return place == session_.getSite() ? addGround(element) : addShapeTo(place, element);
+        }
         return joinOtherLines(element) || writeProduct(element).hasValue();
     } catch (const std::exception& problem) {
         dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(), AString(problem.what()));
@@ -206,6 +210,17 @@ IFCAnyHandle ElementWriter::findPlaceShownBy(const Element& element) const {
         if (id == getStoredId(*info, IFC_BUILDING_GUID)) return session_.getBuilding();
     }
     return {};
+}
+
+// Users see a level, but neither the project's location nor what it says of itself: what shows site or building comes before these.
+void ElementWriter::describePlaces() {
+    for (const auto& [level, storey] : session_.getBuildingStoreysForAPI()) {
+        std::vector<const Element*>& elements = shapesOf_[storey->storey];
+        if (const Element* const element = document_.getElement(level)) elements.insert(elements.begin(), element);
+    }
+    if (const GeoLocation* const location = GeoLocation::getActiveLocation(document_)) shapesOf_[session_.getSite()].push_back(location);
+    if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document_)) shapesOf_[session_.getBuilding()].push_back(info);
+    for (const auto& [place, elements] : shapesOf_) properties_.add(elements, place);
 }
 
 bool ElementWriter::addGround(const Element& element) {
@@ -559,5 +574,6 @@ void ElementWriter::finish() {
     while (!wholes_.empty()) joinParts(wholes_.begin()->first);
     for (const auto& [product, room] : rooms_) session_.relateSpatialElement(room, product);
     relateJoinedWalls();
+    describePlaces();
     properties_.write();
 }

@@ -50,6 +50,7 @@ private:
     bool placeInRoom(const Element& element, const IFCAnyHandle& product, const Scope& scope);
     ProductAttributes getAttributes(const Element& element) const;
     IFCAnyHandle findPlaceShownBy(const Element& element) const;
+    void describePlaces();
     bool addGround(const Element& element);
     bool addShapeTo(const IFCAnyHandle& place, const Element& element);
     const FamilyInstance* getIfShapeIsShared(const Element& element) const;    // null for others
@@ -65,5 +66,6 @@ private:
     std::map<ElementId, IFCAnyHandle> written_;
     std::map<ElementId, std::vector<ElementId>> wholes_;    // with their parts
     std::map<IFCAnyHandle, ElementId> rooms_;    // where products stand
+    std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf_;    // the ground of the site, and what else shows a place
     DrawnLines lines_;
 };

@@ -68,25 +68,28 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
 
 }  // namespace
 
-void ParameterSets::add(const Element& element, const IFCAnyHandle& object) {
-    const ADocument& document = *element.getDocument();
-    struct Found { AString key; std::set<IFCAnyHandle> properties; };
+void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAnyHandle& object) {
+    struct Found { const Element* from; AString key; std::set<IFCAnyHandle> properties; };
     std::map<AString, Found> found;
-    for (const ElementId id : element.publicListParams()) {
-        const ParamDef* const def = getParamDef(document, id);
-        const AString setName = def ? getSetName(document, id, *def) : AString();
-        const auto value = setName.empty() ? std::nullopt : element.getParameterValue(id);
-        if (!value) continue;
-        const IFCValue written = createValue(document, *def, *value, session_.getLinearScale());
-        if (!written.hasValue()) continue;
-        const AString text = value->isDouble() ? AString::format("%.17g", value->asDouble()) : value->isInteger() ? AString::format("%d", value->asInteger())
-                             : value->isString() ? value->asString() : def->getDisplayText(document, *value);
-        const AString key = AString::format("%s\n%s\n%s", def->caption, def->propertyType, text);
-        IFCAnyHandle& property = properties_[key];
-        if (!property.hasValue()) property = session_.getFileOwner().createPropertySingleValue(def->caption, {}, written, {});
-        Found& set = found[setName];
-        set.key += key + AString("\n\n");
-        set.properties.insert(property);
+    for (const Element* element : elements) {
+        const ADocument& document = *element->getDocument();
+        for (const ElementId id : element->publicListParams()) {
+            const ParamDef* const def = getParamDef(document, id);
+            const AString setName = def ? getSetName(document, id, *def) : AString();
+            const auto value = setName.empty() ? std::nullopt : element->getParameterValue(id);
+            if (!value) continue;
+            const IFCValue written = createValue(document, *def, *value, session_.getLinearScale());
+            if (!written.hasValue()) continue;
+            Found& set = found.try_emplace(setName, element).first->second;
+            if (set.from != element) continue;
+            const AString text = value->isDouble() ? AString::format("%.17g", value->asDouble()) : value->isInteger() ? AString::format("%d", value->asInteger())
+                                 : value->isString() ? value->asString() : def->getDisplayText(document, *value);
+            const AString key = AString::format("%s\n%s\n%s", def->caption, def->propertyType, text);
+            IFCAnyHandle& property = properties_[key];
+            if (!property.hasValue()) property = session_.getFileOwner().createPropertySingleValue(def->caption, {}, written, {});
+            set.key += key + AString("\n\n");
+            set.properties.insert(property);
+        }
     }
     for (auto& [name, set] : found) {
         Set& shared = sets_[name + AString("\n") + set.key];

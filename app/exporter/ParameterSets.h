@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "ExporterIFC.h"
 
@@ -13,7 +14,9 @@ class ParameterSets {
 public:
     explicit ParameterSets(ExporterIFC& session) : session_(session) {}
 
-    void add(const Element& element, const IFCAnyHandle& object);
+    void add(const Element& element, const IFCAnyHandle& object) { add(std::vector{&element}, object); }
+    // Of an object that several elements stand for. Of sets with one name, the first element's counts.
+    void add(const std::vector<const Element*>& elements, const IFCAnyHandle& object);
     void write();
 
 private:

@@ -86,10 +86,16 @@ IFCLabel getProjectText(const ADocument& document, ElementId parameter) {
     return text && !text->asString().empty() ? IFCLabel(text->asString()) : IFCLabel();
 }
 
+void describe(const IFCAnyHandle& place, const Element& element) {
+    place.set("Description", getElementDescription(element));
+    place.set("ObjectType", getObjectType(element));
+}
+
 // Its shape comes with the elements.
 void writeSite(const ADocument& document, ExporterIFC& session) {
     (void)ExporterIFCUtils::exportSiteSurfaceElement(session, nullptr, IFCAPIProductWrapper::create(&session, false).get());    // fails for ground alone
     session.getSite().set("Name", getProjectText(document, PROJECT_SITE_NAME));
+    if (const GeoLocation* const location = GeoLocation::getActiveLocation(document)) describe(session.getSite(), *location);
 }
 
 void writeStoreys(const ADocument& document, ExporterIFC& session) {
@@ -104,7 +110,7 @@ void writeStoreys(const ADocument& document, ExporterIFC& session) {
         const IFCAnyHandle placement =
             file.createLocalPlacement(session.getBuilding().get("ObjectPlacement"), file.createAxis2Placement3D(Trf::translation({0, 0, elevation * scale})));
         const IFCAnyHandle storey = file.createBuildingStorey(ExporterIFC::getIFCGUIDAsLabel(&document, &level), session.getOwnerHistoryHndForAPI(),
-                                                              getElementName(level), getElementDescription(level), {}, placement, {}, {},
+                                                              getElementName(level), getElementDescription(level), getObjectType(level), placement, {}, {},
                                                               IFCElementComposition::Element, IFCMeasureValue::create(elevation * scale));
         session.addBuildingStorey(level.getId(), *IFCLevelInfo::create(storey, placement, height, elevation, scale, true));
         storeys.insert(storey);
@@ -140,6 +146,7 @@ void writeProject(const ADocument& document, ExporterIFC& session) {
                                             getProjectText(document, PROJECT_BUILDING_NAME), {}, {},
                                             file.createLocalPlacement(session.getSite().get("ObjectPlacement"), file.createAxis2Placement3D()), {}, {},
                                             IFCElementComposition::Element, {}, {}, {}));
+    if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document)) describe(session.getBuilding(), *info);
     relateParts(session, session.getProject(), {session.getSite()});
     relateParts(session, session.getSite(), {session.getBuilding()});
     writeStoreys(document, session);

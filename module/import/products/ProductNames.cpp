@@ -17,6 +17,10 @@ AString getFamilyName(const IFCAnyHandle& product, ResourceId thing) {
 void keepNames(const IFCAnyHandle& product, ElementCreator& creator) {
     const IFCAnyHandle type = getTypeObject(product);
     creator.setTypeOfFile(getTypeName(product, type), type.hasValue() ? type.getString("GlobalId") : AString());
+    keepDescription(product, creator.getProperties());
+}
+
+void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties) {
     for (const auto& [attribute, parameter] : {std::pair("ObjectType", "ObjectTypeOverride"), std::pair("Description", "IfcDescription")})
-        if (const AString text = product.getString(attribute); !text.empty()) creator.getProperties()[parameter] = IFCValue::createAsLabel(text);
+        if (const AString text = object.getString(attribute); !text.empty()) properties[parameter] = IFCValue::createAsLabel(text);
 }

@@ -5,6 +5,7 @@
 #include "host/base/Resources.h"
 
 class ElementCreator;
+class IFCPropertyMap;
 
 // Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);
@@ -13,6 +14,7 @@ AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject)
 // the kind of thing that it is, and by the product's number.
 AString getFamilyName(const IFCAnyHandle& product, ResourceId thing);
 
-// Leaves what the file says in words with whatever the product becomes: its type, and for the next export "ObjectTypeOverride" and
-// "IfcDescription".
+// Leaves what the file says in words with whatever the product becomes: its type, and how it is described.
 void keepNames(const IFCAnyHandle& product, ElementCreator& creator);
+// For the next export, as "ObjectTypeOverride" and "IfcDescription".
+void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties);

@@ -15,6 +15,7 @@
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
 #include "module/import/products/ProductImport.h"
+#include "module/import/products/ProductNames.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
@@ -121,6 +122,8 @@ void addLevel(const IFCAnyHandle& storey, ImportSession& session, ProductImportO
     const double elevation = getStoreyElevation(storey, session);
     IFCPropertyMap properties;
     if (readObjectProperties(session, storey, properties)) giveErrorProcessingWarning(storey);
+    keepDescription(storey, properties);
+    properties.erase("IfcDescription");    // users read it with the level
     options.level = creators.addCreator(
         storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
                                                                storey.getString("GlobalId"), std::move(properties)));
@@ -168,6 +171,7 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute,
 void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element& keeper) {
     IFCPropertyMap properties;
     if (readObjectProperties(session, spatial, properties)) return giveErrorProcessingWarning(spatial);
+    keepDescription(spatial, properties);
     PropertyParameters(session).write(*session.getDocument(), keeper, properties);
 }
 

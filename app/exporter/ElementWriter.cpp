@@ -19,6 +19,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/ProjectInfo.h"
+#include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/elements/circulation/Stairs.h"
@@ -32,6 +33,7 @@
 #include "host/elements/spaces/RoomElem.h"
 #include "host/elements/terrain/GeoLocation.h"
 #include "host/elements/terrain/SiteSurface.h"
+#include "host/geometry/solids/GPolyMesh.h"
 
 // Walls are written from what they were made of. The solid of one with hundreds of windows takes seconds, and nobody looks at it.
 static const GRep* getGraphicsToWrite(const Element& element) {
@@ -502,12 +504,30 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
     return product;
 }
 
+IFCAnyHandle ElementWriter::getMaterial(const AString& name) {
+    IFCAnyHandle& material = materials_[name];
+    if (material.isValidType(IFCEntityType::IfcMaterial)) return material;    // and wasn't taken back with another element
+    const std::vector<MaterialElem*> all = document_.getElements<MaterialElem>();
+    const auto known = std::ranges::find(all, name, &MaterialElem::getName);
+    return material = known == all.end() ? session_.getFileOwner().createMaterial(name) : session_.getOrCreateMaterialName((*known)->getId());
+}
+
+// Those that it is said to be made of come before those that it shows.
 void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& product) {
+    AString name = getText(element, "IfcMaterial");
+    if (!name.empty()) {
+        for (int next = 2; !name.empty(); ++next) {
+            session_.addMaterialRelation(getMaterial(name), product);
+            name = getText(element, AString::format("IfcMaterial %d", next).toUtf8().c_str());
+        }
+        return;
+    }
     std::set<ElementId> materials;
     if (const GRep* const graphics = element.getGRep())
         forEachNode(*graphics, [&](const GNode& node, const Trf&) {
             if (const auto* solid = dynamic_cast<const Geometry*>(&node))
                 for (const Face& face : solid->faces()) if (face.getMaterialId().isValid()) materials.insert(face.getMaterialId());
+            if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node); mesh && mesh->getMaterialId().isValid()) materials.insert(mesh->getMaterialId());
         });
     for (const ElementId material : materials) session_.addMaterialRelation(session_.getOrCreateMaterialName(material), product);
 }
@@ -557,6 +577,7 @@ void ElementWriter::joinParts(ElementId wholeId) {
     const IFCAnyHandle product = createProduct(session_, findElementClass(whole, session_), attributes);
     scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), nullptr, true);
     relateParts(session_, product, members);
+    addMaterials(whole, product);
     for (const IFCAnyHandle& member : members) {    // they stand where the whole does
         rooms_.erase(member);
         for (const auto& [level, storey] : session_.getBuildingStoreysForAPI()) storey->relatedElements.erase(member);

@@ -54,6 +54,7 @@ private:
     bool addGround(const Element& element);
     bool addShapeTo(const IFCAnyHandle& place, const Element& element);
     const FamilyInstance* getIfShapeIsShared(const Element& element) const;    // null for others
+    IFCAnyHandle getMaterial(const AString& name);
     void addMaterials(const Element& element, const IFCAnyHandle& product);
     IFCConnectedWallDataLocation::Enum getWrittenEnd(ElementId wall, IFCConnectedWallDataLocation::Enum end) const;
     void relateJoinedWalls();
@@ -67,5 +68,6 @@ private:
     std::map<ElementId, std::vector<ElementId>> wholes_;    // with their parts
     std::map<IFCAnyHandle, ElementId> rooms_;    // where products stand
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf_;    // the ground of the site, and what else shows a place
+    std::map<AString, IFCAnyHandle> materials_;    // that elements name
     DrawnLines lines_;
 };

@@ -181,8 +181,9 @@ TEST_F(RoundTripTest, WritesLinesOfTheModel) {
     EXPECT_EQ(lines, 2);
 }
 
-// What a file says of a whole site, building or storey. All three share a property, in the file's own degrees.
-TEST_F(RoundTripTest, DescribesPlaces) {
+// What a file says of a whole site, building or storey, and what a chest is made of. The places share a property, in the file's own
+// degrees.
+TEST_F(RoundTripTest, KeepsDescriptions) {
     std::ofstream(folder / "house.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
 #3=IFCUNITASSIGNMENT((#6,#7));
@@ -213,6 +214,10 @@ TEST_F(RoundTripTest, DescribesPlaces) {
 #36=IFCCARTESIANPOINT((0.,0.));
 #37=IFCDIRECTION((0.,0.,1.));
 #38=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000F',$,$,$,(#30),#12);
+#40=IFCMATERIAL('Oak');
+#41=IFCMATERIAL('Iron');
+#42=IFCMATERIALLIST((#40,#41));
+#43=IFCRELASSOCIATESMATERIAL('000000000000000000000G',$,$,$,(#30),#42);
 )");
     for (const auto& [from, to] : {std::pair{"house.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
@@ -229,6 +234,7 @@ TEST_F(RoundTripTest, DescribesPlaces) {
         };
         for (const auto& [place, set] : {std::pair{"'Hill','Steep','Field',", "'Of the site'"}, {"'House','Old','Villa',", "'Of the building'"}, {"'Ground','Low','Cellar',", "'Of the storey'"}})
             EXPECT_THAT(text, HasSubstr(",(" + find(place) + ")," + find(set) + ");"));
+        EXPECT_THAT(text, HasSubstr("=IFCMATERIALLIST((" + find("IFCMATERIAL('Oak')") + "," + find("IFCMATERIAL('Iron')") + "));"));
     }
 }
 

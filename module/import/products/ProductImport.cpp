@@ -3,7 +3,9 @@
 #include "host/document/model/ADocument.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
+#include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/session/CategoryChoice.h"
@@ -96,7 +98,11 @@ Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductIm
 
     const Err err = importByKind(product, session, options);
     if (err && err != kImportCancelled) session.getWarnings().warnNotImported(product);
-    if (ElementCreator* const creator = err ? nullptr : session.getCreators().getCreator(product.stepId())) keepNames(product, *creator);
+    if (ElementCreator* const creator = err ? nullptr : session.getCreators().getCreator(product.stepId())) {
+        keepNames(product, *creator);
+        const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
+        if (!hasLayers) keepMaterialNames(product, session, creator->getProperties());
+    }
     return err;
 }
 

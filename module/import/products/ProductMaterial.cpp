@@ -1,5 +1,7 @@
 #include "module/import/products/ProductMaterial.h"
 
+#include <algorithm>
+
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/MaterialLayers.h"
@@ -25,6 +27,16 @@ ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session
     if (materials.empty() || !materials[0].isType(IFCEntityType::IfcMaterial)) return {};
     if (std::ranges::any_of(materials, [&](const IFCAnyHandle& other) { return other != materials[0]; })) return {};
     return session.getCreators().getElementIdForCreator(*session.getDocument(), importMaterial(materials[0], session));
+}
+
+void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties) {
+    std::vector<AString> names;
+    for (const IFCAnyHandle& material : getMaterials(product, session)) {
+        const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
+        if (name.empty() || std::ranges::find(names, name) != names.end()) continue;
+        names.push_back(name);
+        properties[names.size() == 1 ? AString("IfcMaterial") : AString::format("IfcMaterial %d", static_cast<int>(names.size()))] = IFCValue::createAsLabel(name);
+    }
 }
 
 void setMaterialWhereNone(ProductShape& shape, ElementId material) {

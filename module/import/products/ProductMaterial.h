@@ -4,11 +4,15 @@
 #include "IFCAnyHandle.h"
 #include "host/base/ElementId.h"
 
+class IFCPropertyMap;
 class ImportSession;
 struct ProductShape;
 
 // A material of the document; -1 when the product is made of several.
 ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session);
+
+// All that the file names, for the next export: as "IfcMaterial", "IfcMaterial 2" and so on. Its shape may show other ones.
+void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties);
 
 // Gives it to solids, faces and meshes that have none.
 void setMaterialWhereNone(ProductShape& shape, ElementId material);

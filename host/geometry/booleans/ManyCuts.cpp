@@ -76,19 +76,23 @@ private:
         constexpr std::size_t kMostForKernel = 200;    // more reach its time limit
         if (!isFlat(solid_) || !isFlat(*tools[0])) {
             if (tools.size() > kMostForKernel) return kSolidTookTooLong;
-            return combineByKernel(solid_, tools, BooleanType::Difference, std::min<int>(static_cast<int>(tools.size()), 5) * kLongestCut);
+            // One by one they take less than a fifth of a second each.
+            return combineByKernel(solid_, tools, BooleanType::Difference, std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
         }
         Geometry all;
         for (const Geometry* tool : tools) all.addGeometry(*tool);
         return combineFlatSolids(solid_, all, BooleanType::Difference);
     }
 
+    // A few go one by one: together they hardly gain anything, and may occupy the kernel until its time is up.
+    bool isWorthTrying(std::span<const Geometry* const> tools) const { return tools.size() > 8 || (isFlat(solid_) && isFlat(*tools[0])); }
+
     // In halves, where it is too much or one tool spoils it for the others.
     void cutAtOnce(std::span<const std::size_t> numbers) {
         if (numbers.size() == 1) return cutOne(numbers[0]);
         std::vector<const Geometry*> tools;
         for (const std::size_t i : numbers) tools.push_back(tools_[i]);
-        if (solid_.isEmpty() || cutTogether(tools) == kSolidOk) return;
+        if (solid_.isEmpty() || (isWorthTrying(tools) && cutTogether(tools) == kSolidOk)) return;
         cutAtOnce(numbers.first(numbers.size() / 2));
         cutAtOnce(numbers.subspan(numbers.size() / 2));
     }

@@ -9,7 +9,7 @@
 
 using std::chrono::microseconds;
 
-constexpr microseconds kShortestLimit = std::chrono::milliseconds(150);    // ordinary cuts take 40 ms
+constexpr microseconds kShortestLimit = std::chrono::milliseconds(250);    // ordinary cuts take 40 ms, on a busy machine 150
 static std::atomic<microseconds> timeToWaste{microseconds::max()};
 
 CurvedCutTime::CurvedCutTime(std::chrono::milliseconds sum) : before_(timeToWaste.exchange(sum)) {}

@@ -37,14 +37,16 @@ private:
     void joinParts(ElementId whole);
     IFCAnyHandle writeRoom(const RoomElem& room, Scope& scope);
     IFCAnyHandle writeWall(const VWall& wall, Scope& scope);
-    struct WallPiece { ElementId level; IFCRange heights; };
-    std::vector<WallPiece> findPieces(const VWall& wall);
+    struct Piece { ElementId level; IFCRange heights; };
+    std::vector<Piece> findPieces(const std::set<ElementId>& ownLevels, double bottom, double top);
+    std::vector<Piece> findPieces(const VWall& wall);
     // All of the wall without heights.
     IFCAnyHandle writeWallPiece(const VWall& wall, const IFCRange* heights, Scope& scope, IFCAPIProductWrapper& wrapper);
     IFCAnyHandle writeSlab(const Slab& slab, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeStairs(const Stairs_Legacy& stairs, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeCurtainWall(const HostObj& curtain);
     IFCAnyHandle writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope);
+    IFCAnyHandle writeColumnByStorey(const Element& element);
     IFCAnyHandle writeDrawing(const Element& drawing, Scope& scope);
     IFCAnyHandle writeAnything(const Element& element, const ElementClass& kind, Scope& scope);
     bool placeInRoom(const Element& element, const IFCAnyHandle& product, const Scope& scope);

@@ -104,6 +104,7 @@ TEST_F(FamiliesTest, KeepColumnsAsExtrusions) {
     ASSERT_NO_FATAL_FAILURE(write());
     EXPECT_EQ(count("IFCCOLUMN("), 2);
     EXPECT_EQ(count("IFCCOLUMNTYPE("), 2);
+    EXPECT_EQ(count("IFCEXTRUDEDAREASOLID("), 1) << "the other one has faces";
     EXPECT_THAT(listBodies("out.ifc"), UnorderedElementsAre("IfcColumn 0.27 0.00 0.00 0.00 0.30 0.30 3.00", "IfcColumn 0.2565 5.00 0.00 0.00 5.30 0.30 3.00"));
     const valid::CheckedFile file(folder / "out.ifc");
     std::vector<double> lengths;    // in feet, as the document shows them
@@ -111,6 +112,28 @@ TEST_F(FamiliesTest, KeepColumnsAsExtrusions) {
         if (quantity.text("Name") == "Length") lengths.push_back(quantity.number("LengthValue"));
     EXPECT_THAT(lengths, ::testing::Contains(::testing::DoubleNear(3 * kFeet, 1e-6)));
     expectStable();
+}
+
+// Two of them reach through both storeys, as does one with a capital, which is no single extrusion.
+TEST_F(FamiliesTest, SplitColumnsByStorey) {
+    const auto place = [&](double x, double bottom, double height) -> Family& {
+        Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column " + std::to_string(x));
+        addBox(*document, family, {}, XYZ(0.3, 0.3, height) * kFeet);
+        FamilyInstance::create(*document, *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]), Trf::translation(XYZ(x, 0, bottom) * kFeet), ground.getId());
+        return family;
+    };
+    place(0, 0, 6);
+    place(1, 0.5, 5);
+    place(2, 0, 3);
+    addBox(*document, place(3, 0, 5.5), XYZ(0, 0, 5.5) * kFeet, XYZ(0.6, 0.6, 0.5) * kFeet);
+    const auto listColumns = [&] { return list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}); };
+
+    ASSERT_EQ(exportAs(kSplit, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_THAT(listColumns(), UnorderedElementsAre("Ground 0.27 0.0000 3.0000", "Upper 0.27 3.0000 6.0000", "Ground 0.225 0.5000 3.0000", "Upper 0.225 3.0000 5.5000",
+                                                    "Ground 0.27 0.0000 3.0000", "Ground 0.27 0.0000 3.0000", "Upper 0.405 3.0000 6.0000"));
+    ASSERT_NO_FATAL_FAILURE(write());
+    EXPECT_THAT(listColumns(), UnorderedElementsAre("Ground 0.54 0.0000 6.0000", "Ground 0.45 0.5000 5.5000", "Ground 0.27 0.0000 3.0000", "Ground 0.675 0.0000 6.0000"));
 }
 
 // A door of 1 m, with its threshold line and a swing.

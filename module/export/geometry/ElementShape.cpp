@@ -39,7 +39,8 @@ ElementShape collectShape(const GNode& graphics, const Exporter& exporter, const
     return shape;
 }
 
-void cutToRange(ElementShape& shape, double bottom, double top) {
+Err cutToRange(ElementShape& shape, double bottom, double top) {
+    Err result = shape.meshes.empty() ? 0 : 1;
     for (std::unique_ptr<Geometry>& solid : std::exchange(shape.solids, {})) {
         BBox box;
         if (solid->computeBBoxes(box) || box.max.z < bottom + kVertexTolerance || box.min.z > top - kVertexTolerance) continue;
@@ -51,6 +52,8 @@ void cutToRange(ElementShape& shape, double bottom, double top) {
         } else {
             dbgWarn("IFC: A solid couldn't be cut to its storey, and stays whole.");
             shape.solids.push_back(std::move(solid));
+            result = err;
         }
     }
+    return result;
 }

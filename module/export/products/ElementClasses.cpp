@@ -24,12 +24,14 @@ AString ExporterIFCUtils::getIFCType(const Element* element, const ExporterIFC& 
 }
 
 IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC, const Element* element, const GNode* graphics,
-                                                        IFCExportBodyParams* measures) {
+                                                        IFCExportBodyParams* measures, const IFCRange* range) {
     requireArgument(element, "element");
     requireArgument(graphics, "graphics");
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
+    ElementShape shape = collectShape(*graphics, session.getCurrentExporter());
+    if (range && cutToRange(shape, range->start, range->end)) return {};
     IFCAnyHandleOwner body;
-    if (exportBody(session, *element, element->getCategoryId(), collectShape(*graphics, session.getCurrentExporter()), {}, measures, body)) return {};
+    if (exportBody(session, *element, element->getCategoryId(), shape, {}, measures, body)) return {};
     return body.relinquish();
 }

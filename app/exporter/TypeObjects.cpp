@@ -33,6 +33,13 @@ bool isInPlace(const Element& element) {
     return symbol && symbol->getSymbolFamily() && symbol->getSymbolFamily()->isInPlace();
 }
 
+// Empty for a type that came from no file. What was built in place has a type each, and the file's id tells which of them are one.
+AString getIdOfFile(const Element& element) {
+    const Element* const type = element.getDocument()->getElement(element.getTypeId());
+    const auto id = type ? type->getParameterValue(IFC_TYPE_GUID) : std::nullopt;
+    return id && id->isString() ? id->asString() : AString();
+}
+
 AString getNameOfType(const IFCAnyHandle& product) {
     if (product.isType(IFCEntityType::IfcDoor)) return "IfcDoorStyle";
     if (product.isType(IFCEntityType::IfcWindow)) return "IfcWindowStyle";
@@ -58,7 +65,9 @@ AString findClassOfKind(IFCFileOwner& file, const AString& kind) {
 
 void TypeObjects::add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes) {
     if (!element.getDocument()->getElement(element.getTypeId()) || !product.isType(IFCEntityType::IfcElement)) return;
-    const auto [known, isNew] = types_.try_emplace({element.getTypeId().asInt(), product.getTypeName(), shapes.styleTransform.determinant() < 0});
+    const AString shared = isInPlace(element) ? getIdOfFile(element) : AString();
+    const AString id = shared.empty() ? AString::format("%d", element.getTypeId().asInt()) : shared;
+    const auto [known, isNew] = types_.try_emplace({id, product.getTypeName(), shapes.styleTransform.determinant() < 0});
     if (isNew) {
         const AString className = getClassOfType(element, product);
         const char* const kind = product.isTypeOf("IfcWallStandardCase") ? "STANDARD" : "";
@@ -67,11 +76,11 @@ void TypeObjects::add(const Element& element, const IFCAnyHandle& product, const
     if (known->second.hasValue()) session_.addTypeRelation(known->second, product);
 }
 
-// Empty for what needs no type: something built in place is the only one, and its type has no name of its own.
+// Empty for what needs no type: something built in place is the only one, and its type has no name of its own unless a file gave it one.
 AString TypeObjects::getClassOfType(const Element& element, const IFCAnyHandle& product) {
     const AString kind = ExporterIFCUtils::getIFCClassName(&element, session_);
     const AString ofKind = kind.empty() ? AString() : findClassOfKind(session_.getFileOwner(), kind);
     const bool saysMore = !ofKind.empty() && product.isTypeOf(ofKind);
-    if (!saysMore && isInPlace(element)) return {};
+    if (!saysMore && isInPlace(element) && getIdOfFile(element).empty()) return {};
     return saysMore ? kind + AString("Type") : getNameOfType(product);
 }

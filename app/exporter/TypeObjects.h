@@ -25,5 +25,5 @@ private:
     AString getClassOfType(const Element& element, const IFCAnyHandle& product);
 
     ExporterIFC& session_;
-    std::map<std::tuple<int, AString, bool>, IFCAnyHandle> types_;    // mirrored ones have shapes of their own
+    std::map<std::tuple<AString, AString, bool>, IFCAnyHandle> types_;    // mirrored ones have shapes of their own
 };

@@ -19,7 +19,8 @@ constexpr const char* kHelp =
     "\n"
     "  quorbin copy IN OUT    Reads a model and writes it again. The exit code is 3 when OUT lacks something of IN.\n"
     "  quorbin import FILE    Reads a building into a new document and tells what came in. With --list it prints a table\n"
-    "                         of the imported products: volumes in cubic metres, boxes in metres.\n"
+    "                         of the imported products: volumes in cubic metres, boxes in metres. With --centres it tells their\n"
+    "                         centres of mass.\n"
     "  quorbin export IN OUT  Imports IN and writes the document to OUT. The exit code is 3 when OUT lacks something of it.\n"
     "                         With --sample in place of IN it writes a building with every kind of element.\n"
     "  quorbin --version      Says which module does it.\n"
@@ -34,13 +35,17 @@ int copy(const char* in, const char* out) {
     return exporter.function<decltype(copyFile)>("copyFile")(in, out);
 }
 
-int import(const char* file, bool asList) {
+enum class Told { Report, List, Centres };
+
+int import(const char* file, Told told) {
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");
     const CancelledByInterruption cancelled;
     const std::unique_ptr<ADocument> document = createNewProject();
     const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), {}, FilterKind::Import);
-    return exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*filter), file, asList);
+    auto& importer = dynamic_cast<ItfImporter&>(*filter);
+    if (told == Told::Centres) return exporter.function<decltype(listCentres)>("listCentres")(importer, file);
+    return exporter.function<decltype(importFile)>("importFile")(importer, file, told == Told::List);
 }
 
 int exportTo(const char* in, const char* out) {
@@ -75,8 +80,9 @@ int run(std::span<char*> arguments) {
     if (command == "--version") return printVersion();
     if (command == "copy" && arguments.size() == 3) return copy(arguments[1], arguments[2]);
     if (command == "export" && arguments.size() == 3) return exportTo(arguments[1], arguments[2]);
-    if (command == "import" && arguments.size() == 2) return import(arguments[1], false);
-    if (command == "import" && arguments.size() == 3 && arguments[2] == std::string_view("--list")) return import(arguments[1], true);
+    if (command == "import" && arguments.size() == 2) return import(arguments[1], Told::Report);
+    if (command == "import" && arguments.size() == 3 && arguments[2] == std::string_view("--list")) return import(arguments[1], Told::List);
+    if (command == "import" && arguments.size() == 3 && arguments[2] == std::string_view("--centres")) return import(arguments[1], Told::Centres);
     std::fputs("quorbin: I don't understand that. quorbin --help tells what I do.\n", stderr);
     return 2;
 }

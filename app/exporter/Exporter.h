@@ -17,6 +17,8 @@ QUORBIN_API int copyFile(const char* in, const char* out);
 // a table of the imported products. Returns the program's exit code, which is 1 also when nothing came in; the document is
 // as it was then.
 QUORBIN_API int importFile(ItfImporter& importer, const char* path, bool asList);
+// Likewise, but prints where the products have their centres of mass.
+QUORBIN_API int listCentres(ItfImporter& importer, const char* path);
 
 // Writes the document through the module's export filter. Prints how many entities of each class there are, and what couldn't be
 // written. Returns the program's exit code, which is 3 when something is missing. An old file stays until the new one is complete.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <functional>
 #include <stdexcept>
 
 #include "app/exporter/Exporter.h"
@@ -134,9 +135,20 @@ void printList(const ImporterIFC& importer, const std::vector<ImportedProduct>& 
     }
 }
 
-}  // namespace
+void printCentres(const ImporterIFC& importer, const std::vector<ImportedProduct>& products) {
+    std::puts("guid\tx\ty\tz");
+    for (const auto& [entity, element, showsOthers] : products) {
+        const std::optional<XYZ> centre = showsOthers ? std::nullopt : findCentreOfMass(*element, importer.getTrfToFile());
+        if (!centre) continue;
+        std::printf("%s", asCell(entity.getString("GlobalId")).c_str());
+        for (int i = 0; i < 3; ++i) printCoordinate((*centre)[i]);
+        std::printf("\n");
+    }
+}
 
-int importFile(ItfImporter& filter, const char* path, bool asList) {
+using Printer = std::function<void(const ImporterIFC&, const std::vector<ImportedProduct>&, double seconds)>;
+
+int importAndTell(ItfImporter& filter, const char* path, const Printer& print) {
     try {
         auto& importer = dynamic_cast<ImporterIFC&>(filter);
         Transaction transaction(*importer.getDocument(), "Import");
@@ -145,12 +157,7 @@ int importFile(ItfImporter& filter, const char* path, bool asList) {
         const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
 
         const std::vector<ImportedProduct> products = findImportedProducts(importer);
-        if (asList) {
-            printList(importer, products);
-        } else {
-            std::printf("%s was imported in %.2f s. Products that came in: %zu\n", path, time.count(), products.size());
-            printReport(importer, products);
-        }
+        print(importer, products, time.count());
         if (products.empty()) throw std::runtime_error(std::string("nothing of ") + path + " came in");
         transaction.commit();
         return 0;
@@ -159,4 +166,18 @@ int importFile(ItfImporter& filter, const char* path, bool asList) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());
         return 1;
     }
+}
+
+}  // namespace
+
+int importFile(ItfImporter& filter, const char* path, bool asList) {
+    return importAndTell(filter, path, [&](const ImporterIFC& importer, const std::vector<ImportedProduct>& products, double seconds) {
+        if (asList) return printList(importer, products);
+        std::printf("%s was imported in %.2f s. Products that came in: %zu\n", path, seconds, products.size());
+        printReport(importer, products);
+    });
+}
+
+int listCentres(ItfImporter& filter, const char* path) {
+    return importAndTell(filter, path, [](const ImporterIFC& importer, const std::vector<ImportedProduct>& products, double) { printCentres(importer, products); });
 }

@@ -62,3 +62,35 @@ BodySize measureBody(const Element& element, const Trf& trf) {
     if (!size.box.isEmpty()) size.box.min *= kMetre, size.box.max *= kMetre;
     return size;
 }
+
+std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf) {
+    const GRep* const graphics = element.getGRep();
+    if (!graphics) return {};
+    double volume = 0;
+    XYZ moment;
+    const auto add = [&](const FacetedTopology& facets, const Trf& placement) {
+        if (facets.points.empty()) return;
+        // Seen from a point of the body itself: far from the origin, little would be left of the digits.
+        const XYZ origin = placement.point(facets.points[0]);
+        double own = 0;
+        XYZ sum;
+        for (const Triangle& triangle : facets.triangles) {
+            XYZ corners[3];
+            for (int i = 0; i < 3; ++i) corners[i] = placement.point(facets.points[triangle[i]]) - origin;
+            const double cone = vecDot(corners[0], vecCross(corners[1], corners[2])) / 6;
+            own += cone;
+            sum += (corners[0] + corners[1] + corners[2]) * (cone / 4);
+        }
+        const double side = own < 0 ? -1 : 1;    // mirrored bodies are inside out
+        volume += own * side;
+        moment += (sum + origin * own) * side;
+    };
+    forEachNode(*graphics, [&](const GNode& node, const Trf& inElement) {
+        const Trf placement = Trf::concatTrf(trf, inElement);
+        if (const auto* solid = dynamic_cast<const Geometry*>(&node); solid && solid->getVolume() > 0) add(solid->getFacets(), placement);
+        if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node); mesh && mesh->getFacetedTopology().getBoundaries().empty()) add(mesh->getFacetedTopology(), placement);
+    });
+    constexpr double kNoise = 1e-9;    // surfaces that cancel each other leave some
+    if (!(volume > kNoise)) return {};
+    return moment * (1 / (volume * kFeetPerMetre));
+}

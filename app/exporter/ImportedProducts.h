@@ -1,6 +1,7 @@
 // What an import made of the products of its file.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "ImporterIFC.h"
@@ -22,3 +23,5 @@ struct BodySize {
 };
 // The transform is applied first.
 BodySize measureBody(const Element& element, const Trf& trf);
+// In metres, too. None for what holds no volume.
+std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf);

@@ -181,7 +181,7 @@ TEST_F(RoundTripTest, WritesLinesOfTheModel) {
     EXPECT_EQ(lines, 2);
 }
 
-// What a file says of a whole site, building or storey, and what a chest is made of. The places share a property, in the file's own
+// What a file says of a whole site, building or storey, and of a chest and a railing. The places share a property, in the file's own
 // degrees.
 TEST_F(RoundTripTest, KeepsDescriptions) {
     std::ofstream(folder / "house.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
@@ -213,11 +213,14 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
 #35=IFCAXIS2PLACEMENT2D(#36,$);
 #36=IFCCARTESIANPOINT((0.,0.));
 #37=IFCDIRECTION((0.,0.,1.));
-#38=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000F',$,$,$,(#30),#12);
+#38=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000F',$,$,$,(#30,#39),#12);
+#39=IFCRAILING('000000000000000000000H',$,'Left',$,$,#8,#31,$,.HANDRAIL.);
 #40=IFCMATERIAL('Oak');
 #41=IFCMATERIAL('Iron');
 #42=IFCMATERIALLIST((#40,#41));
 #43=IFCRELASSOCIATESMATERIAL('000000000000000000000G',$,$,$,(#30),#42);
+#44=IFCRAILINGTYPE('000000000000000000000I',$,'Bars',$,$,$,$,$,$,.HANDRAIL.);
+#45=IFCRELDEFINESBYTYPE('000000000000000000000J',$,$,$,(#39),#44);
 )");
     for (const auto& [from, to] : {std::pair{"house.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
@@ -234,8 +237,15 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
         };
         for (const auto& [place, set] : {std::pair{"'Hill','Steep','Field',", "'Of the site'"}, {"'House','Old','Villa',", "'Of the building'"}, {"'Ground','Low','Cellar',", "'Of the storey'"}})
             EXPECT_THAT(text, HasSubstr(",(" + find(place) + ")," + find(set) + ");"));
+        EXPECT_THAT(text, HasSubstr("(" + find("IFCRAILING(") + ")," + find("IFCRAILINGTYPE('000000000000000000000I',#5,'Bars',") + ");"));
         EXPECT_THAT(text, HasSubstr("=IFCMATERIALLIST((" + find("IFCMATERIAL('Oak')") + "," + find("IFCMATERIAL('Iron')") + "));"));
     }
+}
+
+// The gable is 0.3 m thick: 4 m by 2.5 m, with a triangle on top that is 1 m high.
+TEST_F(RoundTripTest, FindsCentresOfMass) {
+    fs::copy(inSourceTree("examples/cottage.ifc"), folder);
+    EXPECT_THAT(run("import cottage.ifc --centres").output, HasSubstr("33WUYFEC18$OSIkBm7RpU7\t0.1500\t2.0000\t1.5139\n"));
 }
 
 // Nobody's last good file may go with a failed export.

@@ -7,6 +7,7 @@
 #include "IFCAggregate.h"
 #include "IFCExportBodyParams.h"
 #include "IFCExtrusionData.h"
+#include "IFCFamilyInstanceExtrusion.h"
 #include "IFCMeasureValue.h"
 #include "IFCPlacementSetter.h"
 #include "IFCTmpTrfSetter.h"
@@ -78,9 +79,9 @@ struct ElementWriter::Scope {
         session.popExportState();
     }
 
-    void place(const Element& element, ElementId level) {
+    void place(const Element& element, const Trf* symbolTrf, ElementId level) {
         setter.reset();
-        setter = IFCAPIPlacementSetter::create(&session, &element, nullptr, nullptr, level);
+        setter = IFCAPIPlacementSetter::create(&session, &element, symbolTrf, nullptr, level);
     }
 
     void placeWall(const VWall& wall, ElementId level) {
@@ -447,10 +448,21 @@ IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementC
     return product;
 }
 
+// As its family draws it, in the column's own axes, if that is one extrusion. Others are cut.
+IFCAnyHandle ElementWriter::writeColumnBody(const FamilyInstance& column, const Piece& piece, Scope& scope, IFCExportBodyParams& measures) {
+    const IFCFamilyInstanceExtrusionExportResults drawn = ExporterIFCUtils::exportFamilyInstanceAsExtrusion(session_, &column, false, &piece.heights, &measures);
+    const bool isDrawn = drawn.extrusion.hasValue();
+    const Trf place = Trf::concatTrf(column.getTrf(), Trf::translation(drawn.extraOffset));
+    scope.place(column, isDrawn ? &place : nullptr, piece.level);
+    measures.setLocalPlacement(scope.setter->getPlacement());
+    return isDrawn ? drawn.extrusion : ExporterIFCUtils::createBodyRepresentation(session_, &column, column.getGRep(), &measures, &piece.heights);
+}
+
 // One through several storeys becomes one on each, measured by itself. Without value for all that stays whole.
 IFCAnyHandle ElementWriter::writeColumnByStorey(const Element& element) {
     BBox box;
-    const GRep* const graphics = session_.splitWallsAndColumns() && dynamic_cast<const FamilyInstance*>(&element) ? element.getGRep() : nullptr;
+    const auto* const column = dynamic_cast<const FamilyInstance*>(&element);
+    const GRep* const graphics = session_.splitWallsAndColumns() && column ? column->getGRep() : nullptr;
     const ElementClass kind = graphics ? findElementClass(element, session_) : ElementClass();
     if (kind.name.compareNoCase("IfcColumn") || graphics->getBBox(box)) return {};
     const std::vector<Piece> pieces = findPieces({element.getAssocLevelId()}, box.min.z, box.max.z);
@@ -459,10 +471,9 @@ IFCAnyHandle ElementWriter::writeColumnByStorey(const Element& element) {
     struct Body { IFCAnyHandle shape; IFCExportBodyParams measures; IFCLevelInfo* storey; };
     std::vector<Body> bodies;
     Scope scope(session_, element);
-    for (const auto& [level, heights] : pieces) {
-        scope.place(element, level);
-        IFCExportBodyParams measures(scope.setter->getPlacement());
-        const IFCAnyHandle shape = ExporterIFCUtils::createBodyRepresentation(session_, &element, graphics, &measures, &heights);
+    for (const Piece& piece : pieces) {
+        IFCExportBodyParams measures;
+        const IFCAnyHandle shape = writeColumnBody(*column, piece, scope, measures);
         if (!shape.hasValue()) return {};    // its id is still free for the whole
         bodies.push_back({shape, measures, scope.setter->getLevelInfo()});
     }

@@ -47,6 +47,7 @@ private:
     IFCAnyHandle writeCurtainWall(const HostObj& curtain);
     IFCAnyHandle writeDoor(const FamilyInstance& door, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeColumnByStorey(const Element& element);
+    IFCAnyHandle writeColumnBody(const FamilyInstance& column, const Piece& piece, Scope& scope, IFCExportBodyParams& measures);
     IFCAnyHandle writeDrawing(const Element& drawing, Scope& scope);
     IFCAnyHandle writeAnything(const Element& element, const ElementClass& kind, Scope& scope);
     bool placeInRoom(const Element& element, const IFCAnyHandle& product, const Scope& scope);

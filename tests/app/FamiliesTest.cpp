@@ -136,6 +136,36 @@ TEST_F(FamiliesTest, SplitColumnsByStorey) {
     EXPECT_THAT(listColumns(), UnorderedElementsAre("Ground 0.54 0.0000 6.0000", "Ground 0.45 0.5000 5.5000", "Ground 0.27 0.0000 3.0000", "Ground 0.675 0.0000 6.0000"));
 }
 
+// Each piece keeps the profile that the family was drawn with, however the column is turned.
+TEST_F(FamiliesTest, KeepProfilesOfSplitColumns) {
+    const auto addFamily = [&](const CurveLoop& outline) -> const FamilySymbol& {
+        Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
+        Sketch* const sketch = createSketchForCurveLoops(*document, {&outline, 1});
+        ExtrusionElem& post = document->add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, 5 * kFeet));
+        sketch->setUserId(post.getId());
+        EXPECT_EQ(registerElementWithFamily(*document, family.getId(), post.getId()), 0);
+        return *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
+    };
+    CurveLoop circle;
+    circle.append(GArc({}, 0.2 * kFeet, {1, 0, 0}, {0, 1, 0}));
+    const FamilySymbol& round = addFamily(circle);
+    const FamilySymbol& wedge = addFamily(CurveLoop::polygon({XYZ(), XYZ(2, 0, 0) * kFeet, XYZ(0, 1, 0) * kFeet}));
+    const XYZ x(1, 0, 0), y(0, 1, 0);
+    FamilyInstance::create(*document, round, Trf::translation(XYZ(10, 0, 0) * kFeet), ground.getId());
+    FamilyInstance::create(*document, wedge, {y, -x, kUp, XYZ(20, 0, 0) * kFeet}, ground.getId());
+    FamilyInstance::create(*document, wedge, {-x, y, kUp, XYZ(30, 0, 0) * kFeet}, ground.getId());    // mirrored
+    FamilyInstance::create(*document, wedge, {x, -y, -kUp, XYZ(40, 0, 5) * kFeet}, ground.getId());    // upside down
+    ASSERT_EQ(exportAs(kSplit, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_EQ(count("IFCCIRCLEPROFILEDEF("), 2);
+    EXPECT_EQ(count("IFCEXTRUDEDAREASOLID("), 8);
+    EXPECT_THAT(listBodies("out.ifc"), UnorderedElementsAre(
+        "IfcColumn 0.376991 9.80 -0.20 0.00 10.20 0.20 3.00", "IfcColumn 0.251327 9.80 -0.20 3.00 10.20 0.20 5.00",
+        "IfcColumn 3 19.00 0.00 0.00 20.00 2.00 3.00", "IfcColumn 2 19.00 0.00 3.00 20.00 2.00 5.00",
+        "IfcColumn 3 28.00 0.00 0.00 30.00 1.00 3.00", "IfcColumn 2 28.00 0.00 3.00 30.00 1.00 5.00",
+        "IfcColumn 3 40.00 -1.00 0.00 42.00 0.00 3.00", "IfcColumn 2 40.00 -1.00 3.00 42.00 0.00 5.00"));
+}
+
 // A door of 1 m, with its threshold line and a swing.
 TEST_F(FamiliesTest, DrawDoorsInPlan) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();

@@ -76,8 +76,9 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     if (depth < kVertexTolerance) return results;
 
     const Trf place = familyInstance->getTrf();
-    if (ownPlacement)
-        for (CurveLoop& loop : post.profile) loop.place(place);
+    // Placements can't mirror, so the profile of a mirrored one does.
+    const Trf toBody = ownPlacement ? place : Trf({1, 0, 0}, {0, place.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
+    for (CurveLoop& loop : post.profile) loop.place(toBody);
     const PlacementFrame frame(session, Trf());
     const MaterialScope material(session.getCurrentExporter(), post.materialId);
     IFCAnyHandleOwner body;
@@ -86,6 +87,7 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     measure(post.profile, depth, session.getLinearScale(), *measures);
     results.extrusion = body.relinquish();
     results.materialId = post.materialId;
-    results.extraOffset.z = ownPlacement ? post.bottom : (post.bottom - place.origin.z) * place.z.z;
+    const double foot = place.z.z > 0 ? post.bottom : post.top;    // it may hang upside down
+    results.extraOffset.z = ownPlacement ? post.bottom : (foot - place.origin.z) * place.z.z;
     return results;
 }

@@ -127,13 +127,22 @@ TEST_F(FamiliesTest, SplitColumnsByStorey) {
     place(2, 0, 3);
     addBox(*document, place(3, 0, 5.5), XYZ(0, 0, 5.5) * kFeet, XYZ(0.6, 0.6, 0.5) * kFeet);
     const auto listColumns = [&] { return list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}); };
-
-    ASSERT_EQ(exportAs(kSplit, *document), 0);
-    expectValid(folder / "out.ifc");
-    EXPECT_THAT(listColumns(), UnorderedElementsAre("Ground 0.27 0.0000 3.0000", "Upper 0.27 3.0000 6.0000", "Ground 0.225 0.5000 3.0000", "Upper 0.225 3.0000 5.5000",
+    const auto expectSplit = [&](ADocument& building) {
+        ASSERT_EQ(exportAs(kSplit, building), 0);
+        expectValid(folder / "out.ifc");
+        EXPECT_THAT(listColumns(), UnorderedElementsAre("Ground 0.27 0.0000 3.0000", "Upper 0.27 3.0000 6.0000", "Ground 0.225 0.5000 3.0000", "Upper 0.225 3.0000 5.5000",
                                                     "Ground 0.27 0.0000 3.0000", "Ground 0.27 0.0000 3.0000", "Upper 0.405 3.0000 6.0000"));
+    };
+    expectSplit(*document);
     ASSERT_NO_FATAL_FAILURE(write());
     EXPECT_THAT(listColumns(), UnorderedElementsAre("Ground 0.54 0.0000 6.0000", "Ground 0.45 0.5000 5.5000", "Ground 0.27 0.0000 3.0000", "Ground 0.675 0.0000 6.0000"));
+
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::unique_ptr<ADocument> imported = createNewProject();
+    const std::unique_ptr<ItfFilter> in = module->createFilter(imported.get(), {}, FilterKind::Import);
+    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / "out.ifc").c_str(), false), 0);
+    expectSplit(*imported);
 }
 
 // Each piece keeps the profile that the family was drawn with, however the column is turned.

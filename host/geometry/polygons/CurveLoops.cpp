@@ -75,9 +75,12 @@ bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal) {
 }
 
 Err removeShortCurvesFromLoop(CurveLoop& loop) {
-    CurveLoop kept(loop.isOpen());
-    for (const GCurve& curve : loop)
-        if (!curve.isTooShort()) kept.append(curve);
+    CurveLoop rest(loop.isOpen());
+    const bool isAnyShort = std::ranges::any_of(loop, [](const GCurve& curve) { return curve.isTooShort(); });
+    if (isAnyShort)
+        for (const GCurve& curve : loop)
+            if (!curve.isTooShort()) rest.append(curve);
+    CurveLoop& kept = isAnyShort ? rest : loop;
     // What is left may still be there and back again: a loop no wider than a vertex.
     if (kept.isEmpty() ||
         (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
@@ -97,7 +100,7 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
         if (curve.curveType() == CurveType::Line) reline(curve, from, curve.getEnd(1));
         else if (before.curveType() == CurveType::Line) reline(before, before.getEnd(0), to);
     }
-    loop = std::move(kept);
+    if (isAnyShort) loop = std::move(rest);
     return 0;
 }
 

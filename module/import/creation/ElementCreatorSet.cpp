@@ -207,6 +207,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     giveGlobalId(*element, creator.globalId_);
     nameSymbol(creator, *element);
     parameters_.write(document, *element, creator.properties_);
+    creator.properties_ = {};    // by now the element has them, and the next one can use the memory
     return 0;
 }
 

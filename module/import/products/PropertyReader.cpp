@@ -32,7 +32,9 @@ std::vector<IFCValue> getReference(const IFCAnyHandle& property, const char*) { 
 std::vector<IFCValue> getOne(const IFCAnyHandle& property, const char* attribute) {
     EDMSelect value;
     property.get(attribute, value);
-    return {IFCValue(value)};
+    std::vector<IFCValue> values(1);
+    values[0].setEDMVal(value);
+    return values;
 }
 
 std::vector<IFCValue> getMany(const IFCAnyHandle& property, const char* attribute) {
@@ -80,7 +82,7 @@ void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, Imp
             convertToUnitOfFile(inFile, unit, session);
             value.setEDMVal(inFile);
         }
-        properties[number == 1 ? key : AString::format("%s %d", key, number)] = value;
+        (number == 1 ? properties[key] : properties[AString::format("%s %d", key, number)]) = value;
     }
 }
 

@@ -105,7 +105,8 @@ ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImportSess
 }
 
 void addWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId type, ElementCreatorId level, WallData data) {
-    auto creator = std::make_unique<VWallElementCreator>(wall.getString("GlobalId"), data.properties);
+    const bool isBearing = getBoolPropertyValue("Pset_WallCommon:LoadBearing", false, data.properties);
+    auto creator = std::make_unique<VWallElementCreator>(wall.getString("GlobalId"), std::move(data.properties));
     creator->setName(wall.getString("Name"));
     creator->setDescription(wall.getString("Description"));
     creator->setTypeCreatorId(type);
@@ -116,7 +117,6 @@ void addWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId 
     creator->setLocationCurve(std::move(data.line.curve));
     creator->setFootprint(std::move(data.body.loops[0]));
     if (data.elevation) creator->setProfileLoops({*data.elevation});
-    const bool isBearing = getBoolPropertyValue("Pset_WallCommon:LoadBearing", false, data.properties);
     creator->setStructuralUsage(isBearing ? StructuralWallUsage::Bearing : StructuralWallUsage::NonBearing);
     session.getCreators().addCreator(wall.stepId(), std::move(creator));
 }

@@ -164,7 +164,7 @@ TEST_F(FamiliesTest, KeepProfilesOfSplitColumns) {
     FamilyInstance::create(*document, wedge, {y, -x, kUp, XYZ(20, 0, 0) * kFeet}, ground.getId());
     FamilyInstance::create(*document, wedge, {-x, y, kUp, XYZ(30, 0, 0) * kFeet}, ground.getId());    // mirrored
     FamilyInstance::create(*document, wedge, {x, -y, -kUp, XYZ(40, 0, 5) * kFeet}, ground.getId());    // upside down
-    ASSERT_EQ(exportAs(kSplit, *document), 0);
+    ASSERT_EQ(exportAs(InterfaceFileType{23}, *document), 0);    // with quantities
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCCIRCLEPROFILEDEF("), 2);
     EXPECT_EQ(count("IFCEXTRUDEDAREASOLID("), 8);
@@ -173,6 +173,11 @@ TEST_F(FamiliesTest, KeepProfilesOfSplitColumns) {
         "IfcColumn 3 19.00 0.00 0.00 20.00 2.00 3.00", "IfcColumn 2 19.00 0.00 3.00 20.00 2.00 5.00",
         "IfcColumn 3 28.00 0.00 0.00 30.00 1.00 3.00", "IfcColumn 2 28.00 0.00 3.00 30.00 1.00 5.00",
         "IfcColumn 3 40.00 -1.00 0.00 42.00 0.00 3.00", "IfcColumn 2 40.00 -1.00 3.00 42.00 0.00 5.00"));
+    const valid::CheckedFile file(folder / "out.ifc");
+    std::multiset<long> lengths;    // in feet, as the document shows them
+    for (const valid::Entity& quantity : file.all("IfcQuantityLength"))
+        if (quantity.text("Name") == "Length") lengths.insert(std::lround(quantity.number("LengthValue") / kFeet));
+    EXPECT_THAT(lengths, ElementsAre(2, 2, 2, 2, 3, 3, 3, 3));
 }
 
 // A door of 1 m, with its threshold line and a swing.

@@ -83,6 +83,7 @@ void ExportSession::clear() {
         }
     }
     styles_->texts = {};    // their size depends on the scale of the view
+    styles_->numberedLines = 0;
     forgetIssuedIFCGuids();
 }
 

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <tuple>
+#include <vector>
 
 #include "host/document/display/Styles.h"
 #include "module/common/PaperScale.h"
@@ -16,7 +17,11 @@ struct ExportStyles {
     EntityCache<std::tuple<ElementId, PackedColor, double>> fills;       // likewise
     EntityCache<ElementId> texts;
     EntityCache<int> continuousFont;                                     // a single one
+    int numberedLines = 0;                                               // styles that have no name but a number
 };
 
 // Red, green and blue from 0 to 1, as the file has them.
 IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color);
+
+// Of dashes and gaps by turns. Empty for a line without gaps, which is a continuous one.
+IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& lengths, double scale);

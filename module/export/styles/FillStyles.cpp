@@ -15,13 +15,6 @@ struct HatchLine {
     IFCAnyHandle font;
 };
 
-IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& dashes, double scale) {
-    std::vector<IFCAnyHandle> pairs;
-    for (std::size_t i = 0; i + 1 < dashes.size(); i += 2)
-        pairs.push_back(file.createCurveStyleFontPattern(dashes[i] * scale, dashes[i + 1] * scale));
-    return file.createCurveStyleFont(name, pairs);
-}
-
 // The file counts lines to the left of their direction. Where the host counts them to the right, the lines turn round.
 IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCAnyHandle& line, double scale) {
     const double spacing = grid.deltas[1] * scale, shift = grid.deltas[0] * scale;
@@ -51,13 +44,9 @@ IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t c
                 dbgWarn("IFC: Expected even number of segments in FillPattern, ignoring.");
                 break;
             }
-            HatchLine line;
-            if (grid.dashes.empty()) {
-                line.font = getOrCreateContinuousCurveFont();
-            } else {
-                line.name = AString::format("%s:%d", pattern->name, static_cast<int>(i) + 1);
-                line.font = createDashes(fileOwner_, line.name, grid.dashes, scale);
-            }
+            HatchLine line{AString::format("%s:%d", pattern->name, static_cast<int>(i) + 1), {}};
+            line.font = createDashes(fileOwner_, line.name, grid.dashes, scale);
+            if (!line.font.hasValue()) line = {{}, getOrCreateContinuousCurveFont()};
             hatchings.insert(createHatching(fileOwner_, grid, fileOwner_.createCurveStyle(line.name, line.font, {}, ink), scale));
         }
         return hatchings.empty() ? IFCAnyHandle() : fileOwner_.createFillAreaStyle(pattern->name, hatchings);

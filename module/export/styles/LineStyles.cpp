@@ -24,6 +24,21 @@ static bool hasPairs(const LinePattern& pattern) {
     return !segments.empty();
 }
 
+// The file has no gaps of length 0: dashes that touch are one dash.
+IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& lengths, double scale) {
+    std::vector<std::pair<double, double>> pairs;
+    double dash = 0;
+    for (std::size_t i = 0; i + 1 < lengths.size(); i += 2) {
+        dash += lengths[i];
+        if (lengths[i + 1] > 0) pairs.emplace_back(std::exchange(dash, 0), lengths[i + 1]);
+    }
+    if (pairs.empty()) return {};
+    pairs[0].first += dash;    // the pattern repeats
+    std::vector<IFCAnyHandle> written;
+    for (const auto& [visible, gap] : pairs) written.push_back(file.createCurveStyleFontPattern(visible * scale, gap * scale));
+    return file.createCurveStyleFont(name, written);
+}
+
 IFCAnyHandle ExportSession::getOrCreateContinuousCurveFont() {
     return styles_->continuousFont.findOrCreate(fileOwner_, 0,
                                                 [&] { return fileOwner_.createDraughtingPreDefinedCurveFont("continuous"); });
@@ -32,20 +47,15 @@ IFCAnyHandle ExportSession::getOrCreateContinuousCurveFont() {
 IFCAnyHandle ExportSession::getOrCreateCurveFont(ElementId id, double scale) {
     const LinePattern* const pattern = getDocument().getStyleSettings()->getLinePatternTable()->get(id);
     if (!pattern || !hasPairs(*pattern)) return getOrCreateContinuousCurveFont();
-    const double toFile = getLinearScale() * scale;
-    std::vector<IFCAnyHandle> pairs;
-    for (std::size_t i = 0; i < pattern->segments.size(); i += 2) {
-        const LineSeg &visible = pattern->segments[i], &gap = pattern->segments[i + 1];
-        pairs.push_back(fileOwner_.createCurveStyleFontPattern(visible.kind == LineSeg::Dash ? visible.length * toFile : 0,
-                                                               gap.length * toFile));
-    }
-    return fileOwner_.createCurveStyleFont(pattern->name, pairs);
+    std::vector<double> lengths;
+    for (const LineSeg& segment : pattern->segments) lengths.push_back(segment.kind == LineSeg::Dot ? 0 : segment.length);
+    const IFCAnyHandle font = createDashes(fileOwner_, pattern->name, lengths, getLinearScale() * scale);
+    return font.hasValue() ? font : getOrCreateContinuousCurveFont();
 }
 
 // --- line styles -----------------------------------------------------------------------------------------------------
 
-static AString getStyleName(const AString& category, GStyleKind kind) {
-    static int number = 0;    // of all styles that have no other name
+static AString getStyleName(const AString& category, GStyleKind kind, int& number) {
     switch (kind) {
     case GStyleKind::Projection: return category;
     case GStyleKind::Cut: return AString::format("%s %s", category, AString::loadString(IDS_CUT_PATTERN));
@@ -60,7 +70,7 @@ IFCAnyHandle ExportSession::getOrCreateGStyle(ElementId id, double scale) {
         const GStyleElem* const style = categories.getGStyle(id);
         const Category* const category = style ? categories.getCategory(style->getOwnerCategoryId()) : nullptr;
         if (!category) return {};
-        return fileOwner_.createCurveStyle(getStyleName(category->name, style->getKind()),
+        return fileOwner_.createCurveStyle(getStyleName(category->name, style->getKind(), styles_->numberedLines),
                                            getOrCreateCurveFont(style->get().linePatternId, scale), {},
                                            createColour(fileOwner_, style->get().color));
     });

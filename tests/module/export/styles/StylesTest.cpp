@@ -95,6 +95,8 @@ TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
     const Case cases[] = {
         {"dash and dot",  {{Dash, 0.5}, {Space, 0.25}, {Dot, 9}, {Space, 0.25}}, "(50.,25.) (0.,25.)", 0},
         {"continuous",    {},                                                     "continuous",         0},
+        {"dashes that touch", {{Dash, 0.5}, {Space, 0}, {Dash, 0.25}, {Space, 0.25}, {Dash, 0.125}, {Space, 0}}, "(87.5,25.)", 0},
+        {"no gaps",       {{Dash, 0.5}, {Space, 0}},                              "continuous",         0},
         {"an odd number", {{Dash, 0.5}, {Space, 0.25}, {Dash, 0.5}},              "continuous",         1},
         {"a gap first",   {{Space, 0.25}, {Dash, 0.5}},                           "continuous",         1},
         {"no gap",        {{Dash, 0.5}, {Dash, 0.5}},                             "continuous",         1},
@@ -131,6 +133,14 @@ TEST_F(Styles, OfLinesAreNamedAfterTheirCategory) {
     EXPECT_EQ(create(GStyleKind::Cut).getString("Name"), "Walls Cut");
     EXPECT_EQ(count(IFCEntityType::IfcDraughtingPreDefinedCurveFont), 1) << "they share it";
     EXPECT_FALSE(session.getOrCreateGStyle(kNoElement, 100).hasValue());
+
+    for (const char* exported : {"once", "once more"}) {
+        SCOPED_TRACE(exported);
+        ExportSession other({}, &document);
+        other.getFileOwner() = file;
+        IFCTransaction inOther(other.getFileOwner());
+        EXPECT_EQ(other.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Numbered), 100).getString("Name"), "Walls 1");
+    }
 }
 
 // --- fills -----------------------------------------------------------------------------------------------------------

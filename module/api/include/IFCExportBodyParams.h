@@ -14,6 +14,11 @@ class QUORBIN_API IFCExportBodyParams {
 public:
     IFCExportBodyParams() = default;
     explicit IFCExportBodyParams(const IFCAnyHandle& placement) : placement_(placement) {}
+    ~IFCExportBodyParams();    // warns of openings that are left: they are missing in the file
+    IFCExportBodyParams(const IFCExportBodyParams&) = default;
+    IFCExportBodyParams(IFCExportBodyParams&&) = default;
+    IFCExportBodyParams& operator=(const IFCExportBodyParams&) = default;
+    IFCExportBodyParams& operator=(IFCExportBodyParams&&) = default;
 
     // --- before: how to write the body ---
     // It may be replaced while the body is written, so that the numbers there stay small.
@@ -48,7 +53,7 @@ public:
     const XYZ& getExtrusionDirection() const { return direction_; }
     void setExtrusionDirection(const XYZ& direction) { direction_ = direction; hasDirection_ = true; }
 
-    // Openings that were found in the body and not cut: somebody has to write them.
+    // Openings that were found in the body and not cut: somebody has to write them, and clear them then.
     const Arr<IFCExtrusionData>& getOpenings() const { return openings_; }
     void addOpeningData(const IFCExtrusionData& opening) { openings_.push_back(opening); }
     // All but the first, which is the body's own profile.

@@ -1,6 +1,11 @@
 #include "IFCExportBodyParams.h"
+#include "host/base/Diagnostics.h"
 #include "host/base/Exceptions.h"
 #include "module/toolkit/PublicCall.h"
+
+IFCExportBodyParams::~IFCExportBodyParams() {
+    if (!openings_.empty()) dbgWarn("This extrusion had openings that were not dealt with.");
+}
 
 void IFCExportBodyParams::setDirectionsToTry(int directions, const XYZ* custom) {
     directions_ = directions;

@@ -160,6 +160,9 @@ TEST_F(Bodies, AreMeasured) {
     EXPECT_NEAR(measures.getScaledSlope(), 0, 1e-9);
     ASSERT_EQ(measures.getOpenings().size(), 1u);
     EXPECT_NEAR(measures.getOpenings()[0].getScaledExtrusionSize(), 4 * foot, 1e-9);
+    { const IFCExportBodyParams forgotten = measures; }
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::ElementsAre("This extrusion had openings that were not dealt with."));
+    measures.clearOpenings();
 
     EXPECT_EQ(readBack(write(block, {}, &measures)).type, "Brep") << "as nobody would write the opening";
 }

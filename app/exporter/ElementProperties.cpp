@@ -8,6 +8,7 @@
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/spaces/RoomElem.h"
 
@@ -31,10 +32,11 @@ ElementProperties::ElementProperties(ExporterIFC& session) : session_(session) {
 void ElementProperties::write(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper) {
     if (!product.isType(IFCEntityType::IfcElement) && !product.isType(IFCEntityType::IfcSpace)) return;
     writeCommonSet(element, product, wrapper);
-    // A wall in several pieces has no quantities that hold for one of them. Slabs are measured one by one.
+    // A wall or ceiling in several pieces has no quantities that hold for one of them. Slabs are measured one by one.
     const auto isPiece = [&](const IFCAnyHandle& object) { return object.isTypeOf(product.getTypeName()); };
     if (session_.getExportQTO()) {
-        if (!dynamic_cast<const VWall*>(&element) || std::ranges::count_if(wrapper.getElements(), isPiece) < 2) writeQuantities(element, product, wrapper);
+        const bool isMeasuredAsOne = dynamic_cast<const VWall*>(&element) || dynamic_cast<const Ceiling*>(&element);
+        if (!isMeasuredAsOne || std::ranges::count_if(wrapper.getElements(), isPiece) < 2) writeQuantities(element, product, wrapper);
     } else if (session_.getFileVersion() == IFCVersion::IFC2x3COBie) {
         session_.exportElementQuantities(&element, &wrapper);    // rooms alone: who runs a building pays for them
     }
@@ -91,6 +93,8 @@ void ElementProperties::writeQuantities(const Element& element, const IFCAnyHand
     } else if (const auto* const room = dynamic_cast<const RoomElem*>(&element); room && session_.getFileVersion() != IFCVersion::IFC2x3COBie) {
         const auto area = room->getParameterValue(HOST_AREA_COMPUTED);
         ExporterIFCUtils::createNonCOBIERoomQuantities(session_, product, room, area ? area->asDouble() * scale * scale : 0, room->getHeight() * scale);
+    } else if (dynamic_cast<const Ceiling*>(&element) && product.isType(IFCEntityType::IfcCovering)) {
+        ExporterIFCUtils::createCeilingBaseQuantities(session_, product, &element);
     } else if (product.isType(IFCEntityType::IfcBeam) || product.isType(IFCEntityType::IfcColumn) || product.isType(IFCEntityType::IfcMember)) {
         IFCAPITypeInfo size;
         if (const IFCExportBodyParams* const measures = wrapper.getParamsForElementForAPI(product)) size.setMeasures(*measures);

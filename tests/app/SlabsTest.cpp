@@ -33,6 +33,18 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     }
 }
 
+// In feet, as the document has them.
+TEST_F(ExportTest, CeilingsTellTheirArea) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    const CurveLoop outline = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}});
+    document->add(std::make_unique<Ceiling>(document->getDefaultTypeId(OST_Ceilings), createSketchForCurveLoops(*document, {&outline, 1})->getId(), ground));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_EQ(count("IFCCOVERING("), 1);
+    EXPECT_EQ(count("IFCQUANTITYAREA('GrossCeilingArea',$,$,12."), 1);
+}
+
 // A shaft goes through all pieces that it reaches, and leaves a strip on both sides. A hole that was drawn doesn't take what stands in
 // it, with a hole of its own.
 TEST_F(ExportTest, HolesGoThroughTheirPieces) {

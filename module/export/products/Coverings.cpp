@@ -4,14 +4,12 @@
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
-#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "module/common/GlobalId.h"
 #include "module/common/PredefinedTypes.h"
 #include "module/export/geometry/Bodies.h"
 #include "module/export/geometry/RecordSolids.h"
 #include "module/export/products/ProductNames.h"
-#include "module/export/properties/Quantities.h"
 
 Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, const AString& predefinedType, IFCProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
@@ -34,10 +32,8 @@ Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, con
     own.addElement(covering, setter.getLevelInfo(), &measures, true);
     ExporterIFCUtils::createCoveringPropertySet(exporterIFC, &instance, &own);
     std::vector<IFCExtrusionData> openings = measures.getOpenings();
+    measures.clearOpenings();
     exportRecordOpenings(session, covering, instance, openings, measures.getLocalPlacement(), setter.getLevelInfo(), own);
-    if (!session.writesQuantities) return 0;
-    Quantities quantities(session);
-    quantities.add(IFCQuantityType::Area, "GrossCeilingArea", instance, HOST_AREA_COMPUTED);
-    quantities.relateTo(covering);
+    ExporterIFCUtils::createCeilingBaseQuantities(exporterIFC, covering, &instance);
     return 0;
 }

@@ -122,6 +122,13 @@ void ExporterIFCUtils::createBeamColumnBaseQuantities(ExporterIFC& exporterIFC, 
     quantities.relateTo(handle);
 }
 
+void ExporterIFCUtils::createCeilingBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& covering, const Element* element) {
+    if (!element || !exporterIFC.getExportQTO()) return;
+    Quantities quantities(exporterIFC.getSession());
+    quantities.add(Area, "GrossCeilingArea", *element, HOST_AREA_COMPUTED);
+    quantities.relateTo(covering);
+}
+
 void ExporterIFCUtils::createPreCOBIEGSAQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& space, const AString& setName, const AString& quantityName, double area) {
     Quantities quantities(exporterIFC.getSession());
     quantities.add(Area, quantityName, area);

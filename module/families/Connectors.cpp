@@ -1,11 +1,14 @@
 #include "module/families/AddToFamily.h"
 
+// As the file asks for them: with the face, its outline and what flows there.
+static constexpr auto& ifcCreateConnectorElem = createConnectorElemForIFC;
+
 Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnectorElemParams& parameters, ElementId* made) {
     return addToEditedFamily(document, {FamilyOperationType::AddConnector}, made, [&](const Element*& added) -> Err {
         const auto& [face, placement, domain, system, unread] = parameters;
         ElementId connector;
         if (face) {
-            if (Err err = createConnectorElemForIFC(*document, *face, {}, domain, system, unread, connector)) return err;
+            if (Err err = ifcCreateConnectorElem(*document, *face, {}, domain, system, unread, connector)) return err;
             added = document->getElement(connector);
         } else if (placement.isConformal()) {    // else it points nowhere
             added = &document->add(std::make_unique<ConnectorElem>(domain, system, placement));

@@ -56,3 +56,11 @@ Err createBodyShapeRepresentation(ExportSession& session, const Element& element
                                       {solid}, representation);
     return 0;
 }
+
+IFCAnyHandle createExtrusionProductDefinitionShape(ExportSession& session, const Element& element, ElementId category,
+                                                   std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction,
+                                                   double depth, XYZ* base) {
+    IFCAnyHandleOwner body;
+    if (createBodyShapeRepresentation(session, element, category, loops, plane, direction, depth, body, base)) return {};
+    return session.getFileOwner().createProductDefinitionShape({}, {}, {body.relinquish()});
+}

@@ -35,3 +35,7 @@ void registerShapeForPresentationLayer(ExportSession& session, const Element& el
 Err createBodyShapeRepresentation(ExportSession& session, const Element& element, ElementId category,
                                   std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction, double depth,
                                   IFCAnyHandleOwner& representation, XYZ* base = nullptr);
+// The same as the whole shape of a product. Empty when there is no solid.
+IFCAnyHandle createExtrusionProductDefinitionShape(ExportSession& session, const Element& element, ElementId category,
+                                                   std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction,
+                                                   double depth, XYZ* base = nullptr);

@@ -47,10 +47,9 @@ Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtru
     for (const std::vector<CurveLoop>& loops : slab.parts) {
         WrittenSlabPart& part = written.emplace_back();
         part.outline = loops[0];
-        IFCAnyHandleOwner shape;
-        if (Err err = createBodyShapeRepresentation(session, host, host.getCategoryId(), {&part.outline, 1}, slab.plane, slab.direction,
-                                                    slab.depth * scale, shape)) return err;
-        part.shape = file.createProductDefinitionShape({}, {}, {shape.relinquish()});
+        part.shape = createExtrusionProductDefinitionShape(session, host, host.getCategoryId(), {&part.outline, 1}, slab.plane,
+                                                           slab.direction, slab.depth * scale);
+        if (!part.shape.hasValue()) return 1;
         part.placement = written.size() == 1 ? place : copyLocalPlacement(file, place);
         part.measures.setLocalPlacement(part.placement);
         measure(part.outline, slab.depth, scale, part.measures);

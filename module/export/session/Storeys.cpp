@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "host/elements/sketch/DatumPlane.h"
 #include "module/toolkit/IFCInverseManager.h"
 
 OwnerReturn<IFCLevelInfo> IFCLevelInfo::create(const IFCAnyHandle& storey, const IFCAnyHandle& placement, double height,
@@ -52,16 +51,6 @@ int Storeys::countUsed() const {
     std::ranges::sort(used);
     const auto same = std::ranges::unique(used, [](double a, double b) { return std::abs(a - b) < 1e-9; });
     return static_cast<int>(used.size() - same.size());
-}
-
-double Storeys::getLevelOffset(const Element* element) const {
-    const auto* const level = dynamic_cast<const Level*>(element);
-    if (!level || level->hasViews()) return 0;
-    const double elevation = level->getElevation();
-    double below = -HUGE_VAL;
-    for (const auto& [id, storey] : byLevel_)
-        if (storey.elevation < elevation + 1e-9) below = std::max(below, storey.elevation);
-    return std::isfinite(below) ? elevation - below : 0;
 }
 
 void Storeys::relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product) {

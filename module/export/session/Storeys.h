@@ -4,8 +4,6 @@
 #include "IFCLevelInfo.h"
 #include "host/base/ElementId.h"
 
-class Element;
-
 class Storeys {
 public:
     // Takes the place of the level's earlier record, whose products and elements are dropped.
@@ -20,8 +18,6 @@ public:
 
     // How many storeys contain anything but parts of something else. Those at one height count as one.
     int countUsed() const;
-    // How far a level that is not written itself, for it has no views, lies above the storey below it, in feet; else 0.
-    double getLevelOffset(const Element* level) const;
 
     // Where something belongs: to a storey or, with null, to none.
     void relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product);

@@ -219,6 +219,8 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
 #41=IFCMATERIAL('Iron');
 #42=IFCMATERIALLIST((#40,#41));
 #43=IFCRELASSOCIATESMATERIAL('000000000000000000000G',$,$,$,(#30),#42);
+#46=IFCPROPERTYSET('000000000000000000000K',$,'Dimensions of the type',$,(#20));
+#47=IFCRELDEFINESBYPROPERTIES('000000000000000000000L',$,$,$,(#30),#46);
 #44=IFCRAILINGTYPE('000000000000000000000I',$,'Bars',$,$,$,$,$,$,.HANDRAIL.);
 #45=IFCRELDEFINESBYTYPE('000000000000000000000J',$,$,$,(#39),#44);
 )");
@@ -237,6 +239,7 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
         };
         for (const auto& [place, set] : {std::pair{"'Hill','Steep','Field',", "'Of the site'"}, {"'House','Old','Villa',", "'Of the building'"}, {"'Ground','Low','Cellar',", "'Of the storey'"}})
             EXPECT_THAT(text, HasSubstr(",(" + find(place) + ")," + find(set) + ");"));
+        EXPECT_THAT(text, ::testing::Not(HasSubstr("'Dimensions of the type'"))) << "the host's own, which it writes anew";
         EXPECT_THAT(text, HasSubstr("(" + find("IFCRAILING(") + ")," + find("IFCRAILINGTYPE('000000000000000000000I',#5,'Bars',") + ");"));
         EXPECT_THAT(text, HasSubstr("=IFCMATERIALLIST((" + find("IFCMATERIAL('Oak')") + "," + find("IFCMATERIAL('Iron')") + "));"));
     }

@@ -110,7 +110,9 @@ void readProperties(const IFCHandleSet& members, const AString& prefix, ImportSe
 
 // The host writes its own parameters into such sets. They came from elements that had them, and would come back as text.
 bool isOfHost(const AString& set) {
-    return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(set).isValid();
+    static const AString kOfType(" of the type");    // for objects whose type the schema doesn't know
+    const AString group = set.endsWith(kOfType) ? set.left(set.size() - kOfType.size()) : set;
+    return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(group).isValid();
 }
 
 void readPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropertyMap& properties) {

@@ -7,6 +7,7 @@
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Exceptions.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/geometry/curves/Surface.h"
@@ -20,6 +21,12 @@
 #include "module/toolkit/PublicCall.h"
 
 // --- what they share -------------------------------------------------------------------------------------------------
+
+static bool canDraw(const ExportSession& session) {
+    if (session.get2DContextHandle().hasValue()) return true;
+    dbgWarn("IFC: There is no context for drawings.");
+    return false;
+}
 
 static IFCAnyHandle createAnnotation(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& item,
                                      const IFCAnyHandle& placement) {
@@ -68,7 +75,7 @@ struct BoxAlignment {
 }  // namespace
 
 Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey) {
-    if (note.getTextString().empty()) return 1;
+    if (note.getTextString().empty() || !canDraw(session)) return 1;
     const IFCAnyHandle style = session.getOrCreateTextStyle(note.getTypeId());
     if (!style.hasValue()) return 1;
 
@@ -110,11 +117,7 @@ static IFCAnyHandle createFilledArea(ExportSession& session, const FilledRegion&
 
 Err exportFilledRegion(ExportSession& session, const FilledRegion& region, IFCProductWrapper& wrapper) {
     const auto* const sketch = session.getDocument().getElementAs<Sketch>(region.getSketchId());
-    if (!sketch) return 1;
-    if (!session.get2DContextHandle().hasValue()) {
-        dbgWarn("IFC: There is no context for drawings.");
-        return 1;
-    }
+    if (!sketch || !canDraw(session)) return 1;
     std::vector<CurveLoop> closed, open;
     if (Err err = sketch->getCurveLoops(closed, &open)) return err;
     if (closed.empty() || !open.empty()) {
@@ -137,6 +140,7 @@ Err exportFilledRegion(ExportSession& session, const FilledRegion& region, IFCPr
 
 IFCAnyHandle createCurveAnnotation(ExportSession& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
                                    const IFCAnyHandle& placement, const CurveAnnotationInfo& info) {
+    if (!curve.hasValue() || !canDraw(session)) return {};
     XYZ origin = plane.getOrigin();
     const XYZ normal = plane.getNorm(), x = plane.getXVec();
     if (info.storey && !almostEqual(normal.z, 1)) origin.z -= info.storey->elevation;
@@ -153,8 +157,11 @@ IFCAnyHandle ExporterIFCUtils::createCurveAnnotation(ExporterIFC& exporterIFC, c
                                                      const IFCAnyHandle& localPlacement, const IFCAnyHandle& item) {
     requireArgument(element, "pElem");
     requireArgument(placementSetter, "placementSetter");
-    return ::createCurveAnnotation(exporterIFC.getSession(), *element, item, plane, localPlacement,
-                                   {category, {key, styleKey}, placementSetter->getLevelInfo()});
+    const IFCAnyHandle annotation = ::createCurveAnnotation(exporterIFC.getSession(), *element, item, plane, localPlacement,
+                                                            {category, {key, styleKey}, placementSetter->getLevelInfo()});
+    if (annotation.hasValue()) return annotation;
+    dbgWarn(DbgSeverity::Serious, "IFC: Couldn't export curve.");
+    throw InternalException(FunctionId::here());
 }
 
 static Err refuseAnnotation(const char* why) {

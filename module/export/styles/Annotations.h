@@ -26,6 +26,6 @@ struct CurveAnnotationInfo {
     IFCLevelInfo* storey = nullptr;             // gets the annotation
 };
 // Of a curve that was written in the coordinates of the plane. The placement is moved there. Exporters give level planes as they
-// lie above their storey, and all others as they stand in the model.
+// lie above their storey, and all others as they stand in the model. Empty, with nothing written, for no curve and in a file without drawings.
 IFCAnyHandle createCurveAnnotation(ExportSession& session, const Element& element, const IFCAnyHandle& curve, const Plane& plane,
                                    const IFCAnyHandle& placement, const CurveAnnotationInfo& info);

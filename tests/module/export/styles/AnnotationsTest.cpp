@@ -87,6 +87,24 @@ TEST_F(Annotations, WithoutTextOrTypeAreNone) {
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before);
 }
 
+// A representation has to have a context.
+TEST_F(Annotations, NeedAFileWithDrawings) {
+    const TextNote& note = addNote("Lift");
+    const auto setter = IFCAPIPlacementSetter::create(&exporter, &note);
+    const IFCAnyHandle curve = file.createInstance("IfcGeometricSet");
+    const auto annotate = [&](const IFCAnyHandle& item) {
+        return ExporterIFCUtils::createCurveAnnotation(exporter, &note, OST_Lines, note.getId(), {}, {}, setter.get(), setter->getPlacement(), item);
+    };
+    EXPECT_THROW(annotate({}), InternalException);
+    session.set2DContextHandle({});
+    EXPECT_THROW(annotate(curve), InternalException);
+    IFCAnyHandle annotation;
+    IFCLevelInfo* found = nullptr;
+    EXPECT_NE(createTextAnnotation(session, note, annotation, found), 0);
+    EXPECT_EQ(count(IFCEntityType::IfcAnnotation), 0);
+    EXPECT_TRUE(session.curveAnnotations.empty() && storey().relatedElements.empty());
+}
+
 // A square with a hole, and a second one beside it.
 TEST_F(Annotations, OfFilledRegionsHaveTheirHoles) {
     const auto square = [](double x, double size) {

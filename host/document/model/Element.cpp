@@ -165,6 +165,7 @@ Err Element::addParam(ElementId id, const ParameterValue& value) {
     const ParamDef* def = document_ ? getParamDef(*document_, id) : findBuiltInParamDef(id);
     if (def && def->getStorageType() != value.getStorageType()) return kParameterRefused;
     change();
+    if (parameters_.empty()) parameters_.reserve(4);    // who has one has a few
     parameters_.emplace_back(id, value);
     return 0;
 }

@@ -576,6 +576,11 @@ IFCAnyHandle ElementWriter::getMaterial(const AString& name) {
 
 // Those that it is said to be made of come before those that it shows.
 void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& product) {
+    // Users may have changed it since the file named one.
+    if (const auto chosen = element.getParameterValue(STRUCTURAL_MATERIAL_PARAM); chosen && document_.getElementAs<MaterialElem>(chosen->asElementId())) {
+        session_.addMaterialRelation(session_.getOrCreateMaterialName(chosen->asElementId()), product);
+        return;
+    }
     AString name = getText(element, "IfcMaterial");
     if (!name.empty()) {
         for (int next = 2; !name.empty(); ++next) {

@@ -40,7 +40,7 @@ private:
     struct Budget {
         int readings = 0, repeats = 0;
         bool isSpent = false, isTold = false;
-        std::unordered_set<std::uint32_t> seen;
+        std::unordered_set<std::uint64_t> seen;    // and for what: a line of a drawing is an item and a curve
     };
     bool isAffordable(Reading what, const IFCAnyHandle& entity);
 

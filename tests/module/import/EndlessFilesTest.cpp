@@ -1,4 +1,5 @@
 // Files whose entities refer to themselves or to each other. They cost what is spoiled by it, and the user is told.
+#include "module/import/session/ReadingGuard.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -54,6 +55,23 @@ TEST_F(EndlessFiles, HaveTooManyWaysThrough) {
         importProducts(data, "#100");
         EXPECT_TRUE(importer->getElementIdFor(entity(kLast)).isValid());
     }
+}
+
+// Each line of a survey is read as an item and as a curve.
+TEST_F(EndlessFiles, AreNotThoseWithLongDrawings) {
+    std::string data;
+    for (int line = 1; line <= 102'000; ++line) data += "#" + std::to_string(line) + "=IFCPOLYLINE($);\n";
+    begin(data);
+    std::vector<IFCAnyHandle> lines;
+    importer->getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcPolyline, lines, IFCSubtypes::Include);
+    ASSERT_EQ(lines.size(), 102'000u);
+    ReadingGuard guard;
+    ASSERT_TRUE(guard.enter(Reading::Product, lines[0]));
+    for (const IFCAnyHandle& line : lines)
+        for (const Reading what : {Reading::Item, Reading::Curve}) {
+            ASSERT_TRUE(guard.enter(what, line)) << line.stepId();
+            guard.leave();
+        }
 }
 
 // Each would wait for the other to be imported first.

@@ -13,6 +13,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Grid.h"
 
 namespace {
 
@@ -101,6 +102,7 @@ void printReport(const ImporterIFC& importer, const std::vector<ImportedProduct>
     std::map<AString, int> made, unread;
     std::map<AString, std::vector<IFCAnyHandle>> refused;
     for (const ImportedProduct& product : products) ++made[getCategoryName(*product.element)];
+    for (const Grid* axis : document.getElements<Grid>()) ++made[getCategoryName(*axis)];    // products are grids of many
     for (const IFCAnyHandle& entity : importer.getLeftOut())
         if (entity.isType(IFCEntityType::IfcProduct)) refused[entity.getTypeName()].push_back(entity);
         else ++unread[entity.getTypeName()];
@@ -158,7 +160,7 @@ int importAndTell(ItfImporter& filter, const char* path, const Printer& print) {
 
         const std::vector<ImportedProduct> products = findImportedProducts(importer);
         print(importer, products, time.count());
-        if (products.empty()) throw std::runtime_error(std::string("nothing of ") + path + " came in");
+        if (products.empty() && importer.getDocument()->getElements<Grid>().empty()) throw std::runtime_error(std::string("nothing of ") + path + " came in");
         transaction.commit();
         return 0;
     } catch (const std::exception& problem) {

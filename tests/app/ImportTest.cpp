@@ -118,6 +118,19 @@ TEST_F(ImportTest, FailsWhenNothingCameIn) {
     EXPECT_THAT(outcome.output, HasSubstr("quorbin: nothing of tank.ifc came in\n"));
 }
 
+// Neither has a storey.
+TEST_F(ImportTest, TellsAGridFromNothing) {
+    const std::string project = "#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);\n#2=IFCBUILDING('b',$,$,$,$,$,$,$,.ELEMENT.,$,$,$);\n#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));\n";
+    std::ofstream(folder / "nothing.ifc") << stepFile(project);
+    std::ofstream(folder / "grid.ifc") << stepFile(project + "#4=IFCGRID('g',$,$,$,$,$,$,(#5),(#5),$);\n#5=IFCGRIDAXIS('A',#6,.T.);\n"
+                                                             "#6=IFCPOLYLINE((#7,#8));\n#7=IFCCARTESIANPOINT((0.,0.));\n#8=IFCCARTESIANPOINT((0.,5.));\n");
+    const Outcome nothing = run("import nothing.ifc"), grid = run("import grid.ifc");
+    EXPECT_EQ(nothing.exitCode, 1);
+    EXPECT_THAT(nothing.output, HasSubstr("The file holds no part of a building that can be imported.\nquorbin: nothing of nothing.ifc came in\n"));
+    EXPECT_EQ(grid.exitCode, 0) << grid.output;
+    EXPECT_THAT(grid.output, HasSubstr("       2  Grids\n"));
+}
+
 TEST_F(ImportTest, TablesAreComparedByProduct) {
     constexpr const char* kHeading = "step\tifc\tguid\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz\n";
     const std::string wall = "7\tIfcWall\tw\t2.0\t0\t0\t0\t4.0\t0.2\t2.5\n";

@@ -53,7 +53,7 @@ public:
 private:
     Err createElements();
     void settle();
-    Err showGroundFloor();
+    void showGroundFloor();
 
     std::unique_ptr<ImportSession> session_;
     const std::unique_ptr<TemporaryLevels> documentLevels_;

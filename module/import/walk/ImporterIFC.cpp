@@ -108,20 +108,19 @@ Err ImporterIFC::createElements() {
 
 // --- ending ----------------------------------------------------------------------------------------------------------
 
-// The plan of the ground floor, or of what is nearest to it.
-Err ImporterIFC::showGroundFloor() {
+// The plan of the ground floor, or of what is nearest to it. There is none when nothing came in, which the user has been told.
+void ImporterIFC::showGroundFloor() {
     ADocument& document = *getDocument();
     const Level* ground = nullptr;
     for (const Level* level : findAllLevels(document)) {
         if (documentLevels_->contains(level->getId())) continue;
         if (!ground || std::abs(level->getElevation()) < std::abs(ground->getElevation()) - kTolerance) ground = level;
     }
-    if (!ground) return dbgWarn("IFC: No levels in file!"), 1;
+    if (!ground) return;
     ElementId view = findDBViewByLevel(document, DBView::FloorPlan, ground->getId());
     if (!view.isValid())
         if (const DBViewPlan* made = DBViewPlan::create(document, ground->getId(), ground->getName())) view = made->getId();
     if (view.isValid()) document.gotoDBView(view);
-    return 0;
 }
 
 // One element that can't be settled must not cost the user the others.
@@ -138,10 +137,10 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     settle();
     session_->getWallJoinHints().apply(*session_);
     session_->getCreators().leaveRoomsToWalls(document);
-    const Err err = showLevelView ? showGroundFloor() : 0;
+    if (showLevelView) showGroundFloor();
     documentLevels_->removeUnused(document);
     settle();
     warnOfCutAwayElements(*session_);
     if (postsWarnings_) session_->getWarnings().post(document);
-    return err ? kImportFailed : ItfGenericError::Success;
+    return ItfGenericError::Success;
 }

@@ -37,7 +37,7 @@ Err findOrMakeFamily(const IFCAnyHandle& product, const MappedShape& mapped, Ele
     ProductShape shape;
     const Err err = readMappedShape(mapped, session, shape);
     if (!err) {
-        setMaterialWhereNone(shape, material);
+        setProductMaterial(shape, material, session);
         family = session.getCreators().addFamily(key, std::make_unique<ComponentElementCreator>(ComponentData{
             .name = getComponentName(product, type), .number = product.stepId(),
             .typeId = type.hasValue() ? type.getString("GlobalId") : AString(), .category = category, .shape = std::move(shape)}));

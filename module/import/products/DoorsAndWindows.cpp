@@ -93,7 +93,7 @@ std::vector<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf&
 // The user knows of shapes that can't be read. The door is there all the same, and so is what else the file says of it.
 void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& session, ProductShape& body) {
     if (filling.shape.representation.hasValue() || readProductShape(filling.product, session, BodyUse::Shown, body)) return;
-    setMaterialWhereNone(body, filling.material);
+    setProductMaterial(body, filling.material, session);
     body.transform(toProduct);
 }
 
@@ -171,7 +171,7 @@ Err getOrCreateFamily(const Filling& filling, ImportSession& session, ElementCre
     family = session.getCreators().findFamily(key);
     if (family != invalidCreatorId) return 0;
     if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, data.body) == 0)
-        setMaterialWhereNone(data.body, filling.material);
+        setProductMaterial(data.body, filling.material, session);
     if (data.body.isEmpty() && !filling.isDoor) addMeasuredWindow(data);
     std::unique_ptr<FamilyElementCreator> creator;
     if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));

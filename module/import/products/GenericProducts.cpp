@@ -36,7 +36,7 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
             return importComponent(product, *mapped, session, options);
     const Err withoutBody = readProductShape(product, session, isCut ? BodyUse::Cut : BodyUse::Shown, made.shape);
     if (withoutBody == kImportCancelled || (withoutBody && made.drawings.empty())) return withoutBody;
-    setMaterialWhereNone(made.shape, getProductMaterial(product, session));
+    setProductMaterial(made.shape, getProductMaterial(product, session), session);
     cutOpenings(product, session, options.openingsOfWhole, made.shape);
     if (Err err = readObjectProperties(session, product, made.properties)) return err;
     made.name = product.getString("Name");

@@ -68,3 +68,13 @@ ElementCreatorId importMaterial(const IFCAnyHandle& material, ImportSession& ses
     auto creator = std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
     return known = same = session.getCreators().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
 }
+
+ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session) {
+    const IFCMaterialTableInterface& table = session.getMaterials();
+    const Material* const own = table.getMaterial(material);
+    const Material* const seen = table.getMaterial(surface);
+    if (!own || !seen) return own ? material : surface;
+    MaterialLook look;
+    takeSurface(*seen, look);
+    return findOrAddMaterial(AString(own->name), look, session, UsersMaterial::Keep);
+}

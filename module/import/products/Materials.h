@@ -13,3 +13,6 @@ class ImportSession;
 // material of the document, if there is one; and without a name it is the surface.
 ElementCreatorId importMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface = {},
                                 MaterialPlace place = MaterialPlace::Outside);
+
+// A material of the document in the colour of another: itself, while nobody has said what it looks like, or one of its name.
+ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session);

@@ -9,6 +9,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ProductShape.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
+#include "module/import/shapes/looks/ImportLooks.h"
 
 static IFCHandles getMaterials(const IFCAnyHandle& product, ImportSession& session) {
     IFCAnyHandle usage, material;
@@ -39,8 +40,16 @@ void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCP
     }
 }
 
-void setMaterialWhereNone(ProductShape& shape, ElementId material) {
-    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite())
-        if (!solid.getMatId().isValid()) (void)solid.setMatId(material);    // solids take any
-    setGStyleAndMatIdForGNode(shape.graphics, {}, material);
+void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& session) {
+    if (!material.isValid()) return;
+    std::map<ElementId, ElementId> painted;
+    const auto choose = [&](ElementId look) {
+        if (!look.isValid()) return material;
+        if (!session.getLooks().isMereColour(look)) return look;
+        ElementId& same = painted[look];
+        if (!same.isValid()) same = paintMaterial(material, look, session);
+        return same;
+    };
+    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) (void)solid.setMatId(choose(solid.getMatId()));    // solids take any
+    replaceMaterials(shape.graphics, choose);
 }

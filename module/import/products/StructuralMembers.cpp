@@ -85,7 +85,7 @@ Err readCutShape(const MemberData& member, ImportSession& session, const Product
     Trf fromModel = member.mapped.trf;
     if (Err err = fromModel.invert()) return err;
     if (Err err = readProductShape(member.product, session, BodyUse::Cut, shape)) return err;
-    setMaterialWhereNone(shape, member.material);
+    setProductMaterial(shape, member.material, session);
     cutOpenings(member.product, session, options.openingsOfWhole, shape);
     warnOfFillings(member.product, session);
     shape.transform(fromModel);
@@ -96,7 +96,7 @@ Err readCutShape(const MemberData& member, ImportSession& session, const Product
 Err readShape(const MemberData& member, ImportSession& session, const ProductImportOptions& options, ProductShape& shape) {
     if (member.isCut) return readCutShape(member, session, options, shape);
     if (Err err = readMappedShape(member.mapped, session, shape)) return err;
-    setMaterialWhereNone(shape, member.material);
+    setProductMaterial(shape, member.material, session);
     return 0;
 }
 

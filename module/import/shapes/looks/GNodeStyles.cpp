@@ -23,6 +23,15 @@ void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material
     }
 }
 
+void replaceMaterials(GNode& node, const std::function<ElementId(ElementId)>& choose) {
+    if (auto* group = dynamic_cast<GGroup*>(&node))
+        for (int i = 0; i < group->numSubNodes(); ++i) replaceMaterials(*group->getSubNodeForWrite(i), choose);
+    else if (auto* solid = dynamic_cast<Geometry*>(&node))
+        for (Face& face : solid->faces()) face.setMaterialId(choose(face.getMaterialId()));
+    else if (auto* mesh = dynamic_cast<GPolyMesh*>(&node))
+        mesh->setMaterialId(choose(mesh->getMaterialId()));
+}
+
 void setLooksOfTool(Geometry& tool, const Geometry& body) {
     if (!body.isEmpty()) setGStyleAndMatIdForGNode(tool, body.faces()[0].getGStyleId(), body.faces()[0].getMaterialId());
 }

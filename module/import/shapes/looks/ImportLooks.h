@@ -34,6 +34,9 @@ public:
     unsigned long getColorForStyle(int styleId) const;
     void setColorForStyle(int styleId, unsigned long color);
     NamelessStyles& getNamelessStylesForWrite() { return nameless_; }
+    // Of a material that is nothing but the colour of a style without a name.
+    bool isMereColour(ElementId material) const { return mereColours_.contains(material); }
+    void setMereColour(ElementId material) { mereColours_.insert(material); }
     // Those of the document. Empty until somebody asks.
     std::map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
     struct TextTypes {
@@ -52,7 +55,7 @@ private:
     std::unordered_map<int, IFCAnyHandle> styledItems_;
     std::unordered_map<int, ElementId> styles_, lineStyles_;
     std::unordered_map<int, unsigned long> colors_;
-    std::unordered_set<ElementId> takenOver_;
+    std::unordered_set<ElementId> takenOver_, mereColours_;
     NamelessStyles nameless_;
     std::map<FillPattern, ElementId> fillPatterns_;
     TextTypes textTypes_;

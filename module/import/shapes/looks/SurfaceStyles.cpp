@@ -92,6 +92,7 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImportSession& session, 
     if (Err err = importSurfaceStyle(style, look)) return err;
     const auto add = [&](const AString& name) { return findOrAddMaterial(name, look, session); };
     material = addOrShare(style, "IfcSurfaceStyle", looks.getNamelessStylesForWrite().surfaces, look, add);
+    if (style.getString("Name").empty()) looks.setMereColour(material);
     looks.setStyle(style.stepId(), material);
     return 0;
 }

@@ -1,5 +1,7 @@
 #include "app/exporter/ElementNames.h"
 
+#include <algorithm>
+
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 
@@ -34,11 +36,17 @@ IFCLabel getElementName(const Element& element) {
     return type.empty() ? IFCLabel() : IFCLabel(AString::format("%s:%d", type, element.getId().asInt()));
 }
 
+// They go out as that, then.
+static bool areCommentsAProperty(const Element& element) {
+    const ParameterValue comments(ALL_MODEL_INSTANCE_COMMENTS);
+    return std::ranges::any_of(element.publicListParams(), [&](ElementId id) { return element.getParameterValue(id) == comments; });
+}
+
 IFCLabel getElementDescription(const Element& element) {
     const AString chosen = getText(element, "IfcDescription");
     if (!chosen.empty()) return chosen;
     const auto comments = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
-    return comments && comments->isString() ? asLabel(comments->asString()) : IFCLabel();
+    return comments && comments->isString() && !areCommentsAProperty(element) ? asLabel(comments->asString()) : IFCLabel();
 }
 
 IFCLabel getObjectType(const Element& element) {

@@ -66,6 +66,12 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
     return def.group != PG_IFC && document.getElement(parameter) ? "User Parameters" : AString();
 }
 
+// A property that came from a file may refer to the host's own parameter that holds its text.
+std::optional<ParameterValue> getValue(const Element& element, ElementId parameter) {
+    const auto value = element.getParameterValue(parameter);
+    return value && findBuiltInParamDef(value->asElementId()) ? element.getParameterValue(value->asElementId()) : value;
+}
+
 }  // namespace
 
 void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAnyHandle& object) {
@@ -76,7 +82,7 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
         for (const ElementId id : element->publicListParams()) {
             const ParamDef* const def = getParamDef(document, id);
             const AString setName = def ? getSetName(document, id, *def) : AString();
-            const auto value = setName.empty() ? std::nullopt : element->getParameterValue(id);
+            const auto value = setName.empty() ? std::nullopt : getValue(*element, id);
             if (!value) continue;
             const IFCValue written = createValue(document, *def, *value, session_.getLinearScale());
             if (!written.hasValue()) continue;

@@ -79,6 +79,19 @@ std::optional<ParameterValue> convert(const ImportSession& session, const EDMSel
     return ParameterValue(number);
 }
 
+// Only texts that change nothing else of an element. One that has another text already keeps it, and -1 is the result.
+ElementId leaveToHost(Element& element, const AString& caption, const ParameterValue& text) {
+    const bool isType = dynamic_cast<const ElementType*>(&element);
+    for (const ElementId id : {isType ? ALL_MODEL_TYPE_COMMENTS : ALL_MODEL_INSTANCE_COMMENTS, FIRE_RATING}) {
+        if (findBuiltInParamDef(id)->caption.compareNoCase(caption) != 0) continue;
+        const std::optional<ParameterValue> present = element.getParameterValue(id);
+        if (present && !present->asString().empty()) return {};
+        if (present ? element.setParameterValue(id, text) : element.addParam(id, text)) return {};
+        return id;
+    }
+    return {};
+}
+
 AString keyOf(const ParamDef& def) {
     std::u16string key;
     key.reserve(def.propertySet.size() + def.caption.size() + def.propertyType.size() + 3);
@@ -100,7 +113,7 @@ void PropertyParameters::write(ADocument& document, Element& element, const IFCP
 
 Err PropertyParameters::write(ADocument& document, Element& element, const AString& key, const EDMSelect& property) {
     ParamDef def;
-    const std::optional<ParameterValue> value = convert(session_, property, def);
+    std::optional<ParameterValue> value = convert(session_, property, def);
     if (!value) return kUnsupported;
     const std::size_t colon = key.find(u':');
     const bool hasSet = colon != AString::npos && colon > 0;
@@ -114,6 +127,10 @@ Err PropertyParameters::write(ADocument& document, Element& element, const AStri
     const bool isOwn = own != own_.end() && isParameterBound(document, own->second, category, forTypes);
     // Of two sets with a property of that name, the first one has it.
     if (isOwn && !element.getParameterValue(own->second) && element.addParam(own->second, *value) == 0) return 0;
+    if (const ElementId host = value->isString() ? leaveToHost(element, def.caption, *value) : ElementId(); host.isValid()) {
+        def.type = ParamType::FamilyType;    // for want of a type for parameters
+        value = ParameterValue(host);
+    }
     const ElementId parameter = getOrCreate(document, def, category, forTypes);
     return element.addParam(parameter, *value) ? element.setParameterValue(parameter, *value) : 0;
 }

@@ -4,8 +4,9 @@
 //   parameters.write(document, wall, creator.getProperties());
 //
 // "Pset_WallCommon:FireRating" goes into the users' own project parameter "FireRating" if the element's category has one
-// that takes it. Otherwise it gets a project parameter that remembers the property's set and type. The host's built-in
-// parameters are left alone: a property that is called "Height" must not change the wall.
+// that takes it. Otherwise it gets a project parameter that remembers the property's set and type. Texts that are called like
+// the host's own, as "Comments" are, go there, and the project parameter only refers to it. The host's other parameters are left
+// alone: a property that is called "Height" must not change the wall.
 #pragma once
 
 #include "host/base/AString.h"

@@ -80,6 +80,19 @@ TEST_F(Properties, GoIntoTheUsersOwnParameters) {
     EXPECT_EQ(find(element, "A", "Fire Class"), ParameterValue(90));
 }
 
+TEST_F(Properties, CalledLikeATextOfTheHostGoThere) {
+    IFCPropertyMap properties;
+    properties["A:Type comments"] = IFCValue::createAsLabel("Mind the step");
+    properties["B:Type Comments"] = IFCValue::createAsLabel("another");
+    properties["A:Fire Rating"] = IFCValue::createAsInteger(90);
+    const Element& element = write(properties);
+    EXPECT_EQ(element.getParameterValue(ALL_MODEL_TYPE_COMMENTS), ParameterValue(AString("Mind the step")));
+    EXPECT_EQ(find(element, "A", "Type comments"), ParameterValue(ALL_MODEL_TYPE_COMMENTS));
+    EXPECT_EQ(find(element, "B", "Type Comments"), ParameterValue(AString("another")));
+    EXPECT_EQ(element.getParameterValue(FIRE_RATING), std::nullopt);
+    EXPECT_EQ(find(element, "A", "Fire Rating"), ParameterValue(90));
+}
+
 TEST_F(Properties, AreNeverLostWithoutAWord) {
     IFCPropertyMap properties;
     properties["kept"] = IFCValue::createAsRatioMeasure(1);

@@ -23,25 +23,3 @@ ElementId createFamilyParameter(Family& family, const ZUDParameterDefinition& de
     const std::optional<ParamStorage> value = createDefaultParamStorage(def);
     return value ? createParamDefFamily(family, def, *value, definition.isInstance) : ElementId();
 }
-
-// Of several bindings all are for types, or none is.
-static bool isFor(const ADocument& document, ElementId parameter, bool types) {
-    for (const ParamBinding* binding : document.getElements<ParamBinding>())
-        if (binding->getParameterId() == parameter) return (binding->getKind() == ParamBinding::Types) == types;
-    return true;
-}
-
-ElementId getOrCreateProjectParameter(ADocument& document, const ParamDef& definition, ElementId category, bool forTypes) {
-    if (definition.getStorageType() == ParamStorageType::None) return {};
-    ElementId parameter;
-    for (const ParamElemProject* present : document.getElements<ParamElemProject>()) {
-        const ParamDef& def = present->getParamDef();
-        const bool isImported = !def.propertySet.empty() || !def.propertyType.empty();
-        if (isImported || def.type != definition.type || def.caption.compareNoCase(definition.caption) != 0) continue;
-        if (isFor(document, present->getId(), forTypes)) parameter = present->getId();
-    }
-    if (!parameter.isValid()) parameter = document.add(std::make_unique<ParamElemProject>(definition)).getId();
-    if (!isParameterBound(document, parameter, category, forTypes))
-        document.add(std::make_unique<ParamBinding>(parameter, category, forTypes ? ParamBinding::Types : ParamBinding::Instances));
-    return parameter;
-}

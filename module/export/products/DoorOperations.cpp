@@ -3,10 +3,11 @@
 #include "module/export/products/DoorOperations.h"
 
 #include "host/base/Diagnostics.h"
-#include "host/document/model/Parameters.h"
+#include "host/document/model/BuiltInCategories.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/sketch/Sketch.h"
 #include "module/common/PredefinedTypes.h"
+#include "module/common/ProjectParameters.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/NameMatching.h"
 
@@ -96,7 +97,8 @@ void keepOperation(const FamilySymbol& symbol, Operation::Enum operation) {
         if (def && def->getStorageType() == ParamStorageType::String && namesMatch(def->caption, "Operation"))
             return (void)changed.setParameterValue(id, ParameterValue(text));
     }
-    (void)changed.addParamAString(DOOR_OPERATION_TYPE, text);
+    const ParamDef def{.caption = "Operation", .type = ParamType::Text, .group = PG_IFC};
+    (void)changed.addParamAString(getOrCreateProjectParameter(document, def, OST_Doors, true), text);
 }
 
 }  // namespace

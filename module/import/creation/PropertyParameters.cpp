@@ -92,26 +92,17 @@ ElementId leaveToHost(Element& element, const AString& caption, const ParameterV
     return {};
 }
 
-AString keyOf(const ParamDef& def) {
-    std::u16string key;
-    key.reserve(def.propertySet.size() + def.caption.size() + def.propertyType.size() + 3);
-    key.append(def.propertySet.view()) += u'\n';
-    key.append(def.caption.view()) += u'\n';
-    key.append(def.propertyType.view()) += static_cast<char16_t>(def.type);
-    return AString(std::move(key));
-}
-
 }  // namespace
 
 void PropertyParameters::write(ADocument& document, Element& element, const IFCPropertyMap& properties) {
     if (properties.getValues().empty()) return;
-    findPresent(document);
+    if (!parameters_) parameters_.emplace(document);
     for (const auto& [key, property] : properties.getValues())
-        if (property.hasValue() && write(document, element, key, *property.getEDMVal()) && lost_.insert(key).second)
+        if (property.hasValue() && write(element, key, *property.getEDMVal()) && lost_.insert(key).second)
             session_.getWarnings().addOrAppend(getImportText(IDS_IFC_PROPERTY_LOST), AString::format(" \"%s\"", key));
 }
 
-Err PropertyParameters::write(ADocument& document, Element& element, const AString& key, const EDMSelect& property) {
+Err PropertyParameters::write(Element& element, const AString& key, const EDMSelect& property) {
     ParamDef def;
     std::optional<ParameterValue> value = convert(session_, property, def);
     if (!value) return kUnsupported;
@@ -123,35 +114,14 @@ Err PropertyParameters::write(ADocument& document, Element& element, const AStri
 
     const bool forTypes = dynamic_cast<const ElementType*>(&element);
     const ElementId category = element.getCategoryId();
-    const auto own = own_.find(def.caption);
-    const bool isOwn = own != own_.end() && isParameterBound(document, own->second, category, forTypes);
+    const ElementId own = parameters_->findOwn(def.caption);
     // Of two sets with a property of that name, the first one has it.
-    if (isOwn && !element.getParameterValue(own->second) && element.addParam(own->second, *value) == 0) return 0;
+    const bool isFree = parameters_->isBound(own, category, forTypes) && !element.getParameterValue(own);
+    if (isFree && element.addParam(own, *value) == 0) return 0;
     if (const ElementId host = value->isString() ? leaveToHost(element, def.caption, *value) : ElementId(); host.isValid()) {
         def.type = ParamType::FamilyType;    // for want of a type for parameters
         value = ParameterValue(host);
     }
-    const ElementId parameter = getOrCreate(document, def, category, forTypes);
+    const ElementId parameter = parameters_->getOrCreate(def, category, forTypes);
     return element.addParam(parameter, *value) ? element.setParameterValue(parameter, *value) : 0;
-}
-
-// A second import into the document goes on with the parameters of the first.
-void PropertyParameters::findPresent(const ADocument& document) {
-    if (std::exchange(foundPresent_, true)) return;
-    for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
-        const ParamDef& def = parameter->getParamDef();
-        const bool isImported = !def.propertySet.empty() || !def.propertyType.empty();
-        if (isImported) imported_.emplace(keyOf(def), parameter->getId());
-        else own_.emplace(def.caption, parameter->getId());
-    }
-    for (const ParamBinding* binding : document.getElements<ParamBinding>())
-        bound_.emplace(binding->getParameterId(), binding->getBoundCategoryId(), binding->getKind() == ParamBinding::Types);
-}
-
-ElementId PropertyParameters::getOrCreate(ADocument& document, const ParamDef& def, ElementId category, bool forTypes) {
-    ElementId& parameter = imported_[keyOf(def)];
-    if (!parameter.isValid()) parameter = document.add(std::make_unique<ParamElemProject>(def)).getId();
-    if (category.isValid() && bound_.emplace(parameter, category, forTypes).second)
-        document.add(std::make_unique<ParamBinding>(parameter, category, forTypes ? ParamBinding::Types : ParamBinding::Instances));
-    return parameter;
 }

@@ -9,16 +9,11 @@
 // alone: a property that is called "Height" must not change the wall.
 #pragma once
 
-#include "host/base/AString.h"
-#include "host/base/ElementId.h"
-#include "host/base/Err.h"
+#include "module/common/ProjectParameters.h"
 
-class ADocument;
 class EDMSelect;
-class Element;
 class IFCPropertyMap;
 class ImportSession;
-struct ParamDef;
 
 class PropertyParameters {
 public:
@@ -28,14 +23,9 @@ public:
     void write(ADocument& document, Element& element, const IFCPropertyMap& properties);
 
 private:
-    Err write(ADocument& document, Element& element, const AString& key, const EDMSelect& property);
-    void findPresent(const ADocument& document);
-    ElementId getOrCreate(ADocument& document, const ParamDef& def, ElementId category, bool forTypes);
+    Err write(Element& element, const AString& key, const EDMSelect& property);
 
     ImportSession& session_;
-    bool foundPresent_ = false;
-    std::map<AString, ElementId, AStringLessNoCase> own_;         // of users, by name
-    std::map<AString, ElementId, AStringLessNoCase> imported_;    // by set, name and type
-    std::set<std::tuple<ElementId, ElementId, bool>> bound_;      // parameter, category, whether for types
-    std::set<AString> lost_;                                      // what the user was told of
+    std::optional<ProjectParameters> parameters_;    // a second import goes on with those of the first
+    std::set<AString> lost_;                         // what the user was told of
 };

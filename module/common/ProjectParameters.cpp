@@ -1,0 +1,50 @@
+#include "module/common/ProjectParameters.h"
+
+static bool isImported(const ParamDef& def) { return !def.propertySet.empty() || !def.propertyType.empty(); }
+
+// Imports ask for each property of each element.
+static AString keyOf(const ParamDef& def, bool forTypes) {
+    std::u16string key;
+    key.reserve(def.propertySet.size() + def.caption.size() + def.propertyType.size() + 4);
+    key.append(def.propertySet.view()) += u'\n';
+    key.append(def.caption.view()) += u'\n';
+    key.append(def.propertyType.view()) += static_cast<char16_t>(def.type);
+    if (!isImported(def)) key += forTypes ? u'T' : u'I';
+    return AString(std::move(key));
+}
+
+ProjectParameters::ProjectParameters(ADocument& document) : document_(document) {
+    std::set<std::pair<ElementId, bool>> users;
+    for (const ParamBinding* binding : document.getElements<ParamBinding>()) {
+        const bool forTypes = binding->getKind() == ParamBinding::Types;
+        bound_.emplace(binding->getParameterId(), binding->getBoundCategoryId(), forTypes);
+        users.emplace(binding->getParameterId(), forTypes);
+    }
+    for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
+        const ParamDef& def = parameter->getParamDef();
+        const ElementId id = parameter->getId();
+        if (!isImported(def)) own_.emplace(def.caption, id);
+        // Nobody has it yet, or both have.
+        const bool isForAll = users.contains({id, false}) == users.contains({id, true});
+        for (const bool forTypes : {false, true})
+            if (isForAll || users.contains({id, forTypes})) all_.emplace(keyOf(def, forTypes), id);
+    }
+}
+
+ElementId ProjectParameters::findOwn(const AString& name) const {
+    const auto found = own_.find(name);
+    return found == own_.end() ? ElementId() : found->second;
+}
+
+ElementId ProjectParameters::getOrCreate(const ParamDef& def, ElementId category, bool forTypes) {
+    if (def.getStorageType() == ParamStorageType::None) return {};
+    ElementId& parameter = all_[keyOf(def, forTypes)];
+    if (!parameter.isValid()) parameter = document_.add(std::make_unique<ParamElemProject>(def)).getId();
+    if (category.isValid() && bound_.emplace(parameter, category, forTypes).second)
+        document_.add(std::make_unique<ParamBinding>(parameter, category, forTypes ? ParamBinding::Types : ParamBinding::Instances));
+    return parameter;
+}
+
+ElementId getOrCreateProjectParameter(ADocument& document, const ParamDef& def, ElementId category, bool forTypes) {
+    return ProjectParameters(document).getOrCreate(def, category, forTypes);
+}

@@ -1,0 +1,33 @@
+// The project parameters that a document has.
+//
+//   ProjectParameters parameters(document);
+//   ElementId maker = parameters.getOrCreate({.caption = "Maker", .type = ParamType::Text}, OST_Doors, false);
+//
+// Users' own are told apart by name and kind, and by whether types have them; those that were imported by the property, too.
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
+
+class ProjectParameters {
+public:
+    // Parameters that others make afterwards aren't seen.
+    explicit ProjectParameters(ADocument& document);
+
+    // Elements of the category have it from now on, or their types. -1 for a kind that holds no values.
+    ElementId getOrCreate(const ParamDef& def, ElementId category, bool forTypes);
+    // The users' own one of that name, of any kind; -1 when there is none.
+    ElementId findOwn(const AString& name) const;
+    bool isBound(ElementId parameter, ElementId category, bool forTypes) const { return bound_.contains({parameter, category, forTypes}); }
+
+private:
+    ADocument& document_;
+    std::map<AString, ElementId, AStringLessNoCase> own_, all_;    // by name, and by all that tells them apart
+    std::set<std::tuple<ElementId, ElementId, bool>> bound_;       // parameter, category, whether for types
+};
+
+// For somebody who needs just one.
+ElementId getOrCreateProjectParameter(ADocument& document, const ParamDef& def, ElementId category, bool forTypes);

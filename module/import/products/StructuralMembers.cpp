@@ -136,7 +136,7 @@ FamilyKey startKey(const MemberData& member) {
 }
 
 Err makeFamily(const MemberData& member, ImportSession& session, const ProductImportOptions& options, StructuralShape& shared) {
-    ProductShape shape;
+    ProductShape shape{.solids = IFCImportManyExtrusionData({.isLong = member.product.isType(IFCEntityType::IfcBeam)})};
     if (Err err = readShape(member, session, options, shape)) return err;
     standOnLevel(member, shape, shared);
     for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.turnUpwards();

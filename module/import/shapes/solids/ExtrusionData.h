@@ -44,6 +44,7 @@ struct ExtrusionRules {
     bool openProfileAccepted = false;    // walls are told from the line that they were drawn with, too
     bool warnOnNotFound = true;          // the user hears of items that are no such solids
     bool facesAccepted = true;           // solids of faces count as well, when they are prisms
+    bool isLong = false;                 // a beam: a box of faces is drawn along its longest side
 };
 
 // One solid, or several that belong together, and then what is cut from them.

@@ -91,13 +91,15 @@ Err readPrism(const Geometry& solid, const XYZ& way, IFCExtrusion& prism) {
 }
 
 // Of the edges that meet in any corner of a prism, one goes from end to end. A box has three such ways. Walls and slabs want the
-// upright one, even of a slab that slopes; elsewhere a straight solid is easier to edit than one that leans.
-Err readPrism(const Geometry& solid, bool uprightFirst, IFCExtrusion& prism) {
-    const auto rate = [&](const IFCExtrusion& e) {
+// upright one, even of a slab that slopes; elsewhere a straight solid is easier to edit than one that leans. Beams have their
+// section across the longest.
+Err readPrism(const Geometry& solid, bool uprightFirst, bool longestFirst, IFCExtrusion& prism) {
+    const auto rate = [&](const IFCExtrusion& e) -> double {
+        if (longestFirst) return e.isOblique() ? 0 : e.depth;
         return (e.isOblique() ? 0 : uprightFirst ? 1 : 2) + (std::abs(e.direction.z) == 1 ? uprightFirst ? 2 : 1 : 0);
     };
     const int corner = solid.edges().front().getEndNumber(0);
-    int best = -1;
+    double best = -1;
     for (const Edge& edge : solid.edges()) {
         if (edge.getEndNumber(0) != corner && edge.getEndNumber(1) != corner) continue;
         XYZ from, to;
@@ -133,7 +135,7 @@ Err readPrismWithHoles(const Geometry& solid, IFCImportExtrusionData& record) {
 // A wall with a window is a prism that lies on its side, too, and has the window in its outline.
 Err readInto(IFCImportExtrusionData& record, const Geometry& solid, bool uprightFirst) {
     IFCExtrusion prism;
-    const bool isPrism = readPrism(solid, uprightFirst, prism) == 0;
+    const bool isPrism = readPrism(solid, uprightFirst, record.getRules().isLong, prism) == 0;
     const bool liesWithHoles = isPrism && prism.loops.size() > 1 && std::abs(prism.direction.z) != 1;
     if ((!isPrism || (uprightFirst && liesWithHoles)) && readPrismWithHoles(solid, record) == 0) return 0;
     return isPrism ? record.addExtrusion(prism) : Err(kRecordRefused);

@@ -168,6 +168,7 @@ Err createGenSweepFromSweptBlendData(ADocument& document, ElementId family, cons
     for (int end = 0; end < 2; ++end)
         if (Err err = drawProfile(document, record.profiles[end], path, {0, double(end)}, drawn, profiles[end])) return err;
     SweptBlendElem& blend = document.add(std::make_unique<SweptBlendElem>(path, profiles[0], profiles[1]));
+    blend.setVtxConnections(record.connections);
     setUser(document, path, drawn, blend.getId());
     if (Err err = addGenSweepToFamily(blend, family, options)) return err;
     transaction.commit();

@@ -48,6 +48,7 @@ Err createGenSweepFromSweepData(ADocument& document, ElementId family, const IFC
 struct IFCImportSweptBlendData {
     IFCImportPath path;
     IFCProfileCreateData profiles[2];
+    VtxConnections connections;
 };
 Err createGenSweepFromSweptBlendData(ADocument& document, ElementId family, const IFCImportSweptBlendData& record,
                                      const GenSweepOptions& options, GenSweep*& made);

@@ -88,14 +88,14 @@ Err KIVDataAPI::createSweep(ADocument* document, bool isVoid, const ZUDProfileCr
 }
 
 Err KIVDataAPI::createSweptBlend(ADocument* document, ElementId sketchPlane, bool isVoid, const ZUDProfileCreateData& start,
-                                 const ZUDProfileCreateData& end, const GCurve& path, ElementId* made) {
+                                 const ZUDProfileCreateData& end, const GCurve& path, ElementId* made, const ZUDVtxConnections& connections) {
     if (!sketchPlane.isValid()) return kBadInput;
-    IFCImportSweptBlendData record{{sketchPlane, CurveLoop(true)}, {start, end}};
+    IFCImportSweptBlendData record{{sketchPlane, CurveLoop(true)}, {start, end}, connections};
     record.path.curves.append(path);
     return buildForm(document, createGenSweepFromSweptBlendData, record, isVoid, made);
 }
 
 Err KIVDataAPI::createSweptBlend(ADocument* document, bool isVoid, const ZUDProfileCreateData& start, const ZUDProfileCreateData& end,
-                                 const GeomRef& path, ElementId* made) {
-    return buildForm(document, createGenSweepFromSweptBlendData, IFCImportSweptBlendData{{.picks = {path}}, {start, end}}, isVoid, made);
+                                 const GeomRef& path, ElementId* made, const ZUDVtxConnections& connections) {
+    return buildForm(document, createGenSweepFromSweptBlendData, IFCImportSweptBlendData{{.picks = {path}}, {start, end}, connections}, isVoid, made);
 }

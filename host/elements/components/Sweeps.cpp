@@ -218,6 +218,11 @@ void SweepElem::listParents(std::vector<ElementId>& parents) const {
 SweptBlendElem::SweptBlendElem(const SweepPath& path, const SweepProfile& start, const SweepProfile& end)
     : ElementKind(std::vector{path.sketchId}), path_(path), profiles_{start, end} {}
 
+void SweptBlendElem::setVtxConnections(VtxConnections connections) {
+    change();
+    connections_ = std::move(connections);
+}
+
 Err SweptBlendElem::checkSketchValidity() const {
     CurveLoop path;
     XYZ up;
@@ -237,7 +242,7 @@ Err SweptBlendElem::makeSolid(Geometry& solid) const {
     if (Err err = path_.getCurves(*getDocument(), path, up)) return err;
     for (int end = 0; end < 2; ++end)
         if (Err err = placeLoops(*getDocument(), profiles_[end], path.first()->evaluate(end, true), up, ends[end])) return err;
-    return createSweptBlend(*path.first(), ends[0][0], ends[1][0], solid, getId().asInt());
+    return createSweptBlend(*path.first(), ends[0][0], ends[1][0], solid, getId().asInt(), connections_);
 }
 
 void SweptBlendElem::listParents(std::vector<ElementId>& parents) const {

@@ -128,6 +128,8 @@ public:
     ~SweptBlendElem() override;
 
     const SweepProfile& getProfile(int end) const { return profiles_[end]; }
+    // Without any, the nearest corners belong together.
+    void setVtxConnections(VtxConnections connections);
 
     Err checkSketchValidity() const override;
 
@@ -138,4 +140,5 @@ protected:
 private:
     SweepPath path_;
     SweepProfile profiles_[2];
+    VtxConnections connections_;
 };

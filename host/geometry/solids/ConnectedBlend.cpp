@@ -65,16 +65,64 @@ Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
     return best;
 }
 
+struct Matched {
+    Corners low, high;
+    XYZ between;                // from one loop to where the other is
+    std::vector<Pair> pairs;    // once round, with the first pair again at the end. Empty when that can't be.
+};
+
+Matched match(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections) {
+    Matched matched{Corners(bottom), Corners(top), top.getBBox().getCenter() - bottom.getBBox().getCenter(), {}};
+    auto& [low, high, between, pairs] = matched;
+    if (vecDot(bottom.getAreaVector(), top.getAreaVector()) < 0) high.flip();
+    pairs = connections.empty() ? std::vector{findNearest(low, high, between)} : sortConnections(connections, low, high);
+    if (!pairs.empty()) pairs.push_back({pairs[0].low + low.size(), pairs[0].high + high.size()});
+    return matched;
+}
+
+// How far along the way from one corner to another each corner between them lies.
+void addShares(const Corners& corners, int from, int to, std::vector<double>& shares) {
+    std::vector<double> lengths{0};
+    for (int i = from; i < to; ++i) lengths.push_back(lengths.back() + vecDist(corners.at(i), corners.at(i + 1)));
+    for (int i = 0; i < to - from; ++i) shares.push_back(lengths[i] / lengths.back());
+}
+
+void addPoints(const Corners& corners, int from, int to, const std::vector<double>& shares, std::vector<XYZ>& points) {
+    std::vector<double> own;
+    addShares(corners, from, to, own);
+    own.push_back(1);
+    for (const double share : shares) {
+        const int i = static_cast<int>(std::ranges::upper_bound(own, share) - own.begin()) - 1;
+        const double rest = (share - own[i]) / (own[i + 1] - own[i]);
+        points.push_back(corners.at(from + i) * (1 - rest) + corners.at(from + i + 1) * rest);
+    }
+}
+
 }  // namespace
+
+Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections, std::vector<XYZ>& cornersOfBottom,
+                 std::vector<XYZ>& cornersOfTop) {
+    const auto& [low, high, between, pairs] = match(bottom, top, connections);
+    if (pairs.empty()) return kSolidBadInput;
+    for (std::size_t i = 0; i + 1 < pairs.size(); ++i) {
+        const Pair &from = pairs[i], &to = pairs[i + 1];
+        if (from.low == to.low || from.high == to.high) return kSolidBadInput;
+        std::vector<double> shares;
+        addShares(low, from.low, to.low, shares);
+        addShares(high, from.high, to.high, shares);
+        std::ranges::sort(shares);
+        const auto same = std::ranges::unique(shares, [](double a, double b) { return b - a < 1e-6; });
+        shares.erase(same.begin(), same.end());
+        addPoints(low, from.low, to.low, shares, cornersOfBottom);
+        addPoints(high, from.high, to.high, shares, cornersOfTop);
+    }
+    return kSolidOk;
+}
 
 Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections, Geometry& solid, int madeBy) {
     if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
-    Corners low(bottom), high(top);
-    if (vecDot(bottom.getAreaVector(), top.getAreaVector()) < 0) high.flip();
-    const XYZ between = top.getBBox().getCenter() - bottom.getBBox().getCenter();
-    std::vector<Pair> pairs = connections.empty() ? std::vector{findNearest(low, high, between)} : sortConnections(connections, low, high);
+    const auto& [low, high, between, pairs] = match(bottom, top, connections);
     if (pairs.empty()) return kSolidBadInput;
-    pairs.push_back({pairs[0].low + low.size(), pairs[0].high + high.size()});
 
     PolygonShell shell;
     const auto addFace = [&](std::initializer_list<XYZ> corners) {

@@ -50,9 +50,13 @@ using VtxConnections = std::set<std::pair<int, int>>;
 // nearest. Fails for connections that cross.
 Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections, Geometry& solid, int madeBy = -1);
 
-// From one loop at the start of the path to another at its end.
+// From one loop at the start of the path to another at its end. Along a round path, no corner may have two connections.
 Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid,
-                     int madeBy = -1);
+                     int madeBy = -1, const VtxConnections& connections = {});
+
+// As many corners in one loop as in the other: between corners that belong together, each gets those of the other.
+Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections, std::vector<XYZ>& cornersOfBottom,
+                 std::vector<XYZ>& cornersOfTop);
 
 // The connected pieces, as solids of their own. A hollow stays with the piece around it.
 std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid);

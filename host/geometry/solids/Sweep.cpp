@@ -174,21 +174,19 @@ Trf turnFromTo(const XYZ& from, const XYZ& to) {
 
 }  // namespace
 
-Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy) {
-    if (path.curveType() == CurveType::Line) return createBlendedSolid(bottom, top, solid, madeBy);
+Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy,
+                     const VtxConnections& connections) {
+    const bool areAlike = connections.empty() && bottom.numCurves() == top.numCurves();
+    if (path.curveType() == CurveType::Line)
+        return areAlike ? createBlendedSolid(bottom, top, solid, madeBy) : createConnectedBlend(bottom, top, connections, solid, madeBy);
     if (path.isTooShort() || !bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
-    CurveLoop first = makeReadyForEdges(bottom), last = makeReadyForEdges(top);
-    if (first.numCurves() != last.numCurves()) return kSolidBadInput;
-    if (!first.isCCW(path.evaluate(0, true).tangent)) first.flip();
-    if (!last.isCCW(path.evaluate(1, true).tangent)) last.flip();
-    std::vector<XYZ> from, to;
-    cutAlike(first, last, from, to);
 
     // A frame goes along the path without turning about it. Seen in it, one profile changes steadily into the other.
     std::vector<double> params = path.tessParams();
     params.insert(params.begin(), path.getEndParam(0));
     params.push_back(path.getEndParam(1));
-    std::vector<Trf> frames{Trf::translation(path.getEnd(0))};
+    const XYZ start = path.getEnd(0);
+    std::vector<Trf> frames{Trf::translation(start)};
     for (std::size_t k = 1; k < params.size(); ++k) {
         const auto tangentAt = [&](double t) { return path.evaluate(t).tangent; };
         Trf frame = Trf::concatTrf(turnFromTo(tangentAt(params[k - 1]), tangentAt(params[k])), frames.back());
@@ -197,13 +195,26 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     }
     Trf back = frames.back();
     if (back.invert()) return kSolidFailed;
+
+    // Both where the path starts.
+    CurveLoop brought = top;
+    if (Err err = brought.transform(Trf::concatTrf(Trf::translation(start), back))) return err;
+    CurveLoop first = makeReadyForEdges(bottom), last = makeReadyForEdges(brought);
+    std::vector<XYZ> from, to;
+    if (connections.empty() && first.numCurves() == last.numCurves()) {
+        for (CurveLoop* loop : {&first, &last})
+            if (!loop->isCCW(path.evaluate(0, true).tangent)) loop->flip();
+        cutAlike(first, last, from, to);
+    } else if (Err err = matchCorners(bottom, brought, connections, from, to)) {
+        return err;
+    }
+
     SkinPlan plan;
     const double length = path.approxLength();
     for (std::size_t k = 0; k < params.size(); ++k) {
         const double share = path.lengthBetween(params[0], params[k]) / length;
         std::vector<XYZ> corners;
-        for (std::size_t i = 0; i < from.size(); ++i)
-            corners.push_back(frames[k].point((from[i] - path.getEnd(0)) * (1 - share) + back.point(to[i]) * share));
+        for (std::size_t i = 0; i < from.size(); ++i) corners.push_back(frames[k].point((from[i] - start) * (1 - share) + (to[i] - start) * share));
         plan.stations.push_back({CurveLoop::polygon(corners)});
     }
     plan.legs.resize(params.size() - 1);

@@ -22,7 +22,7 @@ static void must(Err err) {
 
 static Family& buildWindow(ADocument& document) {
     Family& window = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Casement");
-    document.setOwnerFamilyId(window.getId());
+    must(document.setOwnerFamilyId(window.getId()));
     const ElementId wall = findHostWallInFamily(window)->getId();    // runs along x
     const ElementId floor = createNewSketchPlane(document, Plane({0, 0, 1}, XYZ())).getId();
     const ElementId upright = createNewSketchPlane(document, Plane({0, -1, 0}, XYZ())).getId();
@@ -47,8 +47,7 @@ static Family& buildWindow(ADocument& document) {
         must(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type));
         must(type->params.setValue(width, ParamStorage(feet)));
     }
-    must(window.makeSymbolsOfTypes());
-    document.setOwnerFamilyId({});
+    must(document.setOwnerFamilyId({}));    // makes a symbol for each type
     return window;
 }
 

@@ -74,6 +74,14 @@ Err ADocument::regenerate(const RegenerateOptions& options) {
 
 // --- settings --------------------------------------------------------------------------------------------
 
+Err ADocument::setOwnerFamilyId(ElementId family) {
+    Element* edited = family == ownerFamilyId_ ? nullptr : elements_.peek(ownerFamilyId_);
+    if (edited)
+        if (Err err = edited->finishEditing()) return err;
+    ownerFamilyId_ = family;
+    return 0;
+}
+
 void ADocument::willChangeSettings() {
     if (transaction_) transaction_->willChangeSettings();
 }

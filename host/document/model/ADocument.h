@@ -88,7 +88,9 @@ public:
     void setDefaultTypeId(ElementId category, ElementId type) { defaultTypes_[category] = type; }
     // The family that is being edited; in a family document always its own. New sketches, solids and curves belong to it.
     ElementId getOwnerFamilyId() const { return ownerFamilyId_; }
-    void setOwnerFamilyId(ElementId family) { ownerFamilyId_ = family; }
+    // Whoever stops editing a family settles it: its symbols look as its types say from now on. Fails, and goes on with the former
+    // family, when that can't follow its types.
+    Err setOwnerFamilyId(ElementId family);
     // The phase in which new elements are built.
     ElementId getActivePhaseId() const { return activePhaseId_; }
     void setActivePhaseId(ElementId phase) { activePhaseId_ = phase; }

@@ -87,6 +87,8 @@ public:
     // Settles the element after changes, as ADocument::regenerate does for everything that changed. An error means
     // that its recipe can't be followed.
     virtual Err makeConsistent() { return 0; }
+    // Settles a family that was the document's owner family until now.
+    virtual Err finishEditing() { return 0; }
     // Makes the graphics again although nothing that they depend on changed.
     void markAtomTouched() { change(); }
 

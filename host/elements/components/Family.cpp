@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/Transaction.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/NewFamily.h"
@@ -208,11 +209,24 @@ void FamilySymbol::keepLook() {
     look_ = Look{SharedGRep(std::move(graphics)), getCuts()};
 }
 
+Err Family::finishEditing() {
+    Transaction transaction(*getDocument(), "Finish a family");
+    if (types_.size() > 0) {
+        const FamilyParams current = params_;
+        if (Err err = makeSymbolsOfTypes()) return err;
+        if (Err err = applyParams(current)) return err;
+    } else {
+        for (const ElementId id : collectExistingMasterIds())
+            if (Err err = getDocument()->getElementAs<FamilySymbol>(id)->setParams(params_)) return err;
+    }
+    transaction.commit();
+    return 0;
+}
+
 Err Family::makeSymbolsOfTypes() {
     std::vector<FamilySymbol*> symbols, free;
     for (const ElementId id : collectExistingMasterIds()) symbols.push_back(getDocument()->getElementAs<FamilySymbol>(id));
     std::ranges::copy_if(symbols, std::back_inserter(free), [this](const FamilySymbol* symbol) { return types_.find(symbol->getName()) < 0; });
-    const FamilyParams current = params_;
     for (int i = 0; i < types_.size(); ++i) {
         const FamilyTypePair type = types_[i];
         const auto named = std::ranges::find(symbols, type.name, [](const FamilySymbol* symbol) { return symbol->getName(); });
@@ -223,7 +237,12 @@ Err Family::makeSymbolsOfTypes() {
         if (Err err = symbol->setParams(type.params)) return err;
         symbol->keepLook();
     }
-    return applyParams(current);
+    for (const FamilySymbol* left : free) {
+        const ElementId id = left->getId();
+        if (!left->hasOwnLook() || getDocument()->withChildren({&id, 1}).size() > 1) continue;
+        if (Err err = getDocument()->deleteElementAndChildren(id)) return err;
+    }
+    return 0;
 }
 
 std::vector<HostCut> FamilySymbol::getCuts() const {

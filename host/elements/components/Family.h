@@ -65,14 +65,15 @@ public:
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
     const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
     FamilyTypeTable& getFamilyTypeTableForWrite() { return change(), types_; }
-    // A symbol for each type, which looks from now on as the family does with the type's values, whatever becomes of the family.
-    // Fails for values that the family can't take.
-    Err makeSymbolsOfTypes();
+    // Makes a symbol for each type, which looks as the family does with the type's values. Symbols of deleted types go, unless
+    // they stand somewhere. Fails, and changes nothing, for values that the family can't take.
+    Err finishEditing() override;
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
+    Err makeSymbolsOfTypes();
     friend Err registerElementWithFamily(ADocument&, ElementId, ElementId, const FamElemVisibility&);
 
     struct Member {
@@ -118,6 +119,7 @@ public:
     Err setParams(const FamilyParams& params);
     // Stays as it is now, when the family changes. Done again, it takes the new look.
     void keepLook();
+    bool hasOwnLook() const { return look_.has_value(); }
 
     // Of a family that is built in place.
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }

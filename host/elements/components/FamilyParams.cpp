@@ -92,6 +92,7 @@ Err Family::bindProp(ElementId elementId, ElementId parameter, ElementId familyP
     if (!element || !param) return 1;
     if (Err err = element->setParameterValue(parameter, param->value)) return err;
     change();
+    std::erase_if(bindings_, [&](const Binding& binding) { return binding.element == elementId && binding.parameter == parameter; });
     bindings_.push_back({elementId, parameter, familyParam});
     return 0;
 }

@@ -120,6 +120,28 @@ Err ExtrusionElem::makeSolid(Geometry& solid) const {
     return 0;
 }
 
+std::span<const KindParameter> ExtrusionElem::getKindParameters() const {
+    static const std::vector<KindParameter> parameters = [this] {
+        const std::span<const KindParameter> common = GenSweep::getKindParameters();
+        std::vector<KindParameter> all(common.begin(), common.end());
+        all.push_back({FAMILY_HEIGHT_PARAM,
+                       [](const Element& e) {
+                           const auto& prism = static_cast<const ExtrusionElem&>(e);
+                           return ParameterValue(prism.ends_[1] - prism.ends_[0]);
+                       },
+                       [](Element& e, const ParameterValue& v) -> Err {
+                           auto& prism = static_cast<ExtrusionElem&>(e);
+                           if (!(v.asDouble() > kVertexTolerance) || !std::isfinite(v.asDouble())) return kParameterRefused;
+                           prism.setEndParam(1, prism.ends_[0] + v.asDouble());
+                           return 0;
+                       }});
+        return all;
+    }();
+    const Sketch* sketch = getSketch(0);
+    const bool isLevel = sketch && vecsAreParallel(sketch->getNorm(), {0, 0, 1});
+    return std::span(parameters).first(parameters.size() - (isLevel ? 0 : 1));
+}
+
 void BlendElem::setBlendParam(int end, double height) {
     change();
     heights_[end] = height;

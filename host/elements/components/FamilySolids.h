@@ -77,6 +77,7 @@ public:
 
 protected:
     Err makeSolid(Geometry& solid) const override;
+    std::span<const KindParameter> getKindParameters() const override;    // height as well, when the sketch is level
 
 private:
     double ends_[2];

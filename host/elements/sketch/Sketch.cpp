@@ -247,7 +247,7 @@ Err Sketch::setWidth(double width) {
     for (const ElementId id : curves_)
         if (auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
             elements.push_back(element), sides.include(*element->getCurve());
-    if (elements.empty() || !(width > kVertexTolerance)) return kParameterRefused;
+    if (elements.empty() || !(width > kVertexTolerance) || !std::isfinite(width)) return kParameterRefused;
     const double by = (width - (sides.to - sides.from)) / 2;
     std::vector<std::unique_ptr<GCurve>> moved;
     for (const CurveElem* element : elements) {

@@ -4,6 +4,7 @@
 //   document.setOwnerFamilyId(window.getId());    // the family that is being edited
 //   if (Err err = KIVDataAPI::createExtrusion(&document, plane, kSolid, {outline}, 0.02, &pane)) return err;
 //   if (Err err = KIVDataAPI::addParameter(&document, {.name = "Width", .type = ParamType::Value}, &width)) return err;
+//   document.setOwnerFamilyId({});                // the family's symbols are ready to be placed
 //
 // examples/WindowFamily.cpp builds a whole window and puts it into a wall.
 //
@@ -50,9 +51,9 @@ public:
                            PositionAlongCurve position = PositionAlongCurve::Middle);
     // From a profile at the start of a curve to another one at its end.
     static Err createSweptBlend(ADocument* document, ElementId sketchPlane, bool isVoid, const ZUDProfileCreateData& start,
-                                const ZUDProfileCreateData& end, const GCurve& path, ElementId* made);
+                                const ZUDProfileCreateData& end, const GCurve& path, ElementId* made, const ZUDVtxConnections& connections = {});
     static Err createSweptBlend(ADocument* document, bool isVoid, const ZUDProfileCreateData& start, const ZUDProfileCreateData& end,
-                                const GeomRef& path, ElementId* made);
+                                const GeomRef& path, ElementId* made, const ZUDVtxConnections& connections = {});
 
     // --- types: Types.cpp ---
     // The pair holds until types are added or deleted.

@@ -78,7 +78,7 @@ TEST(KIVDimensions, AlignOnlyWhatLiesInOnePlace) {
     const auto* alignment = window.document.getElementAs<Alignment>(made);
     ASSERT_TRUE(alignment);
     EXPECT_EQ(alignment->getRef(1), next);
-    window.document.setOwnerFamilyId({});
+    ASSERT_EQ(window.document.setOwnerFamilyId({}), 0);
     EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, next, nullptr), 0);    // in a project, too
 }
 

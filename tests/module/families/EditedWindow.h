@@ -15,7 +15,7 @@ struct EditedWindow {
     const ElementId style = document.add(std::make_unique<DimensionStyle>("Plain")).getId();    // of dimensions
     const ElementId ground = createNewSketchPlane(document, Plane()).getId();
 
-    EditedWindow() { document.setOwnerFamilyId(family.getId()); }
+    EditedWindow() { EXPECT_EQ(document.setOwnerFamilyId(family.getId()), 0); }
 
     const GenSweep& form(ElementId id) const { return *document.getElementAs<GenSweep>(id); }
     // A block of 4 by 3 by 2 feet.

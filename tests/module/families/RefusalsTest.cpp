@@ -37,8 +37,8 @@ Err measure(Window& w, ElementId style, const XYZ& along, const Arr<GeomRef>& re
 
 const Refusal kRefusals[] = {
     {"no document",                 5,  [](Window& w, ElementId* made) { return extrude(w, nullptr, made); }},
-    {"no family is being edited",   5,  [](Window& w, ElementId* made) { w.document.setOwnerFamilyId({}); return extrude(w, &w.document, made); }},
-    {"the owner is no family",      5,  [](Window& w, ElementId* made) { w.document.setOwnerFamilyId(w.ground); return extrude(w, &w.document, made); }},
+    {"no family is being edited",   5,  [](Window& w, ElementId* made) { (void)w.document.setOwnerFamilyId({}); return extrude(w, &w.document, made); }},
+    {"the owner is no family",      5,  [](Window& w, ElementId* made) { (void)w.document.setOwnerFamilyId(w.ground); return extrude(w, &w.document, made); }},
     {"a locked family",             95, [](Window& w, ElementId* made) { w.family.setTraits({.isLocked = true}); return extrude(w, &w.document, made); }},
     {"no sketch plane",             5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, {}, kSolid, {w.rectangle({}, 4, 3)}, 2, made); }},
     {"no loops",                    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {}, 2, made); }},

@@ -41,7 +41,7 @@ TEST(FamilyTypes, HaveSymbolsOfTheirOwnSizes) {
         ASSERT_EQ(type.params.setValue(width, ParamStorage(feet)), 0);
         family.getFamilyTypeTableForWrite().appendOne(type);
     }
-    ASSERT_EQ(family.makeSymbolsOfTypes(), 0);
+    ASSERT_EQ(family.finishEditing(), 0);
     const auto expectWidths = [&](double first, double second) {
         const std::vector<ElementId> symbols = family.collectExistingMasterIds();
         ASSERT_EQ(symbols.size(), 2u);
@@ -52,6 +52,6 @@ TEST(FamilyTypes, HaveSymbolsOfTheirOwnSizes) {
     EXPECT_NEAR(pane.getGeometry()->getVolume(), 2 * 0.1 * 3, 1e-9);    // the family is as before
     ASSERT_EQ(family.getFamilyTypeTableForWrite()[1].params.setValue(width, ParamStorage(5.)), 0);
     expectWidths(3, 4);
-    ASSERT_EQ(family.makeSymbolsOfTypes(), 0);
+    ASSERT_EQ(family.finishEditing(), 0);
     expectWidths(3, 5);
 }

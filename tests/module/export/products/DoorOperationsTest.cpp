@@ -22,8 +22,9 @@ FamilySymbol& addDoor(ADocument& document, const std::vector<std::unique_ptr<GCu
 }
 
 AString getOperationText(const FamilySymbol& symbol) {
-    const auto text = symbol.getParameterValue(DOOR_OPERATION_TYPE);
-    return text ? text->asString() : AString("none");
+    for (const ElementId id : symbol.publicListParams())
+        if (const auto text = symbol.getParameterValue(id); text && getParamDef(*symbol.getDocument(), id)->caption == "Operation") return text->asString();
+    return "none";
 }
 
 TEST(DoorOperations, AreReadFromTheUsualSymbols) {

@@ -56,7 +56,7 @@ Err KIVDataAPI::createOpening(ADocument* document, ElementId host, ElementId ske
 
 Err KIVDataAPI::createNewModelText(ADocument* document, double height, const AString& text, ElementId textType, const XYZ& position,
                                    ElementId sketchPlane, int alignment, ElementId* made) {
-    if (text.empty() || !sketchPlane.isValid() || !(height > 0)) return kBadInput;
+    if (text.empty() || !sketchPlane.isValid() || !(height > 0) || !vecIsFinite(position * height)) return kBadInput;
     return addToEditedFamily(document, {FamilyOperationType::AddModelText}, made, [&](const Element*& added) -> Err {
         if (document->getElementAs<SketchPlane>(sketchPlane))
             added = &document->add(std::make_unique<Text3dElem>(sketchPlane, textType, ModelTextData{text, height, position, alignment}));
@@ -70,6 +70,7 @@ Err KIVDataAPI::createSymbolicCurve(ADocument* document, const GCurve& curve, El
 }
 
 Err KIVDataAPI::createNewControl(ADocument* document, ElementId view, ControlIconType type, const XYZ& position, ElementId* made) {
+    if (!vecIsFinite(position)) return kBadInput;
     return addToEditedFamily(document, {FamilyOperationType::AddControl}, made, [&](const Element*& added) -> Err {
         if (document->getElementAs<DBView>(view)) added = &document->add(std::make_unique<ControlIconElem>(view, type, position));
         return 0;

@@ -10,7 +10,7 @@ Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnector
         if (face) {
             if (Err err = ifcCreateConnectorElem(*document, *face, {}, domain, system, unread, connector)) return err;
             added = document->getElement(connector);
-        } else if (placement.isConformal()) {    // else it points nowhere
+        } else if (placement.isConformal() && vecIsFinite(placement.origin)) {    // else it points nowhere
             added = &document->add(std::make_unique<ConnectorElem>(domain, system, placement));
         }
         return 0;

@@ -1,5 +1,6 @@
 #include "KIVDataAPI.h"
 #include "host/document/model/Transaction.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 #include "module/families/EditedFamily.h"
 
@@ -7,9 +8,17 @@ bool KIVDataAPI::canPerformFamilyOperation(const Family* family, FamilyOperation
     return ::canPerformFamilyOperation(family, operation);
 }
 
+// A family can't consist of itself.
+static bool showsFamily(const Element* element, const Family& family) {
+    const auto* instance = dynamic_cast<const FamilyInstance*>(element);
+    const auto* symbol = instance ? instance->getComputedSymbol() : dynamic_cast<const FamilySymbol*>(element);
+    return symbol && symbol->getSymbolFamily() == &family;
+}
+
 Err KIVDataAPI::addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility) {
     const Family* family = findEditedFamily(document);
-    if (!family || registerElementWithFamily(*document, family->getId(), element, visibility)) return kBadInput;
+    if (!family || showsFamily(document->getElement(element), *family)) return kBadInput;
+    if (registerElementWithFamily(*document, family->getId(), element, visibility)) return kBadInput;
     return 0;
 }
 

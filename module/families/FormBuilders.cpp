@@ -49,7 +49,7 @@ Err createGenSweepFromBlendData(ADocument& document, ElementId family, const IFC
 
 Err createGenSweepFromRevolveData(ADocument& document, ElementId family, const IFCImportRevolveData& record,
                                   const GenSweepOptions& options, GenSweep*& made) {
-    if (record.loops.empty() || !(record.end > record.start + 1e-9)) return kBadInput;
+    if (record.loops.empty() || !(record.end > record.start + 1e-9) || !std::isfinite(record.end - record.start)) return kBadInput;
     Transaction transaction(document, "Make a revolution");
     Sketch* sketch = createSketchOnPlane(document, record.sketchPlane);
     if (!sketch) return kBadInput;

@@ -65,7 +65,7 @@ Err KIVDataAPI::getFamilyTypeForWrite(ADocument* document, const AString& name, 
 
 Err KIVDataAPI::createNewFamilyType(ADocument* document, const AString& name, FamilyTypePair** type) {
     Family* family = findEditedFamily(document);
-    if (!family) return kBadInput;
+    if (!family || name.empty()) return kBadInput;
     if (family->getFamilyTypeTable().find(name) >= 0) return kNameIsTaken;
     FamilyTypeTable& types = family->getFamilyTypeTableForWrite();
     types.appendOne({name, types.size() > 0 ? types[types.getIndex()].params : family->getDefaultParams()});
@@ -90,7 +90,7 @@ Err KIVDataAPI::deleteCurrentFamilyType(ADocument* document) {
 
 Err KIVDataAPI::renameCurrentFamilyType(ADocument* document, const AString& name) {
     const Family* family = findEditedFamily(document);
-    if (!family) return kBadInput;
+    if (!family || name.empty()) return kBadInput;
     if (family->getFamilyTypeTable().find(name) >= 0) return kNameIsTaken;
     FamilyTypePair* type = nullptr;
     int index = 0;

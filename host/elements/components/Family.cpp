@@ -219,6 +219,8 @@ Err Family::finishEditing() {
         for (const ElementId id : collectExistingMasterIds())
             if (Err err = getDocument()->getElementAs<FamilySymbol>(id)->setParams(params_)) return err;
     }
+    for (FamilyInstance* instance : getDocument()->getElements<FamilyInstance>())
+        if (const FamilySymbol* symbol = instance->getComputedSymbol(); symbol && symbol->getSymbolFamily() == this) instance->addParamsOfFamily();
     transaction.commit();
     return 0;
 }

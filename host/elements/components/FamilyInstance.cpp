@@ -11,7 +11,16 @@ FamilyInstance& FamilyInstance::create(ADocument& document, const FamilySymbol& 
     FamilyInstance& instance = document.add(std::make_unique<FamilyInstance>(symbol.getId()));
     if (level.isValid()) instance.setAssocLevelId(level);
     instance.setTrf(trf);
+    instance.addParamsOfFamily();
     return instance;
+}
+
+void FamilyInstance::addParamsOfFamily() {
+    const FamilySymbol* symbol = getComputedSymbol();
+    const Family* family = symbol ? symbol->getSymbolFamily() : nullptr;
+    if (!family) return;
+    for (const FamilyParam& param : family->getDefaultParams().getAll())
+        if (param.isInstance && !getParameterValue(param.id)) (void)addParam(param.id, param.value);    // the family has checked the value
 }
 
 FamilySymbol* FamilyInstance::getComputedSymbol() const {

@@ -27,6 +27,9 @@ public:
 
     static FamilyInstance& create(ADocument& document, const FamilySymbol& symbol, const Trf& trf, ElementId level = {});
 
+    // Those that each instance has a value of its own for, as far as they are missing.
+    void addParamsOfFamily();
+
     AString getName() const override;                          // the symbol's, until it has one of its own
     ElementId getCategoryId() const override;                  // the family's
     FamilySymbol* getComputedSymbol() const;                   // null when it has none

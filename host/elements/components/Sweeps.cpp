@@ -182,7 +182,8 @@ CurveLoop cutIntoSegments(const CurveLoop& path, double maxAngle) {
             turn += vecAngle(before, next);
             before = next;
         }
-        const int count = std::max(1, static_cast<int>(std::ceil(turn / maxAngle - 1e-9)));
+        constexpr double kSmallestAngle = 0.01;    // nobody sees a smaller one
+        const int count = std::max(1, static_cast<int>(std::ceil(turn / std::max(maxAngle, kSmallestAngle) - 1e-9)));
         for (int i = 0; i < count; ++i)
             pieces.append(std::make_unique<GLine>(curve.evaluate(double(i) / count, true).point, curve.evaluate(double(i + 1) / count, true).point));
     }
@@ -195,8 +196,9 @@ Err SweepElem::checkSketchValidity() const {
     CurveLoop path;
     XYZ up;
     std::vector<CurveLoop> loops;
-    const Err err = path_.getCurves(*getDocument(), path, up);
-    return err ? err : profile_.getLoops(*getDocument(), loops);
+    if (Err err = path_.getCurves(*getDocument(), path, up)) return err;
+    if (path_.sketchId.isValid() && curveLoopIntersectsSelf(path)) return kSketchCrosses;
+    return profile_.getLoops(*getDocument(), loops);
 }
 
 Err SweepElem::makeSolid(Geometry& solid) const {

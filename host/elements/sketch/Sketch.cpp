@@ -219,6 +219,20 @@ struct Sides {
     }
 };
 
+// Of the largest one, when all curves belong to full circles about one centre; else 0.
+double getRadiusOfCircles(std::span<CurveElem* const> elements) {
+    double largest = 0, turns = 0;
+    const GArc* first = nullptr;
+    for (const CurveElem* element : elements) {
+        const auto* arc = dynamic_cast<const GArc*>(element->getCurve());
+        if (!arc || (first && vecDist(arc->getCenter(), first->getCenter()) > kVertexTolerance)) return 0;
+        first = arc;
+        largest = std::max(largest, arc->getRadius());
+        turns += (arc->getEndParam(1) - arc->getEndParam(0)) / (2 * kPi);
+    }
+    return almostEqual(turns, std::round(turns)) ? largest : 0;
+}
+
 // Null for what can't follow its sides.
 std::unique_ptr<GCurve> moveSides(const GCurve& curve, const Sides& sides, double by) {
     const int side = sides.sideOf(curve.getEnd(0));
@@ -248,8 +262,18 @@ Err Sketch::setWidth(double width) {
         if (auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
             elements.push_back(element), sides.include(*element->getCurve());
     if (elements.empty() || !(width > kVertexTolerance) || !std::isfinite(width)) return kParameterRefused;
-    const double by = (width - (sides.to - sides.from)) / 2;
     std::vector<std::unique_ptr<GCurve>> moved;
+    if (const double radius = getRadiusOfCircles(elements); radius > 0) {
+        for (const CurveElem* element : elements) {
+            const auto& arc = static_cast<const GArc&>(*element->getCurve());
+            const double grown = arc.getRadius() + width / 2 - radius;
+            if (!(grown > kVertexTolerance)) return kParameterRefused;
+            moved.push_back(std::make_unique<GArc>(arc.getCenter(), grown, arc.getXVec(), arc.getYVec(), arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
+        }
+        for (std::size_t i = 0; i < elements.size(); ++i) elements[i]->setCurve(std::move(moved[i]));
+        return 0;
+    }
+    const double by = (width - (sides.to - sides.from)) / 2;
     for (const CurveElem* element : elements) {
         const GCurve& curve = *element->getCurve();
         if (!moved.emplace_back(moveSides(curve, sides, by)) || moved.back()->isTooShort()) return kParameterRefused;

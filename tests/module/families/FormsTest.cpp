@@ -85,7 +85,24 @@ const FormCase kForms[] = {
     {"swept blend", 6. / 3 * (4 + 1 + 2), {0, -1, -1}, {6, 1, 1}, [](Window& w, bool isVoid, ElementId* made) {
          return KIVDataAPI::createSweptBlend(&w.document, w.ground, isVoid, square(2), square(1), GLine({0, 0, 0}, {6, 0, 0}), made);
      }},
+    // Without a pyramid at each corner.
+    {"swept blend to an octagon", 4 * 4 * 3 - 4 * (0.5 * 3 / 3), {0, -2, -2}, {3, 2, 2}, [](Window& w, bool isVoid, ElementId* made) {
+         const CurveLoop octagon = CurveLoop::polygon({{2, -1, 0}, {2, 1, 0}, {1, 2, 0}, {-1, 2, 0}, {-2, 1, 0}, {-2, -1, 0}, {-1, -2, 0}, {1, -2, 0}});
+         return KIVDataAPI::createSweptBlend(&w.document, w.ground, isVoid, square(4), {.loops = {octagon}}, GLine({0, 0, 0}, {3, 0, 0}), made);
+     }},
 };
+
+// One profile has a corner more, on its side. Each side of it is as long as that of the other.
+TEST(KIVForms, BlendRoundABendBetweenProfilesWithOtherCorners) {
+    Window window;
+    const ZUDProfileCreateData withCorner{.loops = {CurveLoop::polygon({{-1, -1, 0}, {0, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}})}};
+    for (const ZUDVtxConnections& connections : {ZUDVtxConnections(), ZUDVtxConnections{{0, 0}, {2, 3}}}) {
+        ElementId made;
+        ASSERT_EQ(KIVDataAPI::createSweptBlend(&window.document, window.ground, kSolid, square(2), withCorner,
+                                               GArc({0, 0, 0}, 10, {1, 0, 0}, {0, 1, 0}, 0, kPi / 2), &made, connections), 0);
+        EXPECT_NEAR(window.form(made).getGeometry()->getVolume(), 4 * 10 * kPi / 2, 0.2);
+    }
+}
 
 TEST(KIVForms, AreAsLargeAsTheirMeasuresSay) {
     for (const FormCase& c : kForms) {

@@ -30,6 +30,7 @@ Err revolve(Window& w, const ZUDRevolveEndParams& ends, ElementId* made) {
     return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({1, 0, 0}, 4, 3)}, GLine(XYZ(), XYZ(0, 1, 0)), ends, made);
 }
 
+constexpr double kNowhere = std::numeric_limits<double>::infinity();
 const GArc kCircle({0, 0, 0}, 1, {1, 0, 0}, {0, 1, 0});
 Err measure(Window& w, ElementId style, const XYZ& along, const Arr<GeomRef>& refs, ElementId* made) {
     return KIVDataAPI::createNewLinearDimension(&w.document, style, {}, along, {0, 1, 0}, {}, refs, made);
@@ -58,6 +59,13 @@ const Refusal kRefusals[] = {
     {"a swept blend with a hole",   5,  [](Window& w, ElementId* made) { const ZUDProfileCreateData ring{.loops = {w.rectangle({}, 4, 3), w.rectangle({1, 1, 0}, 1, 1)}}; return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, ring, kSquare, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
     {"nothing to combine",          5,  [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {}, made); }},
     {"combining what isn't there",  5,  [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {ElementId(987654)}, made); }},
+    {"a family within itself",      5,  [](Window& w, ElementId*) { return KIVDataAPI::addElementToFamily(&w.document, w.family.collectExistingMasterIds()[0], ZUDVisibilityParams(true)); }},
+    {"a type without a name",       5,  [](Window& w, ElementId*) { return KIVDataAPI::createNewFamilyType(&w.document, "", nullptr); }},
+    {"a path that crosses itself",  16, [](Window& w, ElementId* made) { return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kSquare, CurveLoop::polygon({{0, 0, 0}, {40, 30, 0}, {40, 0, 0}, {0, 30, 0}}), nullptr, made); }},
+    {"an endless turn",             5,  [](Window& w, ElementId* made) { return revolve(w, {0, kNowhere}, made); }},
+    {"a text as high as the sky",   5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewModelText(&w.document, kNowhere, "12", {}, {1, 1, 0}, w.ground, 0, made); }},
+    {"a control nowhere",           5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {kNowhere, 0, 0}, made); }},
+    {"a connector nowhere",         1,  [](Window& w, ElementId* made) { return KIVDataAPI::addConnectorElemToFamily(&w.document, {.placement = Trf::translation({kNowhere, 0, 0}), .domain = ConnectorDomainType::Piping}, made); }},
     {"an unknown element",          5,  [](Window& w, ElementId*) { return KIVDataAPI::addElementToFamily(&w.document, ElementId(987654), ZUDVisibilityParams(true)); }},
     {"an unknown type",             11, [](Window& w, ElementId*) { return KIVDataAPI::setCurrentFamilyType(&w.document, {.name = "none"}); }},
     {"a type without a name here",  11, [](Window& w, ElementId*) { const FamilyTypePair* type; return KIVDataAPI::getFamilyType(&w.document, "none", 5, &type); }},

@@ -1,4 +1,6 @@
 #include "host/elements/components/ExternalParameters.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/geometry/solids/Geometry.h"
 #include "tests/module/families/EditedWindow.h"
 
 namespace {
@@ -54,6 +56,53 @@ TEST(KIVTypes, LeaveTheNextOnesValuesWhenTheyAreDeleted) {
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&window.document), 0);
     EXPECT_EQ(window.getCurrentName(), "3 feet");
     EXPECT_NEAR(window.getWidth(), 3, 1e-9);
+}
+
+// A round table: nobody makes its symbols by hand.
+TEST(KIVTypes, ArePlacedAsTheyAreAfterTheLastEdit) {
+    EditedWindow table;
+    ADocument& document = table.document;
+    CurveLoop circle;
+    circle.append(GArc({0, 0, 0}, 2, {1, 0, 0}, {0, 1, 0}));
+    ElementId top, diameter, thickness, guests;
+    ASSERT_EQ(KIVDataAPI::createExtrusion(&document, table.ground, kSolid, {circle}, 1, &top), 0);
+    const auto drive = [&](const char* name, double value, ElementId what, ElementId& made) {
+        const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
+        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(value), top, what, &made), 0);
+    };
+    drive("Diameter", 4, FAMILY_WIDTH_PARAM, diameter);
+    drive("Thickness", 1, FAMILY_HEIGHT_PARAM, thickness);
+    ASSERT_EQ(KIVDataAPI::addParameter(&document, {.name = "Guests", .type = ParamType::Integer, .isInstance = true}, &guests), 0);
+    for (const double feet : {4., 6.}) {
+        FamilyTypePair* type = nullptr;
+        ASSERT_EQ(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type), 0);
+        ASSERT_EQ(type->params.setValue(diameter, ParamStorage(feet)), 0);
+    }
+    const auto expectVolumes = [&](const std::vector<double>& volumes) {
+        const std::vector<ElementId> symbols = table.family.collectExistingMasterIds();
+        ASSERT_EQ(symbols.size(), volumes.size());
+        for (std::size_t i = 0; i < volumes.size(); ++i)
+            EXPECT_NEAR(document.getElement(symbols[i])->getGRep()->getVolume(), volumes[i], 1e-6);
+    };
+    ASSERT_EQ(document.setOwnerFamilyId({}), 0);
+    expectVolumes({4 * kPi, 9 * kPi});
+    FamilyInstance& placed = FamilyInstance::create(document, *document.getElementAs<FamilySymbol>(table.family.collectExistingMasterIds()[0]), Trf());
+    EXPECT_EQ(placed.setParameterValue(guests, ParamStorage(6)), 0);
+
+    ASSERT_EQ(document.setOwnerFamilyId(table.family.getId()), 0);
+    ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&document), 0);
+    FamilyTypePair* type = nullptr;
+    int index = 0;
+    ASSERT_EQ(KIVDataAPI::getCurrentFamilyTypeForWrite(&document, &type, index), 0);
+    ASSERT_EQ(type->params.setValue(thickness, ParamStorage(-1.)), 0);
+    EXPECT_NE(document.setOwnerFamilyId({}), 0);
+    EXPECT_EQ(document.getOwnerFamilyId(), table.family.getId());
+    expectVolumes({4 * kPi, 9 * kPi});
+    ASSERT_EQ(KIVDataAPI::getCurrentFamilyTypeForWrite(&document, &type, index), 0);
+    ASSERT_EQ(type->params.setValue(thickness, ParamStorage(2.)), 0);
+    ASSERT_EQ(document.setOwnerFamilyId({}), 0);
+    expectVolumes({8 * kPi});
+    EXPECT_EQ(placed.getParameterValue(guests), ParamStorage(6));
 }
 
 TEST(KIVParameters, TakeOverTheValuesOfThoseTheyReplace) {

@@ -181,7 +181,7 @@ TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {
         {"rectangle to nothing",   rectangle, 0,   false, 10},
         {"slot",                   slot,      8,   true,  kPi + 6 * 2},
         {"slot without its sides", slot,      2,   false, kPi + 4 * 2},
-        {"circle",                 circle,    3,   false, kPi},
+        {"circle",                 circle,    3,   true,  2.25 * kPi},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -215,6 +215,16 @@ TEST_F(StructuralMembers, AreSeenWhenTheyCantBeEdited) {
 }
 
 // A hole of 1 x 1 m right through a plate 0.2 m thick, with a door in it.
+TEST_F(StructuralMembers, HaveTheirSectionAcrossTheirLengthWhenTheyAreBeams) {
+    importProducts("#100=IFCBEAM('it',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#1000") + writeBlockOfFaces(1000), "#100");
+    ASSERT_TRUE(findInstance("it"));
+    const ExtrusionElem* beam = nullptr;
+    for (const ElementId id : familyOf(*findInstance("it")).getContents())
+        if (const auto* solid = document->getElementAs<ExtrusionElem>(id)) beam = solid;
+    ASSERT_TRUE(beam);
+    EXPECT_NEAR((beam->getEndParam(1) - beam->getEndParam(0)) * kMetre, 4, 1e-9);
+}
+
 TEST_F(StructuralMembers, AreCutForDoorsThatStandByThemselves) {
     importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#60") + "#400=IFCOPENINGELEMENT('o',$,$,$,$,#50,#401,$);" +
                        body(401, "#430") + "#430=IFCEXTRUDEDAREASOLID(#431,#4,#6,1.);#431=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,1.,1.);"

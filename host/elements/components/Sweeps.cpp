@@ -197,7 +197,7 @@ Err SweepElem::checkSketchValidity() const {
     XYZ up;
     std::vector<CurveLoop> loops;
     if (Err err = path_.getCurves(*getDocument(), path, up)) return err;
-    if (path_.sketchId.isValid() && curveLoopIntersectsSelf(path)) return kSketchCrosses;
+    if (path_.sketchId.isValid() && !path.isOpen() && curveLoopIntersectsSelf(path)) return kSketchCrosses;
     return profile_.getLoops(*getDocument(), loops);
 }
 

@@ -94,7 +94,7 @@ private:
             for (std::size_t i = 1; i < edge.size(); ++i) {
                 const XYZ from = edge[i - 1] - box.center, to = edge[i] - box.center;
                 if (std::ranges::none_of(box.axes, [&](const Box::Axis& axis) {
-                        const auto [low, high] = std::minmax(vecDot(from, axis.way), vecDot(to, axis.way));
+                        const auto [low, high] = std::minmax({vecDot(from, axis.way), vecDot(to, axis.way)});
                         return low > axis.half + kClear || high < -axis.half - kClear;
                     })) return true;
             }

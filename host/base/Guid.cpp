@@ -1,12 +1,25 @@
 #include <sys/random.h>
 
+#include <algorithm>
+
 #include "host/base/Exceptions.h"
 #include "host/base/FileUtil.h"
 #include "host/base/TestHooks.h"
 
 namespace {
 
-bool readSystemSource(unsigned char (&bytes)[16]) { return getrandom(bytes, sizeof bytes, 0) == sizeof bytes; }
+// Asks for sixteen ids at a time, for the asking takes most of the time. 256 bytes always come whole.
+bool readSystemSource(unsigned char (&bytes)[16]) {
+    thread_local unsigned char block[256];
+    thread_local std::size_t next = sizeof block;
+    if (next == sizeof block) {
+        if (getrandom(block, sizeof block, 0) != sizeof block) return false;
+        next = 0;
+    }
+    std::copy_n(block + next, sizeof bytes, bytes);
+    next += sizeof bytes;
+    return true;
+}
 
 constinit TestHooks::GuidSource source = &readSystemSource;
 

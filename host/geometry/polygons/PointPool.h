@@ -13,7 +13,7 @@ public:
     int numberOf(const XYZ& point) {
         // Cells are so much larger than the tolerance that a point seldom has to look over a border.
         const double size = 1000 * tolerance_;
-        std::array<long long, 3> low, high;
+        std::array<long long, 3> low{}, high{};
         for (int i = 0; i < 3; ++i) {
             low[i] = static_cast<long long>(std::floor((point[i] - tolerance_) / size));
             high[i] = static_cast<long long>(std::floor((point[i] + tolerance_) / size));

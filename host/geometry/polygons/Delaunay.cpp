@@ -1,4 +1,4 @@
-// Points are added from left to right, each joined to the edges of the hull that it sees; edges are flipped until no
+// Points are added from one side to the other, each joined to the edges of the hull that it sees; edges are flipped until no
 // triangle's circle holds another point. Then the boundaries are forced in: where a piece of one crosses triangles, they
 // give way to others on either side of it.
 //
@@ -29,6 +29,11 @@ bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, cons
     const auto lift = [&d](const GridPoint& p) { return Wide((p.x - d.x) * (p.x - d.x) + (p.y - d.y) * (p.y - d.y)); };
     return lift(a) * turn(d, b, c) + lift(b) * turn(d, c, a) + lift(c) * turn(d, a, b) > 0;
 }
+
+// Surveys often are grids. Along their columns, the first point of each would see the whole one before it, and thousands of
+// edges would be flipped for every point. So the way leads across, at a slope that fits no grid: two neighbours in Fibonacci's
+// row.
+std::int64_t alongSweep(const GridPoint& p) { return 832'040 * p.x + 514'229 * p.y; }
 
 std::vector<GridPoint> toGrid(std::span<const UV> points) {
     UV low = points[0], high = points[0];
@@ -95,7 +100,7 @@ void Mesh::link(int e, int f) {
 bool Mesh::build() {
     std::vector<int> order(points_.size());
     std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(), [this](int a, int b) { return points_[a] < points_[b]; });
+    std::ranges::stable_sort(order, {}, [this](int i) { return std::pair(alongSweep(points_[i]), points_[i]); });
     order.erase(std::unique(order.begin(), order.end(), [this](int a, int b) { return points_[a] == points_[b]; }), order.end());
 
     for (std::vector<int>* table : {&edgeAt_, &hullNext_, &hullPrevious_, &hullEdge_}) table->assign(points_.size(), -1);
@@ -121,7 +126,7 @@ bool Mesh::build() {
     }
     setHull(line.back(), tip, last);
     for (std::size_t i = count + 1; i < order.size(); ++i) {
-        // The one before lies on the hull, as the rightmost so far, and the new one sees it.
+        // The one before lies on the hull, as the farthest so far, and the new one sees it.
         const int seen = order[i - 1];
         hullNext_[order[i]] = seen;
         joinToHull(order[i]);

@@ -1,12 +1,16 @@
 #include "app/exporter/ElementClass.h"
 
 #include <algorithm>
+#include <array>
 
 #include "ExporterIFCUtils.h"
 #include "IFCAnyHandleOwner.h"
 #include "app/exporter/ElementNames.h"
+#include "app/exporter/ParameterSets.h"
 #include "app/exporter/TypeObjects.h"
 #include "host/base/DiagnosticListener.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
 
 namespace {
 
@@ -18,6 +22,9 @@ constexpr struct KindRow { IFCEntityType entity; const char* attribute; const ch
     {IFCEntityType::IfcFooting,              "PredefinedType",  "NOTDEFINED"},
     {IFCEntityType::IfcPile,                 "PredefinedType",  "NOTDEFINED"},
     {IFCEntityType::IfcElementAssembly,      "PredefinedType",  "NOTDEFINED"},
+    {IFCEntityType::IfcReinforcingBar,       "BarRole",         "NOTDEFINED"},
+    {IFCEntityType::IfcTendon,               "PredefinedType",  "NOTDEFINED"},
+    {IFCEntityType::IfcElectricDistributionPoint, "DistributionPointFunction", "NOTDEFINED"},
     {IFCEntityType::IfcSlab,                 "PredefinedType",  nullptr},
     {IFCEntityType::IfcCovering,             "PredefinedType",  nullptr},
     {IFCEntityType::IfcRailing,              "PredefinedType",  nullptr},
@@ -26,15 +33,54 @@ constexpr struct KindRow { IFCEntityType entity; const char* attribute; const ch
     {IFCEntityType::IfcBuildingElementProxy, "CompositionType", "ELEMENT"},
 };
 
-// Reinforcement, structural actions and the like need measures that the document doesn't have.
+// Structural actions and the like need what the document doesn't have.
 constexpr IFCEntityType kNeedMore[] = {
-    IFCEntityType::IfcReinforcingElement, IFCEntityType::IfcStructuralItem, IFCEntityType::IfcStructuralActivity,
-    IFCEntityType::IfcPort,               IFCEntityType::IfcGrid,           IFCEntityType::IfcSpatialStructureElement,
-    IFCEntityType::IfcAnnotation,         IFCEntityType::IfcFeatureElement, IFCEntityType::IfcVirtualElement,
+    IFCEntityType::IfcStructuralItem,          IFCEntityType::IfcStructuralActivity, IFCEntityType::IfcPort,           IFCEntityType::IfcGrid,
+    IFCEntityType::IfcSpatialStructureElement, IFCEntityType::IfcAnnotation,         IFCEntityType::IfcFeatureElement, IFCEntityType::IfcVirtualElement,
 };
 
+// Classes with attributes of their own, and those without which there is no such product. The first row that fits counts.
+constexpr struct OwnRow { IFCEntityType entity; std::array<const char*, 6> needed; } kHaveOwn[] = {
+    {IFCEntityType::IfcReinforcingBar, {"NominalDiameter", "CrossSectionArea"}},
+    {IFCEntityType::IfcReinforcingMesh,
+     {"LongitudinalBarNominalDiameter", "TransverseBarNominalDiameter", "LongitudinalBarCrossSectionArea", "TransverseBarCrossSectionArea",
+      "LongitudinalBarSpacing", "TransverseBarSpacing"}},
+    {IFCEntityType::IfcTendon, {"NominalDiameter", "CrossSectionArea"}},
+    {IFCEntityType::IfcReinforcingElement, {}},
+    {IFCEntityType::IfcDistributionControlElement, {}},
+    {IFCEntityType::IfcDoor, {}},
+    {IFCEntityType::IfcElectricDistributionPoint, {}},
+    {IFCEntityType::IfcElementAssembly, {}},
+    {IFCEntityType::IfcMechanicalFastener, {}},
+    {IFCEntityType::IfcPile, {}},
+    {IFCEntityType::IfcStairFlight, {}},
+    {IFCEntityType::IfcTransportElement, {}},
+    {IFCEntityType::IfcWindow, {}},
+};
+
+// Classes of the oldest schema that the newer ones call otherwise, and whose types don't tell.
+constexpr struct { const char *name, *newer; } kRenamed[] = {
+    {"IfcAirFilter",           "IfcFlowTreatmentDevice"},
+    {"IfcAssessory",           "IfcDiscreteAccessory"},
+    {"IfcBuiltIn",             "IfcFurnishingElement"},
+    {"IfcControlElement",      "IfcDistributionControlElement"},
+    {"IfcElectricalAppliance", "IfcFlowTerminal"},
+    {"IfcFluidMovingDevice",   "IfcFlowMovingDevice"},
+    {"IfcHeatTransferDevice",  "IfcEnergyConversionDevice"},
+    {"IfcHydronicHeater",      "IfcEnergyConversionDevice"},
+    {"IfcStorageDevice",       "IfcFlowStorageDevice"},
+    {"IfcTreatmentDevice",     "IfcFlowTreatmentDevice"},
+    {"IfcUnitHeater",          "IfcEnergyConversionDevice"},
+};
+
+IFCAnyHandle createOfClass(IFCFileOwner& file, const AString& name) {
+    if (const IFCAnyHandle product = tryToCreate(file, name); product.hasValue()) return product;
+    const auto row = std::ranges::find_if(kRenamed, [&](const auto& r) { return name.compareNoCase(r.name) == 0; });
+    return tryToCreate(file, row == std::end(kRenamed) ? findClassOfKind(file, name) : AString(row->newer));
+}
+
 // A literal that the schema doesn't have leaves the attribute alone.
-bool trySetEnum(const IFCAnyHandle& entity, const char* attribute, const AString& literal) {
+bool trySetEnum(const IFCAnyHandle& entity, const IFCName& attribute, const AString& literal) {
     const DiagnosticRecorder quiet;
     try {
         entity.setEnum(attribute, literal);
@@ -51,6 +97,26 @@ void setKind(const IFCAnyHandle& product, const AString& predefinedType) {
     if (!(isGiven && trySetEnum(product, row->attribute, predefinedType.toUpper())) && row->otherwise) product.setEnum(row->attribute, row->otherwise);
 }
 
+void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IFCValue& value, const AString& type) {
+    if (type.endsWith("Enum")) return (void)trySetEnum(product, attribute, value.getEDMVal()->asString());
+    const DiagnosticRecorder quiet;    // not every parameter that is called so is an attribute
+    product.setValueNoType(attribute, value);
+}
+
+// An import leaves them in parameters: "IfcNominalDiameter". False when one is missing that the class needs.
+bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, double linearScale) {
+    const auto row = std::ranges::find_if(kHaveOwn, [&](const OwnRow& r) { return product.isType(r.entity); });
+    if (row == std::end(kHaveOwn)) return true;
+    for (const ElementId id : element ? element->publicListParams() : std::vector<ElementId>()) {
+        const ParamDef* const def = getParamDef(*element->getDocument(), id);
+        if (!def || !def->propertySet.empty() || !def->caption.startsWith("Ifc")) continue;
+        const auto parameter = element->getParameterValue(id);
+        const IFCValue value = parameter ? createFileValue(*element->getDocument(), *def, *parameter, linearScale) : IFCValue();
+        if (value.hasValue()) trySetValue(product, def->caption.mid(3), value, def->propertyType);
+    }
+    return std::ranges::all_of(row->needed, [&](const char* attribute) { return !attribute || product.getAttribute(attribute)->getHasValue(); });
+}
+
 }  // namespace
 
 ElementClass findElementClass(const Element& element, const ExporterIFC& session) {
@@ -62,10 +128,10 @@ ElementClass findElementClass(const Element& element, const ExporterIFC& session
 
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
-    IFCAnyHandle product = tryToCreate(file, kind.name);
-    if (!product.hasValue()) product = tryToCreate(file, findClassOfKind(file, kind.name));
+    IFCAnyHandle product = createOfClass(file, kind.name);
     IFCLabel objectType = attributes.objectType, name = attributes.name;
-    if (!product.hasValue() || !product.isType(IFCEntityType::IfcProduct) || std::ranges::any_of(kNeedMore, [&](IFCEntityType type) { return product.isType(type); })) {
+    if (!product.hasValue() || !product.isType(IFCEntityType::IfcProduct) || std::ranges::any_of(kNeedMore, [&](IFCEntityType type) { return product.isType(type); }) ||
+        !setOwnAttributes(product, attributes.element, session.getLinearScale())) {
         const IFCAnyHandleOwner unwanted(product);
         product = file.createInstance("IfcBuildingElementProxy");
         objectType = IFCLabel(kind.name);

@@ -13,10 +13,11 @@ struct ElementClass {
 // What the user says of it, then what his export table does, and in the end a proxy.
 ElementClass findElementClass(const Element& element, const ExporterIFC& session);
 
-// Any class of product, with what it must have. One that needs more than is known here becomes a proxy named after it.
+// Any class of product, with what it must have. One that needs more than is known of the element becomes a proxy named after it.
 // A transaction is needed.
 struct ProductAttributes {
     IFCLabel globalId, name, description, objectType, tag;
     IFCAnyHandle placement, representation;
+    const Element* element = nullptr;    // for the attributes that only its class has
 };
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes);

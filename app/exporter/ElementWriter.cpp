@@ -34,7 +34,7 @@ bool ElementWriter::canWrite(const Element& element) {
 }
 
 ProductAttributes ElementWriter::getAttributes(const Element& element) const {
-    return {ExporterIFC::getIFCGUIDAsLabel(&document_, &element), getElementName(element), getElementDescription(element), getObjectType(element), getTag(element)};
+    return {ExporterIFC::getIFCGUIDAsLabel(&document_, &element), getElementName(element), getElementDescription(element), getObjectType(element), getTag(element), {}, {}, &element};
 }
 
 // What stands in the building. Everything else may have nothing to show.

@@ -4,7 +4,6 @@
 
 #include "ExporterIFCUtils.h"
 #include "IFCLabel.h"
-#include "IFCValue.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
@@ -43,22 +42,6 @@ const char* getTypeOfMeasure(UnitType unit) {
     }
 }
 
-IFCValue createValue(const ADocument& document, const ParamDef& def, const ParameterValue& value, double scale) {
-    IFCValue written;
-    if (def.propertyType.compareNoCase("IfcLogical") == 0) {
-        EDMSelect logical(value.asInteger() ? IFCLogical::True : IFCLogical::False);
-        logical.setSimpleType(def.propertyType);
-        return IFCValue(logical);
-    }
-    const auto type = [&](const char* otherwise) { return def.propertyType.empty() ? AString(otherwise) : def.propertyType; };
-    if (value.isString()) written.createSimpleSelectType(type("IfcText"), value.asString());
-    else if (value.isDouble()) written.createSimpleSelectType(type(getTypeOfMeasure(def.unit)), toFileUnit(document, value.asDouble(), def.unit, scale));
-    else if (def.type == ParamType::YesNo) written.createSimpleSelectType(type("IfcBoolean"), EDMBoolean(value.asInteger() != 0));
-    else if (value.isInteger()) written.createSimpleSelectType(type("IfcInteger"), value.asInteger());
-    else if (value.asElementId().isValid()) written.createSimpleSelectType(type("IfcText"), def.getDisplayText(document, value));
-    return written;
-}
-
 // Empty for what the host itself defines, and for what steers the export. A set that is called like a group of the host's
 // wouldn't come back: imports take it for the host's own parameters.
 AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
@@ -74,6 +57,22 @@ std::optional<ParameterValue> getValue(const Element& element, ElementId paramet
 
 }  // namespace
 
+IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value, double linearScale) {
+    IFCValue written;
+    if (def.propertyType.compareNoCase("IfcLogical") == 0) {
+        EDMSelect logical(value.asInteger() ? IFCLogical::True : IFCLogical::False);
+        logical.setSimpleType(def.propertyType);
+        return IFCValue(logical);
+    }
+    const auto type = [&](const char* otherwise) { return def.propertyType.empty() ? AString(otherwise) : def.propertyType; };
+    if (value.isString()) written.createSimpleSelectType(type("IfcText"), value.asString());
+    else if (value.isDouble()) written.createSimpleSelectType(type(getTypeOfMeasure(def.unit)), toFileUnit(document, value.asDouble(), def.unit, linearScale));
+    else if (def.type == ParamType::YesNo) written.createSimpleSelectType(type("IfcBoolean"), EDMBoolean(value.asInteger() != 0));
+    else if (value.isInteger()) written.createSimpleSelectType(type("IfcInteger"), value.asInteger());
+    else if (value.asElementId().isValid()) written.createSimpleSelectType(type("IfcText"), def.getDisplayText(document, value));
+    return written;
+}
+
 void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAnyHandle& object) {
     struct Found { const Element* from; AString key; std::set<IFCAnyHandle> properties; };
     std::map<AString, Found> found;
@@ -84,7 +83,7 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
             const AString setName = def ? getSetName(document, id, *def) : AString();
             const auto value = setName.empty() ? std::nullopt : getValue(*element, id);
             if (!value) continue;
-            const IFCValue written = createValue(document, *def, *value, session_.getLinearScale());
+            const IFCValue written = createFileValue(document, *def, *value, session_.getLinearScale());
             if (!written.hasValue()) continue;
             Found& set = found.try_emplace(setName, element).first->second;
             if (set.from != element) continue;

@@ -6,8 +6,14 @@
 #include <vector>
 
 #include "ExporterIFC.h"
+#include "IFCValue.h"
 
 class Element;
+struct ParamDef;
+class ParameterValue;
+
+// In the type and the unit that the file had for it. Without a value for what has none in a file.
+IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value, double linearScale);
 
 // Equal sets are shared by all who say the same; write() makes the relations.
 class ParameterSets {

@@ -127,11 +127,14 @@ TEST_F(RoundTripTest, KeepsDrawings) {
     }
 }
 
-// A red beam of steel with the remark of a user, a lift, and a truss.
+// A red beam of steel with the remark of a user, a lift, and a truss; bars, one of them without its thickness, and a tendon.
 TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
-    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21,#22),#11);
+    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21,#22,#23,#24,#27),#11);
 #20=IFCBEAM('0000000000000000000007',$,'Beam',$,'HEB 200',#50,#70,$);
-#21=IFCTRANSPORTELEMENT('0000000000000000000008',$,'Lift',$,$,#50,#71,$,.ELEVATOR.,$,$);
+#21=IFCTRANSPORTELEMENT('0000000000000000000008',$,'Lift',$,$,#50,#71,$,.ELEVATOR.,630.,8.);
+#23=IFCREINFORCINGBAR('000000000000000000000H',$,'Bar',$,$,#50,#71,$,'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);
+#24=IFCREINFORCINGBAR('000000000000000000000I',$,'Thread',$,$,#50,#71,$,$,$,$,$,.MAIN.,$);
+#27=IFCTENDON('000000000000000000000J',$,'Tendon',$,$,#50,#71,$,$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);
 #22=IFCELEMENTASSEMBLY('0000000000000000000009',$,'Truss',$,$,#50,$,$,.SITE.,.TRUSS.);
 #25=IFCRELAGGREGATES('000000000000000000000C',$,$,$,#22,(#26));
 #26=IFCMEMBER('000000000000000000000D',$,'Post',$,$,#50,#71,$);
@@ -164,7 +167,8 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
         std::ifstream file(folder / to);
         const std::string text(std::istreambuf_iterator<char>(file), {});
         for (const char* part : {"'Beam',$,'HEB 200',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
-                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.", ".TRUSS."})
+                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",.SITE.,.TRUSS.);",
+                                 ",'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);", "'Thread',$,'IfcReinforcingBar',", ",$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);"})
             EXPECT_THAT(text, HasSubstr(part));
         EXPECT_THAT(text, ::testing::Not(HasSubstr("IfcSurfaceStyle #")));
     }

@@ -33,6 +33,7 @@ Err addAggregate(const IFCAnyHandle& whole, ImportSession& session, const Produc
                  std::unique_ptr<AggregateElementCreator> creator) {
     if (Err err = readObjectProperties(session, whole, creator->getProperties())) return err;
     keepExportClass(whole, category, *session.getDocument(), creator->getProperties());
+    keepOwnAttributes(whole, creator->getProperties());
     creator->setName(whole.getString("Name"));
     creator->setLevelCreatorId(options.level);
     creator->setParts(findParts(whole));

@@ -1,5 +1,7 @@
 #include "module/import/products/ExportClass.h"
 
+#include <array>
+
 #include "IFCAnyHandle.h"
 #include "host/document/interop/ExportLayerTable.h"
 #include "module/common/ElementCategories.h"
@@ -12,11 +14,13 @@ namespace {
 // Members and plates leave it to their types.
 constexpr struct { IFCEntityType type; const char* attribute; } kPredefinedTypes[] = {
     {IFCEntityType::IfcCovering,         "PredefinedType"},
+    {IFCEntityType::IfcElectricDistributionPoint, "DistributionPointFunction"},
     {IFCEntityType::IfcElementAssembly,  "PredefinedType"},
     {IFCEntityType::IfcFooting,          "PredefinedType"},
     {IFCEntityType::IfcMemberType,       "PredefinedType"},
     {IFCEntityType::IfcPile,             "PredefinedType"},
     {IFCEntityType::IfcPlateType,        "PredefinedType"},
+    {IFCEntityType::IfcProxy,            "ProxyType"},
     {IFCEntityType::IfcRailing,          "PredefinedType"},
     {IFCEntityType::IfcRamp,             "ShapeType"},
     {IFCEntityType::IfcReinforcingBar,   "BarRole"},
@@ -33,6 +37,41 @@ AString getPredefinedType(const IFCAnyHandle& productOrType) {
     return literal.compareNoCase("NOTDEFINED") == 0 ? AString() : literal;
 }
 
+constexpr const char *kLength = "IfcPositiveLengthMeasure", *kArea = "IfcAreaMeasure", *kCount = "IfcInteger", *kNumber = "IfcReal", *kText = "IfcLabel";
+
+struct OwnAttribute { const char* name; const char* type; };
+constexpr struct { IFCEntityType type; std::array<OwnAttribute, 8> attributes; } kOwnAttributes[] = {
+    {IFCEntityType::IfcDistributionControlElement, {{{"ControlElementId", kText}}}},
+    {IFCEntityType::IfcDoor, {{{"OverallHeight", kLength}, {"OverallWidth", kLength}}}},
+    {IFCEntityType::IfcElectricDistributionPoint, {{{"UserDefinedFunction", kText}}}},
+    {IFCEntityType::IfcElementAssembly, {{{"AssemblyPlace", "IfcAssemblyPlaceEnum"}}}},
+    {IFCEntityType::IfcMechanicalFastener, {{{"NominalDiameter", kLength}, {"NominalLength", kLength}}}},
+    {IFCEntityType::IfcPile, {{{"ConstructionType", "IfcPileConstructionEnum"}}}},
+    {IFCEntityType::IfcReinforcingBar,
+     {{{"NominalDiameter", kLength}, {"CrossSectionArea", kArea}, {"BarLength", kLength}, {"BarSurface", "IfcReinforcingBarSurfaceEnum"}}}},
+    {IFCEntityType::IfcReinforcingElement, {{{"SteelGrade", kText}}}},
+    {IFCEntityType::IfcReinforcingMesh,
+     {{{"MeshLength", kLength},
+       {"MeshWidth", kLength},
+       {"LongitudinalBarNominalDiameter", kLength},
+       {"TransverseBarNominalDiameter", kLength},
+       {"LongitudinalBarCrossSectionArea", kArea},
+       {"TransverseBarCrossSectionArea", kArea},
+       {"LongitudinalBarSpacing", kLength},
+       {"TransverseBarSpacing", kLength}}}},
+    {IFCEntityType::IfcStairFlight, {{{"NumberOfRiser", kCount}, {"NumberOfTreads", kCount}, {"RiserHeight", kLength}, {"TreadLength", kLength}}}},
+    {IFCEntityType::IfcTendon,
+     {{{"NominalDiameter", kLength},
+       {"CrossSectionArea", kArea},
+       {"TensionForce", "IfcForceMeasure"},
+       {"PreStress", "IfcPressureMeasure"},
+       {"FrictionCoefficient", "IfcNormalisedRatioMeasure"},
+       {"AnchorageSlip", kLength},
+       {"MinCurvatureRadius", kLength}}}},
+    {IFCEntityType::IfcTransportElement, {{{"CapacityByWeight", "IfcMassMeasure"}, {"CapacityByNumber", kNumber}}}},
+    {IFCEntityType::IfcWindow, {{{"OverallHeight", kLength}, {"OverallWidth", kLength}}}},
+};
+
 }  // namespace
 
 void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADocument& document, IFCPropertyMap& properties) {
@@ -46,4 +85,17 @@ void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADoc
     if (isSameClass && predefinedType.compareNoCase(row.getPredefinedType()) == 0) return;
     properties["IFCExportAs"] = IFCValue::createAsLabel(product.getTypeName());
     if (!predefinedType.empty()) properties["IFCExportType"] = IFCValue::createAsLabel(predefinedType);
+}
+
+void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties) {
+    for (const auto& [type, attributes] : kOwnAttributes) {
+        if (!product.isType(type)) continue;
+        if (findFilledOpening(product).hasValue()) return;    // a door is as large as its opening, and users may change that
+        for (const auto& [attribute, measure] : attributes) {
+            const OwnerReturn<EDMSelect> value = attribute ? product.getAttribute(attribute) : OwnerReturn<EDMSelect>();
+            if (!value || !value->getHasValue()) continue;
+            value->setSimpleType(measure);
+            properties[AString("Ifc") + AString(attribute)] = IFCValue(*value);
+        }
+    }
 }

@@ -8,6 +8,7 @@
 InstanceElementCreator& addInstance(const IFCAnyHandle& product, const SharedFamily& family, const Trf& trf, IFCPropertyMap properties,
                                     ImportSession& session, const ProductImportOptions& options) {
     keepExportClass(product, family.category, *session.getDocument(), properties);
+    keepOwnAttributes(product, properties);
     auto creator = std::make_unique<InstanceElementCreator>(product.getString("GlobalId"), std::move(properties), family.creator);
     InstanceElementCreator& instance = *creator;
     instance.setName(product.getString("Name"));

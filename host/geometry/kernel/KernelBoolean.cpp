@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <atomic>
+#include <csignal>
 
 #include "host/base/Diagnostics.h"
 #include "host/geometry/kernel/KernelProcess.h"
+#include "host/geometry/kernel/KnownCuts.h"
 #include "host/geometry/kernel/SolidMessage.h"
+#include "host/geometry/solids/GeometryBuilder.h"
 
 using std::chrono::microseconds;
 
@@ -15,21 +18,66 @@ static std::atomic<microseconds> timeToWaste{microseconds::max()};
 CurvedCutTime::CurvedCutTime(std::chrono::milliseconds sum) : before_(timeToWaste.exchange(sum)) {}
 CurvedCutTime::~CurvedCutTime() { timeToWaste = before_; }
 
-Err combineByKernel(Geometry& first, std::span<const Geometry* const> tools, BooleanType type, std::chrono::milliseconds limit) {
+namespace {
+
+// A result may serve solids of other materials and histories. So its faces tell by number which face they come from.
+bool writeRequest(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type, SurfaceTable& surfaces, MessageWriter& request) {
+    int number = 0;
+    const auto write = [&](const Geometry& solid) {
+        Geometry numbered(solid);
+        for (Face& face : numbered.faces()) face.setHist({.first = number++});
+        return writeSolid(numbered, surfaces, request);
+    };
+    request.add(type), request.add(tools.size());
+    return write(first) && std::ranges::all_of(tools, [&](const Geometry* tool) { return write(*tool); });
+}
+
+void takeLooks(const Geometry& first, std::span<const Geometry* const> tools, Geometry& result) {
+    std::vector<const Face*> sources;
+    const auto add = [&](const Geometry& solid) { for (const Face& face : solid.faces()) sources.push_back(&face); };
+    add(first);
+    for (const Geometry* tool : tools) add(*tool);
+    for (Face& face : result.faces())
+        if (const int number = face.getHist().first; number >= 0 && number < std::ssize(sources)) GeometryBuilder::copyLooks(*sources[number], face);
+}
+
+// `isLasting` unless another try may end otherwise, as when somebody ended the program.
+KnownCut cutNow(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type, microseconds limit, bool& isLasting) {
+    KnownCut cut{.err = kSolidFailed, .result = nullptr, .frame = {}, .limit = limit};
     MessageWriter request;
     SurfaceTable surfaces;
-    request.add(type), request.add(tools.size());
-    if (!writeSolid(first, surfaces, request)) return kSolidFailed;
-    for (const Geometry* tool : tools)
-        if (!writeSolid(*tool, surfaces, request)) return kSolidFailed;
+    isLasting = false;
+    if (!writeRequest(first, tools, type, surfaces, request)) return cut;
 
-    const KernelAnswer answer = askKernel(request.getBytes(), std::min<microseconds>(limit, std::max<microseconds>(timeToWaste, kShortestLimit)));
+    const KernelAnswer answer = askKernel(request.getBytes(), limit);
     if (answer.head.outcome != KernelOutcome::Done) timeToWaste = std::max(timeToWaste.load() - answer.head.spent, microseconds(0));
     if (answer.head.signal) dbgWarn(DbgSeverity::Serious, "The solid kernel was ended by signal %d.", answer.head.signal);
-    if (answer.head.outcome == KernelOutcome::TookTooLong) return kSolidTookTooLong;
+    isLasting = answer.head.spent.count() > 0 && answer.head.signal != SIGKILL;
+    if (answer.head.outcome == KernelOutcome::TookTooLong) cut.err = kSolidTookTooLong;
+    if (answer.head.outcome != KernelOutcome::Done) return cut;
     MessageReader message(answer.bytes);
-    Geometry result;
-    if (answer.head.outcome != KernelOutcome::Done || !readSolid(message, surfaces, result)) return kSolidFailed;
+    auto result = std::make_shared<Geometry>();
+    if (readSolid(message, surfaces, *result)) cut.err = kSolidOk, cut.result = std::move(result);
+    return cut;
+}
+
+}  // namespace
+
+Err combineByKernel(Geometry& first, std::span<const Geometry* const> tools, BooleanType type, std::chrono::milliseconds longest) {
+    const microseconds limit = std::min<microseconds>(longest, std::max<microseconds>(timeToWaste, kShortestLimit));
+    CutKey key(first, tools, type);
+    const Trf frame = key.getFrame();
+    std::optional<KnownCut> cut = findKnownCut(key, limit);
+    if (!cut) {
+        bool isLasting = false;
+        cut = cutNow(first, tools, type, limit, isLasting);
+        cut->frame = frame;
+        if (isLasting) rememberCut(std::move(key), *cut);
+    }
+    if (cut->err) return cut->err;
+    Geometry result(*cut->result);
+    if (cut->frame != frame) result.place(Trf::concatTrf(frame, cut->frame.getInverse()));
+    takeLooks(first, tools, result);
     first = result;
     return kSolidOk;
 }

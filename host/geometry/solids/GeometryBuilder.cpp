@@ -83,8 +83,7 @@ void GeometryBuilder::addLoop(std::span<const EdgeUse> uses, bool isOuter) {
     ++g_.faces_.back().numLoops_;
 }
 
-void GeometryBuilder::takeLooks(const Face& source) {
-    Face& face = g_.faces_.back();
+void GeometryBuilder::copyLooks(const Face& source, Face& face) {
     face.hist_ = source.hist_;
     face.materialId_ = source.materialId_;
     face.renderStyleId_ = source.renderStyleId_;

@@ -34,7 +34,7 @@ public:
     Face& beginFaceLike(const Face& source);
     Face& beginFaceLike(const Face& source, const Plane& plane);
     Face& beginFaceLike(const Face& source, bool reversed);
-    void takeLooks(const Face& source);    // and the history, for the face that was begun last
+    void takeLooks(const Face& source) { copyLooks(source, g_.faces_.back()); }    // for the face that was begun last
     void addLoop(std::span<const EdgeUse> uses, bool isOuter);
     // To faces that are there already.
     struct Hole {
@@ -49,6 +49,7 @@ public:
     // From the face's boundary. finish does it for new faces.
     static void setEnvelope(Face& face);
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }
+    static void copyLooks(const Face& source, Face& face);    // and the history
     static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }
     // The faces that `isKept` names by their place, with their ids. Edges to others become free.
     static std::unique_ptr<Geometry> copyFaces(const Geometry& geometry, const std::vector<bool>& isKept);

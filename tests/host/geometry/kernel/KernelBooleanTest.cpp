@@ -7,10 +7,8 @@ static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds 
     return combineByKernel(solid, tools, BooleanType::Difference, limit);
 }
 
-// Whatever happens to a cut, those after it don't notice.
-TEST(KernelBoolean, GoesOnAfterACutThatTookTooLong) {
-    const auto pipe = prism({circle({}, 4)}, 100), plain = prism({circle({}, 4)}, 4), tool = prism({circle({3, 0, 0}, 4)}, 9);
-    Geometry rods;
+// More than the kernel can take out of a pipe in a moment.
+static void addRods(Geometry& rods) {
     for (int i = 0; i < 90; ++i) {
         const CurveLoop section = circle({0, 0, 0}, 0.4);
         Geometry rod;
@@ -18,6 +16,13 @@ TEST(KernelBoolean, GoesOnAfterACutThatTookTooLong) {
         ASSERT_EQ(rod.transform({kY, kZ, kX, {-1, 0, 1.0 + i}}), 0);
         rods.addGeometry(rod);
     }
+}
+
+// Whatever happens to a cut, those after it don't notice.
+TEST(KernelBoolean, GoesOnAfterACutThatTookTooLong) {
+    const auto pipe = prism({circle({}, 4)}, 100), plain = prism({circle({}, 4)}, 4), tool = prism({circle({3, 0, 0}, 4)}, 9);
+    Geometry rods;
+    addRods(rods);
     EXPECT_EQ(cut(*pipe, rods, std::chrono::milliseconds(20)), kSolidTookTooLong);
     EXPECT_EQ(pipe->faces().size(), 4u);
     for (int round = 0; round < 2; ++round) {
@@ -81,4 +86,43 @@ TEST(KernelBoolean, BelievesInSmallCuts) {
     ASSERT_EQ(cut(*solid, *tool), kSolidOk);
     EXPECT_NEAR(solid->getVolume(), 1000 * kPi - common, 1e-6);
     expectSound(*solid);
+}
+
+// The second is told from the first by its place and its looks alone; the third has another tool.
+TEST(KernelBoolean, MakesEqualCutsWhereTheyAre) {
+    const Trf away = Trf::concatTrf(Trf::translation({500, -30, 7}), Trf::rotation({0.6, 0, 0.8}, 1));
+    const double whole = 7 * 25 * kPi;
+    struct Case { const char* name; Trf trf; double radius; };
+    for (const Case& c : {Case{"the first", {}, 2}, {"elsewhere", away, 2}, {"elsewhere, and another", away, 2.001}}) {
+        SCOPED_TRACE(c.name);
+        const auto solid = prism({circle({}, 5)}, 7), tool = prism({circle({0, 0, 6}, c.radius)}, 3);
+        const ElementId material(c.trf == Trf() ? 8 : 9);
+        for (Face& face : solid->faces()) face.setMaterialId(material), face.setHist({FaceHist::Side, material.asInt(), 5});
+        solid->place(c.trf), tool->place(c.trf);
+        BBox before, after;
+        ASSERT_EQ(solid->computeBBoxes(before), 0);
+        ASSERT_EQ(cut(*solid, *tool), kSolidOk);
+        EXPECT_NEAR(solid->getVolume(), whole - c.radius * c.radius * kPi, 1e-6);
+        ASSERT_EQ(solid->computeBBoxes(after), 0);
+        EXPECT_LT(vecDist(before.min, after.min) + vecDist(before.max, after.max), 1e-6);
+        expectSound(*solid);
+        const FaceHist hist{FaceHist::Side, material.asInt(), 5};
+        EXPECT_EQ(std::ranges::count(solid->faces(), material, &Face::getMaterialId), std::ranges::count(solid->faces(), hist, &Face::getHist));
+        EXPECT_GE(std::ranges::count(solid->faces(), material, &Face::getMaterialId), 3);
+    }
+}
+
+TEST(KernelBoolean, GivesUpEqualCutsOnce) {
+    using Clock = std::chrono::steady_clock;
+    const auto pipe = prism({circle({}, 4)}, 101);
+    Geometry rods;
+    addRods(rods);
+    std::vector<Clock::duration> times;
+    for (int round = 0; round < 2; ++round) {
+        const Clock::time_point start = Clock::now();
+        EXPECT_EQ(cut(*pipe, rods, std::chrono::milliseconds(200)), kSolidTookTooLong);
+        times.push_back(Clock::now() - start);
+        pipe->place(Trf::translation({0, 40, 0})), rods.place(Trf::translation({0, 40, 0}));
+    }
+    EXPECT_LT(times[1], times[0] / 2);
 }

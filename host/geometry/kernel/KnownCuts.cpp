@@ -1,0 +1,132 @@
+#include "host/geometry/kernel/KnownCuts.h"
+
+#include <algorithm>
+#include <deque>
+#include <mutex>
+#include <ranges>
+
+#include "host/geometry/solids/FaceMerger.h"
+
+namespace {
+
+constexpr double kSamePlace = 1e-5;    // the kernel itself doesn't look more sharply
+
+// The first that is nearly as far as any: of several at one distance, rounding mustn't choose.
+template <class Distance>
+const XYZ& findFar(std::span<const XYZ> points, const Distance& distance) {
+    const double farthest = std::ranges::max(points | std::views::transform(distance));
+    return *std::ranges::find_if(points, [&](const XYZ& p) { return !(distance(p) < 0.9 * farthest); });
+}
+
+Trf findFrame(std::span<const XYZ> points) {
+    Trf frame;
+    if (points.empty()) return frame;
+    frame.origin = points[0];
+    XYZ x = findFar(points, [&](const XYZ& p) { return vecDist(p, frame.origin); }) - frame.origin;
+    if (vecUnit(x)) return frame;
+    const auto across = [&](const XYZ& p) { return (p - frame.origin) - x * vecDot(p - frame.origin, x); };
+    XYZ y = across(findFar(points, [&](const XYZ& p) { return vecLength(across(p)); }));
+    if (vecUnit(y)) return frame;
+    return {x, y, vecCross(x, y), frame.origin};
+}
+
+}  // namespace
+
+CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type) : numbers_{static_cast<int>(type)} {
+    addSolid(first);
+    frame_ = findFrame(places_);
+    std::vector<const Face*> kinds;
+    const auto addLooks = [&](const Geometry& solid) {
+        for (const Face& face : solid.faces()) {
+            const auto kind = std::ranges::find_if(kinds, [&](const Face* other) { return lookAlike(face, *other); });
+            numbers_.push_back(static_cast<int>(kind - kinds.begin()));
+            if (kind == kinds.end()) kinds.push_back(&face);
+        }
+    };
+    addLooks(first);
+    for (const Geometry* tool : tools) addSolid(*tool), addLooks(*tool);
+    const Trf inwards = frame_.getInverse();
+    for (XYZ& place : places_) place = inwards.point(place);
+}
+
+void CutKey::addSolid(const Geometry& solid) {
+    const auto addNumber = [&](auto number) { numbers_.push_back(static_cast<int>(number)); };
+    for (const std::size_t size : {solid.points().size(), solid.edges().size(), solid.faces().size()}) addNumber(size);
+    places_.insert(places_.end(), solid.points().begin(), solid.points().end());
+    for (const Edge& edge : solid.edges()) {
+        addNumber(edge.getEndNumber(0)), addNumber(edge.getEndNumber(1)), addNumber(edge.isLine());
+        if (edge.isLine()) continue;
+        const std::vector<XYZ> points = edge.getEdgePntXyz();
+        addNumber(points.size());
+        places_.insert(places_.end(), points.begin(), points.end());
+    }
+    for (const Face& face : solid.faces()) {
+        addNumber(face.numLoops()), addNumber(face.isReversed()), addNumber(face.isPlanar());
+        for (int i = 0; i < face.numLoops(); ++i) {
+            const EdgeLoop& loop = face.getLoop(i);
+            addNumber(loop.numEdges());
+            for (int e = 0; e < loop.numEdges(); ++e) addNumber(&loop.getEdge(e) - solid.edges().data()), addNumber(loop.isReversed(e));
+        }
+        if (face.isPlanar()) continue;
+        // Between the same edges one surface may bulge more than another.
+        const auto& [low, high] = face.getEnvelope();
+        for (const double u : {0.25, 0.5, 0.75})
+            for (const double v : {0.25, 0.5, 0.75})
+                places_.push_back(face.getSurface().evaluate({low.u + u * (high.u - low.u), low.v + v * (high.v - low.v)}).point);
+    }
+}
+
+bool CutKey::isLike(const CutKey& other) const {
+    return numbers_ == other.numbers_ &&
+           std::ranges::equal(places_, other.places_, [](const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kSamePlace; });
+}
+
+namespace {
+
+class KnownCuts {
+public:
+    std::optional<KnownCut> find(const CutKey& key, std::chrono::microseconds limit) {
+        const std::lock_guard lock(mutex_);
+        const auto found = std::ranges::find_if(cuts_, [&](const Entry& entry) {
+            return (entry.cut.err != kSolidTookTooLong || limit <= entry.cut.limit) && entry.key.isLike(key);
+        });
+        return found == cuts_.end() ? std::nullopt : std::optional(found->cut);
+    }
+
+    void add(CutKey key, KnownCut cut) {
+        constexpr std::size_t kMostMemory = 64 << 20;
+        const std::size_t memory = sizeof(Entry) + key.getMemory() + (cut.result ? estimateMemory(*cut.result) : 0);
+        const std::lock_guard lock(mutex_);
+        cuts_.push_back({std::move(key), std::move(cut), memory});
+        memory_ += memory;
+        for (; memory_ > kMostMemory; cuts_.pop_front()) memory_ -= cuts_.front().memory;
+    }
+
+private:
+    struct Entry {
+        CutKey key;
+        KnownCut cut;
+        std::size_t memory;
+    };
+
+    static std::size_t estimateMemory(const Geometry& solid) {
+        constexpr std::size_t kCurve = 300;
+        return solid.faces().size() * (sizeof(Face) + sizeof(EdgeLoop)) + solid.points().size() * sizeof(XYZ) +
+               solid.edges().size() * (sizeof(Edge) + 2 * sizeof(EdgeUse)) +
+               std::ranges::count_if(solid.edges(), [](const Edge& edge) { return !edge.isLine(); }) * kCurve;
+    }
+
+    std::mutex mutex_;
+    std::deque<Entry> cuts_;
+    std::size_t memory_ = 0;
+};
+
+KnownCuts& getKnownCuts() {
+    static KnownCuts cuts;
+    return cuts;
+}
+
+}  // namespace
+
+std::optional<KnownCut> findKnownCut(const CutKey& key, std::chrono::microseconds limit) { return getKnownCuts().find(key, limit); }
+void rememberCut(CutKey key, KnownCut cut) { getKnownCuts().add(std::move(key), std::move(cut)); }

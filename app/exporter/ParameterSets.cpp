@@ -60,7 +60,7 @@ std::optional<ParameterValue> getValue(const Element& element, ElementId paramet
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value, double linearScale) {
     IFCValue written;
     if (def.propertyType.compareNoCase("IfcLogical") == 0) {
-        EDMSelect logical(value.asInteger() ? IFCLogical::True : IFCLogical::False);
+        EDMSelect logical(value.asInteger() == kUnknownYesNo ? IFCLogical::Unknown : value.asInteger() ? IFCLogical::True : IFCLogical::False);
         logical.setSimpleType(def.propertyType);
         return IFCValue(logical);
     }

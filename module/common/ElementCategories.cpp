@@ -72,7 +72,7 @@ std::optional<CategoryColor> getElementCategoryColor(const Element& element) {
 
 bool isExternal(const Element* element, const ElementType* type) {
     if (!element || !type) return false;
-    if (const auto answer = getIntegerParameterByName(element, type, "IsExternal")) return *answer != 0;
+    if (const auto answer = getYesNoParameterByName(element, type, "IsExternal")) return *answer;
     if (dynamic_cast<const VWall*>(element)) {
         const auto* wallType = dynamic_cast<const BasicWallType*>(type);
         return wallType && wallType->getWallFunction() != WallFunction::Interior;

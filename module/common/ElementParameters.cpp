@@ -45,8 +45,13 @@ std::optional<AString> getStringParameterByName(const Element* element, const El
 
 std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name) {
     const Value value = getParameterByName(element, type, name);
-    if (!value || !value->isInteger()) return {};
+    if (!value || !value->isInteger() ) return {};
     return value->asInteger();
+}
+
+std::optional<bool> getYesNoParameterByName(const Element* element, const ElementType* type, const AString& name) {
+    const std::optional<int> value = getIntegerParameterByName(element, type, name);
+    return value && *value != kUnknownYesNo ? std::optional(*value != 0) : std::nullopt;
 }
 
 std::optional<double> getDoubleParameterByName(const Element* element, const ElementType* type, const AString& name) {

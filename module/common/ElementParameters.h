@@ -17,6 +17,7 @@ class ElementType;
 std::optional<ParameterValue> getParameterByName(const Element* element, const ElementType* type, const AString& name);
 std::optional<AString> getStringParameterByName(const Element* element, const ElementType* type, const AString& name);
 std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name);
+std::optional<bool> getYesNoParameterByName(const Element* element, const ElementType* type, const AString& name);    // nothing for "unknown", too
 // As the host keeps it: in feet or radians.
 std::optional<double> getDoubleParameterByName(const Element* element, const ElementType* type, const AString& name);
 // A length in the unit of the file; `linearScale` is the export's number of those per foot.

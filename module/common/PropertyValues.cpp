@@ -131,8 +131,8 @@ IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, co
 
 IFCAnyHandle createBooleanPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                               const ElementType* type) {
-    const std::optional<int> value = getIntegerParameterByName(element, type, name);
-    return value ? createSingleValue(file, name, IFCValue::createAsBoolean(*value != 0)) : IFCAnyHandle();
+    const std::optional<bool> value = getYesNoParameterByName(element, type, name);
+    return value ? createSingleValue(file, name, IFCValue::createAsBoolean(*value)) : IFCAnyHandle();
 }
 
 IFCAnyHandle createRealPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,

@@ -1,6 +1,8 @@
 // The ground that a building stands on.
 #include <gmock/gmock.h>
 
+#include <regex>
+
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/terrain/SiteSurface.h"
 #include "tests/app/ExportTest.h"
@@ -27,16 +29,16 @@ EXPECT_EQ(count("IFCFACEBASEDSURFACEMODEL(", file), 2);
     }
 }
 
-TEST_F(ExportTest, SolidGroundStaysSolid) {
-    std::ofstream(folder / "ground.ifc") << stepFile(
-        "#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);\n"
+// A hill of 10 by 10 by 2 metres.
+std::string hill(const std::string& placedAt, const std::string& saidToBeAt) {
+    return "#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);\n"
         "#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,1.E-5,#4,$);\n"
         "#3=IFCUNITASSIGNMENT((#5));\n"
         "#4=IFCAXIS2PLACEMENT3D(#6,$,$);\n"
         "#5=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n"
         "#6=IFCCARTESIANPOINT((0.,0.,0.));\n"
-        "#7=IFCSITE('0000000000000000000002',$,'Hill',$,$,#8,#9,$,.ELEMENT.,(51,30,0),(-3,-7,-12),120.,$,$);\n"
-        "#8=IFCLOCALPLACEMENT($,#4);\n"
+        "#7=IFCSITE('0000000000000000000002',$,'Hill',$,$,#8,#9,$,.ELEMENT.,(51,30,0),(-3,-7,-12)," + saidToBeAt + ",$,$);\n"
+        "#8=IFCLOCALPLACEMENT($,#17);\n"
         "#9=IFCPRODUCTDEFINITIONSHAPE($,$,(#10));\n"
         "#10=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#11));\n"
         "#11=IFCEXTRUDEDAREASOLID(#12,#4,#13,2.);\n"
@@ -44,7 +46,13 @@ TEST_F(ExportTest, SolidGroundStaysSolid) {
         "#13=IFCDIRECTION((0.,0.,1.));\n"
         "#14=IFCAXIS2PLACEMENT2D(#15,$);\n"
         "#15=IFCCARTESIANPOINT((0.,0.));\n"
-        "#16=IFCRELAGGREGATES('0000000000000000000003',$,$,$,#1,(#7));\n");
+        "#16=IFCRELAGGREGATES('0000000000000000000003',$,$,$,#1,(#7));\n"
+        "#17=IFCAXIS2PLACEMENT3D(#18,$,$);\n"
+        "#18=IFCCARTESIANPOINT((0.,0.," + placedAt + "));\n";
+}
+
+TEST_F(ExportTest, SolidGroundStaysSolid) {
+    std::ofstream(folder / "ground.ifc") << stepFile(hill("0.", "120."));
     ASSERT_EQ(run("export ground.ifc out.ifc").exitCode, 0);
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCSITE("), 1);
@@ -52,6 +60,27 @@ TEST_F(ExportTest, SolidGroundStaysSolid) {
     std::ifstream file(folder / "out.ifc");
     const std::string text(std::istreambuf_iterator<char>(file), {});
     EXPECT_NE(text.find(",(51,30,0,0),(-3,-7,-12,0),"), text.npos);
+}
+
+// What stands on the site stays where it is in the world, however the file tells the site's height.
+TEST_F(ExportTest, TheSiteStaysWhereTheFileHasIt) {
+    struct Case { const char *placedAt, *saidToBeAt; };
+    for (const auto& [placedAt, saidToBeAt] : {Case{"0.", "120."}, {"412.5", "120."}, {"120.", "120."}, {"7.5", "0."}}) {
+        SCOPED_TRACE(::testing::Message() << "placed at " << placedAt << ", said to be at " << saidToBeAt);
+        std::ofstream(folder / "ground.ifc") << stepFile(hill(placedAt, saidToBeAt));
+        ASSERT_EQ(run("export ground.ifc out.ifc").exitCode, 0);
+        std::ifstream file(folder / "out.ifc");
+        const std::string text(std::istreambuf_iterator<char>(file), {});
+        // The first group of the pattern in the record that `id` names.
+        const auto find = [&text](const std::string& id, const char* pattern) {
+            std::smatch found;
+            return std::regex_search(text, found, std::regex("\\n" + id + " ?= ?" + pattern)) ? found[1].str() : "nothing";
+        };
+        const std::string site = "#\\d+", placement = find(site, "IFCSITE\\((?:[^,]*,){5}(#\\d+)");
+        EXPECT_NEAR(std::stod(find(site, "IFCSITE\\(.*\\),([^,]*),[^,]*,[^,]*\\);")), std::stod(saidToBeAt), 1e-9);
+        const std::string point = find(find(placement, "IFCLOCALPLACEMENT\\([^,]*,(#\\d+)"), "IFCAXIS2PLACEMENT3D\\((#\\d+)");
+        EXPECT_NEAR(std::stod(find(point, "IFCCARTESIANPOINT\\(\\(0\\.,0\\.,([^)]*)")), std::stod(placedAt), 1e-9);
+    }
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ ParamStorageType getStorageType(ParamType type) {
 AString ParamDef::getDisplayText(const ADocument& document, const ParameterValue& value) const {
     switch (value.getStorageType()) {
     case ParamStorageType::Integer:
-        if (type == ParamType::YesNo) return value.asInteger() ? "Yes" : "No";
+        if (type == ParamType::YesNo) return value.asInteger() == kUnknownYesNo ? "Unknown" : value.asInteger() ? "Yes" : "No";
         return AString::format("%d", value.asInteger());
     case ParamStorageType::Double:
         return AString::format("%g", AUnits::getDisplayUnits(value.asDouble(), document.getAUnits().getFormatOptions(unit).unit));

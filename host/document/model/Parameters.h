@@ -30,6 +30,9 @@ enum class ParamType {
 
 ParamStorageType getStorageType(ParamType type);
 
+// The value of a YesNo parameter when nobody knows. Otherwise it is 1 or 0.
+constexpr int kUnknownYesNo = -1;
+
 enum class ParamDefRestriction { Any = 1, Positive = 2 };
 
 struct ParamDef {

@@ -22,12 +22,18 @@ Err GeoLocation::setTrf(const Trf& trf) {
     if (Err err = inverse.invert()) return err;
     change();
     trf_ = trf;
+    height_.reset();
     return 0;
 }
 
 void GeoLocation::setTrueNorth(double angle) {
     change();
     trueNorth_ = angle;
+}
+
+void GeoLocation::setSiteHeight(const SiteHeight& height) {
+    change();
+    height_ = height;
 }
 
 Trf GeoLocation::fromInternalTrf() const { return trf_.getInverse(); }

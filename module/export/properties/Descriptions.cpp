@@ -32,7 +32,7 @@ IFCAnyHandle IFCPSetEntry::createFromParameter(ExporterIFC& exporterIFC, const E
     case IFCPropertyType::Label: return createText(createLabelPropertyFromElement, createLabelPropertyFromElementOrBuiltIn);
     case IFCPropertyType::Identifier: return createText(createIdentifierPropertyFromElement, createIdentifierPropertyFromElementOrBuiltIn);
     case IFCPropertyType::Boolean:
-        if (const auto value = getIntegerParameterByName(&element, type, parameter)) return createBooleanPropertyWithCache(file, name, *value);
+        if (const auto value = getYesNoParameterByName(&element, type, parameter)) return createBooleanPropertyWithCache(file, name, *value);
         break;
     case IFCPropertyType::Real:
         if (const auto value = getDoubleParameterByName(&element, type, parameter)) return createRealProperty(file, name, *value);

@@ -30,6 +30,7 @@ IFCAnyHandle createProperty(ExportSession& session, const ParamDef& def, const P
     if (value.getStorageType() != def.getStorageType()) return {};
     switch (value.getStorageType()) {
     case ParamStorageType::Integer:
+        if (def.type == ParamType::YesNo && value.asInteger() == kUnknownYesNo) return {};
         return def.type == ParamType::YesNo ? createBooleanPropertyWithCache(file, def.caption, value.asInteger())
                                             : createIntegerPropertyWithCache(file, def.caption, value.asInteger());
     case ParamStorageType::Double: return createNumber(file, def, value.asDouble(), session.getLinearScale());

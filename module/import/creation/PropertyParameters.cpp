@@ -59,7 +59,7 @@ std::optional<ParameterValue> convert(const ImportSession& session, const EDMSel
         return ParameterValue(int(value.asBoolean()));
     case IFCDataPrimitiveType::Logical:
         def.type = ParamType::YesNo;
-        return ParameterValue(int(value.asLogical() == IFCLogical::True));
+        return ParameterValue(value.asLogical() == IFCLogical::Unknown ? kUnknownYesNo : int(value.asLogical() == IFCLogical::True));
     case IFCDataPrimitiveType::String:
     case IFCDataPrimitiveType::Binary:
     case IFCDataPrimitiveType::Enumeration:

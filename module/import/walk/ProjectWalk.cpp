@@ -67,8 +67,7 @@ double readTrueNorth(const IFCAnyHandle& project, const Trf& world) {
     return 0;
 }
 
-// The document begins where the site does. Hands out where that is in the world, in feet. Some files place it at the origin and
-// say apart how high it lies.
+// The document begins where the site does. Hands out where that is in the world, in feet.
 Trf readSitePlacement(ImportSession& session) {
     ImportFrame& frame = session.getFrame();
     IFCHandles sites;
@@ -79,20 +78,32 @@ Trf readSitePlacement(ImportSession& session) {
         frame.setSite(placement, {});    // what stands on the site still knows its place there
     }
     Trf site = frame.getTrfToWorld();
-    if (!sites.empty() && site.isIdentity(kTolerance)) site.origin.z = sites.front().getReal("RefElevation", IFCAnyHandle::IfUnset::Quiet);
     site.origin *= session.getLengthScale();
     return site;
+}
+
+// In feet above the sea.
+std::optional<double> readSiteHeight(ImportSession& session) {
+    IFCHandles sites;
+    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, sites, IFCSubtypes::Include);
+    EDMReal height;
+    if (!sites.empty()) sites.front().get("RefElevation", height);
+    return height.hasValue() ? std::optional(height.value * session.getLengthScale()) : std::nullopt;
 }
 
 // An export finds there what the import has left out.
 void readLocation(const IFCAnyHandle& project, ImportSession& session) {
     const Trf world = readWorld(project, session);
     session.getFrame().setWorld(world);
-    const Trf site = readSitePlacement(session);
+    Trf site = readSitePlacement(session);
+    const std::optional<double> height = readSiteHeight(session);
+    const bool isOnlySaid = height && site.isIdentity(kTolerance);
+    if (isOnlySaid) site.origin.z = *height;
     const double north = readTrueNorth(project, world);
     if (site.isIdentity(kTolerance) && std::abs(north) <= kTolerance) return;
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*session.getDocument());
     if (location.setTrf(site.getInverse())) giveErrorProcessingWarning(project);
+    if (height) location.setSiteHeight({*height, isOnlySaid});
     location.setTrueNorth(north);
 }
 

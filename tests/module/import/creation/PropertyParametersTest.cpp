@@ -42,6 +42,7 @@ TEST_F(Properties, KeepTheirValueInTheUnitsOfTheHost) {
         {"ratio",   IFCValue::createAsRatioMeasure(0.25),     ParameterValue(0.25)},
         {"yes",     IFCValue::createAsBoolean(true),          ParameterValue(1)},
         {"no",      IFCValue(EDMSelect(IFCLogical::False)),   ParameterValue(0)},
+        {"unknown", IFCValue(EDMSelect(IFCLogical::Unknown)), ParameterValue(kUnknownYesNo)},
         {"integer", IFCValue::createAsInteger(7),             ParameterValue(7)},
         {"text",    IFCValue::createAsLabel("F90"),           ParameterValue(AString("F90"))},
     };

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "ExporterIFCUtils.h"
+#include "IFCExportBodyParams.h"
+#include "IFCMeasureValue.h"
 #include "IFCProductWrapper.h"
 #include "IFCTypeInfo.h"
 #include "host/document/model/ADocument.h"
@@ -32,11 +34,12 @@ ElementProperties::ElementProperties(ExporterIFC& session) : session_(session) {
 void ElementProperties::write(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper) {
     if (!product.isType(IFCEntityType::IfcElement) && !product.isType(IFCEntityType::IfcSpace)) return;
     writeCommonSet(element, product, wrapper);
-    // A wall or ceiling in several pieces has no quantities that hold for one of them. Slabs are measured one by one.
+    // A wall in several pieces has no quantities that hold for one of them. Slabs are measured one by one.
     const auto isPiece = [&](const IFCAnyHandle& object) { return object.isTypeOf(product.getTypeName()); };
     if (session_.getExportQTO()) {
-        const bool isMeasuredAsOne = dynamic_cast<const VWall*>(&element) || dynamic_cast<const Ceiling*>(&element);
-        if (!isMeasuredAsOne || std::ranges::count_if(wrapper.getElements(), isPiece) < 2) writeQuantities(element, product, wrapper);
+        const bool isInPieces = std::ranges::count_if(wrapper.getElements(), isPiece) > 1;
+        if (isInPieces && dynamic_cast<const Ceiling*>(&element)) writeCeilingAreas(wrapper);
+        else if (!isInPieces || !dynamic_cast<const VWall*>(&element)) writeQuantities(element, product, wrapper);
     } else if (session_.getFileVersion() == IFCVersion::IFC2x3COBie) {
         session_.exportElementQuantities(&element, &wrapper);    // rooms alone: who runs a building pays for them
     }
@@ -81,6 +84,19 @@ void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandl
     }
     if (showsItsParameters(element, product)) Utils::exportParametersAsPropertySets(session_, &element, &wrapper);
     if (!hasBrought(element, "Pset_Draughting")) session_.exportElementProperties(&element, &wrapper);
+}
+
+// What the host knows is the area of all.
+void ElementProperties::writeCeilingAreas(const IFCAPIProductWrapper& wrapper) {
+    IFCFileOwner& file = session_.getFileOwner();
+    const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
+    for (const IFCAnyHandle& piece : wrapper.getElements()) {
+        const IFCExportBodyParams* const measures = wrapper.getParamsForElementForAPI(piece);
+        if (!piece.isType(IFCEntityType::IfcCovering) || !measures || !measures->hasArea()) continue;
+        const IFCAnyHandle area = file.createQuantityArea("GrossCeilingArea", {}, {}, IFCMeasureValue::create(measures->getScaledArea()));
+        file.createRelDefinesByProperties(ExporterIFCUtils::createGUID(), history,
+                                          file.createElementQuantity(ExporterIFCUtils::createGUID(), history, "BaseQuantities", {}, {}, {area}), {piece});
+    }
 }
 
 void ElementProperties::writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper) {

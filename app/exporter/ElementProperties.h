@@ -14,6 +14,7 @@ public:
 
 private:
     void writeCommonSet(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
+    void writeCeilingAreas(const IFCAPIProductWrapper& wrapper);
     void writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
 
     ExporterIFC& session_;

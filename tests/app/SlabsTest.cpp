@@ -33,16 +33,17 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     }
 }
 
-// In feet, as the document has them.
+// In feet, as the document has them. Each piece has its own.
 TEST_F(ExportTest, CeilingsTellTheirArea) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
-    const CurveLoop outline = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}});
-    document->add(std::make_unique<Ceiling>(document->getDefaultTypeId(OST_Ceilings), createSketchForCurveLoops(*document, {&outline, 1})->getId(), ground));
+    const auto rectangle = [](double x, double width) { return CurveLoop::polygon({{x, 0, 0}, {x + width, 0, 0}, {x + width, 3, 0}, {x, 3, 0}}); };
+    for (const std::vector<CurveLoop>& outlines : {std::vector{rectangle(0, 4)}, {rectangle(10, 5), rectangle(20, 6)}})
+        document->add(std::make_unique<Ceiling>(document->getDefaultTypeId(OST_Ceilings), createSketchForCurveLoops(*document, outlines)->getId(), ground));
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     expectValid(folder / "out.ifc");
-    EXPECT_EQ(count("IFCCOVERING("), 1);
-    EXPECT_EQ(count("IFCQUANTITYAREA('GrossCeilingArea',$,$,12."), 1);
+    EXPECT_EQ(count("IFCCOVERING("), 3);
+    for (const char* area : {"12.", "15.", "18."}) EXPECT_EQ(count(std::string("IFCQUANTITYAREA('GrossCeilingArea',$,$,") + area), 1) << area;
 }
 
 // A shaft goes through all pieces that it reaches, and leaves a strip on both sides. A hole that was drawn doesn't take what stands in

@@ -108,9 +108,18 @@ Err ExporterIFCUtils::exportFamilyInstanceElement(ExporterIFC& exporterIFC, cons
     return exportFamilyInstance(exporterIFC, *element, *wrapper);
 }
 
-Err ExporterIFCUtils::exportRoomElement(ExporterIFC&, const RoomElem* roomElem, IFCAPIProductWrapper* wrapper) {
-    requireArgument(roomElem, "roomElem");
+static Err leaveToExternalExporter(const void* element, const char* argument, const IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, argument);
     requireArgument(wrapper, "Wrapper");
     dbgWarn(DbgSeverity::Serious, "Shouldn't be here.");
     return 1;
+}
+Err ExporterIFCUtils::exportRoomElement(ExporterIFC&, const RoomElem* roomElem, IFCAPIProductWrapper* wrapper) {
+    return leaveToExternalExporter(roomElem, "roomElem", wrapper);
+}
+Err ExporterIFCUtils::exportSweepHostElement(ExporterIFC&, const Element* element, IFCAPIProductWrapper* wrapper) {
+    return leaveToExternalExporter(element, "element", wrapper);
+}
+Err ExporterIFCUtils::exportWallSweepElement(ExporterIFC&, const Element* element, IFCAPIProductWrapper* wrapper) {
+    return leaveToExternalExporter(element, "element", wrapper);
 }

@@ -39,8 +39,8 @@ bool isInWantedPhase(const Element& element, const AllProjectPhases& phases) {
 // What other elements consist of, refer to or are drawn with.
 bool isWantedKind(const Element& element, bool exportAs2x2) {
     if (exportAs2x2 && isAnyOf<CurveElem>(element)) return false;
-    return !isAnyOf<ElementType, GroupBase, GeoLocation, GStyleElem, CategoryElem, Family, SketchPlane, DBView, CurtainGridLine,
-                    MullionBase, OpeningBase, Sketch>(element) &&
+    return !isAnyOf<ElementType, GroupBase, GeoLocation, MaterialElem, LinePatternElement, FillPatternElement, GStyleElem, CategoryElem,
+                    Family, SketchPlane, DBView, CurtainGridLine, MullionBase, OpeningBase, Sketch>(element) &&
            element.getCategoryId() != OST_Parts;
 }
 

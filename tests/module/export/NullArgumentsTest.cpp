@@ -50,6 +50,8 @@ TEST_F(NullArguments, AreNamed) {
         ROW(createBodyRepresentation,         "element"),
         ROW(exportFamilyInstanceElement,      "element"),
         ROW(exportRoomElement,                "roomElem"),
+        ROW(exportSweepHostElement,           "element"),
+        ROW(exportWallSweepElement,           "element"),
         ROW(exportSharedShapes,               "familyInstance"),
         ROW(createMappedShape,                "familyInstance"),
         ROW(createTypeObject,                 "element"),

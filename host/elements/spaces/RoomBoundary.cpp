@@ -130,7 +130,7 @@ Err findFreeArea(std::span<const PlanOutline> footprints, UV point, std::vector<
         const Triangle& corners = triangles[t];
         for (int i = 0; i < 3; ++i) owners[{corners[i], corners[(i + 1) % 3]}] = t;
         const UV shape[] = {table.points[corners[0]], table.points[corners[1]], table.points[corners[2]]};
-        if (start < 0 && locatePoint(shape, point, 0) != PointInPolygon::Outside) start = t;
+        if (start < 0 && locatePoint(shape, point) != PointInPolygon::Outside) start = t;    // or beside its edge, which is no wall
     }
     if (start < 0) return 1;
     std::vector<Edge> walls;

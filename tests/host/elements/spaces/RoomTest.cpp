@@ -51,6 +51,19 @@ TEST(RoomElem, EndsAtTheWallsAroundIt) {
     EXPECT_NEAR(get(right, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
 }
 
+// The middle of a room among them, where the lines between its corners cross.
+TEST(RoomElem, IsFoundFromEveryPointInIt) {
+    Plan plan;
+    RoomElem& room = plan.addRoom({5, 5});
+    for (int i = 1; i < 50; ++i)
+        for (const double direction : {1, -1}) {
+            const UV point{0.5 + 18 * i / 50., 5 + direction * (9 * i / 50. - 4.5)};
+            SCOPED_TRACE(::testing::Message() << point.u << " " << point.v);
+            room.setPoint(point);
+            EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
+        }
+}
+
 TEST(RoomElem, GoesAroundWhatStandsFreeInIt) {
     Plan plan;
     const RoomElem& room = plan.addRoom({2, 2});

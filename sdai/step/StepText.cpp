@@ -81,7 +81,9 @@ private:
             appendUtf8(c, out_);
         } else if (text = rest_; take(text, "\\S\\") && !text.empty() && text[0] >= ' ' && text[0] < 127) {
             appendUtf8(fromIso8859(page_, static_cast<unsigned char>(text[0] | 0x80)), out_);
-            text.remove_prefix(1);
+            // Quotes come in pairs, unless one is shifted: of an even number that one was doubled, too.
+            const std::size_t quotes = std::min(text.find_first_not_of('\''), text.size());
+            text.remove_prefix(quotes > 0 && quotes % 2 == 0 ? 2 : 1);
         } else if (text = rest_;
                    text.size() > 3 && take(text, "\\P") && text[0] >= 'A' && text[0] <= 'I' && text[1] == '\\') {
             page_ = text[0] - 'A' + 1;

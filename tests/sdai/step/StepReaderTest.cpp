@@ -42,6 +42,9 @@ TEST_F(StepReaderTest, KeepsValuesAndCountsFaults) {
         {"shifted quotes",         "#1=WALL('\\S\\'5',$,.T.,$);\n#2=WALL('\\S\\'',$,.T.,$);\n#3=WALL('\\\\S\\',$,.T.,$);\n",
                                    "#1=WALL('\\X2\\00A7\\X0\\5',$,.T.,$);\n#2=WALL('\\X2\\00A7\\X0\\',$,.T.,$);\n"
                                    "#3=WALL('\\\\S\\\\',$,.T.,$);\n"},
+        {"doubled shifted quotes", "#1=WALL('a \\S\\'' 5',$,.T.,$);\n#2=WALL('\\S\\''' ,$,.T.,$);\n#3=WALL('\\S\\'''a',$,.T.,$);\n",
+                                   "#1=WALL('a \\X2\\00A7\\X0\\ 5',$,.T.,$);\n#2=WALL('\\X2\\00A7\\X0\\',$,.T.,$);\n"
+                                   "#3=WALL('\\X2\\00A7\\X0\\''a',$,.T.,$);\n"},
         {"text full of syntax",    "#1=WALL('a;\n#2=POINT((1.));/* '')',$,.T.,$);\n",
                                    "#1=WALL('a;\\X2\\000A\\X0\\#2=POINT((1.));/* '')',$,.T.,$);\n"},
         {"large numbers",          "#268437012=POINT((0.));\n#4294967295=LINE((#268437012,#007));\n#7=POINT((1.));\n",

@@ -7,20 +7,26 @@
 
 InPlaceElementCreator::~InPlaceElementCreator() = default;
 
-Err InPlaceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
+Err createImportSymbolForProduct(ElementCreatorSet& set, ADocument& document, InPlaceProduct product, int number, ElementId& instance) {
     // Before the transaction: the level stays when the family doesn't.
-    const ElementId level = set.getStoreyForCreator(document, product_.level);
+    const ElementId level = set.getStoreyForCreator(document, product.level);
     Transaction transaction(document, "Build a family in place");
-    const AString familyName = set.takeFamilyName(product_.name, id);
-    Family& family = document.add(std::make_unique<Family>(familyName, product_.category));
+    Family& family = document.add(std::make_unique<Family>(set.takeFamilyName(product.name, number), product.category));
     family.setTraits({.isInPlace = true});
-    if (!product_.shape.isEmpty())
-        if (Err err = addShapeToFamily(family, std::move(product_.shape), set.getSession())) return err;
-    if (Err err = addDrawingsToFamily(family, std::move(product_.drawings), set.getSession())) return err;
+    if (!product.shape.isEmpty())
+        if (Err err = addShapeToFamily(family, std::move(product.shape), set.getSession())) return err;
+    if (Err err = addDrawingsToFamily(family, std::move(product.drawings), set.getSession())) return err;
     if (Err err = finishFamilyImplForIFC(document, family.getId(), level)) return err;
-    const auto& symbol = *document.getElementAs<FamilySymbol>(family.getOwnerSymbolId());
-    if (!product_.name.empty()) document.getElement(symbol.getOwnerInstanceId())->setName(product_.name);
+    const ElementId made = document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId();
+    if (!product.name.empty()) document.getElement(made)->setName(product.name);
     transaction.commit();
-    setElementId(symbol.getOwnerInstanceId());
+    instance = made;
+    return 0;
+}
+
+Err InPlaceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
+    ElementId instance;
+    if (Err err = createImportSymbolForProduct(set, document, std::move(product_), id, instance)) return err;
+    setElementId(instance);
     return 0;
 }

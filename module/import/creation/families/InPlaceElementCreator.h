@@ -14,6 +14,10 @@ struct InPlaceProduct {
     std::vector<ProductDrawing> drawings;
 };
 
+// Makes the family, and the one instance of it. The number keeps families of one name apart. On failure nothing is left but
+// the level.
+Err createImportSymbolForProduct(ElementCreatorSet& set, ADocument& document, InPlaceProduct product, int number, ElementId& instance);
+
 // Its element is the one instance of the family.
 class InPlaceElementCreator final : public ElementCreator {
 public:

@@ -10,8 +10,17 @@
 
 namespace {
 
+XYZ getOrigin(const IFCExtrusion& extrusion) { return extrusion.loops[0].first()->getEnd(0); }
+
+IFCDimData getSize(const IFCExtrusion& extrusion) {
+    const XYZ across = vecGetBasis((vecMaxCompIdx(extrusion.normal) + 1) % 3);
+    XYZ xAxis = vecCross(extrusion.normal, across);
+    (void)vecUnit(xAxis);    // the two are never parallel
+    return {extrusion.normal, xAxis, getOrigin(extrusion), extrusion.depth};
+}
+
 Err drawLoops(ADocument& document, const IFCExtrusion& extrusion, const XYZ& offset, Sketch*& sketch) {
-    const Plane plane(extrusion.normal, extrusion.loops[0].first()->getEnd(0) + offset);
+    const Plane plane(extrusion.normal, getOrigin(extrusion) + offset);
     sketch = createSketchForCurveLoops(document, {}, &plane);
     if (!sketch) return kNotImported;
     for (CurveLoop loop : extrusion.loops) {
@@ -56,7 +65,7 @@ Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions
 }
 
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,
-                                    const GenSweepOptions& options, GenSweep*& made) {
+                                    const GenSweepOptions& options, GenSweep*& made, IFCDimData* size) {
     if (!document.getElementAs<Family>(family)) return kNotImported;
     if (index < 0 || index >= record.getNumExtrusions()) return kSketchEmpty;
     const IFCExtrusion& extrusion = record.getExtrusion(index);
@@ -70,6 +79,7 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
     if (Err err = sweep->makeConsistent()) return err;
     transaction.commit();
     made = sweep;
+    if (size) *size = getSize(extrusion);
     // Within the transaction, each solid of a grating would cost a copy of the list of all others.
     return registerElementWithFamily(document, family, sweep->getId(), options.visibility);
 }

@@ -16,13 +16,20 @@ struct GenSweepOptions {
     FamElemVisibility visibility{true};
 };
 
+// The size of a solid, for dimensions that hold it.
+struct IFCDimData {
+    XYZ normal, xAxis, origin;    // of the plane that it was drawn in
+    double depth = 0;             // from there, along the normal
+};
+
 // The new solid or void belongs to the family from now on. Fails when nothing can be made of its sketches.
 Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions& options);
 
 // Makes one solid of the record, with its sketches, and registers it with the family. On failure nothing is left behind,
 // and the result says why: kUnsupported for a leaning solid with holes, which families can't hold, or a SketchErr.
+// Whoever wants to dimension the solid passes `size`.
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,
-                                    const GenSweepOptions& options, GenSweep*& made);
+                                    const GenSweepOptions& options, GenSweep*& made, IFCDimData* size = nullptr);
 
 // The same for the first extrusion, with voids for all that is cut from it.
 Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record,

@@ -6,6 +6,7 @@
 #include "host/elements/components/References.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/families/ExtrusionBuilder.h"
 
 StructuralElementCreator::~StructuralElementCreator() = default;
 
@@ -42,9 +43,9 @@ int getFaceId(const GenSweep& solid, FaceHist::Kind kind) {
 }
 
 // Each end of a column has a level of the family that it keeps to, and the distance is the instance's offset.
-void tieToLevels(Family& family, const ExtrusionElem& column) {
+void tieToLevels(Family& family, const GenSweep& column, const IFCDimData& size) {
     ADocument& document = *family.getDocument();
-    document.getElementAs<Level>(family.getDummyRefId(1))->setElevation(column.getEndParam(1));
+    document.getElementAs<Level>(family.getDummyRefId(1))->setElevation(size.origin.z + size.depth);
     constexpr struct { FaceHist::Kind end; ElementId offset; } kEnds[] = {
         {FaceHist::Start, FAMILY_BASE_LEVEL_OFFSET_PARAM},
         {FaceHist::End,   FAMILY_TOP_LEVEL_OFFSET_PARAM},
@@ -52,7 +53,9 @@ void tieToLevels(Family& family, const ExtrusionElem& column) {
     for (int i = 0; i < 2; ++i) {
         const ElementId level = family.getDummyRefId(i);
         const std::vector<GeomRef> refs{{column.getId(), getFaceId(column, kEnds[i].end)}, {level, DatumPlane::getRefFaceId()}};
-        Dimension& dimension = document.add(std::make_unique<Dimension>(Dimension::Linear, refs, XYZ(0, 0, column.getEndParam(i))));
+        const XYZ position = size.origin + size.normal * (i * size.depth);
+        Dimension& dimension = document.add(std::make_unique<Dimension>(Dimension::Linear, refs, position));
+        dimension.setPlane(Plane(size.normal, vecCross(size.xAxis, size.normal), size.xAxis, position));
         dimension.setSegParamId(kEnds[i].offset);
         (void)registerElementWithFamily(document, family.getId(), dimension.getId());    // it was added just now
     }
@@ -61,12 +64,15 @@ void tieToLevels(Family& family, const ExtrusionElem& column) {
 }  // namespace
 
 Err StructuralElementCreator::fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) {
-    if (Err err = addShapeToFamily(family, std::move(data_.shape), set.getSession())) return err;
+    const std::vector<IFCImportExtrusionData>& records = data_.shape.solids.getAllExtrusions();
+    GenSweep* column = nullptr;
+    IFCDimData size;
+    if (data_.followsLevels && records.size() == 1 &&
+        createGenSweepFromExtrusionData(*family.getDocument(), family.getId(), records[0], 0, {}, column, &size) == 0)
+        tieToLevels(family, *column, size);
+    else if (Err err = addShapeToFamily(family, std::move(data_.shape), set.getSession())) return err;
     if (Err err = addDrawingsToFamily(family, std::move(data_.drawings), set.getSession())) return err;
-    const std::vector<GenSweep*> solids = getSolids(family);
-    addMaterialParameters(family, solids);
+    addMaterialParameters(family, getSolids(family));
     if (symbol.setParams(family.getDefaultParams())) dbgWarn("IFC: %s lacks parameters of its family.", symbol.getName());
-    if (!data_.followsLevels || solids.size() != 1) return 0;
-    if (const auto* column = dynamic_cast<const ExtrusionElem*>(solids[0])) tieToLevels(family, *column);
     return 0;
 }

@@ -1,8 +1,8 @@
 // Columns, beams, members and plates that show a shape of their type.
 #include "host/base/Resources.h"
+#include "host/elements/annotation/Dimensions.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
-#include "host/elements/components/References.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/ElementParameters.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -271,6 +271,11 @@ TEST_F(StructuralMembers, HoldColumnsBetweenTwoLevels) {
         const double level = document->getElementAs<Level>(dimension->getRefs()[1].elementId)->getElevation();
         EXPECT_NEAR(face->getPlane().getOrigin().z, level, 1e-9);
         heights[dimension->getSegParamId()] = level * kMetre;
+        // A level that moves away leaves the end behind, and the dimension says how far.
+        document->getElementAs<Level>(dimension->getRefs()[1].elementId)->setElevation(level + 2);
+        double distance = 0;
+        EXPECT_EQ(getMeasure(*dimension, distance), 0);
+        EXPECT_NEAR(distance, 2, 1e-9);
     }
     EXPECT_EQ(heights.size(), 2u);
     EXPECT_NEAR(heights[FAMILY_BASE_LEVEL_OFFSET_PARAM], 0, 1e-9);

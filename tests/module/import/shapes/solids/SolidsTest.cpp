@@ -293,7 +293,8 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         ASSERT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &drawn}), 0);
         const std::size_t contents = family.getContents().size();
         GenSweep* solid = nullptr;
-        ASSERT_EQ(createGenSweepFromExtrusionData(*document, family.getId(), record, 0, {}, solid), c.err);
+        IFCDimData size;
+        ASSERT_EQ(createGenSweepFromExtrusionData(*document, family.getId(), record, 0, {}, solid, &size), c.err);
         EXPECT_EQ(family.getContents().size(), contents + (c.err ? 0 : 1));
         if (c.err) continue;
         ASSERT_TRUE(solid->getGeometry());
@@ -302,6 +303,8 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         solid->getGeometry()->computeBBoxes(made);
         dynamic_cast<const Geometry&>(*drawn.getSubNode(0)).computeBBoxes(expected);
         EXPECT_TRUE(vecAlmostEqual(made.min, expected.min, 1e-6) && vecAlmostEqual(made.max, expected.max, 1e-6));
+        EXPECT_NEAR(size.depth, made.max.z - made.min.z, 1e-6);
+        EXPECT_NEAR(std::abs(vecDot(size.normal, size.xAxis)) + vecLength(size.xAxis), 1, 1e-9);
     }
 }
 

@@ -40,10 +40,6 @@ public:
     virtual bool isEqual(const ElementCreator&) const { return false; }
     // The same for equal ones, and mostly another for others, so that one is found among thousands. 0 compares with all.
     virtual std::size_t getHash() const { return 0; }
-    // Several creators may become one element. `merge` takes over what the other one holds, or answers false and changes
-    // nothing when the two don't go together. Only creators with the same key are compared, and none without a key.
-    virtual ElementCreatorId getMergeKey() const { return invalidCreatorId; }
-    virtual bool merge(ElementCreator&) { return false; }
 
 protected:
     void setElementId(ElementId id) { elementId_ = id; }

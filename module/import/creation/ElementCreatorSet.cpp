@@ -35,16 +35,8 @@ ElementCreatorId ElementCreatorSet::addCreator(ElementCreatorId id, std::unique_
     creator->creatorId_ = id;
     byKind_[typeid(*creator)].push_back(id);
     if (const std::size_t hash = creator->getHash()) byHash_[hash].push_back(id);
-    if (creator->getMergeKey() != invalidCreatorId) byMergeKey_[creator->getMergeKey()].push_back(id);
     creators_.emplace(id, std::move(creator));
     return id;
-}
-
-ElementCreatorId ElementCreatorSet::addOrMergeCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator) {
-    if (const auto others = byMergeKey_.find(creator->getMergeKey()); others != byMergeKey_.end())
-        for (ElementCreatorId other : others->second)
-            if (ElementCreator* present = getCreator(other); present && present->merge(*creator)) return other;
-    return addCreator(id, std::move(creator));
 }
 
 void ElementCreatorSet::removeCreator(ElementCreatorId id) {

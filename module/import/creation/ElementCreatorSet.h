@@ -37,8 +37,6 @@ public:
     // --- for readers ---
     // Returns the id under which it can be found: the one given, or a synthetic one when that is taken.
     ElementCreatorId addCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator);
-    // The same, unless a creator that is there already takes over what this one holds.
-    ElementCreatorId addOrMergeCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator);
     // A type of the file may become several of the document. The first one gets its GlobalId: only one of them can be it
     // for the next export.
     ElementCreatorId addType(std::unique_ptr<ElementCreator> creator);
@@ -120,7 +118,6 @@ private:
     // A building has tens of thousands of creators, and every one may be looked for among the others. Some may be gone.
     std::unordered_map<std::type_index, std::vector<ElementCreatorId>> byKind_;
     std::unordered_map<std::size_t, std::vector<ElementCreatorId>> byHash_;
-    std::unordered_map<ElementCreatorId, std::vector<ElementCreatorId>> byMergeKey_;
     std::map<FamilyKey, ElementCreatorId> families_;
     std::map<AString, int, AStringLessNoCase> familyNames_;    // with the last number that was tried to make others of each
     std::set<AString> typeIds_;    // GlobalIds of types

@@ -1,37 +1,20 @@
 #include "module/import/creation/PropertyMap.h"
 
-namespace {
-
-template <class Map, class Value>
-Err find(const Map& map, const AString& key, Value& value) {
-    const auto found = map.find(key);
-    if (found == map.end()) return 1;
+Err IFCPropertyMap::getValue(const AString& key, IFCValue& value) const {
+    const auto found = values_.find(key);
+    if (found == values_.end()) return 1;
     value = found->second;
     return 0;
 }
 
+void IFCPropertyMap::erase(const AString& key) { values_.erase(key); }
+
 // Keys that begin alike are neighbours, whatever their case.
-template <class Map>
-void eraseBeginning(Map& map, const AString& prefix) {
-    const auto first = map.lower_bound(prefix);
-    auto last = first;
-    while (last != map.end() && last->first.left(prefix.length()).compareNoCase(prefix) == 0) ++last;
-    map.erase(first, last);
-}
-
-}  // namespace
-
-Err IFCPropertyMap::getValue(const AString& key, IFCValue& value) const { return find(values_, key, value); }
-Err IFCPropertyMap::getPropertySetId(const AString& set, int& stepId) const { return find(sets_, set, stepId); }
-
-void IFCPropertyMap::erase(const AString& key) {
-    values_.erase(key);
-    sets_.erase(key);
-}
-
 void IFCPropertyMap::erasePrefix(const AString& prefix) {
-    eraseBeginning(values_, prefix);
-    eraseBeginning(sets_, prefix);
+    const auto first = values_.lower_bound(prefix);
+    auto last = first;
+    while (last != values_.end() && last->first.left(prefix.length()).compareNoCase(prefix) == 0) ++last;
+    values_.erase(first, last);
 }
 
 bool getBoolPropertyValue(const AString& key, bool defaultValue, const IFCPropertyMap& properties) {

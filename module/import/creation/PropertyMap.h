@@ -18,9 +18,6 @@ public:
 
     // 1, with the output left as it was, when there is none.
     Err getValue(const AString& key, IFCValue& value) const;
-    // The IfcPropertySet of that name, by its number in the file. Elements that share it may share a type.
-    Err getPropertySetId(const AString& set, int& stepId) const;
-    void setPropertySetId(const AString& set, int stepId) { sets_[set] = stepId; }
 
     IFCValue& operator[](const AString& key) { return values_[key]; }
     const Values& getValues() const { return values_; }
@@ -30,7 +27,6 @@ public:
 
 private:
     Values values_;
-    std::map<AString, int, AStringLessNoCase> sets_;
 };
 
 // IfcLogical UNKNOWN is false; a missing property is the default.

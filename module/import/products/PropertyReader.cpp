@@ -121,7 +121,6 @@ void readPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropert
     if (isOfHost(name)) return;
     const IFCHandleSet members = getHasProperties(set);
     if (members.empty()) return giveExpectedValueWarning(set, kSomeArgument);
-    properties.setPropertySetId(name, set.stepId());
     readProperties(members, name, session, properties);
 }
 

@@ -32,15 +32,6 @@ void IFCImportSiteData::addPointToList(std::size_t list, const XYZ& point) {
     pointLists_[list].push_back(point);
 }
 
-Err IFCRectangularProfileDefSubData::setPoints(const XYZ& first, const XYZ& second) {
-    int different = 0;
-    for (int i = 0; i < 3; ++i) different += !almostEqual(first[i], second[i]);
-    valid_ = different >= 2;
-    if (!valid_) return 1;
-    first_ = first, second_ = second;
-    return 0;
-}
-
 // --- the record behind a record --------------------------------------------------------------------------------------
 
 namespace {

@@ -154,18 +154,3 @@ public:
 private:
     std::vector<std::unique_ptr<IFCImportSiteData>> sites_;
 };
-
-// That a loop is a rectangle, with two opposite corners. See getRectangle in Profiles.h.
-class IFCRectangularProfileDefSubData {
-public:
-    bool isValid() const { return valid_; }
-    const XYZ& getFirst() const { return first_; }
-    const XYZ& getSecond() const { return second_; }
-    // Fails, and changes the validity alone, for corners that differ in fewer than two coordinates.
-    Err setPoints(const XYZ& first, const XYZ& second);
-    void move(const XYZ& by) { first_ += by, second_ += by; }
-
-private:
-    bool valid_ = false;
-    XYZ first_{}, second_{};
-};

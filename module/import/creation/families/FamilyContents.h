@@ -10,6 +10,3 @@ struct ReferenceLevel {
     ElementId sketchPlane, view, level;
 };
 ReferenceLevel findReferenceLevelSketchPlane(const ADocument& document, ElementId family);
-
-// The first extrusion that is a solid, no void; -1 when there is none.
-ElementId findFamilyExtrusionElement(const ADocument& document, ElementId family);

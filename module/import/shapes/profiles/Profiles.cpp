@@ -158,16 +158,3 @@ Err readProfileParts(const IFCAnyHandle& profile, ImportSession& session, const 
     }
     return isAnyRead ? 0 : failure;
 }
-
-IFCRectangularProfileDefSubData getRectangle(const CurveLoop& loop) {
-    IFCRectangularProfileDefSubData rectangle;
-    const auto isLine = [](const GCurve& curve) { return curve.curveType() == CurveType::Line; };
-    if (loop.isOpen() || loop.numCurves() != 4 || !std::all_of(loop.begin(), loop.end(), isLine)) return rectangle;
-    // Only there are both diagonals as long as that of the box.
-    const BBox box = loop.getBBox();
-    const double diagonal = vecDist(box.min, box.max);
-    if (almostEqual(vecDist(loop[0].getEnd(0), loop[2].getEnd(0)), diagonal) &&
-        almostEqual(vecDist(loop[1].getEnd(0), loop[3].getEnd(0)), diagonal))
-        (void)rectangle.setPoints(box.min, box.max);    // or it stays invalid
-    return rectangle;
-}

@@ -29,7 +29,3 @@ Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession
 // user learns of the others.
 using ProfilePartReader = std::function<Err(const IFCAnyHandle& part)>;
 Err readProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read);
-
-// Two opposite corners of a rectangle along the axes of the document, however its file describes it. Not valid for any
-// other loop.
-IFCRectangularProfileDefSubData getRectangle(const CurveLoop& loop);

@@ -19,8 +19,6 @@ public:
     CreationPass getPass() const override { return pass_; }
     bool isValid() const override { return true; }
     bool isEqual(const ElementCreator& other) const override { return static_cast<const Trial&>(other).name_ == name_; }
-    ElementCreatorId getMergeKey() const override { return needs_; }
-    bool merge(ElementCreator& other) override { return isEqual(other); }
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) override {
@@ -79,11 +77,9 @@ TEST_F(Creators, AreFoundAgain) {
     EXPECT_EQ(set.findEqualCreator(*trial('b', 4)), 8);
     EXPECT_EQ(set.findEqualCreator(*trial('c', 3)), invalidCreatorId);
     EXPECT_EQ(set.findEqualCreator(LevelElementCreator("b", "", 0, "")), invalidCreatorId);
-    EXPECT_EQ(set.addOrMergeCreator(9, trial('b', 3)), 8);
-    EXPECT_EQ(set.addOrMergeCreator(9, trial('b', 4)), 9);    // cut from another
+    add(9, 'b', 4);
     set.removeCreator(8);
     EXPECT_EQ(set.findEqualCreator(*trial('b', 3)), 9);
-    EXPECT_EQ(set.addOrMergeCreator(10, trial('b', 3)), 10);
 }
 
 TEST_F(Creators, KeepTheirNumbers) {

@@ -32,10 +32,6 @@ TEST_F(ImportFile, PropertiesAreReadWithTheirSets) {
     ASSERT_EQ(readObjectProperties(session(), entity(1), properties), 0);
     EXPECT_THAT(describe(properties), ElementsAre("Set:Colours=red", "Set:Colours 2=blue", "Set:MARK=own", "Set:Outer=1",
                                                   "Set:Stuff=Concrete", "Set:Usage:Mark=own", "Set:Usage:Name:Mark=own"));
-    int set = 0;
-    EXPECT_EQ(properties.getPropertySetId("SET", set), 0);
-    EXPECT_EQ(set, 11);
-    EXPECT_EQ(properties.getPropertySetId("Pset_Draughting_X", set), 1);
     EXPECT_TRUE(getBoolPropertyValue("set:outer", false, properties));
     EXPECT_TRUE(getBoolPropertyValue("set:other", true, properties));
     properties.erasePrefix("set:u");

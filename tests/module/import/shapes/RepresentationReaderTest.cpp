@@ -108,13 +108,4 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
     EXPECT_FALSE(warnings().empty());
 }
 
-TEST(ImportData, RectanglesNeedTwoDirections) {
-    struct Case { XYZ corner; Err err; };
-    for (const Case& c : {Case{{1, 0, 0}, 1}, {{0, 0, 5}, 1}, {{1, 0, 1}, 0}, {{1, 1, 0}, 0}, {{0, 0, 0}, 1}}) {
-        IFCRectangularProfileDefSubData rectangle;
-        EXPECT_EQ(rectangle.setPoints({}, c.corner), c.err);
-        EXPECT_EQ(rectangle.isValid(), c.err == 0);
-    }
-}
-
 }  // namespace

@@ -4,7 +4,8 @@
 
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/sketch/DBView.h"
-#include "tests/host/elements/components/Samples.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
 
 namespace {
 
@@ -16,12 +17,6 @@ TEST(FamilyContents, AreFoundByWhatTheyAreFor) {
     EXPECT_EQ(document.getElementAs<DBViewPlan>(level.view)->getAssocLevelId(), level.level);
     EXPECT_EQ(document.getElementAs<SketchPlane>(level.sketchPlane)->getPlaneOwnerId(), level.view);
 
-    addBox(document, family, {0, 0, 0}, {1, 1, 1}).setCutting(true);
-    EXPECT_EQ(findFamilyExtrusionElement(document, family.getId()), kNoElement);
-    const ElementId seat = addBox(document, family, {0, 0, 0}, {4, 1, 1}).getId();
-    EXPECT_EQ(findFamilyExtrusionElement(document, family.getId()), seat);
-
-    EXPECT_EQ(findFamilyExtrusionElement(document, seat), kNoElement);
     EXPECT_EQ(findReferenceLevelSketchPlane(document, kNoElement).view, kNoElement);
 }
 

@@ -128,30 +128,4 @@ TEST_F(Profiles, AreDrawnByCurves) {
     }
 }
 
-// Openings in walls are made from their corners.
-TEST_F(Profiles, AreRectanglesAlongTheAxesOrNot) {
-    const auto at = [&](const char* x) {
-        return add("IFCAXIS2PLACEMENT2D(#%d,#%d)", add("IFCCARTESIANPOINT((7.,8.))"), add("IFCDIRECTION((%s))", x));
-    };
-    struct Case { const char* name; int profile; bool isRectangle; };
-    const Case cases[] = {
-        {"turned by a quarter", add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", at("0.,1.")), true},
-        {"turned by less",      add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", at("1.,1.")), false},
-        {"drawn", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", polyline({{6, 6, 0}, {8, 6, 0}, {8, 10, 0}, {6, 10, 0}, {6, 6, 0}})), true},
-        {"slanted", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", polyline({{6, 6, 0}, {7, 6, 0}, {8, 10, 0}, {6, 10, 0}, {6, 6, 0}})), false},
-        {"round", add("IFCCIRCLEPROFILEDEF(.AREA.,$,#%d,2.)", at("0.,1.")), false},
-    };
-    open();
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.name);
-        std::vector<CurveLoop> loops;
-        ASSERT_EQ(readProfileDef(entity(c.profile), {0, 0, 1}, session(), loops), 0);
-        const IFCRectangularProfileDefSubData rectangle = getRectangle(loops[0]);
-        ASSERT_EQ(rectangle.isValid(), c.isRectangle);
-        if (!c.isRectangle) continue;
-        EXPECT_THAT(rectangle.getFirst() / kFeetPerMetre, Near(XYZ(6, 6, 0)));
-        EXPECT_THAT(rectangle.getSecond() / kFeetPerMetre, Near(XYZ(8, 10, 0)));
-    }
-}
-
 }  // namespace

@@ -124,7 +124,7 @@ void ExporterIFCUtils::createColumnPropertySet(ExporterIFC& exporterIFC, const E
     requireArgument(wrapper, "pWrapper");
     CommonSet set(exporterIFC, *element);
     set.add(kFireRated);
-    set.add(kColumn);
+    if (element->getCategoryId() != OST_Columns) set.add(kColumn);    // those may be there for looks alone
     if (measures.hasSlope()) set.add(createPlaneAngleMeasureProperty(exporterIFC.getFileOwner(), "Slope", measures.getScaledSlope()));
     set.relateTo("Pset_ColumnCommon", wrapper->getElements());
 }

@@ -1,13 +1,17 @@
-// Furniture, machines and other things that show a shape which the file holds once. They are instances of one family, and so the
-// shape is read and kept once, however many there are.
+// Furniture, machines and other things that consist of shapes which the file holds once. They are instances of one family, and
+// so their shape is kept once, however many there are.
 #pragma once
+
+#include <span>
 
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
 
 class ImportSession;
 struct MappedShape;
+struct ProductDrawing;
 struct ProductImportOptions;
 
-// Nothing may be cut out of the product.
-Err importComponent(const IFCAnyHandle& product, const MappedShape& mapped, ImportSession& session, ProductImportOptions& options);
+// Nothing may be cut out of the product. The drawings are where it stands.
+Err importComponent(const IFCAnyHandle& product, std::span<const MappedShape> shapes, std::span<const ProductDrawing> drawings,
+                    ImportSession& session, ProductImportOptions& options);

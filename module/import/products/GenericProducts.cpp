@@ -31,9 +31,11 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
     InPlaceProduct made;
     if (Err err = readProductDrawings(product, session, made.drawings)) return err;
     const bool isStorey = product.isType(IFCEntityType::IfcBuildingStorey), isCut = hasOpenings(product, session, options.openingsOfWhole);
-    if (!isStorey && !isCut && made.drawings.empty())
-        if (const std::optional<MappedShape> mapped = findMappedShape(product, session, MirroredShapes::Yes))
-            return importComponent(product, *mapped, session, options);
+    if (const std::vector<MappedShape> shapes = isStorey || isCut ? std::vector<MappedShape>() : findMappedShapes(product, session, MirroredShapes::Yes);
+        !shapes.empty()) {
+        const Err err = importComponent(product, shapes, made.drawings, session, options);
+        if (!err || err == kImportCancelled || made.drawings.empty()) return err;
+    }
     const Err withoutBody = readProductShape(product, session, isCut ? BodyUse::Cut : BodyUse::Shown, made.shape);
     if (withoutBody == kImportCancelled || (withoutBody && made.drawings.empty())) return withoutBody;
     setProductMaterial(made.shape, getProductMaterial(product, session), session);

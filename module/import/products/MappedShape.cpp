@@ -1,5 +1,7 @@
 #include "module/import/products/MappedShape.h"
 
+#include <algorithm>
+
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/families/FamilyKey.h"
@@ -27,17 +29,38 @@ bool takeScales(Trf& trf, XYZ& scales, MirroredShapes mirrored) {
     return !isMirrored || mirrored == MirroredShapes::Yes;
 }
 
+IFCHandles getShownItems(const IFCAnyHandle& body) {
+    IFCHandles items;
+    if (!body.isType(IFCEntityType::IfcShapeRepresentation)) return items;
+    for (const IFCAnyHandle& item : getItems(body))
+        if (!item.isType(IFCEntityType::IfcBoundingBox)) items.push_back(item);    // these are never shown
+    return items;
+}
+
 }  // namespace
 
-std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session, MirroredShapes mirrored) {
-    const IFCAnyHandle body = getBodyRepresentation(product);
+std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSession& session, MirroredShapes mirrored) {
+    const IFCHandles items = getShownItems(getBodyRepresentation(product));
+    if (!std::ranges::all_of(items, [](const IFCAnyHandle& item) { return item.isType(IFCEntityType::IfcMappedItem); })) return {};
+    // To compare thousands takes longer than to read them.
+    constexpr std::size_t kMostShapes = 1000;
+    if (items.empty() || items.size() > kMostShapes) return {};
     IFCImportTrfScope scope(session);
-    IFCImportInstanceData shown;
-    if (!body.hasValue() || readObjectPlacement(getObjectPlacement(product), session, scope)) return {};
-    if (readRepresentation(body, session, {.record = &shown})) return {};
-    MappedShape mapped{.item = shown.getMappedItem(), .representation = shown.getRepresentation(), .trf = shown.getInstanceTrf()};
-    if (!takeScales(mapped.trf, mapped.scales, mirrored)) return {};
-    return mapped;
+    if (readObjectPlacement(getObjectPlacement(product), session, scope)) return {};
+    std::vector<MappedShape> shapes;
+    for (const IFCAnyHandle& item : items) {
+        IFCImportInstanceData shown;
+        if (readRepresentationItem(item, session, {.record = &shown})) return {};
+        MappedShape& shape = shapes.emplace_back(MappedShape{.item = item, .representation = shown.getRepresentation(), .trf = shown.getInstanceTrf()});
+        if (!takeScales(shape.trf, shape.scales, mirrored)) return {};
+    }
+    return shapes;
+}
+
+std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session) {
+    if (getShownItems(getBodyRepresentation(product)).size() != 1) return {};
+    const std::vector<MappedShape> shapes = findMappedShapes(product, session);
+    return shapes.empty() ? std::nullopt : std::optional(shapes[0]);
 }
 
 void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
@@ -49,6 +72,8 @@ void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
 }
 
 Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape) {
+    const ReadingScope reading(session, Reading::Item, mapped.item);
+    if (!reading) return kNotImported;
     IFCImportTrfScope scope(session, mapped.scales);
     scope.pushTrf({{mapped.scales.x, 0, 0}, {0, mapped.scales.y, 0}, {0, 0, mapped.scales.z}, {}});
     const ShapeTarget target{.group = &shape.graphics,
@@ -57,6 +82,7 @@ Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductSh
                              .parents = std::span(&mapped.item, 1)};
     const ItemLook look(mapped.item, session, target);
     const Err err = readRepresentation(mapped.representation, session, target);
+    if (session.getReadingGuard().isEndless(mapped.item)) return shape = {}, kUnsupported;    // the user has been told
     if (!err) look.apply();
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

@@ -1,5 +1,6 @@
 #include "module/import/shapes/ProductShape.h"
 
+#include "host/geometry/solids/GPolyMesh.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "host/base/Err.h"
@@ -31,6 +32,10 @@ static void transformNodes(GGroup& graphics, const Trf& trf) {
     for (std::unique_ptr<GNode>& node : nodes) {
         if (auto* solid = dynamic_cast<Geometry*>(node.get())) {
             solid->place(trf);
+        } else if (auto* mesh = dynamic_cast<GPolyMesh*>(node.get())) {
+            for (XYZ& point : mesh->getFacetedTopologyForWrite().points) point = trf.point(point);
+        } else if (const auto* curve = dynamic_cast<const GCurve*>(node.get())) {
+            node = curve->transformed(trf);    // never null: it keeps its length
         } else {
             auto group = std::make_shared<GRep>();
             group->attachSubNode(std::move(node));
@@ -43,6 +48,11 @@ static void transformNodes(GGroup& graphics, const Trf& trf) {
 void ProductShape::transform(const Trf& trf) {
     for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
     transformNodes(graphics, trf);
+}
+
+void ProductShape::add(ProductShape other) {
+    for (IFCImportExtrusionData& solid : other.solids.getAllExtrusionsForWrite()) solids.addExtrusionData() = std::move(solid);
+    graphics.attachSubNodes(other.graphics.detachSubNodesInOrder());
 }
 
 void ProductDrawing::transform(const Trf& trf) { transformNodes(graphics, trf); }

@@ -19,6 +19,7 @@ struct ProductShape {
     BBox getExtent() const;    // a box around all solids
     // The transform may only turn and move.
     void transform(const Trf& trf);
+    void add(ProductShape other);
 };
 
 // Openings can't be taken out of meshes, so what will be cut keeps its faces.

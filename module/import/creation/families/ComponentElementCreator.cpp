@@ -5,5 +5,6 @@
 ComponentElementCreator::~ComponentElementCreator() = default;
 
 Err ComponentElementCreator::fill(ElementCreatorSet& set, Family& family, FamilySymbol&) {
-    return addShapeToFamily(family, std::move(data_.shape), set.getSession());
+    if (Err err = addShapeToFamily(family, std::move(data_.shape), set.getSession())) return err;
+    return addDrawingsToFamily(family, std::move(data_.drawings), set.getSession());
 }

@@ -9,6 +9,7 @@ struct ComponentData {
     AString typeId;        // the GlobalId of their type
     ElementId category;
     ProductShape shape;
+    std::vector<ProductDrawing> drawings;
 };
 
 class ComponentElementCreator final : public FamilyElementCreator {

@@ -1,5 +1,7 @@
 #include "module/import/creation/families/ShapeKeys.h"
 
+#include "host/geometry/solids/GPolyMesh.h"
+
 static void addTo(FamilyKey& key, const IFCExtrusion& extrusion, bool canStretch) {
     key.add(static_cast<int>(extrusion.cut));
     if (!canStretch) key.add(extrusion.getPath());
@@ -24,8 +26,14 @@ void addDrawingsTo(FamilyKey& key, std::span<const ProductDrawing> drawings) {
 
 void addGraphicsTo(FamilyKey& key, const GGroup& graphics) {
     forEachNode(graphics, [&](const GNode& node, const Trf& trf) {
-        if (const auto* curve = dynamic_cast<const GCurve*>(&node))
+        if (const auto* curve = dynamic_cast<const GCurve*>(&node)) {
+            key.add(curve->getGStyleId());
             for (const XYZ& point : curve->evaluateTessPnts()) key.add(trf.point(point));
+        }
+        if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node)) {
+            key.add(mesh->getMaterialId());
+            for (const XYZ& point : mesh->getFacetedTopology().points) key.add(trf.point(point));
+        }
         const auto* solid = dynamic_cast<const Geometry*>(&node);
         if (!solid) return;
         key.add(solid->faces().size());

@@ -170,6 +170,50 @@ TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
+// A bench and another one beside it, with a plan. Some files say where a product is in its mapped items alone.
+TEST_F(GenericProducts, ShareWhatConsistsOfSeveralShapes) {
+    struct Case { const char* name; std::string items, drawings; XYZ min, max; int symbol; };
+    const Case cases[] = {
+        {"a",              "#211,#212", "",      {10, 0, 4}, {15, 3, 6.5}, 0},
+        {"b",              "#211,#212", "",      {10, 0, 4}, {15, 3, 6.5}, 0},
+        {"moved by items", "#212,#213", "",      {10, 2, 4}, {15, 5, 6.5}, 0},
+        {"farther apart",  "#211,#213", "",      {10, 0, 4}, {15, 5, 6.5}, 1},
+        {"with a plan",    "#211,#212", ",#230", {10, 0, 4}, {15, 3, 6.5}, 2},
+        {"with the same",  "#211,#212", ",#231", {10, 0, 4}, {15, 3, 6.5}, 2},
+        {"with another",   "#211,#212", ",#232", {10, 0, 4}, {15, 3, 6.5}, 3},
+    };
+    std::string products, numbers;
+    for (int first = 1000; const Case& c : cases) {
+        const std::string shape = "#" + std::to_string(first + 1), body = "#" + std::to_string(first + 2);
+        products += proxy(first, c.name, "$", shape) + shape + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + body + c.drawings + "));" + body +
+                    "=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(" + c.items + "));";
+        numbers += (numbers.empty() ? "#" : ",#") + std::to_string(first);
+        first += 10;
+    }
+    importProducts(products + "#200=IFCREPRESENTATIONMAP(#4,#201);#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));"
+                              "#211=IFCMAPPEDITEM(#200,#221);#212=IFCMAPPEDITEM(#200,#222);#213=IFCMAPPEDITEM(#200,#223);"
+                              "#221=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);#222=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#224,$,$);"
+                              "#223=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#225,$,$);#224=IFCCARTESIANPOINT((0.,2.,0.));#225=IFCCARTESIANPOINT((0.,4.,0.));"
+                              "#230=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#240));#231=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#241));"
+                              "#232=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#242));#240=IFCPOLYLINE((#5,#224));#241=IFCPOLYLINE((#5,#224));#242=IFCPOLYLINE((#5,#226));#226=IFCCARTESIANPOINT((0.,1.,0.));",
+                   numbers);
+    std::map<int, std::set<ElementId>> symbols;
+    std::set<ElementId> all;
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto* product = dynamic_cast<const FamilyInstance*>(find(c.name));
+        ASSERT_TRUE(product);
+        const Measured found = measure(*product);
+        EXPECT_NEAR(found.volume, 6, 1e-9);
+        EXPECT_THAT(found.box.min, Near(c.min));
+        EXPECT_THAT(found.box.max, Near(c.max));
+        symbols[c.symbol].insert(product->getTypeId());
+        all.insert(product->getTypeId());
+    }
+    for (const auto& [number, shared] : symbols) EXPECT_EQ(shared.size(), 1u) << number;
+    EXPECT_EQ(all.size(), symbols.size());
+}
+
 // Forty levels, of which each shows the next one twice, or holds its properties twice.
 TEST_F(GenericProducts, ThatDoubleOnEachLevelAreLeftOut) {
     std::string maps, properties;

@@ -107,12 +107,13 @@ void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IF
 bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, double linearScale) {
     const auto row = std::ranges::find_if(kHaveOwn, [&](const OwnRow& r) { return product.isType(r.entity); });
     if (row == std::end(kHaveOwn)) return true;
+    static const AString kPrefix("Ifc");
     for (const ElementId id : element ? element->publicListParams() : std::vector<ElementId>()) {
         const ParamDef* const def = getParamDef(*element->getDocument(), id);
-        if (!def || !def->propertySet.empty() || !def->caption.startsWith("Ifc")) continue;
+        if (!def || !def->propertySet.empty() || !def->caption.startsWith(kPrefix)) continue;
         const auto parameter = element->getParameterValue(id);
         const IFCValue value = parameter ? createFileValue(*element->getDocument(), *def, *parameter, linearScale) : IFCValue();
-        if (value.hasValue()) trySetValue(product, def->caption.mid(3), value, def->propertyType);
+        if (value.hasValue()) trySetValue(product, def->caption.mid(kPrefix.size()), value, def->propertyType);
     }
     return std::ranges::all_of(row->needed, [&](const char* attribute) { return !attribute || product.getAttribute(attribute)->getHasValue(); });
 }

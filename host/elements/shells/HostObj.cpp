@@ -132,13 +132,17 @@ Err HostObj::makeGRep(GRep& rep) const {
     std::vector<const Geometry*> tools;
     for (const HostCut& cut : cuts) tools.push_back(made.emplace_back(makeTool(cut, *body)).get());
     // A hole that can't be made is better missed than the whole element.
-    for (const std::size_t i : cutByAll(*body, tools))
+    const std::vector<std::size_t> failed = cutByAll(*body, tools);
+    lacksHoles_ = !failed.empty();
+    for (const std::size_t i : failed)
         dbgWarn("%s %d can't be cut by element %d.", getClassName(), getId().asInt(), cuts[i].cutterId.asInt());
     if (body->isEmpty()) return 0;
     setLayerMaterials(*body);
     rep.attachSubNode(std::move(body));
     return 0;
 }
+
+bool HostObj::lacksHoles() const { return getGRep() && lacksHoles_; }
 
 static bool lookAlike(ElementId a, ElementId b, const ADocument& document) {
     if (a == b) return true;

@@ -70,6 +70,8 @@ public:
     // By one cutter, or by all.
     std::vector<HostCut> getCutsBy(ElementId cutterId) const;
     std::vector<HostCut> getCuts() const;
+    // Whether one of them couldn't be made. Asks for the solid.
+    bool lacksHoles() const;
 
     // --- faces ---
     // Those that the body was made with; they hold until the document changes.
@@ -113,4 +115,5 @@ private:
 
     std::vector<ElementId> cutters_;
     std::vector<CurtainGrid> curtainGrids_;
+    mutable bool lacksHoles_ = false;               // the solid that is there
 };

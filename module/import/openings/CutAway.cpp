@@ -50,11 +50,18 @@ static bool isCutAway(const Element& element, const BBox& extent) {
     return mayBe && (!drawn->getGRep() || drawn->getGRep()->getBBox(box));
 }
 
-void warnOfCutAwayElements(ImportSession& session) {
+// Outlines make holes that can't fail.
+static bool lacksHoles(const HostObj& host) {
+    return !host.getCutterIds().empty() && std::ranges::any_of(host.getCuts(), [](const HostCut& cut) { return cut.solid != nullptr; }) && host.lacksHoles();
+}
+
+void warnOfBadCuts(ImportSession& session) {
     session.getCreators().forEachElement([&](ElementCreatorId id, ElementId created) {
         const Element* element = id > 0 ? session.getDocument()->getElement(created) : nullptr;
         const auto* host = session.getCreators().getCreatorAs<HostElementCreator>(id);
         if (element && isCutAway(*element, host ? host->getExtent() : BBox()))
             session.getWarnings().addNumber(getImportText(IDS_IFC_CUT_AWAY), id);
+        if (const auto* drawn = dynamic_cast<const HostObj*>(element); drawn && lacksHoles(*drawn))
+            session.getWarnings().addNumber(getImportText(IDS_IFC_HOLE_MISSING), id);
     });
 }

@@ -140,7 +140,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     if (showLevelView) showGroundFloor();
     documentLevels_->removeUnused(document);
     settle();
-    warnOfCutAwayElements(*session_);
+    warnOfBadCuts(*session_);
     if (postsWarnings_) session_->getWarnings().post(document);
     return ItfGenericError::Success;
 }

@@ -1,4 +1,5 @@
 // Holes of a file, and walls that are cut by planes.
+#include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "tests/module/import/products/PrismOfFaces.h"
 #include "tests/module/import/products/ProductFile.h"
@@ -127,6 +128,23 @@ TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
     EXPECT_TRUE(find("wall") && find("solid") && find("shape") && find("clipped"));
     EXPECT_NEAR(measure(*find("half")).volume, 1, 1e-9);
     EXPECT_THAT(warnings(), ::testing::ElementsAre("Cut away completely, so that nothing can be seen of them: #100 #110 #120 #130"));
+}
+
+// Nothing can be cut with a box that has lost a side.
+TEST_F(Openings, ThatCantBeCutAreNamedByTheirWalls) {
+    begin(building("#100,#110") + "#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);#110=IFCWALLSTANDARDCASE('other',$,$,$,$,#50,#101,$);" + body(101, "#60") +
+          "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100,#110),#121);#121=IFCMATERIAL('Stone');");
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    auto box = std::make_unique<Geometry>();
+    const CurveLoop outline = CurveLoop::polygon({{35, -1, 0}, {36, -1, 0}, {36, 1, 0}, {35, 1, 0}});
+    ASSERT_EQ(box->extrudeCurveLoops({&outline, 1}, {0, 0, 1}, 50), 0);
+    box->removeFace(box->faces()[0]);
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(box));
+    const ImportInstance* shape = createImportInstance(*document, "Void", OST_GenericModel, std::move(graphics));
+    ASSERT_EQ(voidElementForIFC(*document, shape->getId(), importer->getElementIdFor(entity(100))), 0);
+    ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+    EXPECT_THAT(warnings(), ::testing::ElementsAre("Holes couldn't be cut out of these elements, and are missing: #100"));
 }
 
 TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {

@@ -92,10 +92,11 @@ void relateMaterials(ExporterIFC& session) {
             material = file.createInstance("IfcMaterialList");
             material.set("Materials", std::vector<IFCAnyHandle>(materials.begin(), materials.end()));
         }
-        file.createRelAssociatesMaterial(ExporterIFCUtils::createGUID(), history, {}, {}, objects, material);
+        file.createRelAssociatesMaterial(ExporterIFCUtils::createGUID(*objects.begin(), "material"), history, {}, {}, objects, material);
     }
     for (const auto& [type, all] : session.getTypeRelationMap())
-        if (const std::set<IFCAnyHandle> objects = withoutDeleted(all); !objects.empty()) file.createRelDefinesByType(ExporterIFCUtils::createGUID(), history, {}, {}, objects, type);
+        if (const std::set<IFCAnyHandle> objects = withoutDeleted(all); !objects.empty())
+            file.createRelDefinesByType(ExporterIFCUtils::createGUID(type, "instances"), history, {}, {}, objects, type);
 }
 
 // A set belongs to one type. Objects have sets of the same names themselves, so those of their type stand there; where the schema has no
@@ -114,7 +115,7 @@ void relateTypeProperties(ExporterIFC& session) {
         const IFCLabel name = byType.empty() ? IFCLabel() : IFCLabel(set.getString("Name"));
         for (const auto& [type, instances] : byType) {
             const bool isFirst = type == byType.begin()->first;
-            const IFCAnyHandle own = isFirst ? set : file.createPropertySet(ExporterIFCUtils::createGUID(), history, name, {}, properties);
+            const IFCAnyHandle own = isFirst ? set : file.createPropertySet(ExporterIFCUtils::createGUID(*instances.begin(), name.getString()), history, name, {}, properties);
             if (type.hasValue()) {
                 std::set<IFCAnyHandle> sets;
                 type.getIfExist("HasPropertySets", sets);
@@ -122,7 +123,7 @@ void relateTypeProperties(ExporterIFC& session) {
                 type.set("HasPropertySets", sets);
             } else {
                 own.set("Name", IFCLabel(name.getString() + AString(" of the type")));
-                file.createRelDefinesByProperties(ExporterIFCUtils::createGUID(), history, own, instances);
+                file.createRelDefinesByProperties(ExporterIFCUtils::createGUID(own, "objects"), history, own, instances);
             }
         }
     }

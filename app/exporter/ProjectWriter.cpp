@@ -24,8 +24,6 @@ constexpr struct { DisplayUnitType shown; LengthUnit unit; } kLengthUnits[] = {
     {DisplayUnitType::Inch,       {12,     IFCUnitsPrefix::None,  "INCH"}},
 };
 
-AString newId() { return ExporterIFCUtils::createGUID(); }
-
 // A unit that the standard knows by a name and by what it is in metres, to a power.
 IFCAnyHandle createNamedUnit(IFCFileOwner& file, IFCUnitsType::Enum kind, IFCUnitsName::Enum base, const AString& name, int power, double factor) {
     const IFCAnyHandle metric = file.createSIUnit(kind, IFCUnitsPrefix::None, base);
@@ -153,10 +151,10 @@ void writeProject(const ADocument& document, ExporterIFC& session) {
 }
 
 void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
-    if (!parts.empty()) session.getFileOwner().createRelAggregates(newId(), session.getOwnerHistoryHndForAPI(), {}, {}, whole, parts);
+    if (!parts.empty()) session.getFileOwner().createRelAggregates(ExporterIFCUtils::createGUID(whole, "parts"), session.getOwnerHistoryHndForAPI(), {}, {}, whole, parts);
 }
 
 void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const std::set<IFCAnyHandle>& elements) {
     if (!elements.empty())
-        session.getFileOwner().createRelContainedInSpatialStructure(newId(), session.getOwnerHistoryHndForAPI(), {}, {}, elements, place);
+        session.getFileOwner().createRelContainedInSpatialStructure(ExporterIFCUtils::createGUID(place, "contents"), session.getOwnerHistoryHndForAPI(), {}, {}, elements, place);
 }

@@ -170,7 +170,7 @@ void ElementWriter::relateJoinedWalls() {
                 const auto related = written_.find(otherId);
                 const std::pair here(wall->getId(), int{end}), there(otherId, int{otherEnd});
                 if (related == written_.end() || !known.insert(std::minmax(here, there)).second) continue;
-                file.createRelConnectsPathElements(ExporterIFCUtils::createGUID(), session_.getOwnerHistoryHndForAPI(), {}, {}, {}, relating->second,
+                file.createRelConnectsPathElements(ExporterIFCUtils::createGUID(relating->second, related->second.getString("GlobalId")), session_.getOwnerHistoryHndForAPI(), {}, {}, {}, relating->second,
                                                    related->second, {}, {}, getWrittenEnd(otherId, otherEnd), getWrittenEnd(wall->getId(), end));
             }
         }

@@ -60,10 +60,81 @@ std::optional<Guid> decode(const AString& text) {
     return guid;
 }
 
+// --- ids that follow from something --------------------------------------------------------------------------------------
+
+// Numbers that hardly differ give halves that have nothing in common.
+std::uint64_t scatter(std::uint64_t value) {
+    value = (value ^ value >> 30) * 0xBF58476D1CE4E5B9;
+    value = (value ^ value >> 27) * 0x94D049BB133111EB;
+    return value ^ value >> 31;
+}
+
+struct Seed { std::uint64_t first = 1, second = 2; };
+
+Seed follow(Seed seed, std::uint64_t value) {
+    seed.first = scatter(seed.first + value);
+    seed.second = scatter((seed.second ^ value) + seed.first);
+    return seed;
+}
+
+Seed follow(Seed seed, const AString& text) {
+    for (const char16_t unit : text) seed = follow(seed, unit);
+    return seed;
+}
+
+// The first that nobody has got from `number` on, which then is the next one.
+AString takeNext(const Seed& seed, std::uint32_t& number) {
+    for (;;) {
+        const Seed next = follow(seed, number++);
+        Guid guid;
+        std::memcpy(guid.data(), &next, sizeof next);
+        if (issue(guid)) return encode(guid);
+    }
+}
+
+struct ElementIds {
+    Seed seed;
+    std::uint32_t next = 0;
+};
+
+std::vector<ElementIds>& openSeries() {
+    static std::vector<ElementIds> open;
+    return open;
+}
+
+// Empty for what came from no file. It may be no id at all, or that of another element, too.
+AString getIdOfFile(const Element& element) {
+    const auto kept = element.getParameterValue(IFC_GUID);
+    return kept && kept->isString() ? kept->asString() : AString();
+}
+
+Seed getSeed(const Element& element) {
+    Seed seed;
+    if (const AString id = getIdOfFile(element); !id.empty()) return follow(seed, id);    // the same when it is imported again
+    if (!element.getDocument()) return seed;
+    const DocumentHistory& history = element.getDocument()->getHistory();
+    const ElemRec record = history.getElemRec(element.getId());
+    if (const Guid* const episode = history.getEpisode(record.episode)) std::memcpy(&seed, episode->data(), sizeof seed);
+    return follow(seed, record.number);
+}
+
 }  // namespace
+
+void beginIdsOf(const Element& element) { openSeries().push_back({getSeed(element)}); }
+
+void endIdsOfElement() {
+    if (!openSeries().empty()) openSeries().pop_back();
+}
+
+AString generateIFCGuid(const AString& key) {
+    if (DebugSwitches::IFCExportWithNullGuid.isSet()) return AString(kLength, u'0');
+    std::uint32_t number = 0;
+    return takeNext(follow({}, key), number);
+}
 
 AString generateIFCGuid() {
     if (DebugSwitches::IFCExportWithNullGuid.isSet()) return AString(kLength, u'0');
+    if (!openSeries().empty()) return takeNext(openSeries().back().seed, openSeries().back().next);
     // A sound source never needs the second one.
     for (int attempt = 0; attempt < 100; ++attempt) {
         unsigned char bytes[16];
@@ -83,7 +154,10 @@ AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t in
     return issue(guid) ? encode(guid) : AString();
 }
 
-void forgetIssuedIFCGuids() { issuedIFCGuids().clear(); }
+void forgetIssuedIFCGuids() {
+    issuedIFCGuids().clear();
+    openSeries().clear();
+}
 
 // --- ids of elements -------------------------------------------------------------------------------------------------
 
@@ -102,6 +176,7 @@ static AString orNewOne(const AString& id) { return id.empty() ? generateIFCGuid
 
 static AString deriveGUID(const Element& element, std::uint16_t index) {
     if (!element.getDocument()) return {};
+    if (const AString id = getIdOfFile(element); !id.empty()) return generateIFCGuid(AString::format("%s %d", id, index));
     const DocumentHistory& history = element.getDocument()->getHistory();
     const ElemRec record = history.getElemRec(element.getId());
     const Guid* const episode = history.getEpisode(record.episode);
@@ -116,6 +191,8 @@ AString getIFCGUID(const Element& element) {
 AString getParameterSetGUID(const Element& element, std::uint16_t index) { return orNewOne(deriveGUID(element, index)); }
 
 static AString deriveGUID(const ADocument& document, ElementId id) {
+    const Element* const element = document.getElement(id);
+    if (const AString kept = element ? getIdOfFile(*element) : AString(); !kept.empty()) return generateIFCGuid(kept + AString(" besides"));
     return generateIFCGuid(document.getHistory().detachGUID(), static_cast<std::uint32_t>(id.asInt()));
 }
 
@@ -133,6 +210,9 @@ AString getIFCGUID(const ADocument& document, ElementId id) {
             if (special != id) continue;
             if (const AString kept = takeKeptGUID(*info, parameter); !kept.empty()) return kept;
         }
+        // Files without a site have a project.
+        const auto project = info->getParameterValue(IFC_PROJECT_GUID);
+        if (id != kProjectElementId && project && !project->asString().empty()) return generateIFCGuid(AString::format("%s %d", project->asString(), id.asInt()));
     }
     return orNewOne(deriveGUID(document, id));
 }

@@ -14,9 +14,17 @@
 class ADocument;
 class Element;
 
-// A new id. An InvalidOperationException when the system has no random numbers to give. With the debug switch
+// A new id; one of an element's own while it is written. An InvalidOperationException when the system has no random numbers to give. With the debug switch
 // "IFCExportWithNullGuid" it is always 0000000000000000000000, so that files can be compared.
 AString generateIFCGuid();
+
+// The same in every export of what has that key. Of two with one key, the second gets another one.
+AString generateIFCGuid(const AString& key);
+
+// New ids in between belong to the element, and are the same in every export: those of the parts, openings and relations that it
+// needs. Such series are nested; one that isn't open needn't be ended.
+void beginIdsOf(const Element& element);
+void endIdsOfElement();
 
 // The id that belongs to something with that number, and to the property set with that index on it. The set with the
 // index 0 has the id of its element. Empty when it was given out already.

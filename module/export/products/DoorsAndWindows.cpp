@@ -7,6 +7,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
+#include "module/common/GlobalId.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/products/DelayedOpenings.h"
@@ -129,9 +130,12 @@ void createDelayedOpenings(ExportSession& session) {
         if (!wall || !existsInModel(host) || !existsInModel(delayed.filling)) continue;
         const std::optional<HostCut> cut = findOwnCut(*wall, delayed.insertId);
         const Element* const insert = session.getDocument().getElement(delayed.insertId);
-        const WrittenOpening opening = cut ? createOpening(session, *wall, host, *cut, WrittenCut::Opening, insert) : WrittenOpening();
+        if (!cut || !insert) continue;
+        beginIdsOf(*insert);
+        const WrittenOpening opening = createOpening(session, *wall, host, *cut, WrittenCut::Opening, insert);
+        if (opening.handle.hasValue()) fillOpening(session, opening.handle, delayed.filling);
+        endIdsOfElement();
         if (!opening.handle.hasValue()) continue;
-        fillOpening(session, opening.handle, delayed.filling);
         if (delayed.filling.isType(IFCEntityType::IfcDoor) || delayed.filling.isType(IFCEntityType::IfcWindow)) {
             setOverallHeight(delayed.filling, opening.height * session.getLinearScale());
             setOverallWidth(delayed.filling, opening.width * session.getLinearScale());

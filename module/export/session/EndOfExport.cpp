@@ -14,6 +14,10 @@
 
 AString ExporterIFCUtils::createGUID() { return generateIFCGuid(); }
 
+AString ExporterIFCUtils::createGUID(const IFCAnyHandle& owner, const AString& purpose) {
+    return generateIFCGuid(AString::format("%s %s", owner.getString("GlobalId"), purpose));
+}
+
 AString ExporterIFCUtils::createGUID(const Element* element) {
     requireArgument(element, "element");
     return getIFCGUID(*element);
@@ -52,7 +56,7 @@ void containInRooms(ExportSession& session) {
     for (const auto& [id, room] : session.relations.rooms) {
         const std::set<IFCAnyHandle> elements = withoutDeleted(room.elements);
         if (elements.empty() || !existsInModel(room.space)) continue;
-        session.getFileOwner().createRelContainedInSpatialStructure(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {},
+        session.getFileOwner().createRelContainedInSpatialStructure(ExporterIFCUtils::createGUID(room.space, "contents"), session.getOwnerHistoryHandle(), {}, {},
                                                                     elements, room.space);
     }
 }

@@ -18,7 +18,9 @@ ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)
     clear();
 }
 
-ExportSession::~ExportSession() = default;
+ExportSession::~ExportSession() {
+    while (!elements_.empty()) popExportState();
+}
 
 ADocument& ExportSession::getDocument() const {
     if (!document_) throw InvalidOperationException(FunctionId::here(), "The export has no document.");
@@ -62,6 +64,13 @@ void ExportSession::pushExportState(const Element& element, const GRep* graphics
     exporter.familyName = type ? join(type->getFamilyName(), type->getName()) : AString();
     exporter.elementName = join(join(exporter.familyName, element.getName()), AString::format("%d", element.getId().asInt()));
     elements_.push_back(std::move(exporter));
+    beginIdsOf(element);
+}
+
+void ExportSession::popExportState() {
+    if (elements_.empty()) return;
+    elements_.pop_back();
+    endIdsOfElement();
 }
 
 // --- beginning and end -----------------------------------------------------------------------------------------------

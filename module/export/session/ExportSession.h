@@ -57,7 +57,7 @@ public:
     const Exporter& getCurrentExporter() const { return elements_.empty() ? baseExporter_ : elements_.back(); }
     Exporter& getBaseExporter() { return baseExporter_; }
     void pushExportState(const Element& element, const GRep* graphics);    // the graphics may be null
-    void popExportState() { if (!elements_.empty()) elements_.pop_back(); }
+    void popExportState();
     // What collects its geometry: the record pushed last, null without one. Records stay their owners'.
     IFCInfo* getCurrIFCInfo() const { return infos_.empty() ? nullptr : infos_.back(); }
     void pushIFCInfo(IFCInfo* info) { infos_.push_back(info); }

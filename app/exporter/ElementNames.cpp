@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ExporterIFCUtils.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 
@@ -14,12 +15,21 @@ AString getText(const Element& element, const char* caption) {
     return {};
 }
 
+std::optional<double> getNumber(const Element& element, const AString& caption) {
+    for (const ElementId id : element.publicListParams()) {
+        const ParamDef* const def = getParamDef(*element.getDocument(), id);
+        if (!def || def->caption.compareNoCase(caption)) continue;
+        if (const auto value = element.getParameterValue(id); value && value->isDouble()) return value->asDouble();
+    }
+    return {};
+}
+
 static IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
 
 static AString getFamilyAndType(const Element& element) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
     if (!type) return {};
-    const AString family = type->getFamilyName(), name = type->getName();
+    const AString family = type->getFamilyName(), name = ExporterIFCUtils::getNameOfFile(type);
     return family.empty() || name.empty() || family == name ? (name.empty() ? family : name) : AString::format("%s:%s", family, name);
 }
 

@@ -8,6 +8,7 @@
 
 // The text of a parameter, found by its caption; empty without one.
 AString getText(const Element& element, const char* caption);
+std::optional<double> getNumber(const Element& element, const AString& caption);
 
 // What came from a file keeps the name that it had there; others are told apart by their families and numbers.
 IFCLabel getElementName(const Element& element);

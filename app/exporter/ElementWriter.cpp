@@ -161,6 +161,7 @@ void ElementWriter::describePlaces() {
     }
     if (const GeoLocation* const location = GeoLocation::getActiveLocation(document_)) shapesOf_[session_.getSite()].push_back(location);
     if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document_)) shapesOf_[session_.getBuilding()].push_back(info);
+    if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document_)) properties_.add(*info, session_.getProject());
     for (const auto& [place, elements] : shapesOf_) properties_.add(elements, place);
 }
 
@@ -370,6 +371,14 @@ IFCAnyHandle ElementWriter::getMaterial(const AString& name) {
     return material = known == all.end() ? session_.getFileOwner().createMaterial(name) : session_.getOrCreateMaterialName((*known)->getId());
 }
 
+IFCAnyHandle ElementWriter::getLayerSet(const Layers& layers) {
+    IFCAnyHandle& set = layerSets_[layers];
+    if (set.isValidType(IFCEntityType::IfcMaterialLayerSet)) return set;
+    std::vector<IFCAnyHandle> handles;
+    for (const auto& [name, thickness] : layers) handles.push_back(session_.getFileOwner().createMaterialLayer(getMaterial(name), thickness));
+    return set = session_.getFileOwner().createMaterialLayerSet(handles, {});
+}
+
 // Those that it is said to be made of come before those that it shows.
 void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& product) {
     // Users may have changed it since the file named one.
@@ -377,12 +386,17 @@ void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& pro
         session_.addMaterialRelation(session_.getOrCreateMaterialName(chosen->asElementId()), product);
         return;
     }
-    AString name = getText(element, "IfcMaterial");
+    AString name = ExporterIFCUtils::hasMaterialsOfFile(&element) ? getText(element, "IfcMaterial") : AString();
     if (!name.empty()) {
+        Layers layers;
+        AString caption = "IfcMaterial";
         for (int next = 2; !name.empty(); ++next) {
-            session_.addMaterialRelation(getMaterial(name), product);
-            name = getText(element, AString::format("IfcMaterial %d", next).toUtf8().c_str());
+            if (const auto thickness = getNumber(element, caption + AString(" Thickness"))) layers.emplace_back(name, *thickness * session_.getLinearScale());
+            else session_.addMaterialRelation(getMaterial(name), product);
+            caption = AString::format("IfcMaterial %d", next);
+            name = getText(element, caption.toUtf8().c_str());
         }
+        if (!layers.empty()) session_.addMaterialRelation(getLayerSet(layers), product);
         return;
     }
     std::set<ElementId> materials;

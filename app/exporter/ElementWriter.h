@@ -58,6 +58,8 @@ private:
     bool addShapeTo(const IFCAnyHandle& place, const Element& element);
     const FamilyInstance* getIfShapeIsShared(const Element& element) const;    // null for others
     IFCAnyHandle getMaterial(const AString& name);
+    using Layers = std::vector<std::pair<AString, double>>;    // materials with their thickness
+    IFCAnyHandle getLayerSet(const Layers& layers);
     void addMaterials(const Element& element, const IFCAnyHandle& product);
     IFCConnectedWallDataLocation::Enum getWrittenEnd(ElementId wall, IFCConnectedWallDataLocation::Enum end) const;
     void relateJoinedWalls();
@@ -72,5 +74,6 @@ private:
     std::map<IFCAnyHandle, ElementId> rooms_;    // where products stand
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf_;    // the ground of the site, and what else shows a place
     std::map<AString, IFCAnyHandle> materials_;    // that elements name
+    std::map<Layers, IFCAnyHandle> layerSets_;
     DrawnLines lines_;
 };

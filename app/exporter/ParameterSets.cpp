@@ -49,6 +49,14 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
     return def.group != PG_IFC && document.getElement(parameter) ? "User Parameters" : AString();
 }
 
+// Project and building are one element here. An import marks the sets of the project.
+AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
+    const AString ofProject = "IfcProject/";
+    const bool isMarked = name.left(ofProject.size()) == ofProject;
+    if (isMarked != object.isType(IFCEntityType::IfcProject)) return {};
+    return isMarked ? name.mid(ofProject.size()) : name;
+}
+
 // A property that came from a file may refer to the host's own parameter that holds its text.
 std::optional<ParameterValue> getValue(const Element& element, ElementId parameter) {
     const auto value = element.getParameterValue(parameter);
@@ -80,7 +88,7 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
         const ADocument& document = *element->getDocument();
         for (const ElementId id : element->publicListParams()) {
             const ParamDef* const def = getParamDef(document, id);
-            const AString setName = def ? getSetName(document, id, *def) : AString();
+            const AString setName = def ? getSetNameOn(object, getSetName(document, id, *def)) : AString();
             const auto value = setName.empty() ? std::nullopt : getValue(*element, id);
             if (!value) continue;
             const IFCValue written = createFileValue(document, *def, *value, session_.getLinearScale());
@@ -107,7 +115,8 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
 void ParameterSets::write() {
     IFCFileOwner& file = session_.getFileOwner();
     const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
-    for (const auto& [key, set] : sets_)
-        file.createRelDefinesByProperties(ExporterIFCUtils::createGUID(), history,
-                                          file.createPropertySet(ExporterIFCUtils::createGUID(), history, set.name, {}, set.properties), set.objects);
+    for (const auto& [key, set] : sets_) {
+        const IFCAnyHandle written = file.createPropertySet(ExporterIFCUtils::createGUID(*set.objects.begin(), set.name), history, set.name, {}, set.properties);
+        file.createRelDefinesByProperties(ExporterIFCUtils::createGUID(written, "objects"), history, written, set.objects);
+    }
 }

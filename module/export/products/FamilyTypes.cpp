@@ -10,6 +10,7 @@
 #include "module/common/ElementLabels.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
+#include "module/common/ImportMemory.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/Bodies.h"
 #include "module/export/geometry/DominantMaterial.h"
@@ -144,7 +145,7 @@ IFCAnyHandle createType(ExportSession& session, const AString& className, const 
                         const IFCTypeInfo* shapes) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
     if (!type) return {};
-    const IFCLabel tag = createElementIdLabel(type), name = type->getName().empty() ? tag : IFCLabel(type->getName());
+    const IFCLabel tag = createElementIdLabel(type), name = type->getName().empty() ? tag : IFCLabel(getNameOfFile(*type));
     std::vector<IFCAnyHandle> maps;
     if (shapes)
         for (const IFCAnyHandle& map : {shapes->map3D, shapes->map2D})

@@ -6,6 +6,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "module/common/DebugSwitches.h"
 #include "module/common/GlobalId.h"
+#include "module/common/ImportMemory.h"
 #include "module/export/styles/ExportStyles.h"
 
 ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)
@@ -61,7 +62,7 @@ void ExportSession::pushExportState(const Element& element, const GRep* graphics
             exporter.linePatternId = style->get().linePatternId;
         }
     }
-    exporter.familyName = type ? join(type->getFamilyName(), type->getName()) : AString();
+    exporter.familyName = type ? join(type->getFamilyName(), getNameOfFile(*type)) : AString();
     exporter.elementName = join(join(exporter.familyName, element.getName()), AString::format("%d", element.getId().asInt()));
     elements_.push_back(std::move(exporter));
     beginIdsOf(element);

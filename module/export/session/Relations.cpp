@@ -5,6 +5,7 @@
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "module/common/GlobalId.h"
+#include "module/common/ImportMemory.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
 
@@ -68,7 +69,8 @@ void relateOpening(ExportSession& session, const IFCAnyHandle& element, const IF
 static AString getMaterialName(const ExportSession& session, ElementId id) {
     if (!id.isValid()) return AString::loadString(IDS_MATERIAL_SET_CUSTOM);
     const Element* const material = session.getDocument().getElement(id);
-    return material ? material->getName() : AString();
+    const AString name = material ? getNameOfFile(*material) : AString();
+    return name == AString::loadString(IDS_NONE_IN_BRACKETS) ? AString() : name;    // what a file says nothing of is called that
 }
 
 IFCAnyHandle getOrCreateMaterialName(ExportSession& session, ElementId id) {

@@ -8,6 +8,7 @@
 #include "host/elements/components/Family.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "module/common/IFCDiagnostics.h"
+#include "module/common/ImportMemory.h"
 #include "module/import/creation/CurveElementCreator.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
@@ -198,6 +199,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     if (!element) return dbgWarn("IFC: Unexpected NULL element"), 1;
     giveGlobalId(*element, creator.globalId_);
     nameSymbol(creator, *element);
+    if (creator.properties_.getValues().contains("IfcMaterial")) keepMaterialsOfFile(*element);
     parameters_.write(document, *element, creator.properties_);
     creator.properties_ = {};    // by now the element has them, and the next one can use the memory
     return 0;

@@ -4,6 +4,7 @@
 
 #include "host/document/model/Names.h"
 #include "host/geometry/curves/XYZ.h"
+#include "module/common/ImportMemory.h"
 #include "module/import/creation/ElementCreatorSet.h"
 
 HostObjAttrElementCreator::~HostObjAttrElementCreator() = default;
@@ -39,7 +40,9 @@ Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument&
     const auto isFree = [&](const AString& name) { return isNameFree<HostObjAttr>(document, name); };
     type->setName(name_.empty() ? NewItemNumber::getFor(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
                                 : getFreeName(document, name_));
-    setElementId(document.add(std::move(type)).getId());
+    const Element& added = document.add(std::move(type));
+    if (!name_.empty()) keepNameOfFile(added, name_);
+    setElementId(added.getId());
     return 0;
 }
 

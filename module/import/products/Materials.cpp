@@ -1,6 +1,7 @@
 #include "module/import/products/Materials.h"
 
 #include "host/base/Resources.h"
+#include "module/common/ImportMemory.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/MaterialElementCreator.h"
@@ -76,5 +77,8 @@ ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& se
     if (!own || !seen) return own ? material : surface;
     MaterialLook look;
     takeSurface(*seen, look);
-    return findOrAddMaterial(AString(own->name), look, session, UsersMaterial::Keep);
+    const ElementId painted = findOrAddMaterial(AString(own->name), look, session, UsersMaterial::Keep);
+    const ADocument& document = *session.getDocument();
+    keepNameOfFile(*document.getElement(painted), getNameOfFile(*document.getElement(material)));
+    return painted;
 }

@@ -11,13 +11,19 @@
 #include "module/import/shapes/looks/GNodeStyles.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 
-static IFCHandles getMaterials(const IFCAnyHandle& product, ImportSession& session) {
+// Layers stay layers.
+static IFCHandles getParts(const IFCAnyHandle& product, ImportSession& session) {
     IFCAnyHandle usage, material;
     if (getMaterialLayerSetUsage(product, usage, material) == 0) material = usage.get("ForLayerSet");
     if (!material.hasValue()) material = getMaterialOfType(product, session);
     IFCHandles materials{material};
     if (material.isType(IFCEntityType::IfcMaterialList)) materials.clear(), material.get("Materials", materials);
     if (material.isType(IFCEntityType::IfcMaterialLayerSet)) materials.clear(), material.get("MaterialLayers", materials);
+    return materials;
+}
+
+static IFCHandles getMaterials(const IFCAnyHandle& product, ImportSession& session) {
+    IFCHandles materials = getParts(product, session);
     for (IFCAnyHandle& each : materials)
         if (each.isType(IFCEntityType::IfcMaterialLayer)) each = each.get("Material");
     return materials;
@@ -32,11 +38,15 @@ ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session
 
 void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties) {
     std::vector<AString> names;
-    for (const IFCAnyHandle& material : getMaterials(product, session)) {
+    for (const IFCAnyHandle& part : getParts(product, session)) {
+        const bool isLayer = part.isType(IFCEntityType::IfcMaterialLayer);
+        const IFCAnyHandle material = isLayer ? part.get("Material") : part;
         const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
-        if (name.empty() || std::ranges::find(names, name) != names.end()) continue;
+        if (name.empty() || (!isLayer && std::ranges::find(names, name) != names.end())) continue;
         names.push_back(name);
-        properties[names.size() == 1 ? AString("IfcMaterial") : AString::format("IfcMaterial %d", static_cast<int>(names.size()))] = IFCValue::createAsLabel(name);
+        const AString caption = names.size() == 1 ? AString("IfcMaterial") : AString::format("IfcMaterial %d", static_cast<int>(names.size()));
+        properties[caption] = IFCValue::createAsLabel(name);
+        if (isLayer) properties[caption + AString(" Thickness")] = IFCValue::createAsLengthMeasure(part.getReal("LayerThickness"));
     }
 }
 

@@ -12,6 +12,7 @@ struct ProductShape;
 ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session);
 
 // All that the file names, for the next export: as "IfcMaterial", "IfcMaterial 2" and so on. Its shape may show other ones.
+// Layers have an "IfcMaterial Thickness" besides.
 void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties);
 
 // Gives it to solids, faces and meshes that have none. A style without a name only colours it; one with a name is a material itself.

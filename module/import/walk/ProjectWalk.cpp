@@ -186,6 +186,15 @@ void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element
     PropertyParameters(session).write(*session.getDocument(), keeper, properties);
 }
 
+// The project shares its element with the building, and the names of its sets tell which are its own.
+void keepProjectProperties(const IFCAnyHandle& project, ImportSession& session) {
+    ProjectInfo* const keeper = ProjectInfo::getProjectInfo(*session.getDocument());
+    IFCPropertyMap properties, kept;
+    if (!keeper || readObjectProperties(session, project, properties)) return;
+    for (const auto& [key, value] : properties.getValues()) kept[AString("IfcProject/") + key] = value;
+    PropertyParameters(session).write(*session.getDocument(), *keeper, kept);
+}
+
 // Most sites have no shape, so what the file says of them is kept with the project and its location.
 void readSite(const IFCAnyHandle& site, ImportSession& session) {
     const IFCAnyHandle address = site.get("SiteAddress");
@@ -312,6 +321,7 @@ Err importProject(const IFCAnyHandle& project, ImportSession& session) {
     readLocation(project, session);
     setProjectParameter(*session.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
     setProjectParameter(*session.getDocument(), PROJECT_NAME, project.getString("Name"));
+    keepProjectProperties(project, session);
     if (Err err = indicator.setPosition(200)) return err;
 
     const int products = session.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProduct, IFCSubtypes::Include);

@@ -2,6 +2,7 @@
 
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Names.h"
+#include "module/common/ImportMemory.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 
@@ -67,7 +68,11 @@ ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, Impor
 
     const bool isKept = known.isUsersOwn && usersOwn == UsersMaterial::Keep && wanted != present;
     // One style may give the colour and another the hatch, but no two of them different colours.
-    if (isKept || !known.look.merge(look)) return table.findOrAddVariant(name, look);
+    if (isKept || !known.look.merge(look)) {
+        id = table.findOrAddVariant(name, look);
+        keepNameOfFile(*session.getDocument()->getElement(id), name);
+        return id;
+    }
     if (wanted == present) return id;
     if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(getImportText(IDS_IFC_MATERIAL_CHANGED));
     table.setMaterial(id, wanted);

@@ -1,0 +1,82 @@
+#include "module/common/ImportMemory.h"
+
+#include <unordered_map>
+
+#include "ExporterIFCUtils.h"
+#include "host/document/model/ADocument.h"
+#include "host/elements/components/Family.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/FamilySolids.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+class ImportMemory final : public AppInfo {
+public:
+    static constexpr int kInfoType = 1002;
+    ~ImportMemory() override;
+
+    struct Name { AString inDocument, inFile; };
+    std::unordered_map<ElementId, Name> names;
+    std::unordered_map<ElementId, ElementId> types;                          // of elements with materials of the file
+    std::unordered_map<ElementId, std::vector<ElementId>> materialsOfTypes;
+};
+
+ImportMemory::~ImportMemory() = default;
+
+ImportMemory* find(const Element& element) {
+    return element.getDocument() ? static_cast<ImportMemory*>(AppInfo::getAppInfoFW(*element.getDocument(), ImportMemory::kInfoType)) : nullptr;
+}
+
+ImportMemory& getOrMake(const Element& element) {
+    if (!find(element)) AppInfo::addAppInfo(*element.getDocument(), ImportMemory::kInfoType, std::make_unique<ImportMemory>());
+    return *find(element);
+}
+
+std::vector<ElementId> getMaterials(const Element& element) {
+    std::vector<ElementId> materials;
+    const ADocument& document = *element.getDocument();
+    const auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId());
+    const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
+    if (!family) return materials;
+    for (const ElementId id : family->getContents())
+        if (const auto* const solid = document.getElementAs<GenSweep>(id)) materials.push_back(solid->getMaterialId());
+    return materials;
+}
+
+}  // namespace
+
+void keepNameOfFile(const Element& element, const AString& name) {
+    if (element.getName() != name) getOrMake(element).names[element.getId()] = {element.getName(), name};
+}
+
+AString getNameOfFile(const Element& element) {
+    const ImportMemory* const memory = find(element);
+    const auto name = memory ? memory->names.find(element.getId()) : decltype(memory->names.end())();
+    return memory && name != memory->names.end() && name->second.inDocument == element.getName() ? name->second.inFile : element.getName();
+}
+
+void keepMaterialsOfFile(const Element& element) {
+    ImportMemory& memory = getOrMake(element);
+    memory.types[element.getId()] = element.getTypeId();
+    if (const auto [known, isNew] = memory.materialsOfTypes.try_emplace(element.getTypeId()); isNew) known->second = getMaterials(element);
+}
+
+bool hasMaterialsOfFile(const Element& element) {
+    const ImportMemory* const memory = find(element);
+    if (!memory) return true;    // what users write themselves holds
+    const auto type = memory->types.find(element.getId());
+    if (type == memory->types.end()) return true;
+    const auto materials = memory->materialsOfTypes.find(type->second);
+    return type->second == element.getTypeId() && materials != memory->materialsOfTypes.end() && materials->second == getMaterials(element);
+}
+
+AString ExporterIFCUtils::getNameOfFile(const Element* element) {
+    requireArgument(element, "element");
+    return ::getNameOfFile(*element);
+}
+
+bool ExporterIFCUtils::hasMaterialsOfFile(const Element* element) {
+    requireArgument(element, "element");
+    return ::hasMaterialsOfFile(*element);
+}

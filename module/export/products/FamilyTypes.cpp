@@ -10,7 +10,7 @@
 #include "module/common/ElementLabels.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
-#include "module/common/ImportMemory.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/Bodies.h"
 #include "module/export/geometry/DominantMaterial.h"

@@ -6,7 +6,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "module/common/DebugSwitches.h"
 #include "module/common/GlobalId.h"
-#include "module/common/ImportMemory.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/export/styles/ExportStyles.h"
 
 ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)

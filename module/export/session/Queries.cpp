@@ -4,6 +4,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/ImportMemory.h"
 #include "host/elements/sketch/Sketch.h"
 #include "host/geometry/solids/SameShape.h"
 #include "module/common/ElementCategories.h"
@@ -21,6 +22,16 @@ AString ExporterIFCUtils::getIFCClassNameByCategory(ElementId category, const Ex
     const auto row = getIFCClassAndTypeFromExportTable(session.getCurrentExporter(), getCategoryAndSubCategoryNames(session.getDocument(), category), nullptr,
                                                        IfNotInTable::Quiet);
     return row ? row->className : AString();
+}
+
+AString ExporterIFCUtils::getNameOfFile(const Element* element) {
+    requireArgument(element, "element");
+    return ::getNameOfFile(*element);
+}
+
+bool ExporterIFCUtils::hasMaterialsOfFile(const Element* element) {
+    requireArgument(element, "element");
+    return ::hasMaterialsOfFile(*element);
 }
 
 AString ExporterIFCUtils::getFamilyName(const ElementType* elemType) {

@@ -5,7 +5,7 @@
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "module/common/GlobalId.h"
-#include "module/common/ImportMemory.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
 

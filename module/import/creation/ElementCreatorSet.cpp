@@ -8,7 +8,7 @@
 #include "host/elements/components/Family.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "module/common/IFCDiagnostics.h"
-#include "module/common/ImportMemory.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/import/creation/CurveElementCreator.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"

@@ -4,7 +4,7 @@
 
 #include "host/document/model/Names.h"
 #include "host/geometry/curves/XYZ.h"
-#include "module/common/ImportMemory.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/import/creation/ElementCreatorSet.h"
 
 HostObjAttrElementCreator::~HostObjAttrElementCreator() = default;

@@ -1,7 +1,7 @@
 #include "module/import/products/Materials.h"
 
 #include "host/base/Resources.h"
-#include "module/common/ImportMemory.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/MaterialElementCreator.h"

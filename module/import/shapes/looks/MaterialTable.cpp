@@ -2,7 +2,7 @@
 
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Names.h"
-#include "module/common/ImportMemory.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 

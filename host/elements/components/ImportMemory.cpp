@@ -1,19 +1,17 @@
-#include "module/common/ImportMemory.h"
+#include "host/elements/components/ImportMemory.h"
 
 #include <unordered_map>
 
-#include "ExporterIFCUtils.h"
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/Family.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
-#include "module/toolkit/PublicCall.h"
 
 namespace {
 
 class ImportMemory final : public AppInfo {
 public:
-    static constexpr int kInfoType = 1002;
+    static constexpr int kInfoType = -3;    // the host's own, no application's
     ~ImportMemory() override;
 
     struct Name { AString inDocument, inFile; };
@@ -69,14 +67,4 @@ bool hasMaterialsOfFile(const Element& element) {
     if (type == memory->types.end()) return true;
     const auto materials = memory->materialsOfTypes.find(type->second);
     return type->second == element.getTypeId() && materials != memory->materialsOfTypes.end() && materials->second == getMaterials(element);
-}
-
-AString ExporterIFCUtils::getNameOfFile(const Element* element) {
-    requireArgument(element, "element");
-    return ::getNameOfFile(*element);
-}
-
-bool ExporterIFCUtils::hasMaterialsOfFile(const Element* element) {
-    requireArgument(element, "element");
-    return ::hasMaterialsOfFile(*element);
 }

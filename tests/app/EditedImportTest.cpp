@@ -1,0 +1,97 @@
+// Buildings that came from a file, and that users have worked on since.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "host/document/model/StyleSettings.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/Family.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/FamilySolids.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/spaces/RoomElem.h"
+#include "tests/SourceTree.h"
+#include "tests/app/ExportTest.h"
+
+namespace {
+
+using ::testing::HasSubstr;
+
+class EditedImportTest : public ExportTest {
+protected:
+    // The cottage, with a window of brick and a property of the project.
+    void SetUp() override {
+        std::ifstream file(inSourceTree("examples/cottage.ifc"));
+        std::string text(std::istreambuf_iterator<char>(file), {});
+        text.insert(text.rfind("ENDSEC;"), "#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);\n"
+                                           "#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);\n"
+                                           "#902=IFCPROPERTYSET('0000000000000000000002',#2,'Pset_ProjectCommon',$,(#901));\n"
+                                           "#903=IFCRELDEFINESBYPROPERTIES('0000000000000000000003',#2,$,$,(#1),#902);\n");
+        std::ofstream(folder / "in.ifc") << text;
+        const LoadedExtension module("libQuorbin.so");
+        const LoadedLibrary exporter("libexporter.so");
+        const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
+        ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / "in.ifc").c_str(), false), 0);
+    }
+    // Without what tells the time.
+    std::string write() {
+        EXPECT_EQ(exportAs(kWhole, *document), 0);
+        expectValid(folder / "out.ifc");
+        std::ifstream file(folder / "out.ifc");
+        std::string text;
+        for (std::string line; std::getline(file, line);)
+            if (line.find("FILE_NAME") == line.npos && line.find("=IFCOWNERHISTORY") == line.npos) text += line + '\n';
+        return text;
+    }
+    template <class Kind>
+    Kind& find(const AString& name) const {
+        for (Kind* const element : document->getElements<Kind>())
+            if (element->getName() == name) return *element;
+        throw std::runtime_error("nothing of that name");
+    }
+
+    const std::unique_ptr<ADocument> document = createNewProject();
+};
+
+TEST_F(EditedImportTest, GoesOutAsItIsNow) {
+    const std::string first = write();
+    EXPECT_THAT(first, HasSubstr("'Pset_ProjectCommon'"));
+    ASSERT_EQ(write(), first) << "also the ids of relations and sets";
+
+    struct Edit { const char* name; std::function<void()> make; const char* expected; };
+    const Edit edits[] = {
+        {"wall", [&] {
+             VWall& wall = find<VWall>("Back");
+             ASSERT_EQ(wall.setCurve(wall.getCurve()->transformed(Trf::translation(XYZ(0, 1, 0) * kFeet))), 0);
+         }, ""},
+        {"type", [&] {
+             auto& type = *const_cast<HostObjAttr*>(find<VWall>("Front").getHostObjAttr());
+             std::vector<CompoundStructureLayer> layers = type.getCompoundStructure().getLayers();
+             layers[1].width = kFeet;
+             type.setCompoundStructure(CompoundStructure(layers));
+         }, ",1.,$)"},
+        {"room", [&] { ASSERT_EQ(find<RoomElem>("Parlour").setParameterValue(ROOM_NAME, ParameterValue(AString("Library"))), 0); }, "'Library'"},
+        {"material", [&] {
+             const FamilyInstance& window = find<FamilyInstance>("Front window");
+             const ElementId larch = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Larch"});
+             const Family& family = *window.getComputedSymbol()->getSymbolFamily();
+             for (const ElementId id : family.getContents())
+                 if (auto* const solid = document->getElementAs<GenSweep>(id); solid && !solid->isCutting()) solid->setMaterialId(larch);
+         }, "=IFCMATERIAL('Larch')"},
+        {"storey", [&] { ASSERT_EQ(document->deleteElementAndChildren(find<Level>("Roof").getId()), 0); }, ""},
+    };
+    for (const Edit& edit : edits) {
+        SCOPED_TRACE(edit.name);
+        {
+            Transaction transaction(*document, "Edit");
+            ASSERT_NO_FATAL_FAILURE(edit.make());
+            const std::string edited = write();
+            EXPECT_NE(edited, first);
+            EXPECT_THAT(edited, HasSubstr(edit.expected));
+        }
+        EXPECT_TRUE(write() == first) << "after undo";
+    }
+}
+
+}  // namespace

@@ -1,5 +1,7 @@
 #include "module/import/openings/ProductOpenings.h"
 
+#include <algorithm>
+
 #include "host/geometry/solids/Solids.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
@@ -130,14 +132,31 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Open
         forEachOpeningOfWhole(host, creator->getExtent(), around, add);
 }
 
-void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape) {
-    const auto cutOut = [&](const IFCAnyHandle& opening, const ProductShape& hole) {
-        if (cut(shape, hole)) addBooleanOperationWarning(product, opening, &session.getWarnings());
-    };
+std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSession& session) {
+    std::vector<ProductOpening> openings;
+    forEachOpening(product, session, [&](const IFCAnyHandle& opening, ProductShape shape) { openings.push_back({opening, std::move(shape)}); });
+    return openings;
+}
+
+static bool cutOut(const IFCAnyHandle& product, const IFCAnyHandle& opening, const ProductShape& hole, ImportSession& session, ProductShape& shape) {
+    if (!cut(shape, hole)) return true;
+    addBooleanOperationWarning(product, opening, &session.getWarnings());
+    return false;
+}
+
+bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session, ProductShape& shape) {
     const BBox extent = shape.getExtent();
-    forEachOpening(product, session, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
-        if (doesOpeningMeet(hole, extent)) cutOut(opening, hole);
-        else warnOpeningMisses(opening.stepId(), session);
-    });
-    forEachOpeningOfWhole(product, extent, around, cutOut);
+    bool isAllCut = true;
+    for (const auto& [opening, hole] : openings) {
+        const bool isMet = doesOpeningMeet(hole, extent);
+        if (!isMet) warnOpeningMisses(opening.stepId(), session);
+        if (!isMet || !cutOut(product, opening, hole, session, shape)) isAllCut = false;
+    }
+    return isAllCut;
+}
+
+void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape) {
+    const BBox extent = shape.getExtent();
+    cutOpenings(product, readOpenings(product, session), session, shape);
+    forEachOpeningOfWhole(product, extent, around, [&](const IFCAnyHandle& opening, const ProductShape& hole) { cutOut(product, opening, hole, session, shape); });
 }

@@ -36,5 +36,15 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Open
 bool doesOpeningMeet(const ProductShape& opening, const BBox& host);
 void warnOpeningMisses(int opening, ImportSession& session);
 
+// A hole of one product, where the file puts it.
+struct ProductOpening {
+    IFCAnyHandle entity;
+    ProductShape shape;
+};
+// Each is handed out once an import. What can't be read is left out, and the user told.
+std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSession& session);
+// The shape and the openings may be in any axes that they share. False when the user was told of one that cuts nothing.
+bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session, ProductShape& shape);
+
 // Takes the openings of any other product out of its body.
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape);

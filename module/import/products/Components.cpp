@@ -4,6 +4,7 @@
 #include "module/import/creation/families/ComponentElementCreator.h"
 #include "module/import/creation/families/ShapeKeys.h"
 #include "module/import/creation/families/StructuralShapes.h"
+#include "module/import/openings/ProductOpenings.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/ProductInstances.h"
 #include "module/import/products/ProductMaterial.h"
@@ -27,13 +28,15 @@ struct Component {
     std::span<const MappedShape> shapes;
     std::vector<Trf> trfs;    // of each
     std::vector<ProductDrawing> drawings;
+    std::vector<ProductOpening> openings;
 };
 
-Component getComponent(std::span<const MappedShape> shapes, std::span<const ProductDrawing> drawings) {
-    Component component{shapes, {}, {drawings.begin(), drawings.end()}};
+Component getComponent(std::span<const MappedShape> shapes, std::span<const ProductDrawing> drawings, std::vector<ProductOpening> openings) {
+    Component component{shapes, {}, {drawings.begin(), drawings.end()}, std::move(openings)};
     const Trf fromModel = shapes[0].trf.getInverse();
     for (const MappedShape& shape : shapes) component.trfs.push_back(Trf::concatTrf(fromModel, shape.trf));
     for (ProductDrawing& drawing : component.drawings) drawing.transform(fromModel);
+    for (ProductOpening& opening : component.openings) opening.shape.transform(fromModel);
     return component;
 }
 
@@ -44,14 +47,32 @@ void addTo(FamilyKey& key, const Component& component, ImportSession& session) {
         if (i > 0) key.add(trf.x), key.add(trf.y), key.add(trf.origin);
     }
     addDrawingsTo(key, component.drawings);
+    for (const auto& [entity, shape] : component.openings) {
+        key.add(shape.solids.getAllExtrusions().size());
+        addSolidsTo(key, shape.solids, false);
+        addGraphicsTo(key, shape.graphics);
+    }
+}
+
+// What is cut differs from product to product, but the file needs to be read only once for it.
+Err readUncutShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape) {
+    FamilyKey key{.name = "uncut"};
+    mapped.addTo(key, session);
+    if (const ProductShape* known = session.getStructuralShapes().findUncut(key)) return shape = *known, 0;
+    if (Err err = readMappedShape(mapped, session, shape, BodyUse::Cut)) return err;
+    session.getStructuralShapes().addUncut(key, shape);
+    return 0;
 }
 
 // One bad shape leaves the others.
 Err readShape(const Component& component, ImportSession& session, ProductShape& shape) {
+    constexpr std::size_t kFew = 10;    // of more, the guard of readers must see each
+    const bool isCut = !component.openings.empty();
     Err failure = 0;
     for (std::size_t i = 0; i < component.shapes.size(); ++i) {
         ProductShape piece;
-        const Err err = readMappedShape(component.shapes[i], session, piece);
+        const Err err = isCut && component.shapes.size() <= kFew ? readUncutShape(component.shapes[i], session, piece)
+                                                                 : readMappedShape(component.shapes[i], session, piece, isCut ? BodyUse::Cut : BodyUse::Shown);
         if (err == kImportCancelled) return err;
         if (err) failure = err;
         if (err && err != kUnsupported && component.shapes.size() > 1) session.getWarnings().warnNotImported(component.shapes[i].item);
@@ -77,8 +98,11 @@ Err findOrMakeFamily(const IFCAnyHandle& product, Component component, ElementId
     }
     ProductShape shape;
     const Err err = readShape(component, session, shape);
+    bool isAllCut = true;
     if (!err) {
         setProductMaterial(shape, material, session);
+        isAllCut = cutOpenings(product, component.openings, session, shape);
+        if (!isAllCut) key.add(product.stepId());    // users are to hear of each that isn't cut
         family = session.getCreators().addFamily(key, std::make_unique<ComponentElementCreator>(ComponentData{
             .name = getComponentName(product, type), .number = product.stepId(),
             .typeId = type.hasValue() ? type.getString("GlobalId") : AString(), .category = category, .shape = std::move(shape),
@@ -93,8 +117,12 @@ Err findOrMakeFamily(const IFCAnyHandle& product, Component component, ElementId
 Err importComponent(const IFCAnyHandle& product, std::span<const MappedShape> shapes, std::span<const ProductDrawing> drawings,
                     ImportSession& session, ProductImportOptions& options) {
     const ElementId category = getCategoryIdForEntity(product, session).category;
+    const std::vector<ProductOpening> openings = readOpenings(product, session);
     ElementCreatorId family = invalidCreatorId;
-    if (Err err = findOrMakeFamily(product, getComponent(shapes, drawings), category, session, family)) return err;
+    if (Err err = findOrMakeFamily(product, getComponent(shapes, drawings, openings), category, session, family)) {
+        for (const ProductOpening& opening : openings) session.giveProductBack(opening.entity);
+        return err;
+    }
     IFCPropertyMap properties;
     if (Err err = readObjectProperties(session, product, properties)) return err;
     addInstance(product, {family, category}, shapes[0].trf, std::move(properties), session, options);

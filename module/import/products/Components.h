@@ -12,6 +12,6 @@ struct MappedShape;
 struct ProductDrawing;
 struct ProductImportOptions;
 
-// Nothing may be cut out of the product. The drawings are where it stands.
+// The drawings are where the product stands. Openings of wholes around it must not cut it.
 Err importComponent(const IFCAnyHandle& product, std::span<const MappedShape> shapes, std::span<const ProductDrawing> drawings,
                     ImportSession& session, ProductImportOptions& options);

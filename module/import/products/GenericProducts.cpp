@@ -31,7 +31,7 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
     InPlaceProduct made;
     if (Err err = readProductDrawings(product, session, made.drawings)) return err;
     const bool isStorey = product.isType(IFCEntityType::IfcBuildingStorey), isCut = hasOpenings(product, session, options.openingsOfWhole);
-    if (const std::vector<MappedShape> shapes = isStorey || isCut ? std::vector<MappedShape>() : findMappedShapes(product, session, MirroredShapes::Yes);
+    if (const std::vector<MappedShape> shapes = isStorey || !options.openingsOfWhole.empty() ? std::vector<MappedShape>() : findMappedShapes(product, session, MirroredShapes::Yes);
         !shapes.empty()) {
         const Err err = importComponent(product, shapes, made.drawings, session, options);
         if (!err || err == kImportCancelled || made.drawings.empty()) return err;

@@ -71,13 +71,14 @@ void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
     key.add(paint);
 }
 
-Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape) {
+Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape, BodyUse use) {
     const ReadingScope reading(session, Reading::Item, mapped.item);
     if (!reading) return kNotImported;
     IFCImportTrfScope scope(session, mapped.scales);
     scope.pushTrf({{mapped.scales.x, 0, 0}, {0, mapped.scales.y, 0}, {0, 0, mapped.scales.z}, {}});
     const ShapeTarget target{.group = &shape.graphics,
                              .record = &shape.solids,
+                             .noMeshForLargeShells = use == BodyUse::Cut,
                              .axisScales = mapped.scales,
                              .parents = std::span(&mapped.item, 1)};
     const ItemLook look(mapped.item, session, target);

@@ -33,4 +33,4 @@ std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSes
 std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session);
 
 // In the shape's own axes, already scaled.
-Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape);
+Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape, BodyUse use = BodyUse::Shown);

@@ -11,9 +11,9 @@ static bool isPartOfFamily(const Element& element) {
 }
 
 bool ClassNames::has(const AString& name) const {
-    const auto [first, last] = elements_.equal_range(name.toLower());
-    return std::any_of(first, last, [&](const auto& entry) {
-        const Element* element = document_.getElement(entry.second);
+    const auto found = elements_.find(name.toLower());
+    return found != elements_.end() && std::ranges::any_of(found->second, [&](ElementId id) {
+        const Element* element = document_.getElement(id);
         return element && element->getName().compareNoCase(name) == 0 && !isPartOfFamily(*element);
     });
 }
@@ -28,10 +28,7 @@ AString ClassNames::makeUnique(const AString& name) {
 }
 
 void ClassNames::add(const Element& element) {
-    if (!isKind_(element)) return;
-    const AString name = element.getName().toLower();
-    const auto [first, last] = elements_.equal_range(name);
-    if (std::none_of(first, last, [&](const auto& entry) { return entry.second == element.getId(); })) elements_.emplace(name, element.getId());
+    if (isKind_(element)) elements_[element.getName().toLower()].insert(element.getId());
 }
 
 // --- of all ----------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 // What the elements of a document are called, so that a new name is told from thousands at once. Ask through Names.h.
 #pragma once
 
+#include <set>
 #include <typeindex>
 #include <unordered_map>
 
@@ -22,8 +23,9 @@ public:
 private:
     const ADocument& document_;
     const IsKind isKind_;
-    // In lower case. An entry counts only while the element still has that name, so nothing has to be taken out.
-    std::unordered_multimap<AString, ElementId> elements_;
+    // In lower case. An entry counts only while the element still has that name, so nothing has to be taken out. New elements
+    // may all be without a name for a moment.
+    std::unordered_map<AString, std::set<ElementId>> elements_;
     std::unordered_map<AString, int> nextInSeries_;
 };
 

@@ -28,19 +28,17 @@ IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AStr
     return {};
 }
 
-void Quantities::add(IFCQuantityType type, const AString& name, double value) {
-    if (const IFCAnyHandle quantity = createQuantity(session_.getFileOwner(), type, name, value); quantity.hasValue()) quantities_.insert(quantity);
-}
-
 void Quantities::add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter) {
     const auto value = element.getParameterValue(parameter);
     if (value && value->isDouble()) add(type, name, value->asDouble() * std::pow(session_.getLinearScale(), static_cast<int>(type)));
 }
 
 IFCAnyHandle Quantities::relateTo(const IFCAnyHandle& object, const AString& setName, const IFCLabel& method) const {
-    if (quantities_.empty() || !object.hasValue()) return {};
-    const IFCAnyHandle set =
-        session_.getFileOwner().createElementQuantity(generateIFCGuid(), session_.getOwnerHistoryHandle(), setName, {}, method, quantities_);
+    if (measured_.empty() || !object.hasValue()) return {};
+    IFCFileOwner& file = session_.getFileOwner();
+    std::set<IFCAnyHandle> quantities;
+    for (const auto& [type, name, value] : measured_) quantities.insert(createQuantity(file, type, name, value));
+    const IFCAnyHandle set = file.createElementQuantity(generateIFCGuid(), session_.getOwnerHistoryHandle(), setName, {}, method, quantities);
     return relateProperties(session_, set, {object});
 }
 

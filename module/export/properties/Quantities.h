@@ -16,16 +16,22 @@ class Quantities {
 public:
     explicit Quantities(ExportSession& session) : session_(session) {}
 
-    void add(IFCQuantityType type, const AString& name, double value);
+    void add(IFCQuantityType type, const AString& name, double value) { measured_.push_back({type, name, value}); }
     void addIfAny(IFCQuantityType type, const AString& name, double value) { if (value > 0) add(type, name, value); }
     // Of the host's, when the element has the parameter.
     void add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter);
-    // Writes nothing without a quantity.
+    // Writes nothing without a quantity, or without the object.
     IFCAnyHandle relateTo(const IFCAnyHandle& object, const AString& setName = "BaseQuantities", const IFCLabel& method = {}) const;
 
 private:
+    struct Measured {
+        IFCQuantityType type;
+        AString name;
+        double value;
+    };
+
     ExportSession& session_;
-    std::set<IFCAnyHandle> quantities_;
+    std::vector<Measured> measured_;
 };
 
 // Of a floor, or a landing, that was measured as a body.

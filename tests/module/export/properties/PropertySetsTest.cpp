@@ -120,6 +120,12 @@ TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
 
     ExporterIFCUtils::createDoorWindowBaseQuantities(exporter, door, 2.1, 0.9);
     EXPECT_THAT(listSets(door), ElementsAre("BaseQuantities: Height=2.100 Width=0.900"));
+
+    const auto countQuantities = [&] { return file.getEDMModel().getEntityCount(IFCEntityType::IfcPhysicalQuantity, IFCSubtypes::Include); };
+    const int before = countQuantities();
+    ExporterIFCUtils::createPreCOBIEGSAQuantities(exporter, {}, "GSA Space Areas", "GSA BIM Area", 12);
+    ExporterIFCUtils::createDoorWindowBaseQuantities(exporter, {}, 2.1, 0.9);
+    EXPECT_EQ(countQuantities(), before) << "quantities of nothing";
 }
 
 TEST_F(PropertySetsTest, CalculatorsSayWhyTheyFail) {

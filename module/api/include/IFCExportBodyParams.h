@@ -24,12 +24,16 @@ public:
     // It may be replaced while the body is written, so that the numbers there stay small.
     const IFCAnyHandle& getLocalPlacement() const { return placement_; }
     void setLocalPlacement(const IFCAnyHandle& placement) { placement_ = placement; }
+    // For external exporters, which want to keep the placement that they give: it is changed itself.
+    void setPlacementAfterInit(const IFCAnyHandle& placement) { placement_ = placement; reuseLocalPlacement = true; }
+    const IFCAnyHandle& getLocalPlacementAny() const { return placement_; }
     bool reuseLocalPlacement = false;         // changes the placement itself, rather than making one on it
     bool allowVerticalOffsetOfBReps = true;
     bool exportInnersAsOpenings = false;      // holes of the profile
 
     // A set of IFCDirectionsToTry. The direction itself comes first, then Z, X and Y.
     void setDirectionsToTry(int directions, const XYZ* custom = nullptr);
+    void setPossibleExtrusionAxes(int directions) { setDirectionsToTry(directions); }
     int getDirsToTry() const { return directions_; }
     const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
     void setPossibleExtrusionDirection(const XYZ& direction) { customDirection_ = direction; }

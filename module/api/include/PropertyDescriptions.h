@@ -131,7 +131,7 @@ public:
     using IFCBaseEntry::IFCBaseEntry;
     static OwnerReturn<IFCPSetEntry> create(const AString& name) { return std::make_unique<IFCPSetEntry>(name); }
     // The IfcPropertySingleValue, or an empty handle when there is no value.
-    IFCAnyHandle processEntry(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const;
+    IFCAnyHandle processEntryForAPI(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const;
 
 private:
     IFCAnyHandle createFromParameter(ExporterIFC& exporterIFC, const Element& element, const ElementType* type) const;
@@ -146,7 +146,7 @@ class QUORBIN_API IFCQuantityEntry final : public IFCBaseEntry {
 public:
     using IFCBaseEntry::IFCBaseEntry;
     static OwnerReturn<IFCQuantityEntry> create(const AString& name) { return std::make_unique<IFCQuantityEntry>(name); }
-    IFCAnyHandle processEntry(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const;
+    IFCAnyHandle processEntryForAPI(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const;
 };
 
 // --- one set ---------------------------------------------------------------------------------------------------------------

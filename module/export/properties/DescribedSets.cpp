@@ -18,7 +18,7 @@ void exportDescribed(ExporterIFC& exporterIFC, const std::vector<Description>& d
             if (!description.isAppropriateType(object)) continue;
             std::set<IFCAnyHandle> values;
             for (const auto& entry : description.getEntries()) {
-                const IFCAnyHandle value = entry.processEntry(exporterIFC, wrapper.getParamsForElement(object), element, type);
+                const IFCAnyHandle value = entry.processEntryForAPI(exporterIFC, wrapper.getParamsForElement(object), element, type);
                 if (value.hasValue()) values.insert(value);
             }
             if (values.empty()) continue;

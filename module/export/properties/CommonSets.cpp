@@ -56,7 +56,6 @@ public:
     }
 
     void relateTo(const AString& name, const std::set<IFCAnyHandle>& objects) const {
-        if (objects.empty()) return;
         ExportSession& session = exporterIFC_.getSession();
         relateProperties(session, file_.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), name, {}, properties_), objects);
     }
@@ -83,6 +82,7 @@ private:
 void writeFireRated(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper, const AString& name, std::span<const Row> rows) {
     requireArgument(element, "pElem");
     requireArgument(wrapper, "pWrapper");
+    if (wrapper->getElements().empty()) return;    // nobody would refer to the properties
     CommonSet set(exporterIFC, *element);
     set.add(kFireRated);
     set.add(rows);
@@ -90,6 +90,7 @@ void writeFireRated(ExporterIFC& exporterIFC, const Element* element, const IFCA
 }
 
 void writeRoof(ExporterIFC& exporterIFC, const RoofBase& roof, const IFCAPIProductWrapper& wrapper) {
+    if (wrapper.getElements().empty()) return;
     CommonSet set(exporterIFC, roof);
     set.add(kFireRated);
     const double scale = exporterIFC.getLinearScale(), projected = ExporterIFCUtils::computeRoofProjectedArea(&roof);
@@ -122,6 +123,7 @@ void ExporterIFCUtils::createCurtainWallPropertySet(ExporterIFC& exporterIFC, co
 void ExporterIFCUtils::createColumnPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCExportBodyParams& measures, const IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "pElem");
     requireArgument(wrapper, "pWrapper");
+    if (wrapper->getElements().empty()) return;
     CommonSet set(exporterIFC, *element);
     set.add(kFireRated);
     if (element->getCategoryId() != OST_Columns) set.add(kColumn);    // those may be there for looks alone
@@ -132,6 +134,7 @@ void ExporterIFCUtils::createColumnPropertySet(ExporterIFC& exporterIFC, const E
 void ExporterIFCUtils::createCoveringPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "elem");
     requireArgument(wrapper, "wrapper");
+    if (wrapper->getElements().empty()) return;
     IFCFileOwner& file = exporterIFC.getFileOwner();
     const bool isOld = exporterIFC.exportAs2x2();
     CommonSet set(exporterIFC, *element);

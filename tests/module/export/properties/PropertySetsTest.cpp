@@ -198,6 +198,12 @@ TEST_F(PropertySetsTest, CommonSetsOfDoorsAndColumns) {
     EXPECT_THAT(listSets(door), ElementsAre(::testing::AllOf(::testing::StartsWith("Pset_DoorCommon:"), ::testing::EndsWith(" SmokeStop=yes")),
                                             ::testing::AllOf(::testing::StartsWith("Pset_ColumnCommon:"), ::testing::HasSubstr(" LoadBearing=yes"), ::testing::HasSubstr(" Slope=90.000"))));
     EXPECT_REFUSED(ExporterIFCUtils::createDoorPropertySet(exporter, nullptr, wrapper.get()), ArgumentNullException, "The argument \"pElem\" is missing.");
+
+    const OwnerReturn<IFCAPIProductWrapper> empty = IFCAPIProductWrapper::create(&exporter, false);
+    const auto countProperties = [&] { return file.getEDMModel().getEntityCount(IFCEntityType::IfcProperty, IFCSubtypes::Include); };
+    const int before = countProperties();
+    for (const auto write : {&ExporterIFCUtils::createDoorPropertySet, &ExporterIFCUtils::createCoveringPropertySet}) write(exporter, &wall, empty.get());
+    EXPECT_EQ(countProperties(), before) << "properties of nothing";
 }
 
 }  // namespace

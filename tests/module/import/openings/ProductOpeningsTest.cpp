@@ -23,9 +23,12 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     const std::string slab = "#100=IFCSLAB('host',$,$,$,$,#50,#101,$,.FLOOR.);#125=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#126);"
                              "#126=IFCMATERIALLAYERSETUSAGE(#127,.AXIS3.,.POSITIVE.,0.);#127=IFCMATERIALLAYERSET((#128),$);#128=IFCMATERIALLAYER($,2.5,$);";
     const std::string proxy = "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);";
+    const std::string diagonal = "#100=IFCWALLSTANDARDCASE('host',$,$,$,$,#300,#101,$);#300=IFCLOCALPLACEMENT(#50,#301);#301=IFCAXIS2PLACEMENT3D(#302,#6,#303);"
+                                 "#302=IFCCARTESIANPOINT((0.,0.,0.));#303=IFCDIRECTION((1.,1.,0.));";
     // Drawn on a plane 0.1 m before the wall, which lies behind it; or on the ground.
     const std::string before = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-0.1,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
                       afar = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-19.9,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
+                      slanting = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((1.5,1.35,1.));#212=IFCDIRECTION((-1.,1.,0.));#213=IFCDIRECTION((1.,1.,0.));",
                       above = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,2.5));",
                       ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
     const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);", circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
@@ -48,6 +51,8 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         {"a shaft",         slab,  "$",        ground, slot,   4,   2 - 0.1 * 2.5,        IsOutline},
         {"a pit",           slab,  "$",        ground, slot,   1.5, 2 - 0.1,              IsVoid},
         {"in a proxy",      proxy, "$",        before, square, 0.4, 1.8,                  IsNone},
+        {"through a diagonal wall", diagonal, "$", slanting, square, 0.4, 1.8,            IsRectangle},
+        {"beside a diagonal wall", diagonal, "$", before, square, 0.4, 2,                 IsNone},
         {"before the wall", kWall, "$",        before, square, 0.1, 2,                    IsNone},
         {"above a slab",    slab,  "$",        above,  slot,   1.5, 2,                    IsNone},
         {"before a proxy",  proxy, "$",        before, square, 0.1, 2,                    IsNone},

@@ -1,6 +1,8 @@
 #include "module/import/shapes/RepresentationReader.h"
 
 #include "host/document/display/GGroup.h"
+#include "host/base/Diagnostics.h"
+#include "module/common/DebugSwitches.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -92,6 +94,15 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
     return unsupported > 0 && failed == 0 ? kUnsupported : failure;
 }
 
+// For developers: a solid with a gap in it can be seen, but not cut.
+void warnOpenSolids(const IFCAnyHandle& item, const GGroup& made) {
+    constexpr IFCEntityType kSolids[] = {IFCEntityType::IfcSolidModel, IFCEntityType::IfcBooleanResult, IFCEntityType::IfcCsgPrimitive3D};
+    if (!DebugSwitches::ExtraIFCChecks.isSet() || std::ranges::none_of(kSolids, [&](IFCEntityType type) { return item.isType(type); })) return;
+    for (int i = 0; i < made.numSubNodes(); ++i)
+        if (const auto* solid = dynamic_cast<const Geometry*>(made.getSubNode(i)); solid && solid->isGeometryOpen())
+            dbgWarn("IFC: Open solid for %s (#%d)", item.getTypeName(), item.stepId());
+}
+
 int countSolids(const ShapeTarget& target) {
     const IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record);
     return many ? many->getNumGenSweeps() : 0;
@@ -127,6 +138,7 @@ Err readRepresentationItem(const IFCAnyHandle& item, ImportSession& session, con
     if (Err err = row->read(item, session, ofItem)) return err;
     if (session.getReadingGuard().isEndless(item)) return dropSolids(target, solidsBefore);
     look.apply();
+    warnOpenSolids(item, made);
     if (target.group) target.group->attachSubNodes(made.detachSubNodesInOrder());
     return 0;
 }

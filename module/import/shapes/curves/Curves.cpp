@@ -1,5 +1,7 @@
 #include "module/import/shapes/curves/Curves.h"
 
+#include "host/base/Diagnostics.h"
+#include "module/common/DebugSwitches.h"
 #include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
 #include "host/base/Err.h"
@@ -44,6 +46,8 @@ Err readCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session
     const bool isEndless = loop.first()->curveType() == CurveType::Line && !loop.first()->isBound();
     if (isEndless) loop.setIsOpen(true);
     else loop.updateOpenStatus();
+    if (DebugSwitches::ExtraIFCChecks.isSet() && curve.isType(IFCEntityType::IfcBoundedCurve) && !loop.isValid())
+        dbgWarn("IFC: Error creating CurveLoop for %s (#%d)", curve.getTypeName(), curve.stepId());
     return 0;
 }
 

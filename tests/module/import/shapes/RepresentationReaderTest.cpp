@@ -1,7 +1,9 @@
 #include "module/import/shapes/RepresentationReader.h"
 
 #include "host/document/display/GGroup.h"
+#include "host/base/DiagnosticListener.h"
 #include "host/base/Err.h"
+#include "module/common/DebugSwitches.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ImportData.h"
 #include "tests/module/common/Near.h"
@@ -106,6 +108,19 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
     GGroup group;
     EXPECT_NE(readRepresentation(entity(1), session(), {.group = &group}), 0);
     EXPECT_FALSE(warnings().empty());
+}
+
+// Whoever asks for the extra checks hears of solids that lack a face.
+TEST_F(Representations, ChecksSolidsWhenAsked) {
+    open("#50", "#50=IFCFACETEDBREP(#51);#51=IFCCLOSEDSHELL((#52));#52=IFCFACE((#53));#53=IFCFACEOUTERBOUND(#54,.T.);#54=IFCPOLYLOOP((#55,#56,#57));"
+                "#55=IFCCARTESIANPOINT((0.,0.,0.));#56=IFCCARTESIANPOINT((1.,0.,0.));#57=IFCCARTESIANPOINT((0.,1.,0.));");
+    for (const bool asked : {false, true}) {
+        const DebugModes::DebugModeScope checks(DebugSwitches::ExtraIFCChecks, asked);
+        DiagnosticRecorder recorder;
+        GGroup group;
+        EXPECT_EQ(readRepresentation(entity(1), session(), {.group = &group}), 0);
+        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), asked ? 1u : 0u);
+    }
 }
 
 }  // namespace

@@ -39,7 +39,7 @@ void setOpening(IFCDoorWindowInfo& info, const IFCAnyHandle& opening) {
 
 // The one opening of its host may be the door's, unless somebody stands in it already.
 void takeOnlyOpening(IFCDoorWindowInfo& info) {
-    if (!info.host.hasValue()) return;
+    if (!info.host.isType(IFCEntityType::IfcWall)) return;    // a stair's hole in a floor is nobody's window
     const IFCInverseManager& inverses = getIFCInverseManager();
     std::set<IFCAnyHandle> relations, fillings;
     inverses.getInverse(info.host, "HasOpenings", relations);

@@ -102,6 +102,22 @@ bool ElementWriter::joinOtherLines(const Element& element) {
     return true;
 }
 
+// In feet. Nothing for what has no size.
+static void writeOverallSize(ExporterIFC& session, const IFCAnyHandle& insert, double height, double width) {
+    if (!(height > 0 && width > 0)) return;
+    height *= session.getLinearScale(), width *= session.getLinearScale();
+    insert.set("OverallHeight", height);
+    insert.set("OverallWidth", width);
+    if (session.getExportQTO()) ExporterIFCUtils::createDoorWindowBaseQuantities(session, insert, height, width);
+}
+
+// Not every hole says how large it is, and in walls of faces there is none.
+static void writeSizeOfType(ExporterIFC& session, const IFCAnyHandle& insert, const FamilySymbol* symbol) {
+    EDMReal known;
+    insert.get("OverallHeight", known);
+    if (symbol && !known.hasValue()) writeOverallSize(session, insert, ExporterIFCUtils::getMinSymbolHeight(symbol), ExporterIFCUtils::getMinSymbolWidth(symbol));
+}
+
 IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     if (const IFCAnyHandle column = writeColumnByStorey(element); column.hasValue()) return column;
     const FamilyInstance* const sharing = getIfShapeIsShared(element);
@@ -122,6 +138,7 @@ IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
     if (!product.hasValue() && canBeAnything) product = writeAnything(element, kind, scope);
     if (!product.hasValue()) return {};
+    if (instance && isInsert) writeSizeOfType(session_, product, instance->getComputedSymbol());
     if (!shapes.map2D.hasValue()) addDrawings(session_, element, product);    // else it shows its plan already
     common_.write(element, product, *scope.wrapper);
     scope.transaction.commit();
@@ -279,11 +296,7 @@ IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementC
     IFCDoorWindowInfo info = createInfo(session_, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
     IFCAnyHandle product = writeAnything(door, kind, scope);
     if (!product.hasValue()) return {};
-    if (info.openingHeight > 0) {
-        product.set("OverallHeight", info.openingHeight * session_.getLinearScale());
-        product.set("OverallWidth", info.openingWidth * session_.getLinearScale());
-        if (session_.getExportQTO()) ExporterIFCUtils::createDoorWindowBaseQuantities(session_, product, info.openingHeight * session_.getLinearScale(), info.openingWidth * session_.getLinearScale());
-    }
+    writeOverallSize(session_, product, info.openingHeight, info.openingWidth);
     if (info.getOpeningHandle().hasValue()) {
         file.createRelFillsElement(ExporterIFCUtils::createGUID(), session_.getOwnerHistoryHndForAPI(), {}, {}, info.getOpeningHandle(), product);
         // Where its wall is moved, it goes along.

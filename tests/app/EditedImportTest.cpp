@@ -22,8 +22,7 @@ class EditedImportTest : public ExportTest {
 protected:
     // The cottage, with a window of brick and a property of the project.
     void SetUp() override {
-        std::ifstream file(inSourceTree("examples/cottage.ifc"));
-        std::string text(std::istreambuf_iterator<char>(file), {});
+        std::string text = readText(inSourceTree("examples/cottage.ifc"));
         text.insert(text.rfind("ENDSEC;"), "#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);\n"
                                            "#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);\n"
                                            "#902=IFCPROPERTYSET('0000000000000000000002',#2,'Pset_ProjectCommon',$,(#901));\n"

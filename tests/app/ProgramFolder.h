@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdio>
+#include <fstream>
+#include <iterator>
 #include <string>
 
 #include "tests/TempFolder.h"
@@ -22,6 +24,11 @@ protected:
         return outcome;
     }
     Outcome run(const std::string& arguments) const { return runCommand((kPrograms / "quorbin").string() + ' ' + arguments); }
+
+    std::string readText(const fs::path& name) const {
+        std::ifstream file(folder / name);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
 
     // With the entities of a file, one to a line.
     static std::string stepFile(const std::string& data) {

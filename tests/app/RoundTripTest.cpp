@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <regex>
 #include <sstream>
 
 #include "app/LoadedExtension.h"
@@ -54,8 +55,7 @@ TEST_F(RoundTripTest, BringsTheSameBuildingBack) {
         EXPECT_THAT(list(out), ::testing::UnorderedElementsAreArray(list("cottage.ifc")));
     }
     expectValid(folder / "out.ifc");
-    std::ifstream file(folder / "out.ifc");
-    const std::string text(std::istreambuf_iterator<char>(file), {});
+    const std::string text = readText("out.ifc");
     for (const char* name : {"#5,'Cottage',$,$,$,$,(", "#5,'Garden',$,$,", "#5,'Cottage',$,$,#"}) EXPECT_THAT(text, HasSubstr(name));
 }
 
@@ -108,8 +108,7 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         "#60=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#52));\n#61=IFCPRODUCTDEFINITIONSHAPE($,$,(#51));\n#62=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#51));\n"
         "#63=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));\n#64=IFCPRODUCTDEFINITIONSHAPE($,$,(#53));\n");
     const auto countIn = [&](const char* file, const std::string& entity) {
-        std::ifstream in(folder / file);
-        const std::string text(std::istreambuf_iterator<char>(in), {});
+        const std::string text = readText(file);
         int count = 0;
         for (std::size_t at = 0; (at = text.find(entity, at)) != std::string::npos; ++at) ++count;
         return count;
@@ -125,6 +124,30 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         EXPECT_EQ(countIn(to, "=IFCTRIMMEDCURVE("), 5);
         EXPECT_EQ(countIn(to, "=IFCPOLYLINE("), 5) << "the corner among the lines is two lines there";
     }
+}
+
+// Walls without layers don't tell how large a hole is.
+TEST_F(RoundTripTest, WindowsKeepTheirSizeAndMakeInWallsOfAnyKind) {
+    std::string text = readText(inSourceTree("examples/cottage.ifc"));
+    const std::string layers = "#230=IFCRELASSOCIATESMATERIAL('3mtxIbsA14tx$MCHRXwYJ4',#2,$,$,(#50,#60,#70,#80),#228);";
+    ASSERT_NE(text.find(layers), text.npos);
+    text.replace(text.find(layers), layers.size(),
+                 "#900=IFCWINDOWSTYLE('0000000000000000000001',#2,'Casement',$,$,$,$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);"
+                 "#901=IFCRELDEFINESBYTYPE('0000000000000000000002',#2,$,$,(#140),#900);");
+    std::ofstream(folder / "first.ifc") << text;
+    for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
+        SCOPED_TRACE(to);
+        ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
+        expectValid(folder / to);
+        const std::string written = readText(to);
+        for (const auto& [id, height, width] : {std::tuple{"2X7KMQBvTDXvcPdZ_aRMTJ", 1, 1.6}, {"2jHV8zEnf1tvX\\$qe0xgsmv", 2, 1}}) {
+            std::smatch size;
+            ASSERT_TRUE(std::regex_search(written, size, std::regex(id + std::string("'.*,([0-9.]+),([0-9.]+)\\);")))) << id;
+            EXPECT_NEAR(std::stod(size[1]), height, 1e-9);
+            EXPECT_NEAR(std::stod(size[2]), width, 1e-9);
+        }
+    }
+    EXPECT_THAT(readText("second.ifc"), HasSubstr(",.WOOD.,.SINGLE_PANEL.,"));
 }
 
 // A red beam of steel with the remark of a user, a lift, and a truss; bars, one of them without its thickness, and a tendon.
@@ -164,8 +187,7 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
         SCOPED_TRACE(to);
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
-        std::ifstream file(folder / to);
-        const std::string text(std::istreambuf_iterator<char>(file), {});
+        const std::string text = readText(to);
         for (const char* part : {"'Beam',$,'HEB 200',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
                                  "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",.SITE.,.TRUSS.);",
                                  ",'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);", "'Thread',$,'IfcReinforcingBar',", ",$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);"})
@@ -279,8 +301,7 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
         SCOPED_TRACE(to);
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
-        std::ifstream file(folder / to);
-        const std::string text(std::istreambuf_iterator<char>(file), {});
+        const std::string text = readText(to);
         EXPECT_THAT(text, HasSubstr(".THERMODYNAMICTEMPERATUREUNIT.,$,.DEGREE_CELSIUS.);"));
         EXPECT_THAT(text, HasSubstr("('Mean',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(15.),$);"));
         // The number of the entity with these words.
@@ -337,8 +358,7 @@ TEST_F(RoundTripTest, WritesTheMaterialThatUsersChose) {
     ASSERT_EQ(columns[!isLeftFirst]->setParameterValue(STRUCTURAL_MATERIAL_PARAM, *columns[isLeftFirst]->getParameterValue(STRUCTURAL_MATERIAL_PARAM)), 0);
     const std::unique_ptr<ItfFilter> out = module->createFilter(document.get(), InterfaceFileType{22}, FilterKind::Export);
     ASSERT_EQ(exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*out), *document, (folder / "out.ifc").c_str()), 0);
-    std::ifstream file(folder / "out.ifc");
-    const std::string text(std::istreambuf_iterator<char>(file), {});
+    const std::string text = readText("out.ifc");
     EXPECT_THAT(text, HasSubstr("IFCMATERIAL('S355')"));
     EXPECT_THAT(text, ::testing::Not(HasSubstr("IFCMATERIAL('S235')")));
 }

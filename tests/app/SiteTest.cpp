@@ -57,8 +57,7 @@ TEST_F(ExportTest, SolidGroundStaysSolid) {
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCSITE("), 1);
     EXPECT_THAT(list("out.ifc", "IfcSite", {2, 6, Volume}), ElementsAre("0000000000000000000002 Hill 200"));
-    std::ifstream file(folder / "out.ifc");
-    const std::string text(std::istreambuf_iterator<char>(file), {});
+    const std::string text = readText("out.ifc");
     EXPECT_NE(text.find(",(51,30,0,0),(-3,-7,-12,0),"), text.npos);
 }
 
@@ -69,8 +68,7 @@ TEST_F(ExportTest, TheSiteStaysWhereTheFileHasIt) {
         SCOPED_TRACE(::testing::Message() << "placed at " << placedAt << ", said to be at " << saidToBeAt);
         std::ofstream(folder / "ground.ifc") << stepFile(hill(placedAt, saidToBeAt));
         ASSERT_EQ(run("export ground.ifc out.ifc").exitCode, 0);
-        std::ifstream file(folder / "out.ifc");
-        const std::string text(std::istreambuf_iterator<char>(file), {});
+        const std::string text = readText("out.ifc");
         // The first group of the pattern in the record that `id` names.
         const auto find = [&text](const std::string& id, const char* pattern) {
             std::smatch found;

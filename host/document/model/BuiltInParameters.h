@@ -50,7 +50,8 @@
     X(WINDOW_OPERATION_TYPE,          -1000041, "Window Operation",          Text,       Number, PG_IFC)           \
     X(PROJECT_NAME,                   -1000042, "Project Name",              Text,       Number, PG_IDENTITY_DATA) \
     X(PROJECT_BUILDING_NAME,          -1000043, "Building Name",             Text,       Number, PG_IDENTITY_DATA) \
-    X(PROJECT_SITE_NAME,              -1000044, "Site Name",                 Text,       Number, PG_IDENTITY_DATA)
+    X(PROJECT_SITE_NAME,              -1000044, "Site Name",                 Text,       Number, PG_IDENTITY_DATA) \
+    X(CONSTRUCTION_TYPE,              -1000045, "Construction",              Text,       Number, PG_IFC)
 
 // X(constant, id, name)
 #define BUILT_IN_PARAMETER_GROUPS(X)                        \

@@ -55,7 +55,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
                            ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
                            ground ? getDescriptionOverride(*ground, none) : none, ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
                            file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element, latitude, longitude,
-                           IFCMeasureValue::create((told ? told->height : -getReferenceHeightForRelativeElevation(document)) * scale), {}, {});
+                           IFCMeasureValue::create((told ? told->height : 0 - getReferenceHeightForRelativeElevation(document)) * scale), {}, {});
 }
 
 // Another piece of ground joins what shows ground of its kind.

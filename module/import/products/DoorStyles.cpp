@@ -84,6 +84,7 @@ IFCAnyHandle getDoorOrWindowStyle(const IFCAnyHandle& product) {
 void readDoorOrWindowStyle(const IFCAnyHandle& style, double lengthScale, DoorWindowData& data) {
     data.globalId = style.getString("GlobalId");
     data.operationType = style.getEnum("OperationType");
+    data.constructionType = style.getEnum("ConstructionType");
     if (style.isType(IFCEntityType::IfcDoorStyle)) {
         data.doorPanels = getDoorPanelProperties(style, lengthScale);
     } else {

@@ -203,7 +203,7 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
         kind == WrittenCut::Recess ? "Recess" : "Opening", opening.placement,
         file.createProductDefinitionShape({}, {}, {shape.relinquish()}), createElementIdLabel(cutter ? cutter : &host));
     relateOpening(session, hostHandle, opening.handle);
-    if (session.writesQuantities && hole.loop) writeOpeningQuantities(session, opening.handle, body.loop, body.length);
+    if (session.writesQuantities && hole.loop && kind != WrittenCut::Recess) writeOpeningQuantities(session, opening.handle, body.loop, body.length);
     const BBox outline = hole.loop ? hole.loop->getBBox() : getBox(body.corners, {});
     opening.height = outline.max.z - outline.min.z;
     opening.width = std::hypot(outline.max.x - outline.min.x, outline.max.y - outline.min.y);

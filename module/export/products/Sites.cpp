@@ -99,7 +99,7 @@ Err exportSite(ExportSession& session, const Element* ground, IFCProductWrapper&
     if (!ground && isThere) return 0;
     IFCTransaction transaction(session.getFileOwner());
     const IFCAnyHandle site = isThere ? session.site : createSite(session, ground);
-    if (Err err = ground ? addGround(session, site, *ground) : 0) return err;
+    if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;    // a new site may lack a shape
     transaction.commit();
     session.site = site;
     wrapper.addProduct(site, nullptr, nullptr, false);    // it is no part of a storey

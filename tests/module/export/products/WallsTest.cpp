@@ -15,6 +15,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
+#include "module/toolkit/IFCInverseManager.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {
@@ -104,7 +105,9 @@ protected:
             getRepresentation(opening).get("Representations", representations);
             const double volume = measure(*getItems(representations.at(0)).begin());
             written.volume -= volume;
-            written.openings.push_back(AString::format("%s %.5f", opening.getString("ObjectType"), volume).toUtf8());
+            std::set<IFCAnyHandle> quantities;
+            getIFCInverseManager().getInverse(opening, "IsDefinedBy", quantities);
+            written.openings.push_back(AString::format("%s %.5f%s", opening.getString("ObjectType"), volume, quantities.empty() ? "" : " measured").toUtf8());
         }
         transaction.commit();
         return written;
@@ -193,9 +196,11 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
     cut(wall, {{2, 0.05, 0.5}, {3, 0.05, 0.5}, {3, 0.05, 1.5}, {2, 0.05, 1.5}}, {0, 1, 0}, 0.1);
     cut(wall, {{5.5, -0.15, 2}, {6, -0.15, 2}, {6, -0.15, 3}, {5.5, -0.15, 3}}, {0, 1, 0}, 0.3);
     ASSERT_TRUE(WallGroove::create(document, wall.getId(), {.isOnLeft = true, .height = 0.1 * kFeet, .size = 0.1 * kFeet, .depth = 0.05 * kFeet}));
+    exporter.getSession().writesQuantities = true;
     const WrittenWall written = write(wall);
     EXPECT_EQ(written.clips, 0);
-    EXPECT_THAT(written.openings, ::testing::UnorderedElementsAreArray(Openings{"Opening 0.00942", "Recess 0.10000", "Opening 0.15000", "Recess 0.03000"}));
+    EXPECT_THAT(written.openings,
+                ::testing::UnorderedElementsAreArray(Openings{"Opening 0.00942 measured", "Recess 0.10000", "Opening 0.15000 measured", "Recess 0.03000"}));
 }
 
 }  // namespace

@@ -97,15 +97,24 @@ Err readConnections(const IFCAnyHandle& relation, const GCurve& line, const Curv
 
 }  // namespace
 
+static std::optional<int> readToldEnd(const IFCAnyHandle& relation, const char* attribute, bool isFlipped) {
+    const AString type = relation.getEnum(attribute);
+    if (type.compareNoCase("ATPATH") == 0) return -1;
+    const bool isStart = type.compareNoCase("ATSTART") == 0;
+    return isStart || type.compareNoCase("ATEND") == 0 ? std::optional<int>(isStart == isFlipped) : std::nullopt;
+}
+
 void IFCWallJoinHints::add(const IFCAnyHandle& wall, const GCurve& line, const CurveLoop& outline, bool isFlipped, ImportSession& session) {
     walls_.push_back(wall.stepId());
-    int side = 0;
-    for (const char* attribute : {"ConnectedTo", "ConnectedFrom"}) {
+    constexpr std::pair<const char*, const char*> kSides[] = {{"ConnectedTo", "RelatingConnectionType"}, {"ConnectedFrom", "RelatedConnectionType"}};
+    for (const int side : {0, 1}) {
         IFCHandleSet relations;
-        wall.getIfExist(attribute, relations);
-        for (const IFCAnyHandle& relation : relations)
-            if (relation.isType(IFCEntityType::IfcRelConnectsPathElements)) addSide(relation, side, line, outline, isFlipped, session);
-        ++side;
+        wall.getIfExist(kSides[side].first, relations);
+        for (const IFCAnyHandle& relation : relations) {
+            if (!relation.isType(IFCEntityType::IfcRelConnectsPathElements)) continue;
+            told_[relation.stepId()][side] = {wall.stepId(), readToldEnd(relation, kSides[side].second, isFlipped)};
+            addSide(relation, side, line, outline, isFlipped, session);
+        }
     }
 }
 
@@ -147,9 +156,9 @@ void IFCWallJoinHints::addSide(const IFCAnyHandle& relation, int side, const GCu
 
 namespace {
 
-// The ends that are joined there already, or this one.
+// The ends that are joined there already, or this one. Along a wall there may be any number of joints.
 WallJoin getJoint(const ADocument& document, const WallEnd& at) {
-    const WallJoin& known = document.getElementAs<VWall>(at.wallId)->getJoin(at.end);
+    const WallJoin known = at.end < 0 ? WallJoin() : document.getElementAs<VWall>(at.wallId)->getJoin(at.end);
     return known.isEmpty() ? WallJoin{WallJoinType::Butt, {at}} : known;
 }
 
@@ -158,22 +167,97 @@ void join(ADocument& document, const WallEnd& first, const WallEnd& second, Wall
     joint.type = type;
     for (const WallEnd& end : getJoint(document, second).ends)
         if (std::ranges::find(joint.ends, end) == joint.ends.end()) joint.ends.push_back(end);
+    // A wall that ends there doesn't pass as well.
+    std::erase_if(joint.ends, [ends = joint.ends](const WallEnd& at) {
+        return at.end < 0 && std::ranges::any_of(ends, [&](const WallEnd& other) { return other.wallId == at.wallId && other.end >= 0; });
+    });
     const auto mine = std::ranges::find(joint.ends, first), other = std::ranges::find(joint.ends, second);
     if (other < mine) std::iter_swap(mine, other);
     (void)joinWalls(document, joint);    // a neighbour that is gone by now leaves nothing to join
 }
 
+// In plan. Once somebody moves a wall, its end runs to the other one, wherever that is.
+bool isNear(const WallEnd& first, const WallEnd& second, const ADocument& document) {
+    const VWall &wall = *document.getElementAs<VWall>(first.wallId), &other = *document.getElementAs<VWall>(second.wallId);
+    const GCurve& line = *other.getCurve();
+    XYZ foot = wall.getCurve()->getEnd(first.end);
+    foot.z = line.getEnd(0).z;
+    double unused = 0, distance = 0;
+    if (second.end >= 0) distance = vecDist(foot, line.getEnd(second.end));
+    else if (line.closestPoint(foot, unused, &distance)) return false;
+    constexpr double kFarthest = 6;    // widths: of sharp corners
+    return distance <= kFarthest * std::max(wall.getWidth(), other.getWidth());
+}
+
+struct NearestEnd {
+    int end = 0;
+    double distance = 0;    // to the other wall's line
+};
+
+NearestEnd findNearestEnd(const GCurve& line, const GCurve& other) {
+    double unused = 0, apart[2] = {};
+    for (const int end : {0, 1})
+        if (other.closestPoint(line.getEnd(end), unused, &apart[end])) apart[end] = std::numeric_limits<double>::infinity();
+    const int end = apart[1] < apart[0];
+    return {end, apart[end]};
+}
+
+// Two walls that are connected make a corner, or one of them runs into the other.
+std::pair<int, int> findEnds(const VWall& a, const VWall& b) {
+    const std::unique_ptr<GCurve> lineOfA = a.getTrimmedCurve(), lineOfB = b.getTrimmedCurve();
+    const NearestEnd ofA = findNearestEnd(*lineOfA, *lineOfB), ofB = findNearestEnd(*lineOfB, *lineOfA);
+    const double widthOfCorner = 0.75 * std::hypot(a.getWidth(), b.getWidth());    // two thirds of it where the corner is square
+    if (vecDist(lineOfA->getEnd(ofA.end), lineOfB->getEnd(ofB.end)) <= widthOfCorner) return {ofA.end, ofB.end};
+    return ofA.distance <= ofB.distance ? std::pair(ofA.end, -1) : std::pair(-1, ofB.end);
+}
+
+// The one that reaches the other's line runs through.
+bool runsThrough(const VWall& a, const VWall& b) {
+    double onA = 0, onB = 0;
+    return intersectCurvesOnce(*a.getTrimmedCurve(), *b.getTrimmedCurve(), onA, onB) && !isBeyondEnds(onA) && isBeyondEnds(onB);
+}
+
 }  // namespace
+
+// Those that the hints have joined already stay as they are.
+bool IFCWallJoinHints::joinTold(const std::array<IFCToldWallEnd, 2>& sides, ImportSession& session) const {
+    ADocument& document = *session.getDocument();
+    const auto findWall = [&](int side) { return document.getElementAs<VWall>(session.getCreators().findElementId(sides[side].wall)); };
+    const VWall *a = findWall(0), *b = findWall(1);
+    if (!a || !b || a == b || !a->keepsEnds() || !b->keepsEnds()) return false;
+    const auto makePair = [&](int endOfA, int endOfB) {
+        const std::pair pair(WallEnd{a->getId(), endOfA}, WallEnd{b->getId(), endOfB});
+        return endOfA < 0 ? std::pair(pair.second, pair.first) : pair;
+    };
+    const bool isTold = sides[0].end && sides[1].end;
+    if (isTold && *sides[0].end < 0 && *sides[1].end < 0) return false;    // the host joins no walls that cross
+    std::pair<WallEnd, WallEnd> ends;
+    if (isTold) ends = makePair(*sides[0].end, *sides[1].end);
+    if (!isTold || !isNear(ends.first, ends.second, document)) {
+        const auto [endOfA, endOfB] = findEnds(*a, *b);
+        ends = makePair(endOfA, endOfB);
+        if (!isNear(ends.first, ends.second, document)) return false;
+    }
+    const std::vector<WallEnd> known = document.getElementAs<VWall>(ends.first.wallId)->getWallsAtControlJoin(ends.first.end);
+    if (std::ranges::find(known, ends.second) != known.end()) return true;
+    if (ends.second.end >= 0 && runsThrough(*b, *a)) std::swap(ends.first, ends.second);
+    join(document, ends.first, ends.second, WallJoinType::Butt);
+    return true;
+}
 
 void IFCWallJoinHints::apply(ImportSession& session) const {
     ADocument& document = *session.getDocument();
     const auto findWall = [&](int number) { return document.getElementAs<VWall>(session.getCreators().findElementId(number)); };
     for (const auto& [pair, data] : hints_) {
         const VWall *first = findWall(pair.first), *second = findWall(pair.second);
-        if (data.complete && first && second && first->keepsEnds() && second->keepsEnds())
-            join(document, {first->getId(), data.ends[0]}, {second->getId(), data.ends[1]}, data.type);
+        if (!data.complete || !first || !second || !first->keepsEnds() || !second->keepsEnds()) continue;
+        const WallEnd ends[] = {{first->getId(), data.ends[0]}, {second->getId(), data.ends[1]}};
+        if (isNear(ends[0], ends[1], document)) join(document, ends[0], ends[1], data.type);
     }
-    // The host finds those of which the file says nothing.
+    int joints = 0;
+    for (const auto& [relation, sides] : told_) joints += joinTold(sides, session);
+    // A program that tells of joints has left the other walls apart: those of two houses in a row, for instance.
+    if (joints > 0) return;
     std::map<ElementId, std::vector<ElementId>> byLevel;
     for (int number : walls_)
         if (const VWall* wall = findWall(number); wall && wall->keepsEnds()) byLevel[wall->findLevelId()].push_back(wall->getId());

@@ -1,9 +1,10 @@
 // Which walls meet, and how, according to the file. Each of the two walls tells of the joint when it is imported; the
 // host's walls are joined when all of them are there. Their ends stay as the file has drawn them: joints matter once
-// somebody moves a wall.
+// somebody moves a wall. When a file tells of no joint at all, the host looks for them.
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "IFCAnyHandle.h"
 #include "host/elements/shells/WallJoin.h"
@@ -27,6 +28,12 @@ struct IFCWallPairData {
     bool complete = false;                  // both have
 };
 
+// What a relation says of one of its walls.
+struct IFCToldWallEnd {
+    int wall = -1;                 // by its number in the file
+    std::optional<int> end = {};   // of the host's wall: 0 the start, 1 the end, -1 somewhere along it; without value when the file leaves it open
+};
+
 class IFCWallJoinHints {
 public:
     // The line runs through the middle of the wall; `isFlipped` when it runs against the wall's path.
@@ -37,8 +44,10 @@ public:
 private:
     // `side` is 0 for the first wall of the relation, 1 for the second.
     void addSide(const IFCAnyHandle& relation, int side, const GCurve& line, const CurveLoop& outline, bool isFlipped, ImportSession& session);
+    bool joinTold(const std::array<IFCToldWallEnd, 2>& sides, ImportSession& session) const;
 
     std::vector<int> walls_;    // by their numbers in the file
+    std::map<int, std::array<IFCToldWallEnd, 2>> told_;      // by the number of the relation
     std::map<IFCWallPairJoin, IFCWallPairData> hints_;
 };
 

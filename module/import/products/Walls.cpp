@@ -80,11 +80,13 @@ Err readMaterial(const IFCAnyHandle& wall, ImportSession& session, WallData& dat
     return 0;
 }
 
-// The host has the first layer on the left of the line.
-void turnToFirstLayer(WallData& data) {
-    if (!data.usage.hasValue()) return;
+// The host has the first layer on the left of the line. Tells whether that runs the other way now.
+bool turnToFirstLayer(WallData& data) {
+    if (!data.usage.hasValue()) return false;
     const XYZ toLeft = vecCross({0, 0, 1}, data.line.curve->evaluate(0, true).tangent);
-    if (vecDot(toLeft, data.layerDirection) > 0) data.line.curve->flip();
+    if (vecDot(toLeft, data.layerDirection) <= 0) return false;
+    data.line.curve->flip();
+    return true;
 }
 
 Err addLayers(const WallData& data, ImportSession& session, HostObjAttrElementCreator& type) {
@@ -144,12 +146,10 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
     if (Err err = readAxis(wall, session, data)) return err;
     if (Err err = readBody(wall, session, data)) return err;
     if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;
-    const XYZ along = data.line.curve->evaluate(0, true).tangent;
-    turnToFirstLayer(data);
+    const bool isFlipped = turnToFirstLayer(data);
     if (Err err = readObjectProperties(session, wall, data.properties)) return err;
     const ElementCreatorId type = getOrCreateWallTypeCreator(wall, session, data);
     if (type == invalidCreatorId) return kNotImported;
-    const bool isFlipped = !vecAlmostEqual(data.line.curve->evaluate(0, true).tangent, along);
     session.getWallJoinHints().add(wall, *data.line.curve, data.body.loops[0], isFlipped, session);
     if (data.line.curve->curveType() == CurveType::Line)
         data.elevation = findElevation(data.body, vecCross(data.line.curve->evaluate(0, true).tangent, {0, 0, 1}), data.cuts);

@@ -55,7 +55,8 @@ TEST_F(WallJoins, TakeWallsAndRoomsAlong) {
 }
 
 TEST_F(WallJoins, AreThoseOfTheFile) {
-    // The first wall runs to the right, the second goes on from its end.
+    // The first wall runs to the right, the second goes on from its end, and a third one begins where the first does.
+    const std::string third = wall(400, "0.,0. 0.,3.", "0.1,0.1 0.1,3. -0.1,3. -0.1,0.1");
     const std::string right = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1"), mitred = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 3.9,0.1 0.,0.1");
     const std::string up = wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1"), upMitred = wall(200, "4.,0. 4.,3.", "4.1,-0.1 4.1,3. 3.9,3. 3.9,0.1"),
                       down = wall(200, "4.,3. 4.,0.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1");
@@ -69,20 +70,25 @@ TEST_F(WallJoins, AreThoseOfTheFile) {
         {"mitred",       mitred + upMitred + connect("ATEND", "ATSTART", "#310") + "#310=IFCCONNECTIONCURVEGEOMETRY(#311,$);#311=IFCPOLYLINE((#312,#313));"
                          "#312=IFCCARTESIANPOINT((4.1,-0.1));#313=IFCCARTESIANPOINT((3.9,0.1));", 1, 0, WallJoinType::Mitre},
         {"not told",     right + up,                                   1, 0, WallJoinType::Butt},
-        {"along a path", right + up + connect("ATPATH", "ATSTART"),    1, 0, WallJoinType::Butt},
+        {"not told how", right + up + connect("NOTDEFINED", "NOTDEFINED"), 1, 0, WallJoinType::Butt},
+        {"told wrongly", right + up + connect("ATSTART", "ATSTART"),   1, 0, WallJoinType::Butt},
+        {"along a path", right + up + connect("ATPATH", "ATSTART"),   -1, 0, WallJoinType::Butt},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts(c.data, "#100,#200");
+        importProducts(c.data + third, "#100,#200,#400");
         const auto *first = dynamic_cast<const VWall*>(find("100")), *second = dynamic_cast<const VWall*>(find("200"));
         ASSERT_TRUE(first && second);
-        const WallJoin& join = first->getJoin(c.firstEnd);
+        const WallJoin& join = second->getJoin(c.secondEnd);
         EXPECT_EQ(join.type, c.type);
         EXPECT_THAT(join.ends, ::testing::UnorderedElementsAre(WallEnd{first->getId(), c.firstEnd}, WallEnd{second->getId(), c.secondEnd}));
-        EXPECT_EQ(second->getJoin(c.secondEnd).ends, join.ends);
+        if (c.firstEnd >= 0) {
+            EXPECT_EQ(first->getJoin(c.firstEnd).ends, join.ends);
+        }
+        EXPECT_EQ(first->getJoin(0).isEmpty(), c.data.find("IFCRELCONNECTS") != std::string::npos) << "a file that tells of joints tells of all";
         const bool isMitred = c.type == WallJoinType::Mitre;
-        EXPECT_TRUE(isMitred || join.ends.front().wallId == first->getId()) << "the first one runs through";
+        EXPECT_TRUE(isMitred || c.firstEnd < 0 || join.ends.front().wallId == first->getId()) << "the first one runs through";
         EXPECT_NEAR(measure(*first).volume, (isMitred ? 4 : 4.1) * 0.2 * 2.5, 1e-6);
         EXPECT_NEAR(measure(*second).volume, (isMitred ? 3 : 2.9) * 0.2 * 2.5, 1e-6);
     }

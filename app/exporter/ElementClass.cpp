@@ -103,22 +103,25 @@ void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IF
     product.setValueNoType(attribute, value);
 }
 
-// An import leaves them in parameters: "IfcNominalDiameter". False when one is missing that the class needs.
+// False when one is missing that the class needs.
 bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, double linearScale) {
     const auto row = std::ranges::find_if(kHaveOwn, [&](const OwnRow& r) { return product.isType(r.entity); });
     if (row == std::end(kHaveOwn)) return true;
-    static const AString kPrefix("Ifc");
-    for (const ElementId id : element ? element->publicListParams() : std::vector<ElementId>()) {
-        const ParamDef* const def = getParamDef(*element->getDocument(), id);
-        if (!def || !def->propertySet.empty() || !def->caption.startsWith(kPrefix)) continue;
-        const auto parameter = element->getParameterValue(id);
-        const IFCValue value = parameter ? createFileValue(*element->getDocument(), *def, *parameter, linearScale) : IFCValue();
-        if (value.hasValue()) trySetValue(product, def->caption.mid(kPrefix.size()), value, def->propertyType);
-    }
+    if (element) writeOwnAttributes(product, *element, linearScale);
     return std::ranges::all_of(row->needed, [&](const char* attribute) { return !attribute || product.getAttribute(attribute)->getHasValue(); });
 }
 
 }  // namespace
+
+void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double linearScale, const AString& prefix) {
+    for (const ElementId id : element.publicListParams()) {
+        const ParamDef* const def = getParamDef(*element.getDocument(), id);
+        if (!def || !def->propertySet.empty() || !def->caption.startsWith(prefix)) continue;
+        const auto parameter = element.getParameterValue(id);
+        const IFCValue value = parameter ? createFileValue(*element.getDocument(), *def, *parameter, linearScale) : IFCValue();
+        if (value.hasValue()) trySetValue(entity, def->caption.mid(prefix.size()), value, def->propertyType);
+    }
+}
 
 ElementClass findElementClass(const Element& element, const ExporterIFC& session) {
     ElementClass kind{getText(element, "IFCExportAs"), getText(element, "IFCExportType")};

@@ -21,3 +21,6 @@ struct ProductAttributes {
     const Element* element = nullptr;    // for the attributes that only its class has
 };
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes);
+
+// What an import has left in parameters: "IfcLongName" becomes the attribute "LongName".
+void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double linearScale, const AString& prefix = "Ifc");

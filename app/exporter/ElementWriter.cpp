@@ -11,6 +11,7 @@
 #include "app/exporter/ElementScope.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Resources.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/ProjectInfo.h"
@@ -218,8 +219,12 @@ IFCAnyHandle ElementWriter::writeRoom(const RoomElem& room, Scope& scope) {
     const ProductAttributes names = getAttributes(room);
     const auto number = room.getParameterValue(ROOM_NUMBER);
     const IFCLabel shortName = number && number->isString() ? IFCLabel(number->asString()) : IFCLabel();
-    const IFCAnyHandle space = file.createSpace(names.globalId, session_.getOwnerHistoryHndForAPI(), shortName, names.description, {}, measures.getLocalPlacement(),
-                                                shape, names.name, IFCElementComposition::Element, false, {});
+    const IFCAnyHandle space = file.createSpace(names.globalId, session_.getOwnerHistoryHndForAPI(), shortName, names.description, names.objectType,
+                                                measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
+    writeOwnAttributes(space, room, session_.getLinearScale());
+    // An import calls rooms so that have no name in their file.
+    const bool isNameMadeUp = names.name.getString() == AString::loadString(IDS_ROOM) && !getStoredId(room, IFC_GUID).empty();
+    if (!isNameMadeUp) space.set("LongName", names.name);
     session_.registerSpatialElementHandle(room.getId(), space);
     scope.wrapper->IFCProductWrapper::addProduct(space, scope.setter->getLevelInfo(), &measures, true);    // without a storey, a part of the building
     return space;

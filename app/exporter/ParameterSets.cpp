@@ -10,15 +10,6 @@
 
 namespace {
 
-// There and back again, 15 degrees are 14.99999999999994.
-double withoutNoise(double value) {
-    constexpr int kDigits = 12;
-    const int decimals = value == 0 ? 0 : kDigits - static_cast<int>(std::ceil(std::log10(std::abs(value))));
-    if (decimals < 0 || decimals > 2 * kDigits) return value;
-    const double power = std::pow(10, decimals);
-    return std::round(value * power) / power;
-}
-
 // From feet, radians and kelvin back to the units of the file.
 double toFileUnit(const ADocument& document, double value, UnitType unit, double scale) {
     switch (unit) {
@@ -64,6 +55,14 @@ std::optional<ParameterValue> getValue(const Element& element, ElementId paramet
 }
 
 }  // namespace
+
+double withoutNoise(double value) {
+    constexpr int kDigits = 12;
+    const int decimals = value == 0 ? 0 : kDigits - static_cast<int>(std::ceil(std::log10(std::abs(value))));
+    if (decimals < 0 || decimals > 2 * kDigits) return value;
+    const double power = std::pow(10, decimals);
+    return std::round(value * power) / power;
+}
 
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value, double linearScale) {
     IFCValue written;

@@ -9,7 +9,10 @@
 #include "IFCMeasureValue.h"
 #include "IFCProductWrapper.h"
 #include "IFCValue.h"
+#include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementNames.h"
+#include "app/exporter/ParameterSets.h"
+#include "app/exporter/PostalAddresses.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -84,16 +87,17 @@ IFCLabel getProjectText(const ADocument& document, ElementId parameter) {
     return text && !text->asString().empty() ? IFCLabel(text->asString()) : IFCLabel();
 }
 
-void describe(const IFCAnyHandle& place, const Element& element) {
+void describe(const IFCAnyHandle& place, const Element& element, double linearScale) {
     place.set("Description", getElementDescription(element));
     place.set("ObjectType", getObjectType(element));
+    writeOwnAttributes(place, element, linearScale);
 }
 
 // Its shape comes with the elements.
 void writeSite(const ADocument& document, ExporterIFC& session) {
     (void)ExporterIFCUtils::exportSiteSurfaceElement(session, nullptr, IFCAPIProductWrapper::create(&session, false).get());    // fails for ground alone
     session.getSite().set("Name", getProjectText(document, PROJECT_SITE_NAME));
-    if (const GeoLocation* const location = GeoLocation::getActiveLocation(document)) describe(session.getSite(), *location);
+    if (const GeoLocation* const location = GeoLocation::getActiveLocation(document)) describe(session.getSite(), *location, session.getLinearScale());
 }
 
 void writeStoreys(const ADocument& document, ExporterIFC& session) {
@@ -103,13 +107,14 @@ void writeStoreys(const ADocument& document, ExporterIFC& session) {
     std::set<IFCAnyHandle> storeys;
     for (std::size_t i = 0; i < levels.size(); ++i) {
         const Level& level = *levels[i];
-        const double elevation = level.getElevation(), scale = session.getLinearScale();
+        const double elevation = level.getElevation(), scale = session.getLinearScale(), inFile = withoutNoise(elevation * scale);
         const double height = i + 1 < levels.size() ? levels[i + 1]->getElevation() - elevation : 0;
         const IFCAnyHandle placement =
-            file.createLocalPlacement(session.getBuilding().get("ObjectPlacement"), file.createAxis2Placement3D(Trf::translation({0, 0, elevation * scale})));
+            file.createLocalPlacement(session.getBuilding().get("ObjectPlacement"), file.createAxis2Placement3D(Trf::translation({0, 0, inFile})));
         const IFCAnyHandle storey = file.createBuildingStorey(ExporterIFC::getIFCGUIDAsLabel(&document, &level), session.getOwnerHistoryHndForAPI(),
                                                               getElementName(level), getElementDescription(level), getObjectType(level), placement, {}, {},
-                                                              IFCElementComposition::Element, IFCMeasureValue::create(elevation * scale));
+                                                              IFCElementComposition::Element, IFCMeasureValue::create(inFile));
+        writeOwnAttributes(storey, level, scale);
         session.addBuildingStorey(level.getId(), *IFCLevelInfo::create(storey, placement, height, elevation, scale, true));
         storeys.insert(storey);
     }
@@ -144,7 +149,11 @@ void writeProject(const ADocument& document, ExporterIFC& session) {
                                             getProjectText(document, PROJECT_BUILDING_NAME), {}, {},
                                             file.createLocalPlacement(session.getSite().get("ObjectPlacement"), file.createAxis2Placement3D()), {}, {},
                                             IFCElementComposition::Element, {}, {}, {}));
-    if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document)) describe(session.getBuilding(), *info);
+    if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document)) {
+        describe(session.getBuilding(), *info, session.getLinearScale());
+        writeOwnAttributes(session.getProject(), *info, session.getLinearScale(), "IfcProject ");
+        writeAddresses(document, *info, session);
+    }
     relateParts(session, session.getProject(), {session.getSite()});
     relateParts(session, session.getSite(), {session.getBuilding()});
     writeStoreys(document, session);

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "host/document/model/ProjectInfo.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/Family.h"
@@ -20,10 +21,13 @@ using ::testing::HasSubstr;
 
 class EditedImportTest : public ExportTest {
 protected:
-    // The cottage, with a window of brick and a property of the project.
+    // The cottage with an address, a window of brick and a property of the project.
     void SetUp() override {
         std::string text = readText(inSourceTree("examples/cottage.ifc"));
-        text.insert(text.rfind("ENDSEC;"), "#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);\n"
+        const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
+        text.replace(text.find(noAddress), noAddress.size(), "'Cottage',$,$,#33,$,'At the mill',.ELEMENT.,$,$,#904);");
+        text.insert(text.rfind("ENDSEC;"), "#904=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4'),'Box 7','Ulm','Swabia',$,$);\n"
+                                           "#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);\n"
                                            "#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);\n"
                                            "#902=IFCPROPERTYSET('0000000000000000000002',#2,'Pset_ProjectCommon',$,(#901));\n"
                                            "#903=IFCRELDEFINESBYPROPERTIES('0000000000000000000003',#2,$,$,(#1),#902);\n");
@@ -71,6 +75,10 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
              type.setCompoundStructure(CompoundStructure(layers));
          }, ",1.,$)"},
         {"room", [&] { ASSERT_EQ(find<RoomElem>("Parlour").setParameterValue(ROOM_NAME, ParameterValue(AString("Library"))), 0); }, "'Library'"},
+        {"description of a room",
+         [&] { ASSERT_EQ(find<RoomElem>("Parlour").addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "Cosy"), 0); }, "'1','Cosy',$,"},
+        {"address", [&] { ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(PROJECT_ADDRESS, ParameterValue(AString("Mill Lane 5"))), 0); },
+         "=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 5'),$,'Ulm','Swabia',$,$);"},
         {"material", [&] {
              const FamilyInstance& window = find<FamilyInstance>("Front window");
              const ElementId larch = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Larch"});

@@ -14,3 +14,13 @@ ProjectInfo* ProjectInfo::getProjectInfo(const ADocument& document) {
     const std::vector<ProjectInfo*> all = document.getElements<ProjectInfo>();
     return all.empty() ? nullptr : all.front();
 }
+
+void ProjectInfo::setSiteAddress(PostalAddress address) {
+    change();
+    siteAddress_ = std::move(address);
+}
+
+void ProjectInfo::setBuildingAddress(PostalAddress address) {
+    change();
+    buildingAddress_ = std::move(address);
+}

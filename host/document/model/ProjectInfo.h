@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/PostalAddress.h"
 
 class ProjectInfo final : public ElementKind<ProjectInfo> {
 public:
@@ -9,4 +10,13 @@ public:
     ~ProjectInfo() override;
 
     static ProjectInfo* getProjectInfo(const ADocument& document);    // null in a family
+
+    // As files told them. PROJECT_ADDRESS, PROJECT_POSTAL_CODE and the name of the place are what users read and change.
+    const PostalAddress& getSiteAddress() const { return siteAddress_; }
+    const PostalAddress& getBuildingAddress() const { return buildingAddress_; }
+    void setSiteAddress(PostalAddress address);
+    void setBuildingAddress(PostalAddress address);
+
+private:
+    PostalAddress siteAddress_, buildingAddress_;
 };

@@ -61,6 +61,7 @@ Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     if (body_) room.keepBody(std::move(body_));
     setFinishes(room, getProperties());
     getProperties().erase("Pset_SpaceCommon:Reference");
+    getProperties().erase("IfcDescription");    // users read it as comments
 
     if (!document.getDefaultTypeId(OST_RoomTags).isValid()) return dbgWarn("No room tag loaded in project -- add."), 0;
     document.add(std::make_unique<RoomTag>(drawing.view, room.getId())).setPoint(room.getPoint3d());

@@ -37,16 +37,20 @@ AString getPredefinedType(const IFCAnyHandle& productOrType) {
     return literal.compareNoCase("NOTDEFINED") == 0 ? AString() : literal;
 }
 
-constexpr const char *kLength = "IfcPositiveLengthMeasure", *kArea = "IfcAreaMeasure", *kCount = "IfcInteger", *kNumber = "IfcReal", *kText = "IfcLabel";
+constexpr const char *kLength = "IfcPositiveLengthMeasure", *kHeight = "IfcLengthMeasure", *kArea = "IfcAreaMeasure", *kCount = "IfcInteger", *kNumber = "IfcReal", *kText = "IfcLabel";
 
-struct OwnAttribute { const char* name; const char* type; };
+struct OwnAttribute { const char* name; const char* type; const char* usual = nullptr; };    // what is usual needn't be kept
+constexpr OwnAttribute kComposition{"CompositionType", "IfcElementCompositionEnum", "ELEMENT"}, kLongName{"LongName", kText};
 constexpr struct { IFCEntityType type; std::array<OwnAttribute, 8> attributes; } kOwnAttributes[] = {
+    {IFCEntityType::IfcBuilding, {{kLongName, kComposition, {"ElevationOfRefHeight", kHeight}, {"ElevationOfTerrain", kHeight}}}},
+    {IFCEntityType::IfcBuildingStorey, {{kLongName, kComposition}}},
     {IFCEntityType::IfcDistributionControlElement, {{{"ControlElementId", kText}}}},
     {IFCEntityType::IfcDoor, {{{"OverallHeight", kLength}, {"OverallWidth", kLength}}}},
     {IFCEntityType::IfcElectricDistributionPoint, {{{"UserDefinedFunction", kText}}}},
     {IFCEntityType::IfcElementAssembly, {{{"AssemblyPlace", "IfcAssemblyPlaceEnum"}}}},
     {IFCEntityType::IfcMechanicalFastener, {{{"NominalDiameter", kLength}, {"NominalLength", kLength}}}},
     {IFCEntityType::IfcPile, {{{"ConstructionType", "IfcPileConstructionEnum"}}}},
+    {IFCEntityType::IfcProject, {{kLongName, {"Description", "IfcText"}, {"ObjectType", kText}, {"Phase", kText}}}},
     {IFCEntityType::IfcReinforcingBar,
      {{{"NominalDiameter", kLength}, {"CrossSectionArea", kArea}, {"BarLength", kLength}, {"BarSurface", "IfcReinforcingBarSurfaceEnum"}}}},
     {IFCEntityType::IfcReinforcingElement, {{{"SteelGrade", kText}}}},
@@ -59,6 +63,8 @@ constexpr struct { IFCEntityType type; std::array<OwnAttribute, 8> attributes; }
        {"TransverseBarCrossSectionArea", kArea},
        {"LongitudinalBarSpacing", kLength},
        {"TransverseBarSpacing", kLength}}}},
+    {IFCEntityType::IfcSite, {{kLongName, kComposition, {"LandTitleNumber", kText}}}},
+    {IFCEntityType::IfcSpace, {{kComposition, {"InteriorOrExteriorSpace", "IfcInternalOrExternalEnum", "INTERNAL"}, {"ElevationWithFlooring", kHeight}}}},
     {IFCEntityType::IfcStairFlight, {{{"NumberOfRiser", kCount}, {"NumberOfTreads", kCount}, {"RiserHeight", kLength}, {"TreadLength", kLength}}}},
     {IFCEntityType::IfcTendon,
      {{{"NominalDiameter", kLength},
@@ -91,9 +97,9 @@ void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties) 
     for (const auto& [type, attributes] : kOwnAttributes) {
         if (!product.isType(type)) continue;
         if (findFilledOpening(product).hasValue()) return;    // a door is as large as its opening, and users may change that
-        for (const auto& [attribute, measure] : attributes) {
+        for (const auto& [attribute, measure, usual] : attributes) {
             const OwnerReturn<EDMSelect> value = attribute ? product.getAttribute(attribute) : OwnerReturn<EDMSelect>();
-            if (!value || !value->getHasValue()) continue;
+            if (!value || !value->getHasValue() || (usual && value->asString().compareNoCase(usual) == 0)) continue;
             value->setSimpleType(measure);
             properties[AString("Ifc") + AString(attribute)] = IFCValue(*value);
         }

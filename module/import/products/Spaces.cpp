@@ -7,6 +7,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/RoomElementCreator.h"
+#include "module/import/products/ExportClass.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/WallClips.h"
@@ -165,8 +166,10 @@ Err importSpace(const IFCAnyHandle& space, ImportSession& session, ProductImport
     if (options.level == defaultLevelCreatorId)
         session.getWarnings().add(getImportText(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId()));
 
-    const AString name = space.getString("LongName");
-    auto creator = std::make_unique<RoomElementCreator>(name.empty() ? AString::loadString(IDS_ROOM) : name, space.getString("Name"),
+    keepOwnAttributes(space, properties);
+    const AString name = space.getString("LongName"), usual = AString::loadString(IDS_ROOM);
+    if (name == usual) properties["IfcLongName"] = IFCValue::createAsLabel(name);    // as nobody would know that the file says so
+    auto creator = std::make_unique<RoomElementCreator>(name.empty() ? usual : name, space.getString("Name"),
                                                         space.getString("Description"), std::move(properties), space.getString("GlobalId"));
     session.getCreators().addBoundaryLoops(hasBoundaries ? boundaries : body.outline, options.level);
     creator->setLevelCreatorId(options.level);

@@ -5,30 +5,32 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/walk/ProjectParameters.h"
 
-static AString join(const AString& separator, const std::vector<AString>& parts) {
-    AString joined;
-    for (const AString& part : parts) {
-        if (!joined.empty() && !part.empty()) joined += separator;
-        joined += part;
-    }
-    return joined;
+static PostalAddress readAddress(const IFCAnyHandle& address) {
+    PostalAddress read;
+    read.purpose = address.getEnum("Purpose");
+    read.userDefinedPurpose = address.getString("UserDefinedPurpose");
+    read.description = address.getString("Description");
+    read.internalLocation = address.getString("InternalLocation");
+    address.get("AddressLines", read.lines);
+    read.postalBox = address.getString("PostalBox");
+    read.town = address.getString("Town");
+    read.region = address.getString("Region");
+    read.postalCode = address.getString("PostalCode");
+    read.country = address.getString("Country");
+    return read;
 }
 
-void importPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
-    if (!address.hasValue()) return giveExpectedValueWarning(address, kNoHandle);
+PostalAddress importPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
+    if (!address.hasValue()) return giveExpectedValueWarning(address, kNoHandle), PostalAddress();
     ADocument& document = *session.getDocument();
-
-    std::vector<AString> lines;
-    address.get("AddressLines", lines);
-    lines.push_back(address.getString("PostalBox"));
-    if (const AString text = join("\n", lines); !text.empty()) setProjectParameter(document, PROJECT_ADDRESS, text);
-    if (const AString code = address.getString("PostalCode"); !code.empty()) setProjectParameter(document, PROJECT_POSTAL_CODE, code);
-
-    const AString land = join(" ", {address.getString("Region"), address.getString("Country")});
-    const AString place = join(", ", {address.getString("Town"), land});
-    if (place.empty()) return;
-    GeoLocation& location = GeoLocation::getActiveLocationForWrite(document);
-    GeoSite site = location.getGeoSite();
-    site.placeName = place;
-    location.setGeoSite(site);
+    PostalAddress read = readAddress(address);
+    if (const AString text = read.getText(); !text.empty()) setProjectParameter(document, PROJECT_ADDRESS, text);
+    if (!read.postalCode.empty()) setProjectParameter(document, PROJECT_POSTAL_CODE, read.postalCode);
+    if (const AString place = read.getPlaceName(); !place.empty()) {
+        GeoLocation& location = GeoLocation::getActiveLocationForWrite(document);
+        GeoSite site = location.getGeoSite();
+        site.placeName = place;
+        location.setGeoSite(site);
+    }
+    return read;
 }

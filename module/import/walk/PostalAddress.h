@@ -1,7 +1,10 @@
 #pragma once
 
+#include "host/document/model/PostalAddress.h"
+
 class IFCAnyHandle;
 class ImportSession;
 
-// Where the project is: its address, the name of the place, the postal code. What the file leaves out stays as it was.
-void importPostalAddress(const IFCAnyHandle& address, ImportSession& session);
+// Where the project is: its address, the name of the place, the postal code. What the file leaves out stays as it was. Hands out
+// all that the address says, for the next export.
+PostalAddress importPostalAddress(const IFCAnyHandle& address, ImportSession& session);

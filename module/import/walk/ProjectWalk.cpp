@@ -14,6 +14,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
+#include "module/import/products/ExportClass.h"
 #include "module/import/products/ProductImport.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/PropertyReader.h"
@@ -135,6 +136,7 @@ void addLevel(const IFCAnyHandle& storey, ImportSession& session, ProductImportO
     if (readObjectProperties(session, storey, properties)) giveErrorProcessingWarning(storey);
     keepDescription(storey, properties);
     properties.erase("IfcDescription");    // users read it with the level
+    keepOwnAttributes(storey, properties);
     options.level = creators.addCreator(
         storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
                                                                storey.getString("GlobalId"), std::move(properties)));
@@ -183,22 +185,29 @@ void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element
     IFCPropertyMap properties;
     if (readObjectProperties(session, spatial, properties)) return giveErrorProcessingWarning(spatial);
     keepDescription(spatial, properties);
+    keepOwnAttributes(spatial, properties);
     PropertyParameters(session).write(*session.getDocument(), keeper, properties);
 }
 
-// The project shares its element with the building, and the names of its sets tell which are its own.
+// The project shares its element with the building. The names tell what is its own: "IfcProject/Pset_Site:Soil", "IfcProject LongName".
 void keepProjectProperties(const IFCAnyHandle& project, ImportSession& session) {
     ProjectInfo* const keeper = ProjectInfo::getProjectInfo(*session.getDocument());
     IFCPropertyMap properties, kept;
     if (!keeper || readObjectProperties(session, project, properties)) return;
     for (const auto& [key, value] : properties.getValues()) kept[AString("IfcProject/") + key] = value;
+    IFCPropertyMap attributes;
+    keepOwnAttributes(project, attributes);
+    for (const auto& [key, value] : attributes.getValues()) kept[AString("IfcProject ") + key.mid(AString("Ifc").size())] = value;
     PropertyParameters(session).write(*session.getDocument(), *keeper, kept);
 }
 
 // Most sites have no shape, so what the file says of them is kept with the project and its location.
 void readSite(const IFCAnyHandle& site, ImportSession& session) {
-    const IFCAnyHandle address = site.get("SiteAddress");
-    if (address.hasValue()) importPostalAddress(address, session);
+    ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
+    if (const IFCAnyHandle address = site.get("SiteAddress"); address.hasValue()) {
+        PostalAddress read = importPostalAddress(address, session);
+        if (project) project->setSiteAddress(std::move(read));
+    }
     setProjectParameter(*session.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
     setProjectParameter(*session.getDocument(), PROJECT_SITE_NAME, site.getString("Name"));
     const std::optional<double> latitude = readAngle(site, "RefLatitude", 90), longitude = readAngle(site, "RefLongitude", 180);
@@ -210,11 +219,14 @@ void readSite(const IFCAnyHandle& site, ImportSession& session) {
 }
 
 void readBuilding(const IFCAnyHandle& building, ImportSession& session) {
-    const IFCAnyHandle address = building.get("BuildingAddress");
-    if (address.hasValue()) importPostalAddress(address, session);
+    ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
+    if (const IFCAnyHandle address = building.get("BuildingAddress"); address.hasValue()) {
+        PostalAddress read = importPostalAddress(address, session);
+        if (project) project->setBuildingAddress(std::move(read));
+    }
     setProjectParameter(*session.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
     setProjectParameter(*session.getDocument(), PROJECT_BUILDING_NAME, building.getString("Name"));
-    if (ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument())) keepProperties(building, session, *project);
+    if (project) keepProperties(building, session, *project);
 }
 
 // Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.

@@ -1,0 +1,66 @@
+#include "app/exporter/PostalAddresses.h"
+
+#include <algorithm>
+
+#include "IFCLabel.h"
+#include "host/document/model/ProjectInfo.h"
+#include "host/elements/terrain/GeoLocation.h"
+
+namespace {
+
+// The document shows users one address. An import fills it from the building's, and from the site's where that says nothing.
+struct ShownText {
+    AString (*get)(const PostalAddress&);
+    void (*change)(PostalAddress&, const AString&);
+};
+
+std::vector<AString> splitLines(const AString& text) {
+    std::vector<AString> lines;
+    for (std::size_t from = 0; from < text.size();) {
+        const std::size_t end = std::min(text.find(u'\n', from), text.size());
+        lines.push_back(text.mid(from, end - from));
+        from = end + 1;
+    }
+    return lines;
+}
+
+constexpr ShownText kLines{[](const PostalAddress& address) { return address.getText(); },
+                           [](PostalAddress& address, const AString& text) { address.lines = splitLines(text), address.postalBox.clear(); }};
+constexpr ShownText kPostalCode{[](const PostalAddress& address) { return address.postalCode; },
+                                [](PostalAddress& address, const AString& text) { address.postalCode = text; }};
+constexpr ShownText kPlace{[](const PostalAddress& address) { return address.getPlaceName(); },
+                           [](PostalAddress& address, const AString& text) { address.town = text, address.region.clear(), address.country.clear(); }};
+
+void takeChange(const ShownText& part, const AString& shown, PostalAddress& building, PostalAddress& site) {
+    const bool isOfSite = part.get(building).empty() && !part.get(site).empty();
+    PostalAddress& changed = isOfSite ? site : building;
+    if (part.get(changed) != shown) part.change(changed, shown);
+}
+
+IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
+
+void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* attribute, const PostalAddress& address) {
+    if (address.isEmpty()) return;
+    const IFCAnyHandle written = file.createPostalAddress(
+        IFCAddressType::None, asLabel(address.description), asLabel(address.userDefinedPurpose), asLabel(address.internalLocation),
+        std::vector<IFCLabel>(address.lines.begin(), address.lines.end()), asLabel(address.postalBox), asLabel(address.town), asLabel(address.region),
+        asLabel(address.postalCode), asLabel(address.country));
+    if (!address.purpose.empty()) written.setEnum("Purpose", address.purpose);
+    place.set(attribute, written);
+}
+
+}  // namespace
+
+void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session) {
+    PostalAddress building = project.getBuildingAddress(), site = project.getSiteAddress();
+    const auto getText = [&](ElementId parameter) {
+        const auto text = project.getParameterValue(parameter);
+        return text ? text->asString() : AString();
+    };
+    const GeoLocation* const location = GeoLocation::getActiveLocation(document);
+    takeChange(kLines, getText(PROJECT_ADDRESS), building, site);
+    takeChange(kPostalCode, getText(PROJECT_POSTAL_CODE), building, site);
+    takeChange(kPlace, location ? location->getGeoSite().placeName : AString(), building, site);
+    writeAddress(session.getFileOwner(), session.getBuilding(), "BuildingAddress", building);
+    writeAddress(session.getFileOwner(), session.getSite(), "SiteAddress", site);
+}

@@ -18,22 +18,28 @@
 
 namespace {
 
-// 6 m long and 6 m high, with a window of 1 by 2 m that reaches from the lower storey into the upper one.
+// 6 m long and 6 m high, with a window of 1 by 2 m that reaches from the lower storey into the upper one. Another one belongs to the
+// upper storey and begins half a metre below it, with a door of 1 by 2 m at its foot.
 TEST_F(ExportTest, SplitsWallsByStorey) {
     const std::unique_ptr<ADocument> document = createNewProject();
     document->add(std::make_unique<Level>("Next door", 0));
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
-    document->add(std::make_unique<Level>("Upper", 3 * kFeet));
+    const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeet)).getId();
     document->add(std::make_unique<Level>("Garage", 0));
-    VWall& wall = addWall(*document, ground, 6, 6);
-    const FamilySymbol& symbol = addInsert(*document, OST_Windows, 1 * kFeet, 2 * kFeet);
-    ASSERT_EQ(FamilyInstance::create(*document, symbol, Trf::translation(XYZ(3, 0, 2) * kFeet), ground).setHostId(wall.getId()), 0);
+    VWall &wall = addWall(*document, ground, 6, 6), &lowered = addWall(*document, upper, 4, 3);
+    lowered.setOffset(true, -0.5 * kFeet);
+    const auto insert = [&](ElementId category, const XYZ& at, ElementId level, const VWall& host) {
+        const FamilySymbol& symbol = addInsert(*document, category, 1 * kFeet, 2 * kFeet);
+        ASSERT_EQ(FamilyInstance::create(*document, symbol, Trf::translation(at * kFeet), level).setHostId(host.getId()), 0);
+    };
+    insert(OST_Windows, {3, 0, 2}, ground, wall);
+    insert(OST_Doors, {2, 0, 2.5}, upper, lowered);
 
     ASSERT_EQ(exportAs(kSplit, *document), 0);
-    EXPECT_EQ(count("IFCWALLSTANDARDCASE("), 2);
-    EXPECT_EQ(count("IFCRELVOIDSELEMENT("), 2);
-    EXPECT_EQ(count("IFCRELFILLSELEMENT("), 1);
-    EXPECT_THAT(listWalls("out.ifc"), ::testing::UnorderedElementsAre("Ground 5.1", "Upper 5.1"));
+    EXPECT_EQ(count("IFCWALLSTANDARDCASE("), 4);
+    EXPECT_EQ(count("IFCRELVOIDSELEMENT("), 4);
+    EXPECT_EQ(count("IFCRELFILLSELEMENT("), 2);
+    EXPECT_THAT(listWalls("out.ifc"), ::testing::UnorderedElementsAre("Ground 5.1", "Upper 5.1", "Next door 0.45", "Upper 2.55")) << "nothing says whose the lowest piece is";
 }
 
 // The first layer lies to the left of the line, so a wall that came back the other way round would be inside out.

@@ -20,6 +20,7 @@
 #include "module/export/products/InsertCuts.h"
 #include "module/export/products/Slabs.h"
 #include "module/export/properties/Quantities.h"
+#include "module/export/session/ElementStoreys.h"
 #include "module/export/session/PlacementFrame.h"
 #include "module/toolkit/EntityCache.h"
 
@@ -218,7 +219,7 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
     for (const WrittenCut& cut : cuts) {
         const Element* const cutter = host.getDocument()->getElement(cut.step.elementId);
         if (piece && !isBetween(cut.hole, piece->heights)) continue;
-        const bool isOnLevel = cutter && (!piece || cutter->getAssocLevelId() == piece->level);
+        const bool isOnLevel = cutter && (!piece || findStoreyOfElement(session, *cutter, StoreySearch::ByHeight) == piece->level);
         if (isOnLevel && makesOwnOpening(host, *cutter)) continue;
         bool isWritten = false;
         for (const HostPart* part : findParts(parts, cut.hole, !cutter)) {

@@ -23,7 +23,7 @@ struct HostPart {
     CurveLoop outline;
 };
 
-// What is written of a host that goes through several storeys. A door makes its opening in the piece on its own level alone.
+// What is written of a host that goes through several storeys. A door makes its opening alone in the piece that its foot stands in.
 struct HostPiece {
     IFCRange heights;
     ElementId level;

@@ -13,7 +13,7 @@ ElementId findStoreyAtHeight(const ExportSession& session, double height) {
     ElementId nearest;
     double floor = 0;
     for (const auto& [level, storey] : session.storeys.getAll()) {
-        if (storey.elevation > height + kTolerance || (nearest.isValid() && storey.elevation < floor)) continue;
+        if (storey.elevation > height + kTolerance || (nearest.isValid() && storey.elevation <= floor)) continue;
         nearest = level;
         floor = storey.elevation;
     }
@@ -88,6 +88,8 @@ ElementId findStoreyOfElement(ExportSession& session, const Element& element, St
     if (!height) return {};
     // What is let into the floor, like the sill of a door, belongs to the storey above it.
     constexpr double kFloorDepth = 0.1 / 0.3048;
-    const ElementId storey = findStoreyAtHeight(session, *height + kFloorDepth);
-    return storey.isValid() ? storey : findLowestStorey(session);
+    const ElementId storey = findStoreyAtHeight(session, *height + kFloorDepth), own = findStoreyOfLevel(session, carrier.getAssocLevelId());
+    if (!storey.isValid()) return findLowestStorey(session);
+    // Buildings side by side have storeys at one height.
+    return own.isValid() && session.storeys.find(own)->elevation == session.storeys.find(storey)->elevation ? own : storey;
 }

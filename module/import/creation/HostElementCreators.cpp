@@ -78,6 +78,13 @@ BBox VWallElementCreator::getExtent() const {
     return box;
 }
 
+std::optional<Plane> VWallElementCreator::getMiddlePlane(const XYZ& near) const {
+    double nearest = curve_->getEndParam(0);
+    (void)curve_->closestPoint({near.x, near.y, curve_->getEnd(0).z}, nearest);    // in the middle of a round wall its start will do
+    const CurvePoint at = curve_->evaluate(nearest);
+    return Plane(vecNormalized(vecCross(at.tangent, {0, 0, 1})), at.point);
+}
+
 std::unique_ptr<HostObjAttr> VWallElementCreator::makeTypeLike(const HostObjAttr& type) const {
     const auto* wallType = dynamic_cast<const BasicWallType*>(&type);
     return std::make_unique<BasicWallType>(0, wallType ? wallType->getWallFunction() : WallFunction::Interior);
@@ -146,6 +153,12 @@ BBox FloorRoofElementCreator::getExtent() const {
 double FloorRoofElementCreator::getThickness() const {
     Plane plane;
     return loops_.empty() || loops_.front().getPlane(plane) ? 0 : std::abs(vecDot(path_, plane.getNorm()));
+}
+
+std::optional<Plane> FloorRoofElementCreator::getMiddlePlane(const XYZ&) const {
+    Plane plane;
+    if (loops_.empty() || loops_.front().getPlane(plane)) return {};
+    return Plane(plane.getNorm(), plane.getOrigin() + path_ / 2);
 }
 
 Err FloorRoofElementCreator::createHost(ADocument& document, const Base& base) {

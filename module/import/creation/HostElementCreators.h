@@ -26,6 +26,9 @@ public:
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one, the default level
 
     virtual BBox getExtent() const = 0;    // a box around the body before anything is cut from it
+    virtual double getThickness() const = 0;
+    // Halfway through the body, at the place nearest to a point.
+    virtual std::optional<Plane> getMiddlePlane(const XYZ& near) const = 0;
 
 protected:
     // What a kind makes its element from.
@@ -35,7 +38,6 @@ protected:
     };
     virtual ElementId getHostCategoryId() const = 0;
     virtual std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr& type) const = 0;
-    virtual double getThickness() const = 0;
     // Calls setElementId as soon as there is an element.
     virtual Err createHost(ADocument& document, const Base& base) = 0;
 
@@ -72,11 +74,12 @@ public:
 
     bool isValid() const override;
     BBox getExtent() const override;
+    double getThickness() const override { return body_.thickness; }
+    std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
 
 private:
     ElementId getHostCategoryId() const override { return OST_Walls; }
     std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr& type) const override;
-    double getThickness() const override { return body_.thickness; }
     Err createHost(ADocument& document, const Base& base) override;
 
     Body body_;
@@ -98,13 +101,14 @@ public:
 
     bool isValid() const override;
     BBox getExtent() const override;
+    double getThickness() const override;
+    std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
 
 protected:
     virtual bool isDrawnAtTop() const = 0;
     virtual Slab& addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const = 0;
 
 private:
-    double getThickness() const override;
     Err createHost(ADocument& document, const Base& base) override;
 
     std::vector<CurveLoop> loops_;

@@ -38,11 +38,10 @@ static IFCImportExtrusionData reachSides(const HostObj& host, const IFCImportExt
     const XYZ start = hole.loops[0].first()->getEnd(0);
     const std::optional<Plane> middle = host.getMiddlePlane(start);
     if (!middle || hole.isOblique() || !vecsAreParallel(hole.direction, middle->getNorm())) return solid;
-    constexpr double kHair = 0.003 * kFeetPerMetre;
     const double forwards = vecDot(hole.direction, middle->getNorm());
     const auto getSkin = [&](const XYZ& end, double outwards) {
         const double skin = host.getHostWidth() / 2 - outwards * middle->signedDistance(end);
-        return skin > 0 && skin < kHair ? skin : 0;
+        return skin > 0 && skin < kHairOfHost ? skin : 0;
     };
     const double before = getSkin(start, -forwards), behind = getSkin(start + hole.getPath(), forwards);
     if (before + behind == 0) return solid;

@@ -7,6 +7,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/families/ShapeKeys.h"
+#include "module/import/openings/HoleKeys.h"
 #include "module/import/products/DoorStyles.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
@@ -127,25 +128,20 @@ long getWidthOfHost(const IFCAnyHandle& host, ImportSession& session) {
     return width > 0 ? FamilyKey::snap(width) : -host.stepId();
 }
 
-// A door that is turned round sees its hole drawn from the other end and corner, but the hole is the same.
-void addHoleTo(FamilyKey& key, const IFCExtrusion& hole) {
-    std::vector<std::array<long, 3>> points;
-    for (const CurveLoop& loop : hole.loops)
-        for (const GCurve& edge : loop)
-            for (const XYZ& start : edge.evaluateTessPnts())
-                for (const XYZ& point : {start, start + hole.getPath()})
-                    points.push_back({FamilyKey::snap(point.x), FamilyKey::snap(point.y), FamilyKey::snap(point.z)});
-    std::ranges::sort(points);
-    key.add(points.size());
-    for (const auto& point : points) key.numbers.insert(key.numbers.end(), point.begin(), point.end());
+// Without a body, a window is built to fit its hole.
+bool isBuiltByHole(const Filling& filling, const DoorWindowData& data) {
+    return !filling.isDoor && !filling.shape.representation.hasValue() && data.body.isEmpty();
 }
 
-FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindowData& data) {
+FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindowData& data, const Plane* middle) {
     // Programs that write a style for each door give them one name.
     const AString style = filling.style.hasValue() ? filling.style.getString("Name") : AString();
     FamilyKey key{.name = AString::format("%s %s %s %s", filling.isDoor ? "door" : "window", data.operationType, style, getObjectType(filling.product))};
-    if (filling.isDoor && data.plan.empty()) key.add(getWidthOfHost(filling.host, session));
-    for (const IFCImportExtrusionData& opening : data.openings.solids.getAllExtrusions()) addHoleTo(key, opening.getExtrusion(0));
+    if (filling.isDoor && data.plan.empty()) {
+        key.add(getWidthOfHost(filling.host, session));
+        if (middle) key.add(middle->projectPntToPlane({}));
+    }
+    addHolesTo(key, data.openings, middle);
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // like no other
     key.addAll(data.plan);
     for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);
@@ -164,19 +160,27 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
     return key;
 }
 
-Err getOrCreateFamily(const Filling& filling, ImportSession& session, ElementCreatorId& family) {
+struct FamilyInHost {
+    ElementCreatorId id = invalidCreatorId;
+    bool cutsThrough = false;    // the host of this product
+};
+
+Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHost& family) {
     DoorWindowData data;
     if (Err err = readData(filling, session, data)) return err;
-    const FamilyKey key = getKey(filling, session, data);
-    family = session.getCreators().findFamily(key);
-    if (family != invalidCreatorId) return 0;
+    const auto* const host = session.getCreators().getCreatorAs<HostElementCreator>(filling.host.stepId());
+    const std::optional<Plane> middle = isBuiltByHole(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
+    family.cutsThrough = middle.has_value();
+    const FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
+    family.id = session.getCreators().findFamily(key);
+    if (family.id != invalidCreatorId) return 0;
     if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, data.body) == 0)
         setProductMaterial(data.body, filling.material, session);
     if (data.body.isEmpty() && !filling.isDoor) addMeasuredWindow(data);
     std::unique_ptr<FamilyElementCreator> creator;
     if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
     else creator = std::make_unique<WindowElementCreator>(std::move(data));
-    family = session.getCreators().addFamily(key, std::move(creator));
+    family.id = session.getCreators().addFamily(key, std::move(creator));
     return 0;
 }
 
@@ -185,12 +189,13 @@ Err getOrCreateFamily(const Filling& filling, ImportSession& session, ElementCre
 Err importDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& session, ProductImportOptions& options) {
     Filling filling{.product = product, .isDoor = isDoor};
     if (Err err = readFilling(filling, session)) return err;
-    ElementCreatorId family = invalidCreatorId;
+    FamilyInHost family;
     if (Err err = getOrCreateFamily(filling, session, family)) return err;
     IFCPropertyMap properties;
     if (Err err = readObjectProperties(session, product, properties)) return err;
-    addInstance(product, {family, filling.getCategoryId()}, filling.shape.trf, std::move(properties), session, options)
-        .setHostCreatorId(filling.host.stepId());
+    InstanceElementCreator& instance = addInstance(product, {family.id, filling.getCategoryId()}, filling.shape.trf, std::move(properties), session, options);
+    instance.setHostCreatorId(filling.host.stepId());
+    instance.setCutsThrough(family.cutsThrough);
     options.setContentFound();
     return importDecomposedParts(product, session, options);
 }

@@ -2,6 +2,7 @@
 // walked here and nowhere else, so each of its elements is met once however its shape is imported.
 #include "module/import/walk/ProjectWalk.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "host/base/Resources.h"
@@ -241,12 +242,19 @@ bool isCutOut(const IFCAnyHandle& element) {
     return element.isType(IFCEntityType::IfcFeatureElementSubtraction) || element.isType(IFCEntityType::IfcOpeningElement);
 }
 
-Err importContents(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& options) {
+// Doors and windows come after the walls that they stand in, and know these then.
+std::vector<IFCAnyHandle> getContents(const IFCAnyHandle& spatial) {
+    std::vector<IFCAnyHandle> contents;
     for (const IFCAnyHandle& relation : getContainsElements(spatial))
-        for (const IFCAnyHandle& element : getRelatedElements(relation)) {
-            if (isCutOut(element) || !element.isType(IFCEntityType::IfcProduct)) continue;
-            if (Err err = importOrReport(element, session, optionsInside(options, spatial))) return err;
-        }
+        for (const IFCAnyHandle& element : getRelatedElements(relation))
+            if (element.isType(IFCEntityType::IfcProduct) && !isCutOut(element)) contents.push_back(element);
+    std::ranges::stable_partition(contents, [](const IFCAnyHandle& element) { return !element.isType(IFCEntityType::IfcDoor) && !element.isType(IFCEntityType::IfcWindow); });
+    return contents;
+}
+
+Err importContents(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& options) {
+    for (const IFCAnyHandle& element : getContents(spatial))
+        if (Err err = importOrReport(element, session, optionsInside(options, spatial))) return err;
     return 0;
 }
 

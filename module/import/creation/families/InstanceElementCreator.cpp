@@ -17,8 +17,9 @@ bool InstanceElementCreator::isValid() const {
 
 // The host may be thicker than that of the product from which the family was made, or lie otherwise: then something of
 // it may stay behind the hole.
-static void putIntoHost(FamilyInstance& instance, const HostObj& host) {
+static void putIntoHost(FamilyInstance& instance, const HostObj& host, bool cutsThrough) {
     if (instance.setHostId(host.getId())) return dbgWarn("IFC: A component isn't beside its host.");
+    if (cutsThrough) return;
     instance.setKeepsDepthOfCuts(true);
     if (std::ranges::all_of(host.getCutsBy(instance.getId()), &HostCut::isThrough)) instance.setKeepsDepthOfCuts(false);
 }
@@ -36,7 +37,7 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     FamilyInstance& instance = FamilyInstance::create(document, *symbol, Trf::concatTrf(trf_, family->getTrfToProduct()), level);
     if (!name_.empty()) instance.setName(name_);
     if (structuralType_ != StructuralType::None) instance.setStructType(structuralType_);
-    if (host) putIntoHost(instance, *host);
+    if (host) putIntoHost(instance, *host, cutsThrough_);
     const auto* storey = document.getElementAs<Level>(level);
     if (top_ && instance.setTop({level, *top_ - (storey ? storey->getElevation() : 0)})) dbgWarn("IFC: The column #%d has no height.", id);
     if (structuralMaterial_.isValid() && instance.addParam(STRUCTURAL_MATERIAL_PARAM, ParameterValue(structuralMaterial_)))

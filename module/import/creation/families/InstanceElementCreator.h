@@ -19,6 +19,8 @@ public:
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }
     // What it stands in, and is cut out of. It stands alone where that is no wall, floor or roof in the end.
     void setHostCreatorId(ElementCreatorId id) { host_ = id; }
+    // Its holes go through the host, however deep they are drawn in the family.
+    void setCutsThrough(bool cutsThrough) { cutsThrough_ = cutsThrough; }
     void setStructuralType(StructuralType type) { structuralType_ = type; }
     // Where a column ends, in the model. From then on it follows its level.
     void setTop(double height) { top_ = height; }
@@ -31,6 +33,7 @@ private:
 
     AString name_;
     ElementCreatorId family_, level_ = defaultLevelCreatorId, host_ = invalidCreatorId;
+    bool cutsThrough_ = false;
     Trf trf_;
     StructuralType structuralType_ = StructuralType::None;
     std::optional<double> top_;

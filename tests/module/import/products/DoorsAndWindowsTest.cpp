@@ -143,6 +143,7 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         {"that opens otherwise", {.at = 2.5, .style = "#601"},                                  false},
         {"in a thinner wall",    {.host = 220},                                                 false},
         {"a window in such a wall", {.host = 220, .style = "#606", .kind = "IFCWINDOW"},        true,  {.style = "#606", .kind = "IFCWINDOW"}},
+        {"a window deep in such a wall", {.host = 210, .place = "0.,0.5,0.", .style = "#606", .kind = "IFCWINDOW"}, true, {.style = "#606", .kind = "IFCWINDOW"}},
         {"in a wider hole",      {.at = 2.5, .holeWidth = 1.1},                                 false},
         {"farther in its hole",  {.at = 2.5, .place = "0.,0.3,0."},                             false},
         {"in a lower hole",      {.at = 2.5, .hole = "@30"},                                    false},
@@ -162,6 +163,7 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         importDoors(write(300, "door", c.door), write(400, "other", c.other), "#300,#400");
         const FamilyInstance &door = findDoor("door"), &other = findDoor("other");
         EXPECT_EQ(&getFamily(door) == &getFamily(other), c.isShared);
+        EXPECT_NEAR(measure(*find("like it")).volume, c.other.host == 210 ? 1.6 : 2, 1e-6) << "a hole goes through, however deep the family has it";
         // No two types are one in the next export.
         EXPECT_EQ(door.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID), StringParameterValue("left"));
         EXPECT_EQ(other.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID) == StringParameterValue("left"), c.isShared);

@@ -1,0 +1,72 @@
+#include "module/import/openings/HoleKeys.h"
+
+#include <algorithm>
+
+#include "module/import/creation/HostElementCreators.h"
+#include "module/import/creation/families/FamilyKey.h"
+#include "module/import/openings/HostVoids.h"
+#include "module/import/shapes/ProductShape.h"
+
+namespace {
+
+using Corner = std::array<long, 3>;
+
+std::vector<XYZ> getCorners(const IFCExtrusion& hole) {
+    std::vector<XYZ> corners;
+    for (const CurveLoop& loop : hole.loops)
+        for (const GCurve& edge : loop)
+            for (const XYZ& start : edge.evaluateTessPnts()) corners.push_back(start), corners.push_back(start + hole.getPath());
+    return corners;
+}
+
+// A door that is turned round sees its hole drawn from the other end and corner, but the hole is the same.
+std::vector<Corner> sortCorners(std::vector<XYZ> corners) {
+    std::vector<Corner> sorted;
+    for (const XYZ& corner : corners) sorted.push_back({FamilyKey::snap(corner.x), FamilyKey::snap(corner.y), FamilyKey::snap(corner.z)});
+    std::ranges::sort(sorted);
+    sorted.erase(std::ranges::unique(sorted).begin(), sorted.end());
+    return sorted;
+}
+
+std::vector<Corner> seeFromFront(std::vector<XYZ> corners, const Plane& middle) {
+    for (XYZ& corner : corners) corner -= middle.getNorm() * vecDot(corner, middle.getNorm());
+    return sortCorners(std::move(corners));
+}
+
+// Each of its corners lies on one side of the host, or before it, with another one right behind it.
+bool goesThrough(const IFCExtrusion& hole, const Trf& product, const HostElementCreator& host, const Plane& middle) {
+    std::vector<XYZ> before, behind;
+    for (const XYZ& corner : getCorners(hole)) {
+        const XYZ place = product.point(corner);
+        const std::optional<Plane> nearest = host.getMiddlePlane(place);    // walls may be round
+        const double distance = nearest ? nearest->signedDistance(place) : 0;
+        if (std::abs(distance) <= host.getThickness() / 2 - kHairOfHost) return false;
+        (distance > 0 ? before : behind).push_back(corner);
+    }
+    return seeFromFront(std::move(before), middle) == seeFromFront(std::move(behind), middle);
+}
+
+}  // namespace
+
+std::optional<Plane> findMiddleOfHost(const ProductShape& holes, const Trf& product, const HostElementCreator* host) {
+    if (!host || !host->isValid() || !holes.hasPlainSolidsOnly()) return {};
+    std::optional<Plane> middle = host->getMiddlePlane(product.point(holes.getExtent().getCenter()));
+    if (!middle) return {};
+    middle = middle->transformedPlane(product.getInverse());
+    const auto isThrough = [&](const IFCImportExtrusionData& solid) { return goesThrough(solid.getExtrusion(0), product, *host, *middle); };
+    return std::ranges::all_of(holes.solids.getAllExtrusions(), isThrough) ? middle : std::nullopt;
+}
+
+void addHolesTo(FamilyKey& key, const ProductShape& holes, const Plane* middle) {
+    if (middle) {
+        // Either side may be the front.
+        const XYZ& normal = middle->getNorm();
+        key.add(normal[vecMaxCompIdx(normal)] < 0 ? -normal : normal);
+    }
+    for (const IFCImportExtrusionData& solid : holes.solids.getAllExtrusions()) {
+        std::vector<XYZ> corners = getCorners(solid.getExtrusion(0));
+        const std::vector<Corner> sorted = middle ? seeFromFront(std::move(corners), *middle) : sortCorners(std::move(corners));
+        key.add(sorted.size());
+        for (const Corner& corner : sorted) key.numbers.insert(key.numbers.end(), corner.begin(), corner.end());
+    }
+}

@@ -18,6 +18,7 @@
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
 #include "module/import/shapes/RepresentationReader.h"
+#include "module/import/shapes/profiles/OutlineRings.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {
@@ -77,8 +78,8 @@ void findFloor(const Geometry& solid, std::vector<CurveLoop>& outline) {
         for (const EdgeLoop* loop : *loops) outline.push_back(convertEdgeLoopToCurveLoop(*loop));
 }
 
-// Of a space that leans, the outline seen from above.
-void findOutlineFromAbove(const IFCAnyHandle& representation, ImportSession& session, std::vector<CurveLoop>& outline) {
+// Of an outline that was extruded askew, as it is seen from above.
+void findOutlineOfLeaning(const IFCAnyHandle& representation, ImportSession& session, std::vector<CurveLoop>& outline) {
     IFCImportManyExtrusionData record({.warnOnNotFound = false, .facesAccepted = false});
     if (readRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty()) return;
     const IFCExtrusion& body = record.getAllExtrusions()[0].getExtrusion(0);
@@ -87,6 +88,27 @@ void findOutlineFromAbove(const IFCAnyHandle& representation, ImportSession& ses
         std::vector<XYZ> points = loop.tessellate();
         for (XYZ& point : points) point.z = 0;
         outline.push_back(CurveLoop::polygon(points));
+    }
+}
+
+// Of any other space without a level floor, all that is seen from above.
+void findOutlineFromAbove(const Geometry& solid, double level, std::vector<CurveLoop>& outline) {
+    const FacetedTopology& facets = solid.getFacets();
+    std::vector<std::vector<XYZ>> triangles;
+    for (const Triangle& facet : facets.triangles) {
+        std::vector<XYZ>& corners = triangles.emplace_back();
+        for (const int number : facet) corners.push_back({facets.points[number].x, facets.points[number].y, level});
+        if (vecCross(corners[1] - corners[0], corners[2] - corners[0]).z < 0) std::swap(corners[1], corners[2]);
+    }
+    const Plane ground({0, 0, 1}, {0, 0, level});
+    double largest = 0;
+    for (const OutlineArea& area : findCoveredAreas(ground, triangles)) {
+        std::vector<CurveLoop> loops;
+        for (const std::vector<XYZ>& ring : area) loops.push_back(CurveLoop::polygon(ring));
+        double size = 0;
+        if (CurveLoopUtilities::computeAreaOfCurveLoops(loops, size, &ground) || size <= largest) continue;
+        largest = size;
+        outline = std::move(loops);
     }
 }
 
@@ -101,14 +123,17 @@ Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, SpaceBody& 
     if (Err err = solid->computeBBoxes(box)) return err;
     mergeFlatNeighbours(*solid);
     findFloor(*solid, body.outline);
-    if (body.outline.empty()) findOutlineFromAbove(representation, session, body.outline);
+    if (body.outline.empty()) findOutlineOfLeaning(representation, session, body.outline);
+    if (body.outline.empty()) findOutlineFromAbove(*solid, box.min.z, body.outline);
     if (body.outline.empty()) return kNotImported;
     body.floor = box.min.z;
     body.height = box.max.z - box.min.z;
     // Of faces that leave a gap, nobody knows more.
     constexpr double kRounding = 1e-4;
     Geometry prism;
-    const bool isPrism = prism.extrudeCurveLoops(body.outline, {0, 0, 1}, body.height) == 0 &&
+    BBox prismBox;    // one that leans holds as much
+    const bool isPrism = prism.extrudeCurveLoops(body.outline, {0, 0, 1}, body.height) == 0 && prism.computeBBoxes(prismBox) == 0 &&
+                         vecAlmostEqual(box.min, prismBox.min, kVertexTolerance) && vecAlmostEqual(box.max, prismBox.max, kVertexTolerance) &&
                          std::abs(solid->getVolume() - prism.getVolume()) <= kRounding * prism.getVolume();
     if (!isPrism && solid->getVolume() > 0) body.solid = std::move(solid);
     return 0;

@@ -101,14 +101,16 @@ bool isSliver(const Polygon2d& polygon) {
     return 2 * std::abs(signedArea(polygon)) <= kThinnest * around;
 }
 
-// Whatever the ring goes round counter-clockwise more often than clockwise, and how large that is.
-double findEnclosedAreas(const Plane& plane, const std::vector<XYZ>& ring, std::vector<OutlineArea>& areas) {
+// How large it is, too. Whatever the rings go round counter-clockwise more often than clockwise is covered.
+double measureCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings, std::vector<OutlineArea>& areas) {
     PointPool points(kVertexTolerance);
-    std::vector<int> numbers;
-    for (const XYZ& p : ring) numbers.push_back(points.numberOf(p));
     PlaneOverlay overlay(points);
     overlay.begin(plane.getNorm());
-    for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++) overlay.addPiece(numbers[before], numbers[i], kFirstBelow);
+    for (const std::vector<XYZ>& ring : rings) {
+        std::vector<int> numbers;
+        for (const XYZ& p : ring) numbers.push_back(points.numberOf(p));
+        for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++) overlay.addPiece(numbers[before], numbers[i], kFirstBelow);
+    }
     overlay.run(BooleanType::Union);
     double size = 0;
     for (const std::vector<PlaneOverlay::Loop>& loops : overlay.getFaces(true)) {
@@ -131,9 +133,9 @@ Err untangle(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>
     constexpr double kMostLost = 0.01;
     if (boundaryMeetsItself(toPolygon(ring, plane), kMostMeetings)) return 1;
     std::vector<OutlineArea> enclosed, lost;
-    const double size = findEnclosedAreas(plane, ring, enclosed);
+    const double size = measureCoveredAreas(plane, {&ring, 1}, enclosed);
     std::ranges::reverse(ring);
-    if (enclosed.empty() || !(findEnclosedAreas(plane, ring, lost) <= kMostLost * size)) return 1;
+    if (enclosed.empty() || !(measureCoveredAreas(plane, {&ring, 1}, lost) <= kMostLost * size)) return 1;
     for (const OutlineArea& area : enclosed)
         for (const std::vector<XYZ>& corners : area)
             if (boundaryMeetsItself(toPolygon(corners, plane))) return 1;
@@ -154,4 +156,10 @@ Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<Outl
     if (isSimple || findHolesAtSlits(plane, ring, areas[0]) == 0) return 0;
     isUntangled = true;
     return ring.size() > 2 ? untangle(plane, std::move(ring), areas) : Err(1);
+}
+
+std::vector<OutlineArea> findCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings) {
+    std::vector<OutlineArea> areas;
+    measureCoveredAreas(plane, rings, areas);
+    return areas;
 }

@@ -11,3 +11,6 @@ using OutlineArea = std::vector<std::vector<XYZ>>;
 // whole. `isUntangled` tells whether that took more than leaving out ways that lead nowhere. Fails when much of the ring runs
 // the other way round, as in a bow tie: nobody knows what that was meant to be.
 Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas, bool& isUntangled);
+
+// What the rings cover together. Each lies in the plane and runs counter-clockwise.
+std::vector<OutlineArea> findCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings);

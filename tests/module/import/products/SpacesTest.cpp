@@ -68,7 +68,7 @@ TEST_F(Spaces, ThatLeanAreSeenFromAbove) {
 
 // The storey is at 4 m, and #60 a block of 4 x 0.2 x 2.5 m that stands there.
 TEST_F(Spaces, ReachAsFarAsTheirBody) {
-    struct Case { const char *name, *solids, *more; double volume, bottom, top; };
+    struct Case { const char *name, *solids, *more; double volume, bottom, top, length = 4; };
     const Case cases[] = {
         {"above its storey",       "#130",      "#130=IFCEXTRUDEDAREASOLID(#62,#131,#6,2.5);#131=IFCAXIS2PLACEMENT3D(#132,$,$);#132=IFCCARTESIANPOINT((0.,0.,3.));", 2, 7, 9.5},
         {"extruded downwards",     "#130",      "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));", 2, 1.5, 4},
@@ -79,6 +79,9 @@ TEST_F(Spaces, ReachAsFarAsTheirBody) {
                                                 "#136=IFCDIRECTION((2.,0.,1.));", 1.2, 4, 6.5},
         {"of two solids",          "#60,#130",  "#130=IFCEXTRUDEDAREASOLID(#62,#131,#6,1.);#131=IFCAXIS2PLACEMENT3D(#132,$,$);#132=IFCCARTESIANPOINT((0.,0.2,0.));", 2.8, 4, 6.5},
         {"with its profile upright", "#130",    "#130=IFCEXTRUDEDAREASOLID(#62,#131,#6,2.5);#131=IFCAXIS2PLACEMENT3D(#5,#132,$);#132=IFCDIRECTION((0.,1.,0.));", 2, 3.8, 4},
+        {"round below",            "#130",      "#130=IFCEXTRUDEDAREASOLID(#131,#132,#6,4.);#131=IFCCIRCLEPROFILEDEF(.AREA.,$,$,1.);#132=IFCAXIS2PLACEMENT3D(#5,#133,#6);"
+                                                "#133=IFCDIRECTION((1.,0.,0.));", 4 * kPi, 3, 5},
+        {"leaning over",           "#130",      "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.6,0.,0.8));", 1.6, 4, 6, 5.5},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -88,6 +91,7 @@ TEST_F(Spaces, ReachAsFarAsTheirBody) {
         EXPECT_NEAR(found.volume, c.volume, 1e-6);
         EXPECT_NEAR(found.box.min.z, c.bottom, 1e-6);
         EXPECT_NEAR(found.box.max.z, c.top, 1e-6);
+        EXPECT_NEAR(found.box.max.x - found.box.min.x, c.length, 1e-6);
     }
 }
 

@@ -60,16 +60,26 @@ TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
     EXPECT_THAT(list("out.ifc", "IfcStair", {InLevel, Bottom, Top}), UnorderedElementsAre("L0 0.0000 1.9500", "L1 2.0000 3.9500", "L2 4.0000 5.9500"));
 }
 
-// All of it reaches down to the floor, so heights alone don't tell a flight from a landing.
-TEST_F(StairsExportTest, SolidRamps) {
-    const auto& type = document->add(std::make_unique<RampSym>("Concrete", RampSym::Solid, 0.1 * kFeet, 0.1));
-    ASSERT_TRUE(makeNewRamp(*document, type, {.start = {}, .direction = {1, 0, 0}, .width = kFeet, .treadDepth = kFeet, .risersOfRuns = {2, 3}, .landingLength = kFeet},
-                            levels[0]));
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
-    expectValid(folder / "out.ifc");
-    EXPECT_EQ(count("IFCRAMP("), 1);
-    EXPECT_THAT(list("out.ifc", "IfcRampFlight", {Volume, Top}), UnorderedElementsAre("0.2 0.2000", "1.05 0.5000"));
-    EXPECT_THAT(list("out.ifc", "IfcSlab", {Volume, Top}), ElementsAre("0.2 0.2000"));
+// All of a solid one reaches down to the floor, so heights alone don't tell a flight from a landing. The other one rises less than it
+// is thick.
+TEST_F(StairsExportTest, Ramps) {
+    struct Case { RampSym::Shape shape; double thickness, slope; std::vector<std::string> flights; const char* landing; };
+    const Case cases[] = {
+        {RampSym::Solid, 0.1, 0.1,  {"0.2 0.2000", "1.05 0.5000"}, "0.2 0.2000"},
+        {RampSym::Thick, 0.2, 0.05, {"0.4 0.1000", "0.6 0.2500"},  "0.2 0.1000"},
+    };
+    for (const Case& c : cases) {
+        const auto& type = document->add(std::make_unique<RampSym>("Concrete", c.shape, c.thickness * kFeet, c.slope));
+        const Stairs_Legacy* const ramp = makeNewRamp(
+            *document, type, {.start = {}, .direction = {1, 0, 0}, .width = kFeet, .treadDepth = kFeet, .risersOfRuns = {2, 3}, .landingLength = kFeet}, levels[0]);
+        ASSERT_TRUE(ramp);
+        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        expectValid(folder / "out.ifc");
+        EXPECT_EQ(count("IFCRAMP("), 1);
+        EXPECT_THAT(list("out.ifc", "IfcRampFlight", {Volume, Top}), ::testing::UnorderedElementsAreArray(c.flights));
+        EXPECT_THAT(list("out.ifc", "IfcSlab", {Volume, Top}), ElementsAre(c.landing));
+        ASSERT_EQ(document->deleteElementAndChildren(ramp->getId()), 0);
+    }
 }
 
 }  // namespace

@@ -26,7 +26,8 @@ static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& hei
     return 0;
 }
 
-Err getRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
+// From where the body begins to where its underside ends.
+static Err readSpan(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
     IFCRange found;
     if (risers.empty() || getHeightOf(stairs, risers.front(), found.start) || getHeightOf(stairs, risers.back(), found.end)) return 1;
@@ -38,9 +39,16 @@ Err getRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     return 0;
 }
 
+Err getRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
+    if (Err err = readSpan(stairs, run, heights)) return err;
+    // A ramp that rises less than it is thick has its middle above that.
+    heights.end = std::max(heights.end, (heights.start + heights.end + getThickness(stairs)) / 2);
+    return 0;
+}
+
 Err getLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     IFCRange before;
-    if (Err err = getRunHeights(stairs, run, before)) return err;
+    if (Err err = readSpan(stairs, run, before)) return err;
     heights = {isSolidRamp(stairs) ? before.start : before.end, before.end + getThickness(stairs)};
     return 0;
 }

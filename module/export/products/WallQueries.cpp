@@ -66,11 +66,22 @@ bool ExporterIFCUtils::isCurveLoopConvexWithOpenings(const CurveLoop* inputCurve
 
 // --- the body ------------------------------------------------------------------------------------------------------------
 
+// The voids of a component are no openings: only flat ones can be clipped off.
+static bool hasFlatVoids(const Element& component) {
+    const GeomStepList steps = component.getGeomSteps();
+    const std::span<const GeomStep> made = steps.getGList(GStepType::Body);
+    const Element* const solid = made.empty() ? nullptr : component.getDocument()->getElement(made[0].elementId);
+    return !solid || std::ranges::all_of(steps.getGList(GStepType::Cuts), [solid](const GeomStep& cut) {
+        return std::ranges::all_of(getFacesOfStep(*solid, cut), [](const Face* face) { return face->isPlanar() && face->numLoops() == 1; });
+    });
+}
+
 bool ExporterIFCUtils::canExportWallGeometryAsExtrusion(const Element* element) {
     requireArgument(element, "element");
     const auto* const wall = dynamic_cast<const VWall*>(element);
+    if (!wall) return dynamic_cast<const HostObj*>(element) || hasFlatVoids(*element);    // what cuts a floor or roof is an opening in it
     ElevationParts elevation;
-    return wall && !wall->getFootprint().isEmpty() && readElevation(*wall, elevation) == 0;
+    return !wall->getFootprint().isEmpty() && readElevation(*wall, elevation) == 0;
 }
 
 IFCAnyHandle ExporterIFCUtils::addClippingsToBaseExtrusion(ExporterIFC& exporterIFC, const VWall* wall, const IFCRange* range,

@@ -8,6 +8,7 @@
 #include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
 #include "host/elements/components/ImportSymbol.h"
+#include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/WallGroove.h"
@@ -201,6 +202,29 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
     EXPECT_EQ(written.clips, 0);
     EXPECT_THAT(written.openings,
                 ::testing::UnorderedElementsAreArray(Openings{"Opening 0.00942 measured", "Recess 0.10000", "Opening 0.15000 measured", "Recess 0.03000"}));
+}
+
+// Floors become openings of whatever cuts them. A component is clipped, which only flat voids allow.
+TEST_F(WrittenWalls, OthersAreExtrusionsUnlessVoidsAreRound) {
+    EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(&addRoof(0, 1, 2)));
+    CurveLoop round;
+    round.append(GArc({1, 1, 0}, 0.5, kX, {0, 1, 0}));
+    const struct { const char* name; CurveLoop hole; bool isExtrusion; } cases[] = {
+        {"off a corner", CurveLoop::polygon({{0, 0, 0}, {0.5, 0, 0}, {0, 0.5, 0}}), true},
+        {"a pipe",       round,                                                     false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Family& family = document.add(std::make_unique<Family>("Post", OST_Columns));
+        const ElementId post = addBox(document, family, {}, {2, 2, 8}).getId();
+        const FamilyInstance& instance = FamilyInstance::create(document, family.createSymbol(), Trf(), level.getId());
+        EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(&instance));
+        ExtrusionElem& hole = document.add(std::make_unique<ExtrusionElem>(createSketchForCurveLoops(document, {&c.hole, 1})->getId(), -1, 9));
+        hole.setCutting(true);
+        ASSERT_EQ(registerElementWithFamily(document, family.getId(), hole.getId()), 0);
+        ASSERT_EQ(cutGenSweepsInFamily(document, family.getId(), {{post, {hole.getId()}}}), 0);
+        EXPECT_EQ(ExporterIFCUtils::canExportWallGeometryAsExtrusion(&instance), c.isExtrusion);
+    }
 }
 
 }  // namespace

@@ -87,7 +87,9 @@ TEST_F(FamiliesTest, ShowOneShapeManyTimes) {
 TEST_F(FamiliesTest, KeepColumnsAsExtrusions) {
     Family& plain = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
     addBox(*document, plain, {}, XYZ(0.3, 0.3, 3) * kFeet);
-    FamilyInstance::create(*document, *document->getElementAs<FamilySymbol>(plain.collectExistingMasterIds()[0]), Trf(), ground.getId());
+    const auto& symbol = *document->getElementAs<FamilySymbol>(plain.collectExistingMasterIds()[0]);
+    FamilyInstance::create(*document, symbol, Trf(), ground.getId());
+    FamilyInstance::create(*document, symbol, Trf(), ground.getId()).setIsInvisible(true);
 
     // Its top is cut off at 45 degrees.
     Family& cut = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Cut column");
@@ -253,7 +255,9 @@ TEST_F(CurtainWallTest, HoldsPartsOfManyKinds) {
     for (const ElementId category : {OST_CurtainWallPanels, OST_CurtainWallMullions, OST_Doors, OST_Windows, OST_Furniture, OST_GenericModel, OST_Floors, OST_Railings, OST_Mass, OST_Ceilings})
         panels.push_back(addPanel(category));
     addCurtain(panels);
+    document->add(std::make_unique<CurtainElement>(ground.getId())).setCurtainGrids({{}});    // whose panels have been taken out
     ASSERT_NO_FATAL_FAILURE(write());
+    EXPECT_EQ(count("IFCCURTAINWALL("), 2);
     EXPECT_THAT(listParts(), ElementsAre("IfcPlate IfcPlateType", "IfcMember IfcMemberType", "IfcDoor IfcDoorStyle", "IfcWindow IfcWindowStyle",
                                          "IfcFurnishingElement IfcFurnitureType", "IfcPlate IfcPlateType", "IfcBuildingElementProxy", "IfcBuildingElementProxy",
                                          "IfcBuildingElementProxy", "IfcBuildingElementProxy", "IfcMember"));

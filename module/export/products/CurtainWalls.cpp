@@ -107,8 +107,8 @@ IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCA
 
 Err exportCurtainWall(ExporterIFC& exporterIFC, const HostObj& host, IFCProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
-    const std::vector<const Element*> parts = findSeenParts(host);
-    if (parts.empty()) return 1;
+    if (!host.numCGDrivers()) return 1;
+    const std::vector<const Element*> parts = findSeenParts(host);    // none, where somebody has taken all panels out
     IFCTransaction transaction(session.getFileOwner());
     const bool isTakenApart = std::ranges::all_of(parts, [](const Element* part) {
         return dynamic_cast<const FamilyInstance*>(part) || dynamic_cast<const MullionBase*>(part);

@@ -52,7 +52,8 @@ ElementId getCategoryOf(const Element& element) {
 }
 
 bool isExportedAlone(const Element& element) {
-    return !isAnyOf<FamilyInstance>(element) || getExportTypeFromCategoryId(getCategoryOf(element)).isExportedAlone;
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
+    return !instance || (!instance->isInvisible() && getExportTypeFromCategoryId(getCategoryOf(element)).isExportedAlone);
 }
 
 }  // namespace

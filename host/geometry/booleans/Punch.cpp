@@ -157,13 +157,18 @@ private:
             const double approach = vecDot(plane.getNorm(), tool_.way);
             if (std::abs(approach) <= 1e-6) continue;    // no edge is near, so this one is elsewhere
             int toStart = 0, toEnd = 0;
-            const double height = findHeight(start_[0], plane);
-            PointInFace where = PointInFace::Outside;
-            if (face.pntxyzWithinFace(start_[0] + tool_.way * height, where) || where == PointInFace::Outside) continue;
-            if (compare(plane, tool_.start->getPlane(), toStart) || compare(plane, tool_.end->getPlane(), toEnd)) return 1;
+            if (compare(plane, tool_.start->getPlane(), toStart) || compare(plane, tool_.end->getPlane(), toEnd)) {
+                // It leaves the tool through an end. The face may have edges beyond that, and be there on one side only.
+                for (int l = 0; l < face.numLoops(); ++l)
+                    if (isNearTool(boxOf(face.getLoop(l).getPoints()))) return 1;
+                continue;
+            }
             // A face flush with an end of the tool is gone through when the solid lies on the tool's side of it.
             const bool enters = approach < 0;
             if (toStart < 0 || toEnd > 0 || (toStart == 0 && !enters) || (toEnd == 0 && enters)) continue;
+            const double height = findHeight(start_[0], plane);
+            PointInFace where = PointInFace::Outside;
+            if (face.pntxyzWithinFace(start_[0] + tool_.way * height, where) || where == PointInFace::Outside) continue;
             crossings_.push_back({f, plane, enters, height});
         }
         std::sort(crossings_.begin(), crossings_.end(), [](const Crossing& a, const Crossing& b) { return a.height < b.height; });

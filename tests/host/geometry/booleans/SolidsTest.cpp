@@ -533,6 +533,10 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     };
     const auto shaft = std::make_unique<Geometry>();
     ASSERT_EQ(shaft->extrudeCurveLoops({{rectangle(4, 4, 2, 2, -1)}}, kZ, 99, 55), 0);
+    // Down to the lower edge of the slab, where its end lies partly inside.
+    Geometry drill;
+    const XYZ way(0.8, 0, -0.6), up(0.18, 0, 0.24), foot(7.4, 4, 1.8);
+    ASSERT_EQ(drill.extrudeCurveLoops({{CurveLoop::polygon({foot + up, foot - up, foot - up + kY, foot + up + kY})}}, way, 3, 55), 0);
     struct Case { const char* name; const Geometry& solid; Geometry tool; std::size_t faces; double volume; };
     const Case cases[] = {
         {"right through",             *slab,    pipe({5, 5, -1}, kZ * 3),             8,  100 - kPi},
@@ -547,6 +551,7 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
         {"through a round block",     *block,   pipe({5, 5, -1}, kZ * 99),            6,  8 * kPi * (20.25 - 1)},
         {"by a square tool",          *block,   *shaft,                               8,  8 * (kPi * 20.25 - 4)},
         {"at its edge",               *slab,    pipe({5, 0, -1}, kZ * 3),             8,  100 - kPi / 2},
+        {"partly out below",          *slab,    drill,                                11, 100 - 0.94},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

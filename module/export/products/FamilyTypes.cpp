@@ -166,6 +166,13 @@ IFCAnyHandle createType(ExportSession& session, const AString& className, const 
     return object;
 }
 
+// A symbol has two of them when it is seen in a mirror, too. The component that one was made for tells them apart.
+bool hasTagOfInstance(IFCExportType type) {
+    using enum IFCExportType;
+    constexpr IFCExportType kKinds[] = {IfcDoor, IfcWindow, IfcMember, IfcPlate, IfcFurniture, IfcSystemFurnitureElement};
+    return std::ranges::count(kKinds, type);
+}
+
 // Others are seen by their shapes alone.
 AString getTypeClass(IFCExportType type) {
     using enum IFCExportType;
@@ -182,6 +189,7 @@ IFCTypeInfo getOrCreateFamilyType(ExportSession& session, const FamilyInstance& 
     if (!type.map3D.hasValue() || className.empty() || existsInModel(type.style)) return type;
     const AString predefinedType = kind.type == IFCExportType::IfcColumn ? AString("COLUMN") : kind.predefinedType;
     type.style = createType(session, className, predefinedType, instance, &type);
+    if (type.style.hasValue() && hasTagOfInstance(kind.type)) type.style.set("Tag", createElementIdLabel(&instance));
     if (!instance.hasOwnGeometry()) session.relations.typeObjects[{instance.getTypeId(), isMirrorImage(instance)}] = type;
     return type;
 }

@@ -218,7 +218,7 @@ IFCAnyHandle ElementWriter::writeRoom(const RoomElem& room, Scope& scope) {
             shape = file.createProductDefinitionShape({}, {}, {body});
     const ProductAttributes names = getAttributes(room);
     const auto number = room.getParameterValue(ROOM_NUMBER);
-    const IFCLabel shortName = number && number->isString() ? IFCLabel(number->asString()) : IFCLabel();
+    const IFCLabel shortName = number && number->isString() && !number->asString().empty() ? IFCLabel(number->asString()) : IFCLabel();
     const IFCAnyHandle space = file.createSpace(names.globalId, session_.getOwnerHistoryHndForAPI(), shortName, names.description, names.objectType,
                                                 measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
     writeOwnAttributes(space, room, session_.getLinearScale());

@@ -121,7 +121,7 @@ Operation::Enum findDoorOperation(const ExportSession& session, const FamilySymb
 
 Operation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
     const Operation::Enum operation = findDoorOperation(session, symbol);
-    if (operation == Operation::NotDefined && session.warnOnBadDoorStyleOperation)
+    if (session.warnOnBadDoorStyleOperation && getIFCDoorStyleOperation(&symbol) == Operation::NotDefined)
         dbgWarn("Not defined operation type for door id %d, sym id %d", instance.getId().asInt(), symbol.getId().asInt());
     return instance.flippedX() != instance.flippedY() ? flipDoorStyleOperation(operation) : operation;
 }

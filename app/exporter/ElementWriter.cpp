@@ -104,19 +104,21 @@ bool ElementWriter::joinOtherLines(const Element& element) {
 }
 
 // In feet. Nothing for what has no size.
-static void writeOverallSize(ExporterIFC& session, const IFCAnyHandle& insert, double height, double width) {
+static void writeOverallSize(const ExporterIFC& session, const IFCAnyHandle& insert, double height, double width) {
     if (!(height > 0 && width > 0)) return;
-    height *= session.getLinearScale(), width *= session.getLinearScale();
-    insert.set("OverallHeight", height);
-    insert.set("OverallWidth", width);
-    if (session.getExportQTO()) ExporterIFCUtils::createDoorWindowBaseQuantities(session, insert, height, width);
+    insert.set("OverallHeight", height * session.getLinearScale());
+    insert.set("OverallWidth", width * session.getLinearScale());
 }
 
 // Not every hole says how large it is, and in walls of faces there is none.
-static void writeSizeOfType(ExporterIFC& session, const IFCAnyHandle& insert, const FamilySymbol* symbol) {
-    EDMReal known;
-    insert.get("OverallHeight", known);
-    if (symbol && !known.hasValue()) writeOverallSize(session, insert, ExporterIFCUtils::getMinSymbolHeight(symbol), ExporterIFCUtils::getMinSymbolWidth(symbol));
+static void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const FamilySymbol* symbol) {
+    EDMReal height, width;
+    insert.get("OverallHeight", height);
+    if (symbol && !height.hasValue()) writeOverallSize(session, insert, ExporterIFCUtils::getMinSymbolHeight(symbol), ExporterIFCUtils::getMinSymbolWidth(symbol));
+    insert.get("OverallHeight", height);
+    insert.get("OverallWidth", width);
+    if (session.getExportQTO() && height.hasValue() && width.hasValue())
+        ExporterIFCUtils::createDoorWindowBaseQuantities(session, insert, height.value, width.value);
 }
 
 IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
@@ -139,7 +141,7 @@ IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
     if (!product.hasValue() && canBeAnything) product = writeAnything(element, kind, scope);
     if (!product.hasValue()) return {};
-    if (instance && isInsert) writeSizeOfType(session_, product, instance->getComputedSymbol());
+    if (instance && isInsert) writeSizes(session_, product, instance->getComputedSymbol());
     if (!shapes.map2D.hasValue()) addDrawings(session_, element, product);    // else it shows its plan already
     common_.write(element, product, *scope.wrapper);
     scope.transaction.commit();

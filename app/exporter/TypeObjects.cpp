@@ -40,6 +40,17 @@ AString getIdOfFile(const Element& element) {
     return id && id->isString() ? id->asString() : AString();
 }
 
+// Its name and its parameters. Sizes are those of its products, as their shapes are.
+AString describeType(const Element& type) {
+    AString text = type.getName();
+    for (const ElementId id : type.publicListParams()) {
+        const ParamDef* const def = getParamDef(*type.getDocument(), id);
+        const auto value = def && id != FAMILY_WIDTH_PARAM && id != FAMILY_HEIGHT_PARAM ? type.getParameterValue(id) : std::nullopt;
+        if (value) text += AString::format("\n%s\t%s", def->caption, value->isDouble() ? AString::format("%.9g", value->asDouble()) : def->getDisplayText(*type.getDocument(), *value));
+    }
+    return text;
+}
+
 AString getNameOfType(const IFCAnyHandle& product) {
     if (product.isType(IFCEntityType::IfcDoor)) return "IfcDoorStyle";
     if (product.isType(IFCEntityType::IfcWindow)) return "IfcWindowStyle";
@@ -63,11 +74,19 @@ AString findClassOfKind(IFCFileOwner& file, const AString& kind) {
     return type.ptr().hasValue() ? AString(getClassOf(type.ptr())) : AString();
 }
 
+// A type of a file may have come in as several, which hold what its products don't have in common.
+const AString& TypeObjects::getKey(const Element& element) {
+    const auto [known, isNew] = keys_.try_emplace(element.getTypeId());
+    if (!isNew) return known->second;
+    const bool isSymbol = dynamic_cast<const FamilyInstance*>(&element);
+    const AString ofFile = isSymbol ? getIdOfFile(element) : AString();
+    if (ofFile.empty()) return known->second = AString::format("%d", element.getTypeId().asInt());
+    return known->second = ofFile + describeType(*element.getDocument()->getElement(element.getTypeId()));
+}
+
 void TypeObjects::add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes) {
     if (!element.getDocument()->getElement(element.getTypeId()) || !product.isType(IFCEntityType::IfcElement)) return;
-    const AString shared = isInPlace(element) ? getIdOfFile(element) : AString();
-    const AString id = shared.empty() ? AString::format("%d", element.getTypeId().asInt()) : shared;
-    const auto [known, isNew] = types_.try_emplace({id, product.getTypeName(), shapes.styleTransform.determinant() < 0});
+    const auto [known, isNew] = types_.try_emplace({getKey(element), product.getTypeName(), shapes.styleTransform.determinant() < 0});
     if (isNew) {
         const AString className = getClassOfType(element, product);
         const char* const kind = product.isTypeOf("IfcWallStandardCase") ? "STANDARD" : "";

@@ -22,8 +22,10 @@ public:
     void add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes = {});
 
 private:
+    const AString& getKey(const Element& element);
     AString getClassOfType(const Element& element, const IFCAnyHandle& product);
 
     ExporterIFC& session_;
+    std::map<ElementId, AString> keys_;    // of types in the document: those with the same are one in the file
     std::map<std::tuple<AString, AString, bool>, IFCAnyHandle> types_;    // mirrored ones have shapes of their own
 };

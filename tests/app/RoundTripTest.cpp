@@ -126,14 +126,22 @@ TEST_F(RoundTripTest, KeepsDrawings) {
     }
 }
 
-// Walls without layers don't tell how large a hole is.
-TEST_F(RoundTripTest, WindowsKeepTheirSizeAndMakeInWallsOfAnyKind) {
+// Walls without layers don't tell how large a hole is, and have none in the second file. The window on the floor has another shape.
+TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
     const std::string layers = "#230=IFCRELASSOCIATESMATERIAL('3mtxIbsA14tx$MCHRXwYJ4',#2,$,$,(#50,#60,#70,#80),#228);";
     ASSERT_NE(text.find(layers), text.npos);
     text.replace(text.find(layers), layers.size(),
-                 "#900=IFCWINDOWSTYLE('0000000000000000000001',#2,'Casement',$,$,$,$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);"
-                 "#901=IFCRELDEFINESBYTYPE('0000000000000000000002',#2,$,$,(#140),#900);");
+                 "#900=IFCWINDOWSTYLE('0000000000000000000001',#2,'Casement',$,$,(#902,#903),$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);"
+                 "#901=IFCRELDEFINESBYTYPE('0000000000000000000002',#2,$,$,(#140,#908),#900);"
+                 "#902=IFCWINDOWLININGPROPERTIES('0000000000000000000003',#2,$,$,0.05,0.07,$,$,0.25,$,$,$,$);"
+                 "#903=IFCWINDOWPANELPROPERTIES('0000000000000000000004',#2,$,$,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,$);"
+                 "#904=IFCDOORSTYLE('0000000000000000000005',#2,'Entrance',$,$,(#906,#907),$,$,.SINGLE_SWING_RIGHT.,.STEEL.,.F.,.F.);"
+                 "#905=IFCRELDEFINESBYTYPE('0000000000000000000006',#2,$,$,(#120),#904);"
+                 "#906=IFCDOORLININGPROPERTIES('0000000000000000000007',#2,$,$,0.06,0.08,$,$,$,$,-0.01,$,$,$,$);"
+                 "#907=IFCDOORPANELPROPERTIES('0000000000000000000008',#2,$,$,0.045,.SWINGING.,1.,.LEFT.,$);"
+                 "#908=IFCWINDOW('0000000000000000000009',#2,'Spare',$,$,#161,#122,$,2.,1.);"
+                 "#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000A',#2,$,$,(#908),#34);");
     std::ofstream(folder / "first.ifc") << text;
     for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
@@ -146,8 +154,13 @@ TEST_F(RoundTripTest, WindowsKeepTheirSizeAndMakeInWallsOfAnyKind) {
             EXPECT_NEAR(std::stod(size[1]), height, 1e-9);
             EXPECT_NEAR(std::stod(size[2]), width, 1e-9);
         }
+        for (const char* said : {"=IFCWINDOWSTYLE.*,.WOOD.,.SINGLE_PANEL.,", "=IFCWINDOWLININGPROPERTIES.*,0.05,0.07,\\$,\\$,0.25,", "=IFCDOORSTYLE.*,.SINGLE_SWING_RIGHT.,.STEEL.,",
+                                 "=IFCWINDOWPANELPROPERTIES.*,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,", "=IFCDOORLININGPROPERTIES.*,0.06,0.08,.*,-0.01,",
+                                 "=IFCDOORPANELPROPERTIES.*,0.045,.SWINGING.,1.,.LEFT.,"}) {
+            const std::regex line(said);
+            EXPECT_EQ(std::distance(std::sregex_iterator(written.begin(), written.end(), line), {}), 1) << said;
+        }
     }
-    EXPECT_THAT(readText("second.ifc"), HasSubstr(",.WOOD.,.SINGLE_PANEL.,"));
 }
 
 // A red beam of steel with the remark of a user, a lift, and a truss; bars, one of them without its thickness, and a tendon.

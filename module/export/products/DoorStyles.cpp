@@ -25,6 +25,11 @@ public:
     IFCMeasureValue length(const AString& name, const AString& partner) const {
         return length(partner).hasValue() ? length(name) : IFCMeasureValue();
     }
+    // Where something lies, which may be on either side.
+    IFCMeasureValue offset(const AString& name) const {
+        const auto found = getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
+        return found ? IFCMeasureValue::create(*found) : IFCMeasureValue();
+    }
     // Of the whole width or height.
     IFCMeasureValue share(const AString& name) const {
         const auto found = getDoubleParameterByName(&style_.element, &style_.symbol, name);
@@ -116,11 +121,12 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
     const auto* const door = dynamic_cast<const FamilyInstance*>(&attributes.element);
     const auto* const symbol = dynamic_cast<const FamilySymbol*>(&attributes.symbol);
     const IFCDoorStyleOperation::Enum operation = door && symbol ? findDoorOperation(session, *door, *symbol) : IFCDoorStyleOperation::NotDefined;
+    const IFCMeasureValue transom = r.offset("TransomOffset").hasValue() ? r.length("TransomThickness") : IFCMeasureValue();
     std::set<IFCAnyHandle> sets{file.createDoorLiningProperties(
         generateIFCGuid(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),
         r.length("ThresholdDepth", "ThresholdThickness"), r.length("ThresholdThickness", "ThresholdDepth"),
-        r.length("TransomThickness", "TransomOffset"), r.length("TransomOffset", "TransomThickness"), r.length("LiningOffset"),
-        r.length("ThresholdOffset"), r.length("CasingThickness", "CasingDepth"), r.length("CasingDepth", "CasingThickness"), {})};
+        transom, transom.hasValue() ? r.offset("TransomOffset") : IFCMeasureValue(), r.offset("LiningOffset"),
+        r.offset("ThresholdOffset"), r.length("CasingThickness", "CasingDepth"), r.length("CasingDepth", "CasingThickness"), {})};
     addDoorPanels(session, r, operation, sets);
     const int construction = getIFCDoorStyleConstructionType({}, &attributes.element, &attributes.symbol);
     return file.createDoorStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps, attributes.tag, operation,

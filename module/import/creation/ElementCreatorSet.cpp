@@ -75,7 +75,7 @@ ElementCreatorId ElementCreatorSet::addType(std::unique_ptr<ElementCreator> crea
 }
 
 ElementCreatorId ElementCreatorSet::addFamily(const FamilyKey& key, std::unique_ptr<FamilyElementCreator> creator) {
-    return families_[key] = addType(std::move(creator));
+    return families_[key] = addCreator(newCreatorId, std::move(creator));
 }
 
 double ElementCreatorSet::getElevationForLevel(ElementCreatorId level) const {
@@ -163,15 +163,17 @@ void giveGlobalId(Element& element, const AString& globalId) {
 
 }  // namespace
 
-// The family is called by what it is, and its symbol by the type. What is built in place has a symbol to itself: the same GlobalId
-// then says which of them are of one type.
-void ElementCreatorSet::nameSymbol(const ElementCreator& creator, const Element& element) {
+// The family is called by what it is, and its symbol by the type. Products of one type may need several symbols, for the holes that
+// they cut or because each is built in place: the same GlobalId then says which of them are of one type.
+void ElementCreatorSet::describeSymbol(const ElementCreator& creator, const Element& element) {
     auto* const symbol = element.getDocument()->getElementAs<FamilySymbol>(element.getTypeId());
-    if (!symbol || creator.typeName_.empty()) return;
-    if (symbol->getName() != creator.typeName_) symbol->setName(creator.typeName_);
-    if (symbol->getParameterValue(IFC_TYPE_GUID)) return;
-    const bool isInPlace = symbol->getSymbolFamily() && symbol->getSymbolFamily()->isInPlace();
-    if (isInPlace || typeIds_.insert(creator.typeId_).second) giveGlobalId(*symbol, creator.typeId_);
+    if (!symbol || !describedSymbols_.insert(symbol->getId()).second) return;
+    if (!creator.typeName_.empty() && symbol->getName() != creator.typeName_) symbol->setName(creator.typeName_);
+    if (!symbol->getParameterValue(IFC_TYPE_GUID)) giveGlobalId(*symbol, creator.typeId_);
+    const auto type = typesOfFile_.find(creator.typeId_);
+    if (type == typesOfFile_.end()) return;
+    for (const auto& [parameter, text] : type->second.texts) setOrAddText(*symbol, parameter, text);
+    parameters_.write(*symbol->getDocument(), *symbol, type->second.properties);
 }
 
 Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
@@ -198,7 +200,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     Element* element = document.getElement(creator.elementId_);
     if (!element) return dbgWarn("IFC: Unexpected NULL element"), 1;
     giveGlobalId(*element, creator.globalId_);
-    nameSymbol(creator, *element);
+    describeSymbol(creator, *element);
     if (creator.properties_.getValues().contains("IfcMaterial")) keepMaterialsOfFile(*element);
     parameters_.write(document, *element, creator.properties_);
     creator.properties_ = {};    // by now the element has them, and the next one can use the memory

@@ -25,6 +25,12 @@ struct LevelDrawing {
     ElementId view, sketchPlane;
 };
 
+// What the file says of a type, for the symbols that stand for it.
+struct TypeOfFile {
+    std::vector<std::pair<ElementId, AString>> texts;    // of parameters that the host has itself
+    IFCPropertyMap properties;                           // which become parameters
+};
+
 class ElementCreatorSet {
 public:
     explicit ElementCreatorSet(ImportSession& session);
@@ -38,8 +44,11 @@ public:
     // Returns the id under which it can be found: the one given, or a synthetic one when that is taken.
     ElementCreatorId addCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator);
     // A type of the file may become several of the document. The first one gets its GlobalId: only one of them can be it
-    // for the next export.
+    // for the next export. Symbols all get it, and an export makes one type of those that are alike.
     ElementCreatorId addType(std::unique_ptr<ElementCreator> creator);
+    // Once for each, by its GlobalId.
+    bool isDescribed(const AString& type) const { return typesOfFile_.contains(type); }
+    void describeType(const AString& type, TypeOfFile description) { typesOfFile_.emplace(type, std::move(description)); }
     void removeCreator(ElementCreatorId id);
 
     bool hasCreator(ElementCreatorId id) const { return creators_.contains(id); }
@@ -109,7 +118,7 @@ private:
     ElementCreatorId findGroundFloor() const;    // the default level when there is no storey
     Err create(ElementCreator& creator, ADocument& document);
     void warnNotCreated(ElementCreatorId id) const;
-    void nameSymbol(const ElementCreator& creator, const Element& element);
+    void describeSymbol(const ElementCreator& creator, const Element& element);
 
     ImportSession& session_;
     ElementCreatorId nextSyntheticId_ = -1000;
@@ -121,6 +130,8 @@ private:
     std::map<FamilyKey, ElementCreatorId> families_;
     std::map<AString, int, AStringLessNoCase> familyNames_;    // with the last number that was tried to make others of each
     std::set<AString> typeIds_;    // GlobalIds of types
+    std::map<AString, TypeOfFile> typesOfFile_;
+    std::set<ElementId> describedSymbols_;
     std::unordered_map<ElementCreatorId, double> elevations_;
     std::unordered_map<ElementCreatorId, ElementCreatorId> shapesOfStoreys_;
     std::map<ElementCreatorId, BoundaryCurves> boundaries_;

@@ -88,8 +88,6 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     // Every symbol takes sizes above zero.
     if (data_.overallWidth > 0) (void)symbol.setParameterValue(FAMILY_WIDTH_PARAM, DoubleParameterValue(data_.overallWidth));
     if (data_.overallHeight > 0) (void)symbol.setParameterValue(FAMILY_HEIGHT_PARAM, DoubleParameterValue(data_.overallHeight));
-    setOrAddText(symbol, isDoor() ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, data_.operationType);
-    setOrAddText(symbol, CONSTRUCTION_TYPE, data_.constructionType);
     return 0;
 }
 

@@ -25,7 +25,6 @@ struct DoorWindowData {
     int number = 0;                            // of the product in the file
     AString globalId;                          // of the type
     AString operationType;                     // as in the file: SINGLE_SWING_LEFT
-    AString constructionType;                  // WOOD
     ElementCreatorId host = invalidCreatorId;  // what the first product of the family stands in,
     Trf trf;                                   // and where that product is in the model
     ProductShape openings;                     // what it cuts out of its host

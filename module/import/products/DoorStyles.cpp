@@ -1,6 +1,11 @@
 #include "module/import/products/DoorStyles.h"
 
+#include <array>
+
+#include "host/document/model/BuiltInParameters.h"
+#include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
+#include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/session/Relations.h"
 
 namespace {
@@ -68,7 +73,53 @@ std::vector<WindowPanel> getWindowPanelProperties(const IFCAnyHandle& style, dou
     return panels;
 }
 
+// --- for the next export ---------------------------------------------------------------------------------------------------
+
+constexpr const char *kSize = "IfcPositiveLengthMeasure", *kPlace = "IfcLengthMeasure", *kRatio = "IfcNormalisedRatioMeasure", *kWord = "IfcLabel";
+
+// Exports look for parameters of these names. Those of panels are numbered.
+struct StyleAttribute { const char *name, *type, *parameter = name; };
+constexpr struct { IFCEntityType type; bool isPanel; std::array<StyleAttribute, 10> attributes; } kStyleAttributes[] = {
+    {IFCEntityType::IfcDoorLiningProperties, false,
+     {{{"LiningDepth", kSize}, {"LiningThickness", kSize}, {"ThresholdDepth", kSize}, {"ThresholdThickness", kSize}, {"TransomThickness", kSize},
+       {"TransomOffset", kPlace}, {"LiningOffset", kPlace}, {"ThresholdOffset", kPlace}, {"CasingThickness", kSize}, {"CasingDepth", kSize}}}},
+    {IFCEntityType::IfcWindowLiningProperties, false,
+     {{{"LiningDepth", kSize}, {"LiningThickness", kSize}, {"TransomThickness", kSize}, {"MullionThickness", kSize},
+       {"FirstTransomOffset", kRatio}, {"SecondTransomOffset", kRatio}, {"FirstMullionOffset", kRatio}, {"SecondMullionOffset", kRatio}}}},
+    {IFCEntityType::IfcDoorPanelProperties, true, {{{"PanelDepth", kSize}, {"PanelWidth", kRatio}, {"PanelPosition", kWord}}}},
+    {IFCEntityType::IfcWindowPanelProperties, true,
+     {{{"OperationType", kWord, "PanelOperation"}, {"PanelPosition", kWord}, {"FrameDepth", kSize}, {"FrameThickness", kSize}}}},
+};
+
+TypeOfFile readType(const IFCAnyHandle& style) {
+    const bool isDoor = style.isType(IFCEntityType::IfcDoorStyle);
+    TypeOfFile type{.texts = {{isDoor ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, style.getEnum("OperationType")},
+                              {CONSTRUCTION_TYPE, style.getEnum("ConstructionType")}}};
+    std::set<IFCAnyHandle> all;
+    style.get("HasPropertySets", all);
+    int panels = 0;
+    for (const IFCAnyHandle& properties : all) {
+        const auto* const row = findRow(kStyleAttributes, properties);
+        if (!row) continue;
+        const AString number = row->isPanel ? AString::format("%d", ++panels) : AString();
+        for (const auto& [name, measure, parameter] : row->attributes) {
+            const OwnerReturn<EDMSelect> value = name ? properties.getAttribute(name) : OwnerReturn<EDMSelect>();
+            if (!value || !value->getHasValue()) continue;
+            value->setSimpleType(measure);
+            type.properties[AString(parameter) + number] = IFCValue(*value);
+        }
+    }
+    return type;
+}
+
 }  // namespace
+
+void keepDoorOrWindowStyle(const IFCAnyHandle& product, ElementCreatorSet& creators) {
+    if (!product.isType(IFCEntityType::IfcDoor) && !product.isType(IFCEntityType::IfcWindow)) return;
+    const IFCAnyHandle style = getDoorOrWindowStyle(product);
+    const AString id = style.hasValue() ? style.getString("GlobalId") : AString();
+    if (!id.empty() && !creators.isDescribed(id)) creators.describeType(id, readType(style));
+}
 
 double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthScale) {
     const double measure = entity.getReal(name, IFCAnyHandle::IfUnset::Quiet) * lengthScale;
@@ -84,7 +135,6 @@ IFCAnyHandle getDoorOrWindowStyle(const IFCAnyHandle& product) {
 void readDoorOrWindowStyle(const IFCAnyHandle& style, double lengthScale, DoorWindowData& data) {
     data.globalId = style.getString("GlobalId");
     data.operationType = style.getEnum("OperationType");
-    data.constructionType = style.getEnum("ConstructionType");
     if (style.isType(IFCEntityType::IfcDoorStyle)) {
         data.doorPanels = getDoorPanelProperties(style, lengthScale);
     } else {

@@ -135,7 +135,7 @@ bool isBuiltByHole(const Filling& filling, const DoorWindowData& data) {
 
 FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindowData& data, const Plane* middle) {
     // Programs that write a style for each door give them one name.
-    const AString style = filling.style.hasValue() ? filling.style.getString("Name") : AString();
+    const AString style = filling.style.hasValue() ? AString::format("%s %s", filling.style.getString("Name"), filling.style.getEnum("ConstructionType")) : AString();
     FamilyKey key{.name = AString::format("%s %s %s %s", filling.isDoor ? "door" : "window", data.operationType, style, getObjectType(filling.product))};
     if (filling.isDoor && data.plan.empty()) {
         key.add(getWidthOfHost(filling.host, session));

@@ -5,6 +5,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
+#include "module/import/products/DoorStyles.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
@@ -100,6 +101,7 @@ Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductIm
     if (err && err != kImportCancelled) session.getWarnings().warnNotImported(product);
     if (ElementCreator* const creator = err ? nullptr : session.getCreators().getCreator(product.stepId())) {
         keepNames(product, *creator);
+        keepDoorOrWindowStyle(product, session.getCreators());
         const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
         if (!hasLayers) keepMaterialNames(product, session, creator->getProperties());
     }

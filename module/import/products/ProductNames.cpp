@@ -9,8 +9,14 @@ AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject)
     return name.empty() ? getObjectType(product) : name;
 }
 
+// Our own exports write "family:type" there, which would grow each time.
+static AString getObjectTypeWithoutStyle(const IFCAnyHandle& product) {
+    const AString objectType = getObjectType(product), end = ":" + getTypeName(product, getTypeObject(product));
+    return objectType.size() > end.size() && objectType.endsWith(end) ? objectType.left(objectType.size() - end.size()) : objectType;
+}
+
 AString getFamilyName(const IFCAnyHandle& product, ResourceId thing) {
-    const AString type = getObjectType(product), name = getNameLabel(product);
+    const AString type = getObjectTypeWithoutStyle(product), name = getNameLabel(product);
     return type.empty() ? AString::format("%s %d", name.empty() ? AString::loadString(thing) : name, product.stepId()) : type;
 }
 

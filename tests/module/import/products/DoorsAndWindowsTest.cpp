@@ -164,9 +164,9 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         const FamilyInstance &door = findDoor("door"), &other = findDoor("other");
         EXPECT_EQ(&getFamily(door) == &getFamily(other), c.isShared);
         EXPECT_NEAR(measure(*find("like it")).volume, c.other.host == 210 ? 1.6 : 2, 1e-6) << "a hole goes through, however deep the family has it";
-        // No two types are one in the next export.
+        // The next export makes one style of theirs again.
         EXPECT_EQ(door.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID), StringParameterValue("left"));
-        EXPECT_EQ(other.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID) == StringParameterValue("left"), c.isShared);
+        EXPECT_EQ(other.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID) == StringParameterValue("left"), c.isShared || c.other.style == Door().style);
     }
 }
 

@@ -193,13 +193,11 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
     for (std::size_t f = 0; f < polygons.size(); ++f)
         for (const Ring& ring : polygons[f].rings) uses[f].emplace_back(ring.size());
     forEachEdge(sides, [&](std::span<const Side> edge) {
-        std::vector<int> free[2];    // edges that still lack the side that runs along them, or against them
-        for (const Side& side : edge) {
-            std::vector<int> &mine = free[side.isReversed], &others = free[!side.isReversed];
-            int number = 0;
-            if (mine.empty()) others.push_back(number = builder.addEdge(side.low, side.high));
-            else number = mine.back(), mine.pop_back();
-            uses[side.face][side.ring][side.place] = {number, side.isReversed};
+        std::vector<int> numbers(edge.size(), -1);
+        for (const auto& [one, other] : pairSides(edge, polygons, points_)) numbers[one] = numbers[other] = builder.addEdge(edge[0].low, edge[0].high);
+        for (std::size_t i = 0; i < edge.size(); ++i) {
+            const int number = numbers[i] < 0 ? builder.addEdge(edge[0].low, edge[0].high) : numbers[i];
+            uses[edge[i].face][edge[i].ring][edge[i].place] = {number, edge[i].isReversed};
         }
     });
     for (std::size_t f = 0; f < polygons.size(); ++f) {

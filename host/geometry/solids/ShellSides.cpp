@@ -60,6 +60,7 @@ public:
         forEachEdge(sides, [&](std::span<const ShellSide> edge) {
             if (edge.size() != 2) {
                 for (const ShellSide& side : edge) isOpen_[side.face] = edge.size() % 2 == 1 || isOpen_[side.face];
+                if (edge.size() % 2 == 0) crowded_.push_back(edge);
                 return;
             }
             const bool isTurned = edge[0].isReversed == edge[1].isReversed;
@@ -69,10 +70,13 @@ public:
     }
 
     std::vector<bool> run() {
-        std::vector<Piece> closed;
-        for (std::int32_t first = 0; first < std::ssize(faces_); ++first) {
-            if (isDone_[first]) continue;
-            if (Piece piece = orientPiece(first); piece.isClosed) closed.push_back(std::move(piece));
+        std::vector<Piece> pieces, closed;
+        for (std::int32_t first = 0; first < std::ssize(faces_); ++first)
+            if (!isDone_[first]) pieces.push_back(collectPiece(first));
+        joinWhereCrowded(pieces);
+        for (Piece& piece : pieces) {
+            orient(piece);
+            if (piece.isClosed) closed.push_back(std::move(piece));
         }
         turnHollows(closed);
         return std::move(turned_);
@@ -93,25 +97,66 @@ private:
         BBox box{};
     };
 
-    // To one side, and outwards if it is closed.
-    Piece orientPiece(std::int32_t first) {
+    // All look to the side that the first one does.
+    Piece collectPiece(std::int32_t first) {
         Piece piece{{first}};
         isDone_[first] = true;
+        for (std::size_t next = 0; next < piece.faces.size(); ++next)
+            for (const auto& [other, isTurned] : neighbours_[piece.faces[next]]) {
+                if (isDone_[other]) continue;
+                isDone_[other] = true;
+                turned_[other] = turned_[piece.faces[next]] != isTurned;
+                piece.faces.push_back(other);
+            }
+        return piece;
+    }
+
+    // Where more than two faces meet in an edge, a body may fall into pieces that close only together. If they do so as they
+    // were given, they stay as they are to each other.
+    void joinWhereCrowded(std::vector<Piece>& pieces) {
+        if (crowded_.empty() || pieces.size() < 2 || std::ranges::find(turned_, true) != turned_.end()) return;
+        std::vector<std::int32_t> pieceOf(faces_.size()), leaders(pieces.size());
+        for (std::size_t i = 0; i < pieces.size(); ++i)
+            for (const std::int32_t face : pieces[i].faces) pieceOf[face] = static_cast<std::int32_t>(i);
+        std::iota(leaders.begin(), leaders.end(), 0);
+        const auto find = [&](std::int32_t piece) {
+            while (leaders[piece] != piece) piece = leaders[piece] = leaders[leaders[piece]];
+            return piece;
+        };
+        std::vector<std::pair<std::int32_t, int>> balances;    // of the pieces on an edge
+        for (const std::span<const ShellSide> edge : crowded_) {
+            balances.clear();
+            int sum = 0;
+            for (const ShellSide& side : edge) {
+                const std::int32_t piece = pieceOf[side.face];
+                auto known = std::ranges::find(balances, piece, &std::pair<std::int32_t, int>::first);
+                if (known == balances.end()) known = balances.insert(known, {piece, 0});
+                known->second += side.isReversed ? -1 : 1;
+                sum += side.isReversed ? -1 : 1;
+            }
+            if (sum != 0) return;
+            std::erase_if(balances, [](const auto& balance) { return balance.second == 0; });
+            for (const auto& [piece, balance] : balances) leaders[find(piece)] = find(balances[0].first);
+        }
+        for (std::size_t i = 0; i < pieces.size(); ++i) {
+            const std::int32_t leader = find(static_cast<std::int32_t>(i));
+            if (leader == static_cast<std::int32_t>(i)) continue;
+            pieces[leader].faces.insert(pieces[leader].faces.end(), pieces[i].faces.begin(), pieces[i].faces.end());
+            pieces[i].faces.clear();
+        }
+        std::erase_if(pieces, [](const Piece& piece) { return piece.faces.empty(); });
+    }
+
+    // Outwards if it is closed.
+    void orient(Piece& piece) {
         std::size_t numTurned = 0;
-        const XYZ& origin = points_[faces_[first].rings[0][0]];
-        for (std::size_t next = 0; next < piece.faces.size(); ++next) {
-            const std::int32_t face = piece.faces[next];
+        const XYZ& origin = points_[faces_[piece.faces[0]].rings[0][0]];
+        for (const std::int32_t face : piece.faces) {
             piece.isClosed = piece.isClosed && !isOpen_[face];
             numTurned += turned_[face];
             for (const Ring& ring : faces_[face].rings) {
                 piece.volume += vecDot(points_[ring[0]] - origin, getAreaVector(ring, points_)) * (turned_[face] ? -1 : 1);
                 for (const std::int32_t point : ring) piece.box.add(points_[point]);
-            }
-            for (const auto& [other, isTurned] : neighbours_[face]) {
-                if (isDone_[other]) continue;
-                isDone_[other] = true;
-                turned_[other] = turned_[face] != isTurned;
-                piece.faces.push_back(other);
             }
         }
         const bool areMostTurned = 2 * numTurned > piece.faces.size();
@@ -119,7 +164,6 @@ private:
         // An open shell looks where most of its faces did.
         if (piece.isClosed ? piece.volume < 0 : areMostTurned) turn(piece);
         piece.volume = std::abs(piece.volume);
-        return piece;
     }
 
     void turn(const Piece& piece) {
@@ -167,6 +211,7 @@ private:
     const std::span<const ShellFace> faces_;
     const PointPool& points_;
     std::vector<std::vector<Neighbour>> neighbours_;
+    std::vector<std::span<const ShellSide>> crowded_;    // edges with four faces or more
     std::vector<bool> isOpen_, isDone_, turned_;
 };
 
@@ -174,4 +219,29 @@ private:
 
 std::vector<bool> findTurnedFaces(std::span<const ShellFace> faces, std::span<const ShellSide> sides, const PointPool& points) {
     return FaceTurner(faces, sides, points).run();
+}
+
+std::vector<std::pair<std::size_t, std::size_t>> pairSides(std::span<const ShellSide> edge, std::span<const ShellFace> faces, const PointPool& points) {
+    constexpr std::size_t kMost = 64;       // nobody means as many
+    constexpr double kLeastAngle = 1e-4;    // there is nothing between two solids that touch
+    if (edge.size() == 2 && edge[0].isReversed != edge[1].isReversed) return {{0, 1}};
+    const XYZ along = vecNormalized(points[edge[0].high] - points[edge[0].low]);
+    const auto intoFace = [&](const ShellSide& side) { return vecCross(faces[side.face].normal, side.isReversed ? -along : along); };
+    struct Pair { double angle; std::size_t one, other; };
+    std::vector<Pair> pairs;
+    for (std::size_t i = 0; i < edge.size() && edge.size() <= kMost; ++i)
+        for (std::size_t j = 0; j < edge.size(); ++j) {
+            if (edge[i].isReversed || !edge[j].isReversed) continue;
+            const double angle = vecAngle(intoFace(edge[j]), intoFace(edge[i]), along);
+            pairs.push_back({angle < kLeastAngle ? 2 * kPi : angle, i, j});
+        }
+    std::ranges::stable_sort(pairs, {}, &Pair::angle);
+    std::vector<bool> isTaken(edge.size());
+    std::vector<std::pair<std::size_t, std::size_t>> found;
+    for (const auto& [angle, one, other] : pairs) {
+        if (isTaken[one] || isTaken[other]) continue;
+        isTaken[one] = isTaken[other] = true;
+        found.emplace_back(one, other);
+    }
+    return found;
 }

@@ -43,3 +43,7 @@ void forEachEdge(std::span<const ShellSide> sides, const Use& use) {
 // Which faces must be turned so that neighbours look to the same side, closed pieces outwards and their hollows inwards. An
 // open piece looks where most of its faces did.
 std::vector<bool> findTurnedFaces(std::span<const ShellFace> faces, std::span<const ShellSide> sides, const PointPool& points);
+
+// Pairs the sides on an edge that two neighbours of one solid have, by their places in it. Solids may share an edge, or a whole
+// side: neighbours are those with the least material between them. A side may be left over.
+std::vector<std::pair<std::size_t, std::size_t>> pairSides(std::span<const ShellSide> edge, std::span<const ShellFace> faces, const PointPool& points);

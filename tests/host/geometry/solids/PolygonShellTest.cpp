@@ -95,6 +95,28 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
     }
 }
 
+// Programs write all legs and rungs of a chair into one shell, in any order.
+TEST(PolygonShell, FallsIntoTheBodiesThatTouchInIt) {
+    std::vector<XYZ> points = kCube;
+    for (int corner = 4; corner < 8; ++corner) points.push_back(kCube[corner] + XYZ(0, 0, 2));
+    Faces faces = kSides;
+    for (const auto& face : kSides) {
+        PolygonShell::Ring upper = face[0];
+        for (std::int32_t& point : upper) point += 4;    // stands on the lower one
+        faces.push_back({upper});
+    }
+    for (std::size_t first = 0; first < faces.size(); ++first) {
+        SCOPED_TRACE(first);
+        std::ranges::rotate(faces, faces.begin() + 5);
+        std::vector<double> volumes;
+        for (const auto& body : splitVolumes(*makeShell(points, faces).makeGeometry())) volumes.push_back(body->getVolume());
+        std::ranges::sort(volumes);
+        ASSERT_EQ(volumes.size(), 2u);
+        EXPECT_NEAR(volumes[0], 1, 1e-9);
+        EXPECT_NEAR(volumes[1], 2, 1e-9);
+    }
+}
+
 TEST(PolygonShell, StaysOpenWhereAFaceIsMissing) {
     Faces faces(kSides.begin() + 1, kSides.end());
     std::ranges::reverse(faces[0][0]);

@@ -4,6 +4,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "host/geometry/solids/PolygonShell.h"
+#include "host/geometry/solids/Solids.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportFrame.h"
@@ -92,6 +93,13 @@ void draw(std::unique_ptr<Geometry> shell, const ShapeTarget& target) {
     target.group->attachSubNode(std::move(mesh));
 }
 
+Err addSolid(std::unique_ptr<Geometry> solid, const IFCAnyHandle& item, const ShapeTarget& target) {
+    if (addPrismOfFaces(*solid, item.stepId(), target.record) == 0) return 0;
+    if (!target.group) return kNotImported;
+    draw(std::move(solid), target);
+    return 0;
+}
+
 // Of the ground, its edge and the points within.
 void survey(const FacetedTopology& facets, IFCImportSiteData& site) {
     std::vector<bool> isOnEdge(facets.points.size());
@@ -104,17 +112,25 @@ void survey(const FacetedTopology& facets, IFCImportSiteData& site) {
         if (!isOnEdge[i]) site.addPoint(facets.points[i]);
 }
 
-// Some programs write a chair as hundreds of shells with a face or two, which close only together.
-Err readShells(const IFCHandleSet& shells, ImportSession& session, const ShapeTarget& target) {
+// Some programs write a chair as hundreds of shells with a face or two, which close only together. The solids that they make are
+// read like any others.
+Err readShells(const IFCAnyHandle& item, const IFCHandleSet& shells, ImportSession& session, const ShapeTarget& target) {
     IFCImportSiteDataArr* const sites = target.record ? target.record->asIFCImportSiteDataArr() : nullptr;
-    if (!target.group && !sites) return kNotImported;
+    if (!target.group && !sites && !acceptsPrismsOfFaces(target.record)) return kNotImported;
     ShellReader reader(session);
     for (const IFCAnyHandle& faceSet : shells)
         if (reader.read(faceSet)) session.getWarnings().warnNotImported(faceSet);
     if (reader.getShell().numFaces() == 0) return kEmptyShape;
     std::unique_ptr<Geometry> shell = reader.getShell().makeGeometry();
-    if (sites) survey(shell->getFacets(), sites->addSiteData());
-    else draw(std::move(shell), target);
+    if (sites) {
+        survey(shell->getFacets(), sites->addSiteData());
+        return 0;
+    }
+    std::vector<std::unique_ptr<Geometry>> pieces;
+    if (!shell->isGeometryOpen()) pieces = splitVolumes(*shell);
+    if (pieces.size() < 2) return addSolid(std::move(shell), item, target);
+    if (!target.group) return kNotImported;
+    for (std::unique_ptr<Geometry>& piece : pieces) (void)addSolid(std::move(piece), item, target);    // any can be drawn
     return 0;
 }
 
@@ -134,20 +150,17 @@ Err readFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const Shap
             solid->addGeometry(*inside);
         }
     }
-    if (addPrismOfFaces(*solid, item.stepId(), target.record) == 0) return 0;
-    if (!target.group) return kNotImported;
-    draw(std::move(solid), target);
-    return 0;
+    return addSolid(std::move(solid), item, target);
 }
 
 Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCHandleSet shells;
     item.get("FbsmFaces", shells);
-    return readShells(shells, session, target);
+    return readShells(item, shells, session, target);
 }
 
 Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCHandleSet shells;
     item.get("SbsmBoundary", shells);
-    return readShells(shells, session, target);
+    return readShells(item, shells, session, target);
 }

@@ -5,6 +5,7 @@
 #include "IFCFileOwner.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/circulation/Stairs.h"
+#include "host/geometry/solids/GPolyMesh.h"
 #include "module/common/GeometricEntities.h"
 
 // --- kinds of outline ------------------------------------------------------------------------------------------------
@@ -123,6 +124,7 @@ Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box) {
         Err err = 1;
         if (const auto* graphics = dynamic_cast<const GRep*>(node)) err = graphics->getBBox(own);
         else if (const auto* solid = dynamic_cast<const Geometry*>(node)) err = solid->computeBBoxes(own);
+        else if (const auto* mesh = dynamic_cast<const GPolyMesh*>(node)) own = mesh->getFacetedTopology().getBBox(), err = 0;
         if (!err) all.add(own);
     }
     if (all.isEmpty()) return 1;

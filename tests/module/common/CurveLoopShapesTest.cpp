@@ -1,5 +1,6 @@
 #include "module/common/CurveLoopShapes.h"
 
+#include "host/geometry/solids/GPolyMesh.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/circulation/Stairs.h"
 #include "module/common/GeometricEntities.h"
@@ -188,6 +189,7 @@ TEST(CurveLoopMeasures, BoxesHoldGraphicsAndSolids) {
     GRep empty, graphics;
     graphics.attachSubNode(std::make_unique<GLine>(XYZ(-5, 1, 1), XYZ(0, 1, 1)));
     const GLine line(XYZ(-99, 0, 0), XYZ());
+    const GPolyMesh mesh(solid.getFacets());
     const XYZ untouched(7, 7, 7);
     struct Case { const char* name; std::vector<const GNode*> nodes; Err err; XYZ min; };
     const Case cases[] = {
@@ -195,6 +197,7 @@ TEST(CurveLoopMeasures, BoxesHoldGraphicsAndSolids) {
         {"nothing to see",      {&empty},                   1, untouched},
         {"a curve",             {&line},                    1, untouched},
         {"with a solid",        {&empty, &line, &solid},    0, {0, 0, 0}},
+        {"a mesh",              {&mesh},                    0, {0, 0, 0}},
         {"graphics and solid",  {&graphics, &solid},        0, {-5, 0, 0}},
     };
     for (const Case& c : cases) {

@@ -19,10 +19,10 @@ inline bool isWrittenBackwards(const VWall& wall) {
     return conic && conic->getNorm().z < 0;
 }
 
-// Along the line as it is written: files count the layers of a wall across its x axis.
+// Along the line as it is written, from where the body begins: files count the layers of a wall across its x axis.
 inline Trf getWallFrame(const VWall& wall) {
     const bool isBackwards = isWrittenBackwards(wall);
-    const CurvePoint start = wall.getCurve()->evaluate(isBackwards, true);
+    const CurvePoint start = wall.getTrimmedCurve()->evaluate(isBackwards, true);
     double bottom = 0, top = 0;
     wall.getZSpan(bottom, top);
     Trf frame;

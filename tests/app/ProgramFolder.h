@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <string>
 
 #include "tests/TempFolder.h"
@@ -28,6 +29,15 @@ protected:
     std::string readText(const fs::path& name) const {
         std::ifstream file(folder / name);
         return {std::istreambuf_iterator<char>(file), {}};
+    }
+
+    // By class.
+    std::map<std::string, int> countEntities(const fs::path& name) const {
+        std::map<std::string, int> counts;
+        std::ifstream file(folder / name);
+        for (std::string line; std::getline(file, line);)
+            if (const std::size_t at = line.find('='); line[0] == '#' && at != line.npos) ++counts[line.substr(at + 1, line.find('(') - at - 1)];
+        return counts;
     }
 
     // With the entities of a file, one to a line.

@@ -55,6 +55,8 @@ TEST_F(RoundTripTest, BringsTheSameBuildingBack) {
         EXPECT_THAT(list(out), ::testing::UnorderedElementsAreArray(list("cottage.ifc")));
     }
     expectValid(folder / "out.ifc");
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    EXPECT_EQ(countEntities("again.ifc"), countEntities("out.ifc"));
     const std::string text = readText("out.ifc");
     for (const char* name : {"#5,'Cottage',$,$,$,$,(", "#5,'Garden',$,$,", "#5,'Cottage',$,$,#"}) EXPECT_THAT(text, HasSubstr(name));
 }

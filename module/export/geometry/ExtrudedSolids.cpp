@@ -75,6 +75,50 @@ Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const Cur
     return 0;
 }
 
+// By the first coordinate that differs visibly.
+static bool isBefore(const XYZ& a, const XYZ& b) {
+    for (const auto& [one, other] : {std::pair(a.x, b.x), {a.y, b.y}, {a.z, b.z}})
+        if (std::abs(one - other) > kVertexTolerance) return one < other;
+    return false;
+}
+
+Err getPlaneAlongLongest(const CurveLoop& outline, const XYZ& direction, Plane& plane) {
+    CurveLoop loop = outline;
+    if (!loop.isCCW(direction)) loop.flip();
+    int first = 0;
+    for (int i = 1; i < loop.numCurves(); ++i) {
+        const double longer = loop[i].approxLength() - loop[first].approxLength();
+        const bool isAsLong = std::abs(longer) <= kVertexTolerance;
+        if (isAsLong ? isBefore(loop[i].getEnd(0), loop[first].getEnd(0)) : longer > 0) first = i;
+    }
+    loop.shiftCurves(first);
+    return loop.getPlane(plane);
+}
+
+// Of several that run as far, the lowest comes first.
+static void startAtBottom(CurveLoop& loop, const Plane& plane) {
+    const auto getWay = [&](int i) { return vecDot(loop[i].evaluate(0, true).tangent, plane.getXVec()); };
+    const auto isLower = [&](int i, int j) {
+        const UV a = plane.toUV(loop[i].getEnd(0)), b = plane.toUV(loop[j].getEnd(0));
+        return std::abs(a.v - b.v) > kVertexTolerance ? a.v < b.v : a.u < b.u - kVertexTolerance;
+    };
+    int first = 0;
+    for (int i = 1; i < loop.numCurves(); ++i) {
+        const double farther = getWay(i) - getWay(first);
+        if (std::abs(farther) > kVertexTolerance ? farther > 0 : isLower(i, first)) first = i;
+    }
+    loop.shiftCurves(first);
+}
+
+std::vector<CurveLoop> putInOrder(std::span<const CurveLoop> outlines, const Plane& plane, const XYZ& direction) {
+    std::vector<CurveLoop> ordered(outlines.begin(), outlines.end());
+    for (CurveLoop& loop : ordered) {
+        if (loop.isCCW(direction) != (&loop == &ordered[0])) loop.flip();
+        startAtBottom(loop, plane);
+    }
+    return ordered;
+}
+
 IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC& exporterIFC, const Element* element, const ElementId&,
                                                             const std::vector<const CurveLoop*>& loops, const Plane& plane,
                                                             const XYZ& direction, double depth) {

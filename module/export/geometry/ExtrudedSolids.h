@@ -21,3 +21,10 @@
 
 Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
                                      const XYZ& direction, double depth, IFCAnyHandle& solid, XYZ* base = nullptr);
+
+// --- equal solids look alike in files, wherever somebody began to draw their outlines ---
+
+// Looks the way of the direction. The x axis runs along the longest line of the outline, from where that starts.
+Err getPlaneAlongLongest(const CurveLoop& outline, const XYZ& direction, Plane& plane);
+// Copies that begin where they run farthest along the plane's x axis.
+std::vector<CurveLoop> putInOrder(std::span<const CurveLoop> outlines, const Plane& plane, const XYZ& direction);

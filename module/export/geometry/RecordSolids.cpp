@@ -12,13 +12,27 @@
 #include "module/export/properties/Quantities.h"
 #include "module/export/session/PlacementFrame.h"
 
+// From the lower end: the analysis takes either.
+static void extrudeUpwards(std::vector<CurveLoop>& loops, XYZ& direction, double size) {
+    const auto isNull = [](double value) { return std::abs(value) <= kVertexTolerance; };
+    const double rise = !isNull(direction.z) ? direction.z : !isNull(direction.x) ? direction.x : direction.y;
+    const double slope = std::abs(vecDot(vecNormalized(loops[0].getAreaVector()), vecNormalized(direction)));
+    if (rise >= 0 || slope <= kTolerance) return;
+    for (CurveLoop& loop : loops) loop.move(vecNormalized(direction) * (size / slope));
+    direction = -direction;
+}
+
 Err createExtrudedSolidFromExtrusionData(ExportSession& session, const IFCExtrusionData& extrusion, IFCAnyHandle& solid) {
+    if (!extrusion.isDataValid()) return 1;
+    std::vector<CurveLoop> loops = extrusion.getLoops();
+    XYZ direction = extrusion.getExtrusionDirection();
+    extrudeUpwards(loops, direction, extrusion.getScaledExtrusionSize() / session.getLinearScale());
     Plane plane;
-    if (!extrusion.isDataValid() || extrusion.getLoops()[0].getPlane(plane)) return 1;
+    if (getPlaneAlongLongest(loops[0], direction, plane)) return 1;
+    loops = putInOrder(loops, plane, direction);
     std::vector<const CurveLoop*> outlines;
-    for (const CurveLoop& loop : extrusion.getLoops()) outlines.push_back(&loop);
-    return createExtrudedSolidFromCurveLoop(session, outlines, plane, extrusion.getExtrusionDirection(),
-                                            extrusion.getScaledExtrusionSize(), solid);
+    for (const CurveLoop& loop : loops) outlines.push_back(&loop);
+    return createExtrudedSolidFromCurveLoop(session, outlines, plane, direction, extrusion.getScaledExtrusionSize(), solid);
 }
 
 void exportRecordOpenings(ExportSession& session, const IFCAnyHandle& elementHandle, const Element& element,

@@ -49,7 +49,8 @@ Err createBodyShapeRepresentation(ExportSession& session, const Element& element
                                   std::span<const CurveLoop> loops, const Plane& plane, const XYZ& direction, double depth,
                                   IFCAnyHandleOwner& representation, XYZ* base) {
     std::vector<const CurveLoop*> outlines;
-    for (const CurveLoop& loop : loops) outlines.push_back(&loop);
+    const std::vector<CurveLoop> ordered = putInOrder(loops, plane, direction);
+    for (const CurveLoop& loop : ordered) outlines.push_back(&loop);
     IFCAnyHandle solid;
     if (Err err = createExtrudedSolidFromCurveLoop(session, outlines, plane, direction, depth, solid, base)) return err;
     createOrExtendShapeRepresentation(session, element, category, session.get3DContextHandle("Body"), "Body", "SweptSolid",

@@ -15,6 +15,7 @@
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/geometry/Bodies.h"
+#include "module/export/geometry/ExtrudedSolids.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/Elevations.h"
 #include "module/export/products/InsertCuts.h"
@@ -65,7 +66,7 @@ Err createShape(ExportSession& session, const HostObj& host, const HostCut& hole
     }
     // Outlines may lie at a slant to the way in which they are carried.
     Plane plane;
-    if (Err err = body.loop.getPlane(plane)) return err;
+    if (Err err = getPlaneAlongLongest(body.loop, hole.direction, plane)) return err;
     const double depth = body.length * std::abs(vecDot(plane.getNorm(), hole.direction)) * session.getLinearScale();
     return createBodyShapeRepresentation(session, host, host.getCategoryId(), {&body.loop, 1}, plane, hole.direction, depth, shape);
 }

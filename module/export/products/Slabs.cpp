@@ -9,6 +9,7 @@
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/DominantMaterial.h"
+#include "module/export/geometry/ExtrudedSolids.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/Openings.h"
 #include "module/toolkit/PublicCall.h"
@@ -18,7 +19,7 @@ Err readSlab(const HostObj& host, SlabExtrusion& slab) {
     if (!drawn || drawn->profileLoops.empty()) return 1;
     const XYZ start = drawn->direction * drawn->ends[0];
     for (CurveLoop& loop : drawn->profileLoops) loop.move(start);
-    if (Err err = drawn->profileLoops[0].getPlane(slab.plane)) return err;
+    if (Err err = getPlaneAlongLongest(drawn->profileLoops[0], drawn->direction, slab.plane)) return err;
     slab.direction = drawn->direction;
     slab.length = drawn->getLength();
     // A sloped roof is extruded upright, and higher than it is thick.

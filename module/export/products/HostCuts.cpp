@@ -28,7 +28,7 @@ double getVolume(const HostObj& host) { return host.getGeometry() ? host.getGeom
 enum class Effect { Clips, Cuts, Nothing };
 
 Effect judge(const HostObj& host, const GeomStep& step, std::vector<Plane>& planes) {
-    if (!host.getGeometry()) return Effect::Nothing;
+    if (!host.getGeometry()) return Effect::Cuts;    // nothing is left of it
     std::vector<const Face*> faces = getFacesOfStep(host, step);
     if (!faces.empty()) {
         planes = findClipPlanes(*host.getGeometry(), faces);

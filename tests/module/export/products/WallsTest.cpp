@@ -202,6 +202,10 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
     EXPECT_EQ(written.clips, 0);
     EXPECT_THAT(written.openings,
                 ::testing::UnorderedElementsAreArray(Openings{"Opening 0.00942 measured", "Recess 0.10000", "Opening 0.15000 measured", "Recess 0.03000"}));
+
+    VWall& gone = addWall(2, 1);
+    cut(gone, {{0, -0.15, 0}, {2, -0.15, 0}, {2, -0.15, 1}, {0, -0.15, 1}}, {0, 1, 0}, 0.3);
+    EXPECT_THAT(write(gone).openings, ::testing::ElementsAre("Opening 0.60000 measured"));
 }
 
 // Floors become openings of whatever cuts them. A component is clipped, which only flat voids allow.

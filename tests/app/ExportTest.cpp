@@ -20,7 +20,7 @@ namespace {
 
 // 6 m long and 6 m high, with a window of 1 by 2 m that reaches from the lower storey into the upper one. Another one belongs to the
 // upper storey and begins half a metre below it, with a door of 1 by 2 m at its foot.
-TEST_F(ExportTest, SplitsWallsByStorey) {
+TEST_F(ExportTest, SplitByStorey) {
     const std::unique_ptr<ADocument> document = createNewProject();
     document->add(std::make_unique<Level>("Next door", 0));
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
@@ -65,33 +65,6 @@ TEST_F(ExportTest, KeepsWhichWayWallsRun) {
     ASSERT_EQ(starts.size(), lines.size());
     for (const auto& line : lines)
         EXPECT_TRUE(std::ranges::any_of(starts, [&](const XYZ& start) { return vecLength(start - line->getEnd(0)) < 1e-3; })) << line->getEnd(0).x << ' ' << line->getEnd(0).y;
-}
-
-// An elevation goes out as clips and openings. They come back as cuts, and go out once more as what they were.
-TEST_F(ExportTest, KeepsElevationsFromFileToFile) {
-    struct Case { const char* name; double length; std::vector<XYZ> elevation; const char* wall; int clips, openings; };
-    const Case cases[] = {
-        {"M",          6,  {{0, 0, 0}, {6, 0, 0}, {6, 0, 4}, {3, 0, 2}, {0, 0, 4}},                             "Ground 5.4",  0, 1},
-        {"short",      6,  {{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}},                                        "Ground 3.6",  1, 0},
-        {"shouldered", 10, {{0, 0, 0}, {10, 0, 0}, {10, 0, 3}, {8, 0, 3}, {5, 0, 6}, {2, 0, 3}, {0, 0, 3}},     "Ground 11.7", 2, 2},
-    };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.name);
-        const std::unique_ptr<ADocument> document = createNewProject();
-        const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
-        VWall& wall = addWall(*document, ground, c.length, 3);
-        std::vector<XYZ> corners = c.elevation;
-        for (XYZ& corner : corners) corner *= kFeet;
-        const CurveLoop elevation = CurveLoop::polygon(corners);
-        ASSERT_EQ(updateWallFromCurveLoops(*document, {&elevation, 1}, wall), 0);
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
-        ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
-        for (const char* file : {"out.ifc", "again.ifc"}) {
-            EXPECT_THAT(listWalls(file), ::testing::ElementsAre(c.wall));
-            EXPECT_EQ(count("IFCBOOLEANCLIPPINGRESULT(", file), c.clips);
-            EXPECT_EQ(count("IFCOPENINGELEMENT(", file), c.openings);
-        }
-    }
 }
 
 // An arch that was cut off obliquely has no extrusion. Its layers still count from the wall's line, which is the x axis of its placement.

@@ -53,7 +53,7 @@ protected:
 };
 
 // The first one stands upstairs, which mustn't get into what they share. The last one is its own mirror image.
-TEST_F(FamiliesTest, ShowOneShapeManyTimes) {
+TEST_F(FamiliesTest, SharedShapes) {
     Family& family = document->add(std::make_unique<Family>("Table", OST_Furniture));
     addBox(*document, family, {0, 0, 0}, XYZ(2, 1, 1) * kFeet);
     addBox(*document, family, XYZ(0, 0, 1) * kFeet, XYZ(1, 1, 1) * kFeet);
@@ -77,7 +77,7 @@ TEST_F(FamiliesTest, ShowOneShapeManyTimes) {
     expectStable();
 }
 
-TEST_F(FamiliesTest, KeepColumnsAsExtrusions) {
+TEST_F(FamiliesTest, ColumnCut) {
     Family& plain = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
     addBox(*document, plain, {}, XYZ(0.3, 0.3, 3) * kFeet);
     const auto& symbol = *document->getElementAs<FamilySymbol>(plain.collectExistingMasterIds()[0]);
@@ -176,7 +176,7 @@ TEST_F(FamiliesTest, KeepProfilesOfSplitColumns) {
 }
 
 // A door of 1 m, with its threshold line and a swing.
-TEST_F(FamiliesTest, DrawDoorsInPlan) {
+TEST_F(FamiliesTest, DoorPlanSymbol) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
     VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(6 * kFeet, 0, 0)), type, ground.getId(), 3 * kFeet);
     FamilySymbol& symbol = addInsert(*document, OST_Doors, 1 * kFeet, 2 * kFeet);

@@ -123,7 +123,7 @@ TEST_F(WrittenOpenings, OfSlopedSlabs) {
     }
 }
 
-TEST_F(WrittenOpenings, OfRoofsInSeveralParts) {
+TEST_F(WrittenOpenings, OfRoofContainers) {
     ProfileRoof& roof = addRoof({rectangle(0, 0, 4, 3), rectangle(0, 5, 4, 3)});
     const CurveLoop skylight = rectangle(1, 6, 1, 1);
     ASSERT_TRUE(Opening::create(document, createSketchForCurveLoops(document, {&skylight, 1})->getId(), roof.getId()));
@@ -138,25 +138,6 @@ TEST_F(WrittenOpenings, OfRoofsInSeveralParts) {
 
     Floor& floor = document.add(std::make_unique<Floor>(roofType.getId(), roof.getSketchId(), upper.getId()));
     EXPECT_FALSE(ExporterIFCUtils::exportRoofAsContainer(exporter, "", &floor, wrapper.get()).hasValue());
-}
-
-// A quarter circle of 3 m, 0.3 m thick and 3 m high, with an opening of 1.2 by 2.1 m in its middle.
-TEST_F(WrittenOpenings, GoThroughCurvedWalls) {
-    BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet));
-    VWall& wall = *makeNewWall(document, std::make_unique<GArc>(XYZ(0, 0, 3 * kFeet), 3 * kFeet, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2), type.getId(), upper.getId(), 3 * kFeet);
-    const XYZ out = XYZ(1, 1, 0) / std::sqrt(2.), along = vecCross(kUp, out), at = (out * 3 + kUp * 3.5) * kFeet, side = along * 0.6 * kFeet, rise = kUp * 2.1 * kFeet;
-    const CurveLoop hole = CurveLoop::polygon({at - side, at + side, at + side + rise, at - side + rise});
-    ASSERT_TRUE(Opening::create(document, createSketchForCurveLoops(document, {&hole, 1})->getId(), wall.getId()));
-
-    const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
-    const auto setter = IFCAPIPlacementSetter::create(&exporter, &wall);
-    const CurveLoop outline = ExporterIFCUtils::getLoopsFromTopBottomFace(&wall).at(0);
-    const IFCAnyHandle body = file.createExtrudedSolidFromCurveLoop(exporter, &wall, wall.getCategoryId(), {&outline}, Plane(kUp, {0, 0, 3 * kFeet}), kUp, 3);
-    const IFCAnyHandle handle = createWall(setter->getPlacement(), body);
-    ExporterIFCUtils::addOpeningsToElement(exporter, handle, &wall, *setter, *wrapper);
-    const Rest rest = readRest(handle);
-    EXPECT_EQ(rest.openings, 1u);
-    EXPECT_NEAR(rest.volume, 3.480, 1e-3);
 }
 
 // Straight, round either way and along an ellipse; the door is flipped all ways, and written before its wall or after it. Files say

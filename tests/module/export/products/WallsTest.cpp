@@ -26,8 +26,6 @@ constexpr double kFeet = 1 / 0.3048;    // a metre
 
 // What a wall became: its plain extrusion after clipping, and its openings.
 struct WrittenWall {
-    double volume = 0;    // of all that is left, in cubic metres
-    double top = 0;
     int clips = 0;
     std::vector<std::string> openings;
 };
@@ -46,16 +44,6 @@ protected:
     }
     VWall& addWall(double length, double height) { return addWall(std::make_unique<GLine>(XYZ(), kX * length * kFeet), height); }
 
-    // Over half of a wall of 6 m, from one end up to its middle.
-    Slab& addRoof(double side, double eaves, double ridge) {
-        const double low = std::min(side, 3.), high = std::max(side, 3.);
-        const CurveLoop outline = CurveLoop::polygon({XYZ(low, -1, 0) * kFeet, XYZ(high, -1, 0) * kFeet, XYZ(high, 1, 0) * kFeet, XYZ(low, 1, 0) * kFeet});
-        Sketch* const sketch = createSketchForCurveLoops(document, {&outline, 1});
-        addGCurveToSketchAsCurveElem(GLine(kX * side * kFeet, kX * 3 * kFeet), *sketch)
-            ->setUserData(std::make_unique<SlopeCurveData>(eaves * kFeet, ridge * kFeet));
-        return document.add(std::make_unique<ProfileRoof>(roofType.getId(), sketch->getId(), level.getId()));
-    }
-
     void cut(VWall& wall, std::initializer_list<XYZ> profile, const XYZ& way, double depth) {
         std::vector<XYZ> points;
         for (const XYZ& p : profile) points.push_back(p * kFeet);
@@ -70,14 +58,11 @@ protected:
         ASSERT_EQ(voidElementForIFC(document, createImportInstance(document, "Void", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
     }
 
-    double measure(const IFCAnyHandle& item, double* top = nullptr) {
+    double measure(const IFCAnyHandle& item) {
         GGroup group;
         EXPECT_EQ(readRepresentationItem(item, reader, {.group = &group}), 0);
         const auto* const solid = group.numSubNodes() == 1 ? dynamic_cast<const Geometry*>(group.getSubNode(0)) : nullptr;
-        BBox box;
-        if (!solid || solid->computeBBoxes(box)) return 0;
-        if (top) *top = box.max.z;
-        return solid->getVolume();
+        return solid ? solid->getVolume() : 0;
     }
 
     WrittenWall write(VWall& wall) {
@@ -92,7 +77,6 @@ protected:
                                                                   kUp, (top - bottom) * 0.3048);
         std::vector<IFCExtrusionData> holes;
         body = ExporterIFCUtils::addClippingsToBaseExtrusion(exporter, &wall, nullptr, body, &holes);
-        written.volume = measure(body, &written.top);
         for (IFCAnyHandle inner = body; inner.isType(IFCEntityType::IfcBooleanClippingResult); inner = inner.get("FirstOperand")) ++written.clips;
 
         const IFCAnyHandle handle = file.createInstance("IfcWallStandardCase");
@@ -105,7 +89,6 @@ protected:
             std::vector<IFCAnyHandle> representations;
             getRepresentation(opening).get("Representations", representations);
             const double volume = measure(*getItems(representations.at(0)).begin());
-            written.volume -= volume;
             std::set<IFCAnyHandle> quantities;
             getIFCInverseManager().getInverse(opening, "IsDefinedBy", quantities);
             written.openings.push_back(AString::format("%s %.5f%s", opening.getString("ObjectType"), volume, quantities.empty() ? "" : " measured").toUtf8());
@@ -118,51 +101,7 @@ protected:
     ImportSession reader{nullptr, scale};    // of the same model
     Level& level = document.add(std::make_unique<Level>("Ground floor", 0));
     BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet));
-    RoofAttributes& roofType = document.add(std::make_unique<RoofAttributes>(0.2 * kFeet));
 };
-
-TEST_F(WrittenWalls, EndUnderRoofsAndGables) {
-    const double ridge = 4, eaves = ridge - 3 * std::tan(kPi / 6);    // 30 degrees
-    VWall& cutOff = addWall(6, 5);
-    for (const double side : {0., 6.}) cut(cutOff, {{3, -1, ridge}, {side, -1, eaves}, {side, -1, 9}, {3, -1, 9}}, {0, 1, 0}, 2);
-    VWall& drawn = addWall(6, 5);
-    const CurveLoop gable = CurveLoop::polygon({XYZ() * kFeet, kX * 6 * kFeet, XYZ(6, 0, eaves) * kFeet, XYZ(3, 0, ridge) * kFeet, XYZ(0, 0, eaves) * kFeet});
-    ASSERT_EQ(updateWallFromCurveLoops(document, {&gable, 1}, drawn), 0);
-    VWall& attached = addWall(6, 5);
-    for (const double side : {0., 6.}) ASSERT_EQ(attached.attachTo(addRoof(side, eaves, ridge).getId(), true), 0);
-    for (VWall* wall : {&cutOff, &drawn, &attached}) {
-        const WrittenWall written = write(*wall);
-        EXPECT_NEAR(written.volume, 5.641, 5e-4);
-        EXPECT_NEAR(written.top, 4, 1e-6);
-        EXPECT_EQ(written.clips, 2);
-        EXPECT_THAT(written.openings, ::testing::IsEmpty());
-    }
-    VWall& slope = addWall(6, 5);
-    cut(slope, {{0, -1, 0}, {6, -1, 6 * std::tan(kPi / 6)}, {6, -1, 9}, {0, -1, 9}}, {0, 1, 0}, 2);
-    EXPECT_NEAR(write(slope).volume, 3.118, 5e-4);
-}
-
-TEST_F(WrittenWalls, HaveElevationsOfAnyShape) {
-    struct Case { const char* name; double length; std::vector<XYZ> elevation; double volume; int clips, openings; };
-    const Case cases[] = {
-        {"M",               6,  {{0, 0, 0}, {6, 0, 0}, {6, 0, 4}, {3, 0, 2}, {0, 0, 4}},                             5.4,  0, 1},
-        {"short",           6,  {{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}},                                        3.6,  1, 0},
-        {"shouldered",      10, {{0, 0, 0}, {10, 0, 0}, {10, 0, 3}, {8, 0, 3}, {5, 0, 6}, {2, 0, 3}, {0, 0, 3}},     11.7, 2, 2},
-        {"with a window",   6,  {{0, 0, 0}, {6, 0, 0}, {6, 0, 3}, {0, 0, 3}},                                        5.1,  0, 1},
-    };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.name);
-        VWall& wall = addWall(c.length, 3);
-        const auto toFeet = [](std::vector<XYZ> points) { for (XYZ& p : points) p *= kFeet; return CurveLoop::polygon(points); };
-        std::vector<CurveLoop> loops{toFeet(c.elevation)};
-        if (c.volume == 5.1) loops.push_back(toFeet({{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}));
-        ASSERT_EQ(updateWallFromCurveLoops(document, loops, wall), 0);
-        const WrittenWall written = write(wall);
-        EXPECT_NEAR(written.volume, c.volume, 1e-6);
-        EXPECT_EQ(written.clips, c.clips);
-        EXPECT_EQ(written.openings.size(), static_cast<std::size_t>(c.openings));
-    }
-}
 
 TEST_F(WrittenWalls, SayWhetherAnElevationIsAHullWithNotches) {
     const CurveLoop straight = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {2, 0, 1}, {0, 0, 3}});
@@ -210,7 +149,7 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
 
 // Floors become openings of whatever cuts them. A component is clipped, which only flat voids allow.
 TEST_F(WrittenWalls, OthersAreExtrusionsUnlessVoidsAreRound) {
-    EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(&addRoof(0, 1, 2)));
+    EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(&document.add(std::make_unique<Floor>(kNoElement, kNoElement, level.getId()))));
     CurveLoop round;
     round.append(GArc({1, 1, 0}, 0.5, kX, {0, 1, 0}));
     const struct { const char* name; CurveLoop hole; bool isExtrusion; } cases[] = {

@@ -1,0 +1,150 @@
+// Walls of the shapes that users draw. Other programs get plain extrusions, clipped, with openings.
+#include <gmock/gmock.h>
+
+#include "host/document/display/GGroup.h"
+#include "host/elements/components/ImportSymbol.h"
+#include "host/elements/shells/Openings.h"
+#include "host/elements/shells/Slabs.h"
+#include "host/elements/shells/WallGroove.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "tests/app/ExportTest.h"
+#include "tests/valid/CheckedFile.h"
+
+namespace {
+
+constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
+
+// Lengths are in metres, and the walls 0.3 thick.
+class WallsExportTest : public ExportTest {
+protected:
+    static CurveLoop outline(std::vector<XYZ> corners) {
+        for (XYZ& corner : corners) corner *= kFeet;
+        return CurveLoop::polygon(corners);
+    }
+
+    void begin() {
+        document = createNewProject();
+        ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    }
+    VWall& addWall(double length, double height) { return ExportTest::addWall(*document, ground, length, height); }
+
+    void cut(const VWall& wall, const CurveLoop& profile, double depth) {
+        auto tool = std::make_unique<Geometry>();
+        ASSERT_EQ(tool->extrudeCurveLoops({&profile, 1}, kY, depth * kFeet), 0);
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNode(std::move(tool));
+        ASSERT_EQ(voidElementForIFC(*document, createImportInstance(*document, "Void", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+    }
+
+    // Over half of a wall of 6 m, from one end up to its middle.
+    ElementId addRoof(double side, double eaves, double ridge) {
+        const double low = std::min(side, 3.), high = std::max(side, 3.);
+        const CurveLoop loop = outline({{low, -1, 0}, {high, -1, 0}, {high, 1, 0}, {low, 1, 0}});
+        Sketch* const sketch = createSketchForCurveLoops(*document, {&loop, 1});
+        addGCurveToSketchAsCurveElem(GLine(kX * side * kFeet, kX * 3 * kFeet), *sketch)->setUserData(std::make_unique<SlopeCurveData>(eaves * kFeet, ridge * kFeet));
+        const ElementId type = document->add(std::make_unique<RoofAttributes>(0.2 * kFeet)).getId();
+        return document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), ground)).getId();
+    }
+
+    // Its volume and top as they come back, how often it is clipped, and what openings it has.
+    void expectWall(const char* wall, int clips, const std::vector<std::string>& openings = {}) {
+        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        expectValid(folder / "out.ifc");
+        EXPECT_THAT(list("out.ifc", "IfcWallStandardCase", {Volume, Top}), ::testing::ElementsAre(wall));
+        EXPECT_EQ(count("IFCBOOLEANCLIPPINGRESULT("), clips);
+        std::vector<std::string> written;
+        const valid::CheckedFile file(folder / "out.ifc");
+        for (const valid::Entity& opening : file.all("IfcOpeningElement")) written.emplace_back(opening.text("ObjectType"));
+        EXPECT_EQ(written, openings);
+    }
+
+    std::unique_ptr<ADocument> document;
+    ElementId ground;
+};
+
+// Of 30 degrees, over a wall of 6 m that would be 5 m high: cut off, drawn, and attached to a roof.
+TEST_F(WallsExportTest, WallUnderGable) {
+    const double ridge = 4, eaves = ridge - 3 * std::tan(kPi / 6);
+    for (const std::string how : {"cut off", "drawn", "attached"}) {
+        SCOPED_TRACE(how);
+        begin();
+        VWall& wall = addWall(6, 5);
+        const CurveLoop gable = outline({{0, 0, 0}, {6, 0, 0}, {6, 0, eaves}, {3, 0, ridge}, {0, 0, eaves}});
+        Err err = how == "drawn" ? updateWallFromCurveLoops(*document, {&gable, 1}, wall) : 0;
+        for (const double side : {0., 6.}) {
+            if (how == "attached") err = wall.attachTo(addRoof(side, eaves, ridge), true);
+            if (how == "cut off") cut(wall, outline({{3, -1, ridge}, {side, -1, eaves}, {side, -1, 9}, {3, -1, 9}}), 2);
+        }
+        ASSERT_EQ(err, 0);
+        expectWall("5.64115 4.0000", 2);
+    }
+}
+
+TEST_F(WallsExportTest, WallUnderSlope) {
+    begin();
+    cut(addWall(6, 5), outline({{0, -1, 0}, {6, -1, 6 * std::tan(kPi / 6)}, {6, -1, 9}, {0, -1, 9}}), 2);
+    expectWall("3.11769 3.4641", 1);
+}
+
+// They come back as cuts, and go out once more as what they were.
+TEST_F(WallsExportTest, WallElevations) {
+    struct Case { const char* name; double length; std::vector<CurveLoop> loops; const char* wall; int clips, openings; };
+    const Case cases[] = {
+        {"M",             6,  {outline({{0, 0, 0}, {6, 0, 0}, {6, 0, 4}, {3, 0, 2}, {0, 0, 4}})},                                                       "5.4 4.0000",  0, 1},
+        {"short",         6,  {outline({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}})},                                                                  "3.6 3.0000",  1, 0},
+        {"shouldered",    10, {outline({{0, 0, 0}, {10, 0, 0}, {10, 0, 3}, {8, 0, 3}, {5, 0, 6}, {2, 0, 3}, {0, 0, 3}})},                               "11.7 6.0000", 2, 2},
+        {"with a window", 6,  {outline({{0, 0, 0}, {6, 0, 0}, {6, 0, 3}, {0, 0, 3}}), outline({{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}})},           "5.1 3.0000",  0, 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        begin();
+        ASSERT_EQ(updateWallFromCurveLoops(*document, c.loops, addWall(c.length, 3)), 0);
+        expectWall(c.wall, c.clips, std::vector<std::string>(static_cast<std::size_t>(c.openings), "Opening"));
+        ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+        EXPECT_THAT(list("again.ifc", "IfcWallStandardCase", {Volume, Top}), ::testing::ElementsAre(c.wall));
+        EXPECT_EQ(count("IFCBOOLEANCLIPPINGRESULT(", "again.ifc"), c.clips);
+        EXPECT_EQ(count("IFCOPENINGELEMENT(", "again.ifc"), c.openings);
+    }
+}
+
+// 6 m long and 3 m high, and an extrusion whatever is cut out of it.
+TEST_F(WallsExportTest, WallCuts) {
+    CurveLoop pipe;
+    pipe.append(GArc(XYZ(1, -1, 1) * kFeet, 0.1 * kFeet, kX, kUp));
+    struct Case { const char* name; CurveLoop profile; double depth; const char *wall, *opening; };
+    const Case cases[] = {
+        {"a pipe",     pipe,                                                                                           2,   "5.39058 3.0000", "Opening"},
+        {"a niche",    outline({{2, 0.05, 0.5}, {3, 0.05, 0.5}, {3, 0.05, 1.5}, {2, 0.05, 1.5}}),                      0.1, "5.3 3.0000",     "Recess"},
+        {"its corner", outline({{5.5, -0.15, 2}, {6, -0.15, 2}, {6, -0.15, 3}, {5.5, -0.15, 3}}),                      0.3, "5.25 3.0000",    "Opening"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        begin();
+        cut(addWall(6, 3), c.profile, c.depth);
+        expectWall(c.wall, 0, {c.opening});
+    }
+}
+
+TEST_F(WallsExportTest, Groove) {
+    begin();
+    ASSERT_TRUE(WallGroove::create(*document, addWall(6, 3).getId(), {.isOnLeft = true, .height = 0.1 * kFeet, .size = 0.1 * kFeet, .depth = 0.05 * kFeet}));
+    expectWall("5.37 3.0000", 0, {"Recess"});
+}
+
+// A quarter circle of 3 m, 3 m high, with an opening of 1.2 by 2.1 m in its middle. No skin stays on either side.
+TEST_F(WallsExportTest, CurvedWallOpening) {
+    begin();
+    const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
+    const VWall& wall = *makeNewWall(*document, std::make_unique<GArc>(XYZ(), 3 * kFeet, kX, kY, 0, kPi / 2), type, ground, 3 * kFeet);
+    const XYZ out = XYZ(1, 1, 0) / std::sqrt(2.), side = vecCross(kUp, out) * 0.6, foot = out * 3 + kUp * 0.5, rise = kUp * 2.1;
+    const CurveLoop hole = outline({foot - side, foot + side, foot + side + rise, foot - side + rise});
+    ASSERT_TRUE(Opening::create(*document, createSketchForCurveLoops(*document, {&hole, 1})->getId(), wall.getId()));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_EQ(count("IFCOPENINGELEMENT("), 1);
+    const std::vector<std::string> volumes = list("out.ifc", "IfcWallStandardCase", {Volume});
+    ASSERT_EQ(volumes.size(), 1u);
+    EXPECT_NEAR(std::stod(volumes[0]), 3.480, 1e-3);
+}
+
+}  // namespace

@@ -93,7 +93,7 @@ std::optional<Ends> endsOf(const Entity& curve) {
         };
         const auto first = trim("Trim1"), second = trim("Trim2");
         if (!first || !second) return {};
-        return curve.get("SenseAgreement").asLogical() ? Ends{*first, *second} : Ends{*second, *first};
+        return Ends{*first, *second};    // against the circle's sense, too
     }
     if (!curve.is("IfcCompositeCurve")) return {};
     const std::vector<Entity> segments = curve.entities("Segments");

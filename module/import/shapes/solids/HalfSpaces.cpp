@@ -56,6 +56,7 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, 
     }
     if (kept.size() < 3) return 0;
     CurveLoop base = CurveLoop::polygon(kept);
+    if (removeShortCurvesFromLoop(base)) return 0;    // the plane may go through a corner
     volume.normal = volume.direction;
     const double below = getDepth(Plane(-volume.direction, kept[0]), extent) + kReach;
     base.move(volume.direction * -below);

@@ -150,6 +150,10 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
     const int end = add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
                         add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1, 0, 0}), direction({1, 0, 0}))), placement({0, 0, 7}),
                         polyline({{-9, -1, 0}, {9, -1, 0}, {9, 0, 0}, {-9, 0, 0}, {-9, -1, 0}}));
+    // The plane goes through two corners of the boundary, but for a rounding error.
+    const int corner = add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
+                           add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1.9 - 1e-14, 0, 0}), direction({1, 1, 0}))), placement({1.9, 0, 0}),
+                           polyline({{-9, -9, 0}, {9, -9, 0}, {9, 9, 0}, {-9, 9, 0}, {-9, -9, 0}}));
     int often = wall;
     for (int i = 0; i < 300; ++i) often = combine("DIFFERENCE", often, extrude(rectangle(0.005, 1, 0.01 * i - 1.5, 0), 5));
     struct Case { const char* name; int item; double volume; XYZ min, max; };
@@ -161,6 +165,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         {"under a roof",     combine("DIFFERENCE", wall, roof),                        5. / 6,  {-2, -0.1, 0},   {4. / 3, 0.1, 2.5}},
         {"a notch",          combine("DIFFERENCE", wall, notch),                       2.2,     {-2, -0.1, 0},   {2, 0.1, 3}},
         {"an end, half as thick", combine("DIFFERENCE", wall, end),                    2.1,     {-2, -0.1, 0},   {2, 0.1, 3}},
+        {"a bevelled end",   combine("DIFFERENCE", wall, corner),                      2.34,    {-2, -0.1, 0},   {2, 0.1, 3}},
         {"a solid",          combine("DIFFERENCE", wall, block),                       2.2,     {-2, -0.1, 0},   {2, 0.1, 3}},
         {"twice",            combine("difference", combine("DIFFERENCE", wall, block), above), 0.6, {-2, -0.1, 0}, {1, 0.1, 1}},
         {"common",           combine("INTERSECTION", wall, block),                     0.2,     {1, -0.1, 0},    {2, 0.1, 1}},

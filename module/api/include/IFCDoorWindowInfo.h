@@ -35,16 +35,34 @@ public:
     static IFCDoorWindowInfo createWindowInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
                                               const HostObj* host, ElementId& level, const Trf& transform);
 
+    // The same for a record that is there. Whatever it knew is forgotten.
+    void initializeDoor(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol, const HostObj* host,
+                        ElementId& level, const Trf& transform);
+    void initializeWindow(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol, const HostObj* host,
+                          ElementId& level, const Trf& transform);
+
     bool isValid() const { return isDoor || isWindow; }
-    ElementId getHostId() const { return hostId; }
-    ElementId getInsertId() const { return insertId; }
-    ElementId getSetterLevelId() const { return levelId; }
     const IFCAnyHandle& getOpeningHandle() const { return opening; }
     const IFCAnyHandle& getLocalPlacement() const { return placement; }
     void setLocalPlacement(const IFCAnyHandle& value) { placement = value; }
     IFCDoorStyleOperation::Enum getDoorOperationTypeForAPI() const {
         return operation >= 1 && operation <= 17 ? IFCDoorStyleOperation::Enum(operation) : IFCDoorStyleOperation::NotDefined;
     }
+    // One line a field: its getter and setter.
+#define IFC_DOOR_WINDOW_FIELDS(X)                                                                                    \
+    X(const IFCDelayedOpeningCreator&, DelayedOpeningCreator, delayed) X(int, DoorOperationType, operation)          \
+    X(const IFCAnyHandle&, HostObjHnd, host) X(const IFCAnyHandle&, OpeningHnd, opening)                             \
+    X(const IFCAnyHandle&, PlacementHnd, placement)                                                                  \
+    X(ElementId, HostId, hostId) X(ElementId, InsertId, insertId) X(ElementId, SetterLevelId, levelId)               \
+    X(bool, ExportingDoor, isDoor) X(bool, HasRealWallHost, hasRealWallHost)                                         \
+    X(bool, FlippedX, isFlippedX) X(bool, FlippedY, isFlippedY) X(bool, FlipSymbol, flipSymbol)                      \
+    X(bool, NeedOpening, needOpening) X(double, OpeningHeight, openingHeight) X(double, OpeningWidth, openingWidth)
+#define X(Type, Name, field)                   \
+    Type get##Name() const { return field; }   \
+    void set##Name(Type value) { field = value; }
+    IFC_DOOR_WINDOW_FIELDS(X)
+#undef X
+#undef IFC_DOOR_WINDOW_FIELDS
     // Remembers the door for its opening at the end of the export; false when none is pending.
     bool setDelayedFamilyInstance(const IFCAnyHandle& filling, const IFCAnyHandle& placement, ElementId level);
 

@@ -25,16 +25,23 @@ public:
     const IFCAnyHandle& getLocalPlacement() const { return placement_; }
     void setLocalPlacement(const IFCAnyHandle& placement) { placement_ = placement; }
     // For external exporters, which want to keep the placement that they give: it is changed itself.
-    void setPlacementAfterInit(const IFCAnyHandle& placement) { placement_ = placement; reuseLocalPlacement = true; }
+    void setPlacementAfterInit(const IFCAnyHandle& placement) { placement_ = placement; reusePlacement_ = true; }
     const IFCAnyHandle& getLocalPlacementAny() const { return placement_; }
-    bool reuseLocalPlacement = false;         // changes the placement itself, rather than making one on it
-    bool allowVerticalOffsetOfBReps = true;
-    bool exportInnersAsOpenings = false;      // holes of the profile
+    // Whether the placement itself is changed, rather than another made on it.
+    bool getReuseLocalPlacement() const { return reusePlacement_; }
+    void setReuseLocalPlacement(bool reuses) { reusePlacement_ = reuses; }
+    // Whether it may move upwards, too.
+    bool getAllowVerticalOffsetOfBReps() const { return allowsVerticalOffset_; }
+    void setAllowVerticalOffsetOfBReps(bool allows) { allowsVerticalOffset_ = allows; }
+    // Whether holes of the profile are left to the caller, as openings.
+    bool exportInnersAsOpenings() const { return exportsInners_; }
+    void setExportInnersAsOpenings(bool exports) { exportsInners_ = exports; }
 
     // A set of IFCDirectionsToTry. The direction itself comes first, then Z, X and Y.
     void setDirectionsToTry(int directions, const XYZ* custom = nullptr);
     void setPossibleExtrusionAxes(int directions) { setDirectionsToTry(directions); }
     int getDirsToTry() const { return directions_; }
+    bool hasPossibleExtrusionDirection() const { return true; }    // one that nobody gave is zero
     const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
     void setPossibleExtrusionDirection(const XYZ& direction) { customDirection_ = direction; }
 
@@ -69,6 +76,7 @@ public:
 
 private:
     IFCAnyHandle placement_;
+    bool reusePlacement_ = false, allowsVerticalOffset_ = true, exportsInners_ = false;
     int directions_ = 0;
     XYZ customDirection_, direction_;
     bool hasDirection_ = false;

@@ -15,4 +15,9 @@ struct IFCFamilyInstanceExtrusionExportResults {
     ElementId materialId;
     XYZ extraOffset;                           // feet
     Arr<IFCExtrusionData> cutPairOpenings;     // what other bodies cut out of it: nothing, in this host
+
+    const IFCAnyHandle& getExtrusionHandle() const { return extrusion; }
+    ElementId getMaterialId() const { return materialId; }
+    const XYZ& getExtraOffset() const { return extraOffset; }
+    ArrReturn<IFCExtrusionData> getCutPairOpenings() const { return cutPairOpenings; }
 };

@@ -5,10 +5,26 @@
 #include "host/base/ElementId.h"
 
 // From one height to another, in feet above the ground.
-struct IFCRange { double start = 0, end = 0; };
+class IFCRange {
+public:
+    IFCRange() = default;
+    IFCRange(double start, double end) : ends_{start, end} {}
+
+    double getStart() const { return ends_[0]; }
+    double getEnd() const { return ends_[1]; }
+    void setStart(double start) { ends_[0] = start; }
+    void setEnd(double end) { ends_[1] = end; }
+    double* asDoublePtr() { return ends_; }    // both, to read and write
+
+private:
+    double ends_[2] = {};
+};
 
 // A wall that another one is joined with.
 struct IFCConnectedWallData {
     ElementId elementId;
     IFCConnectedWallDataLocation::Enum location = IFCConnectedWallDataLocation::NotDefined;
+
+    ElementId getElementId() const { return elementId; }
+    IFCConnectedWallDataLocation::Enum getLocation() const { return location; }
 };

@@ -71,7 +71,7 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     IFCFamilyInstanceExtrusionExportResults results;
     Post post;
     if (readPost(session, *familyInstance, post)) return results;
-    if (range) post.bottom = std::max(post.bottom, range->start), post.top = std::min(post.top, range->end);
+    if (range) post.bottom = std::max(post.bottom, range->getStart()), post.top = std::min(post.top, range->getEnd());
     const double depth = post.top - post.bottom;
     if (depth < kVertexTolerance) return results;
 

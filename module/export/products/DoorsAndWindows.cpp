@@ -112,6 +112,20 @@ IFCDoorWindowInfo IFCDoorWindowInfo::createWindowInfo(ExporterIFC& session, Fami
     return createInfo(session.getSession(), *instance, *symbol, host, level, transform, false);
 }
 
+void IFCDoorWindowInfo::initializeDoor(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
+                                       const HostObj* host, ElementId& level, const Trf& transform) {
+    requireArgument(instance, "pFamInst");
+    requireArgument(symbol, "pFamSym");
+    *this = createInfo(session.getSession(), *instance, *symbol, host, level, transform, true);
+}
+
+void IFCDoorWindowInfo::initializeWindow(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
+                                         const HostObj* host, ElementId& level, const Trf& transform) {
+    requireArgument(instance, "pFamInst");
+    requireArgument(symbol, "pFamSym");
+    *this = createInfo(session.getSession(), *instance, *symbol, host, level, transform, false);
+}
+
 bool IFCDoorWindowInfo::setDelayedFamilyInstance(const IFCAnyHandle& filling, const IFCAnyHandle& fillingPlacement, ElementId level) {
     if (!delayed.isValid) return false;
     delayed.filling = filling;

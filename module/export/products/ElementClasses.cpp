@@ -30,7 +30,7 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
     ElementShape shape = collectShape(*graphics, session.getCurrentExporter());
-    if (range && cutToRange(shape, range->start, range->end)) return {};
+    if (range && cutToRange(shape, range->getStart(), range->getEnd())) return {};
     IFCAnyHandleOwner body;
     if (exportBody(session, *element, element->getCategoryId(), shape, {}, measures, body)) return {};
     return body.relinquish();

@@ -42,14 +42,14 @@ Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
 
 static bool liesBeside(const CurveLoop& loop, const IFCRange& range) {
     const BBox box = loop.getBBox();
-    return box.max.z < range.start + kTolerance || box.min.z > range.end - kTolerance;
+    return box.max.z < range.getStart() + kTolerance || box.min.z > range.getEnd() - kTolerance;
 }
 
 bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, const IFCRange* range, bool* isDegenerate) {
     Plane plane;
     const bool hasPlane = !loop.isEmpty() && loop.getPlane(plane) == 0;
     const Polygon2d polygon = hasPlane ? flatten(loop, plane) : Polygon2d();
-    const bool isRange = !range || std::abs(range->end - range->start) > kTolerance;
+    const bool isRange = !range || std::abs(range->getEnd() - range->getStart()) > kTolerance;
     const bool isFlat = loop.isEmpty() || (!polygon.empty() && isRange && (signedArea(polygon) < kVertexTolerance * kVertexTolerance || (range && liesBeside(loop, *range))));
     if (isDegenerate) *isDegenerate = isFlat;
     return !isFlat && isRange && polygon.size() >= 3;

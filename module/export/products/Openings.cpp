@@ -127,7 +127,7 @@ bool isBetween(const HostCut& hole, const IFCRange& heights) {
     BBox box;
     if (hole.loop) box = hole.loop->getBBox();
     else if (hole.solid->computeBBoxes(box)) return false;
-    return box.max.z > heights.start + kVertexTolerance && box.min.z < heights.end - kVertexTolerance;
+    return box.max.z > heights.getStart() + kVertexTolerance && box.min.z < heights.getEnd() - kVertexTolerance;
 }
 
 // Holes that belong to the drawing of the host itself, and the notches of an elevation.

@@ -45,7 +45,7 @@ StairPart* findPart(StairParts& parts, const XYZ& middle, double height) {
     StairPart* found = nullptr;
     for (std::vector<StairPart>* const kind : {&parts.landings, &parts.runs}) {
         for (StairPart& part : *kind) {
-            if (height < part.heights.start - kTolerance || height > part.heights.end + kTolerance) continue;
+            if (height < part.heights.getStart() - kTolerance || height > part.heights.getEnd() + kTolerance) continue;
             if (isInside(part.plan.outline, middle)) return &part;
             if (!found) found = &part;
         }

@@ -29,27 +29,26 @@ static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& hei
 // From where the body begins to where its underside ends.
 static Err readSpan(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
-    IFCRange found;
-    if (risers.empty() || getHeightOf(stairs, risers.front(), found.start) || getHeightOf(stairs, risers.back(), found.end)) return 1;
+    double foot = 0, top = 0;
+    if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top)) return 1;
     const double thickness = getThickness(stairs);
-    if (isSolidRamp(stairs)) found.start = 0;
-    else found.start -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, thickness);    // the first riser stands below its edge
-    found.end -= thickness;
-    heights = found;
+    if (isSolidRamp(stairs)) foot = 0;
+    else foot -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, thickness);    // the first riser stands below its edge
+    heights = {foot, top - thickness};
     return 0;
 }
 
 Err getRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     if (Err err = readSpan(stairs, run, heights)) return err;
     // A ramp that rises less than it is thick has its middle above that.
-    heights.end = std::max(heights.end, (heights.start + heights.end + getThickness(stairs)) / 2);
+    heights.setEnd(std::max(heights.getEnd(), (heights.getStart() + heights.getEnd() + getThickness(stairs)) / 2));
     return 0;
 }
 
 Err getLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     IFCRange before;
     if (Err err = readSpan(stairs, run, before)) return err;
-    heights = {isSolidRamp(stairs) ? before.start : before.end, before.end + getThickness(stairs)};
+    heights = {isSolidRamp(stairs) ? before.getStart() : before.getEnd(), before.getEnd() + getThickness(stairs)};
     return 0;
 }
 

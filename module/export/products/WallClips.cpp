@@ -48,7 +48,7 @@ Err clipWall(ExportSession& session, const VWall& wall, const IFCRange* range, I
         for (const Plane& plane : cut.planes) clip(plane);
         if (cut.step.kind == GeomStep::CutPair && cut.kind != WrittenCut::Clip) addRecord(wall, cut.hole, session.getLinearScale(), found);
     }
-    if (range) clip(Plane({0, 0, -1}, {0, 0, range->start}));
+    if (range) clip(Plane({0, 0, -1}, {0, 0, range->getStart()}));
     if (!clipped.hasValue()) return 1;
     body = clipped;
     openings.insert(openings.end(), found.begin(), found.end());

@@ -98,7 +98,7 @@ bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange
     BBox box;
     const Geometry* const body = wall->getGeometry();
     if (!body || body->computeBBoxes(box)) return true;
-    return range && (box.min.z > range->end - kVertexTolerance || box.max.z < range->start + kVertexTolerance);
+    return range && (box.min.z > range->getEnd() - kVertexTolerance || box.max.z < range->getStart() + kVertexTolerance);
 }
 
 // --- what hangs on it ------------------------------------------------------------------------------------------------------

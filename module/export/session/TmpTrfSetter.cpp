@@ -26,7 +26,7 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::spa
     if (!placement.hasValue()) return;
     initializeFromBoundingBox(
         session, nodes, placement,
-        {.allowVerticalOffset = parameters.allowVerticalOffsetOfBReps, .reusePlacement = parameters.reuseLocalPlacement}, location);
+        {.allowVerticalOffset = parameters.getAllowVerticalOffsetOfBReps(), .reusePlacement = parameters.getReuseLocalPlacement()}, location);
     parameters.setLocalPlacement(placement);
 }
 

@@ -174,7 +174,8 @@ TEST_F(WrittenOpenings, OfDoorsInAllPositions) {
             };
             const auto writeDoor = [&] {
                 ElementId level;
-                IFCDoorWindowInfo info = IFCDoorWindowInfo::createDoorInfo(exporter, &door, &symbol, &wall, level, door.getTrf());
+                IFCDoorWindowInfo info;
+                info.initializeDoor(exporter, &door, &symbol, &wall, level, door.getTrf());
                 doorHandle = file.createInstance("IfcDoor");
                 setObjectPlacement(doorHandle, IFCAPIPlacementSetter::create(&exporter, &door)->getPlacement());
                 EXPECT_EQ(info.getOpeningHandle().hasValue(), !isDoorFirst);

@@ -11,6 +11,7 @@
 #include "IFCDoorWindowInfo.h"
 #include "IFCFileOwner.h"
 #include "IFCLevelInfo.h"
+#include "IFCSpaceBoundary.h"
 #include "IFCStairRamp.h"
 #include "PropertyDescriptions.h"
 #include "QuorbinApi.h"
@@ -92,6 +93,9 @@ public:
     void registerSpatialElementHandle(ElementId room, const IFCAnyHandle& space);
     IFCAnyHandle findSpatialElementHandle(ElementId room) const;    // empty for a room that wasn't written
     void relateSpatialElement(ElementId room, const IFCAnyHandle& element);
+    // What bounds them, for the exporter to keep until both are written.
+    const Arr<IFCSpaceBoundary>& getSpaceBoundaryList() const;
+    Arr<IFCSpaceBoundary>& getSpaceBoundaryListForWrite();
 
     // Walls and floors, which others are cut out of, may be written in one piece for each level. -1 is no level.
     void registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, ElementId element, ElementId level);

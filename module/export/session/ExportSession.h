@@ -8,6 +8,7 @@
 #include <cstdint>
 
 #include "IFCFileOwner.h"
+#include "IFCSpaceBoundary.h"
 #include "IFCStairRamp.h"
 #include "PropertyDescriptions.h"
 #include "host/document/interop/ItfFilter.h"
@@ -69,6 +70,7 @@ public:
     Relations relations;              // who has which type, material and room
     OpeningRecords openings;          // of doors and windows, made and still to be made
     std::map<ElementId, IFCStairRamp> stairs;
+    std::vector<IFCSpaceBoundary> spaceBoundaries;
 
     // --- what is wanted -----------------------------------------------------------------------------------
     const AllProjectPhases* getAllProjectPhases() const;         // null when the document has none

@@ -147,6 +147,8 @@ IFCAnyHandle ExporterIFC::findSpatialElementHandle(ElementId room) const { retur
 void ExporterIFC::relateSpatialElement(ElementId room, const IFCAnyHandle& element) {
     session_->relations.rooms[room].elements.insert(element);
 }
+const std::vector<IFCSpaceBoundary>& ExporterIFC::getSpaceBoundaryList() const { return session_->spaceBoundaries; }
+std::vector<IFCSpaceBoundary>& ExporterIFC::getSpaceBoundaryListForWrite() { return session_->spaceBoundaries; }
 
 void ExporterIFC::registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, ElementId element, ElementId level) {
     session_->relations.addHostObject(element, level, piece);

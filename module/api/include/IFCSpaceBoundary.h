@@ -1,0 +1,40 @@
+// What bounds a room: a wall, a floor, or nothing but a line in the air. The session keeps these records while the rooms and what
+// stands around them are written one by one; the exporter then makes an IfcRelSpaceBoundary of each.
+//
+//   session.getSpaceBoundaryListForWrite().push_back(*IFCSpaceBoundary::create(room, wall, surface, IFCSpaceBoundaryType::Physical, true));
+//   ...
+//   for (const IFCSpaceBoundary& side : session.getSpaceBoundaryList())
+//       file.createRelSpaceBoundary(..., session.findSpatialElementHandle(side.getSpaceId()), ...);
+#pragma once
+
+#include "IFCAnyHandle.h"
+#include "IFCEnumerations.h"
+#include "host/base/ElementId.h"
+#include "host/base/OwnerReturn.h"
+
+class IFCSpaceBoundary {
+public:
+    enum IntOrExt { Internal = 1, External, NotDefined };
+
+    IFCSpaceBoundary() = default;
+    IFCSpaceBoundary(ElementId space, ElementId buildingElement, const IFCAnyHandle& connectionGeometry,
+                     IFCSpaceBoundaryType::Enum type, IntOrExt intOrExt)
+        : space_(space), buildingElement_(buildingElement), connectionGeometry_(connectionGeometry), type_(type), intOrExt_(intOrExt) {}
+    static OwnerReturn<IFCSpaceBoundary> create(ElementId space, ElementId buildingElement, const IFCAnyHandle& connectionGeometry,
+                                                IFCSpaceBoundaryType::Enum type, bool isExternal) {
+        return std::make_unique<IFCSpaceBoundary>(space, buildingElement, connectionGeometry, type, isExternal ? External : Internal);
+    }
+
+    ElementId getSpaceId() const { return space_; }
+    ElementId getBuildingElementId() const { return buildingElement_; }
+    const IFCAnyHandle& getConnectionGeometry() const { return connectionGeometry_; }
+    IFCSpaceBoundaryType::Enum spaceBoundaryType() const { return type_; }
+    IntOrExt getIntOrExt() const { return intOrExt_; }
+    bool isExternal() const { return intOrExt_ == External; }    // the room lies behind the outside of the building
+
+private:
+    ElementId space_, buildingElement_;
+    IFCAnyHandle connectionGeometry_;
+    IFCSpaceBoundaryType::Enum type_ = IFCSpaceBoundaryType::NotDefined;
+    IntOrExt intOrExt_ = NotDefined;
+};

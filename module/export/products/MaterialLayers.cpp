@@ -51,6 +51,7 @@ Sense getSense(const HostObj& host) {
 
 Err exportMaterialLayers(ExportSession& session, const HostObj& host, const IFCAnyHandle& element, ElementId level,
                          IFCLayerSetDirection::Enum direction, IFCProductWrapper* wrapper) {
+    if (!element.hasValue()) return 1;    // it wasn't written
     session.relations.addHostObject(host.getId(), level, element);    // whatever happens: doors need their walls
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool isPlainWall = element.isType(IFCEntityType::IfcWall) && !element.isType(IFCEntityType::IfcWallStandardCase);

@@ -6,6 +6,7 @@
 #include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
 #include "host/document/display/GGroup.h"
+#include "host/elements/shells/Slabs.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/DominantMaterial.h"
@@ -74,7 +75,7 @@ bool ExporterIFCUtils::exportSlabAsExtrusion(ExporterIFC& exporterIFC, const Ele
     requireArgument(measures, "loopExtraParams");
     placements->clear(), representations->clear(), outlines->clear(), measures->clear();
 
-    const auto* const host = dynamic_cast<const HostObj*>(element);
+    const auto* const host = dynamic_cast<const Slab*>(element);    // a wall's profile, too, is drawn, but stands upright
     SlabExtrusion slab;
     std::vector<WrittenSlabPart> parts;
     if (!host || readSlab(*host, slab) || exportSlabParts(exporterIFC.getSession(), *host, slab, localPlacement, *frame, parts)) return false;

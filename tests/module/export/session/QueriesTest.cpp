@@ -1,4 +1,7 @@
 #include "ExporterIFCUtils.h"
+#include "IFCExportBodyParams.h"
+#include "IFCProductWrapper.h"
+#include "IFCTmpTrfSetter.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/LocalPlacements.h"
@@ -65,6 +68,24 @@ TEST_F(Queries, SizesAndRooms) {
     RoomElem& outside = document.add(std::make_unique<RoomElem>(house.ground.getId(), "Garden", ""));
     outside.setPoint({-50, 5});
     EXPECT_THROW(boundary(outside), InvalidOperationException);
+}
+
+// A caller may have failed to write the wall, or may ask for one what is only there for floors.
+TEST_F(Queries, NothingOfAWallThatWasNotWritten) {
+    const SampleHouse house(document);
+    const VWall& wall = *house.groundWalls[0];
+    const auto nothing = IFCAPIProductWrapper::create(&exporter, true);
+    EXPECT_FALSE(Utils::exportHostObject(exporter, &wall, nothing.get(), {}, IFCLayerSetDirection::Axis2));
+    EXPECT_TRUE(exporter.getMaterialLayerRelationMap().empty() && exporter.getHostObjects().empty());
+
+    const auto frame = IFCAPITmpTrfSetter::create();
+    std::vector<IFCAnyHandle> placements, shapes;
+    std::vector<CurveLoop> outlines;
+    std::vector<IFCExportBodyParams> measures;
+    VWall& gable = *house.upperWalls[0];
+    const CurveLoop elevation = CurveLoop::polygon({{0, 0, 10}, {0, 20, 10}, {0, 10, 20}});
+    ASSERT_EQ(updateWallFromCurveLoops(document, {&elevation, 1}, gable), 0);
+    EXPECT_FALSE(Utils::exportSlabAsExtrusion(exporter, &gable, frame.get(), {}, &placements, &shapes, &outlines, &measures));
 }
 
 }  // namespace

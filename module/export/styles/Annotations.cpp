@@ -6,6 +6,7 @@
 #include "IFCMeasureValue.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
+#include "IFCTransaction.h"
 #include "host/base/Diagnostics.h"
 #include "host/base/Exceptions.h"
 #include "host/elements/annotation/FilledRegion.h"
@@ -127,12 +128,16 @@ Err exportFilledRegion(ExportSession& session, const FilledRegion& region, IFCPr
     const Plane plane = sketch->getPlane();
     Trf frame;
     plane.getVecs(frame.x, frame.y, frame.z, frame.origin);
+    IFCTransaction transaction(session.getFileOwner());
+    std::vector<std::pair<IFCAnyHandle, IFCLevelInfo*>> written;
     for (const std::vector<CurveLoop>& loops : groupCurveLoops(std::move(closed), plane.getNorm())) {
         const IFCPlacementSetter setter(session, region, {.frame = &frame});
         const IFCAnyHandle area = createFilledArea(session, region, loops, plane);
         if (!area.hasValue()) return 1;
-        wrapper.addAnnotation(createAnnotation(session, region, region.getCategoryId(), area, setter.getPlacement()), setter.getLevelInfo(), true);
+        written.emplace_back(createAnnotation(session, region, region.getCategoryId(), area, setter.getPlacement()), setter.getLevelInfo());
     }
+    transaction.commit();
+    for (const auto& [annotation, storey] : written) wrapper.addAnnotation(annotation, storey, true);
     return 0;
 }
 

@@ -8,6 +8,9 @@
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/CurtainElements.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
+#include "host/elements/spaces/RoomElem.h"
 #include "module/export/products/CurtainWalls.h"
 #include "module/export/products/FamilyInstances.h"
 #include "module/export/session/ElementFilter.h"
@@ -29,8 +32,9 @@ constexpr ElementRow row() {
             }};
 }
 
+// Levels, rooms and the like count even when nothing of them is seen.
 Err leaveToExternalExporter(ExporterIFC&, const Element& element, IFCProductWrapper&) {
-    if (element.getGRep())
+    if (element.getGRep() || isAnyOf<Level, RoomElem, CurveElem, HostObj>(element))
         dbgWarn(DbgSeverity::Serious, "IFC: Element of type %s should be handled by .NET code.", element.getClassName());
     return 1;
 }
@@ -49,7 +53,7 @@ constexpr ElementRow kRows[] = {
 
 }  // namespace
 
-Err ExporterIFC::exportElement(Exporter*, Element* element, const GRep*) {
+Err ExporterIFC::exportElement(Exporter* exporter, Element* element, const GRep*) {
     if (!element) return 0;
     if (session_->calcDoorStyleOperation && !dynamic_cast<const FamilyInstance*>(element)) return 0;
     if (!shouldElementBeExported(*session_, *element)) return 0;
@@ -57,7 +61,7 @@ Err ExporterIFC::exportElement(Exporter*, Element* element, const GRep*) {
     Transaction changes(session_->getDocument());
     IFCProductWrapper wrapper(*session_, true);    // counts what is left in the end
     IFCTransaction transaction(getFileOwner());
-    const ElementScope scope(*session_, *element, element->getGRep());
+    const ElementScope scope(*session_, *element, element->getGRep(), exporter);
     const Err err = std::ranges::find_if(kRows, [&](const ElementRow& row) { return row.fits(*element); })->write(*this, *element, wrapper);
     if (!err && !wrapper.getNumObjects()) dbgWarn("exportElement returned success but did not create an object.");
     if (!err && isLeftOutByTable(session_->getCurrentExporter(), *element)) dbgWarn("Expected nothing to export.");

@@ -17,11 +17,6 @@
 
 namespace {
 
-template <class... Kinds>
-bool isAnyOf(const Element& element) {
-    return (... || dynamic_cast<const Kinds*>(&element));
-}
-
 // Texts and filled areas are worth writing when their view is.
 bool isInWantedView(const Element& element, const ElementFilterOptionsIFCAPI& options) {
     if (!element.isElementViewSpecific()) return !options.exportAs2x2 || !isAnyOf<FilledRegion>(element);

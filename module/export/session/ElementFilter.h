@@ -2,10 +2,15 @@
 #pragma once
 
 #include "ElementFilterOptions.h"
+#include "host/document/model/Element.h"
 
-class Element;
 class ExportSession;
 struct Exporter;
+
+template <class... Kinds>
+bool isAnyOf(const Element& element) {
+    return (... || dynamic_cast<const Kinds*>(&element));
+}
 
 bool shouldElementBeExported(const Element& element, const ElementFilterOptionsIFCAPI& options);
 // By what the session has been told.

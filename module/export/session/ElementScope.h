@@ -5,8 +5,8 @@
 
 class ElementScope {
 public:
-    ElementScope(ExportSession& session, const Element& element, const GRep* graphics) : session_(session) {
-        session.pushExportState(element, graphics);
+    ElementScope(ExportSession& session, const Element& element, const GRep* graphics, const Exporter* host = nullptr) : session_(session) {
+        session.pushExportState(element, graphics, host);
     }
     ~ElementScope() { session_.popExportState(); }
     ElementScope(const ElementScope&) = delete;

@@ -50,8 +50,9 @@ static AString join(const AString& first, const AString& second) {
     return AString::format("%s:%s", first, second);
 }
 
-void ExportSession::pushExportState(const Element& element, const GRep* graphics) {
-    Exporter exporter = baseExporter_;
+void ExportSession::pushExportState(const Element& element, const GRep* graphics, const Exporter* host) {
+    Exporter exporter = host ? *host : baseExporter_;
+    if (!exporter.layerTable) exporter.layerTable = baseExporter_.layerTable;
     const auto* const type = getDocument().getElementAs<ElementType>(element.getTypeId());
     exporter.elementId = element.getId();
     exporter.typeId = element.getTypeId();
@@ -75,6 +76,16 @@ void ExportSession::popExportState() {
 }
 
 // --- beginning and end -----------------------------------------------------------------------------------------------
+
+void ExportSession::beginFile() {
+    while (!elements_.empty()) popExportState();
+    infos_.clear();
+    exportInfo_.reset(true);
+    contexts_.clear();
+    context2D_ = ownerHistory_ = {};
+    entityCounts.clear();
+    clear();
+}
 
 void ExportSession::clear() {
     project = site = building = {};

@@ -57,7 +57,8 @@ public:
     Exporter& getCurrentExporter() { return elements_.empty() ? baseExporter_ : elements_.back(); }
     const Exporter& getCurrentExporter() const { return elements_.empty() ? baseExporter_ : elements_.back(); }
     Exporter& getBaseExporter() { return baseExporter_; }
-    void pushExportState(const Element& element, const GRep* graphics);    // the graphics may be null
+    // The graphics may be null. Without an exporter of the host's, what holds for all elements holds for this one.
+    void pushExportState(const Element& element, const GRep* graphics, const Exporter* host = nullptr);
     void popExportState();
     // What collects its geometry: the record pushed last, null without one. Records stay their owners'.
     IFCInfo* getCurrIFCInfo() const { return infos_.empty() ? nullptr : infos_.back(); }
@@ -102,6 +103,8 @@ public:
     void associateMaterialAndStyle(ElementId material, const IFCAnyHandle& written);
 
     // --- beginning and end --------------------------------------------------------------------------------
+    // Nothing is known of an earlier file, and no element is being written, even when its exporter gave up in the middle.
+    void beginFile();
     // Nothing is written yet, and every GlobalId may be given out again.
     void clear();
     // The view's scale changes: what was collected for relations at the end is left alone.

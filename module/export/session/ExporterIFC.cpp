@@ -33,8 +33,7 @@ ItfGenericError ExporterIFC::beginExport(const AUnits& units, int spaceBoundaryL
         dbgWarn("Can't find project phases -- serious problem with this file.");
         return ItfGenericError::NoPhases;
     }
-    session_->clear();
-    session_->entityCounts.clear();
+    session_->beginFile();
     session_->getExportInfo().setAUnits(units);
     session_->spaceBoundaryLevel = spaceBoundaryLevel;
     failure_.clear();

@@ -114,6 +114,21 @@ TEST_F(ExporterIFCTest, OpeningsFindThePieceOfTheirWall) {
     EXPECT_TRUE(session.getViewIdsToExport().empty());
 }
 
+TEST_F(ExporterIFCTest, KnowsNothingOfAnExportThatStoppedInTheMiddle) {
+    session.pushExportState(document.getElements<AllProjectPhases>().at(0), nullptr);
+    session.getExportInfo()->pushTransform(Trf::translation({1, 2, 3}));
+    session.setOwnerHistoryHandle(IFCAnyHandle(5));
+    session.set2DContextHandle(IFCAnyHandle(6));
+    session.set3DContextHandle(IFCAnyHandle(7), "Body");
+    session.getSpaceBoundaryListForWrite().push_back(*IFCSpaceBoundary::create({}, {}, IFCAnyHandle(8), IFCSpaceBoundaryType::Virtual, false));
+    ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
+    EXPECT_TRUE(session.getNameFromExporter().empty());
+    EXPECT_EQ(session.getExportInfo()->projectPoint({}), XYZ());
+    for (const IFCAnyHandle& handle : {session.getOwnerHistoryHndForAPI(), session.get2DContextHandle(), session.get3DContextHandle("Body")})
+        EXPECT_FALSE(handle.hasValue());
+    EXPECT_TRUE(session.getSpaceBoundaryList().empty());
+}
+
 TEST_F(ExporterIFCTest, KnowsThePhasesOfItsDocument) {
     EXPECT_THAT(document.getElements<AllProjectPhases>(), ElementsAre(session.getSession().getAllProjectPhases()));
     ADocument family(ADocument::Kind::Family);

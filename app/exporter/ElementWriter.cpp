@@ -395,8 +395,26 @@ IFCAnyHandle ElementWriter::getLayerSet(const Layers& layers) {
     IFCAnyHandle& set = layerSets_[layers];
     if (set.isValidType(IFCEntityType::IfcMaterialLayerSet)) return set;
     std::vector<IFCAnyHandle> handles;
-    for (const auto& [name, thickness] : layers) handles.push_back(session_.getFileOwner().createMaterialLayer(getMaterial(name), thickness));
+    for (const auto& [name, thickness] : layers)
+        handles.push_back(session_.getFileOwner().createMaterialLayer(name.empty() ? IFCAnyHandle() : getMaterial(name), thickness));
     return set = session_.getFileOwner().createMaterialLayerSet(handles, {});
+}
+
+// False when it named none. A layer may be of no material.
+bool ElementWriter::addMaterialsOfFile(const Element& element, const IFCAnyHandle& product) {
+    Layers layers;
+    AString caption = "IfcMaterial";
+    for (int next = 2;; ++next) {
+        const AString name = getText(element, caption.toUtf8().c_str());
+        const auto thickness = getNumber(element, caption + AString(" Thickness"));
+        if (name.empty() && !thickness) {
+            if (!layers.empty()) session_.addMaterialRelation(getLayerSet(layers), product);
+            return next > 2;
+        }
+        if (thickness) layers.emplace_back(name, *thickness * session_.getLinearScale());
+        else session_.addMaterialRelation(getMaterial(name), product);
+        caption = AString::format("IfcMaterial %d", next);
+    }
 }
 
 // Those that it is said to be made of come before those that it shows.
@@ -406,19 +424,7 @@ void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& pro
         session_.addMaterialRelation(session_.getOrCreateMaterialName(chosen->asElementId()), product);
         return;
     }
-    AString name = ExporterIFCUtils::hasMaterialsOfFile(&element) ? getText(element, "IfcMaterial") : AString();
-    if (!name.empty()) {
-        Layers layers;
-        AString caption = "IfcMaterial";
-        for (int next = 2; !name.empty(); ++next) {
-            if (const auto thickness = getNumber(element, caption + AString(" Thickness"))) layers.emplace_back(name, *thickness * session_.getLinearScale());
-            else session_.addMaterialRelation(getMaterial(name), product);
-            caption = AString::format("IfcMaterial %d", next);
-            name = getText(element, caption.toUtf8().c_str());
-        }
-        if (!layers.empty()) session_.addMaterialRelation(getLayerSet(layers), product);
-        return;
-    }
+    if (ExporterIFCUtils::hasMaterialsOfFile(&element) && addMaterialsOfFile(element, product)) return;
     std::set<ElementId> materials;
     if (const GRep* const graphics = element.getGRep())
         forEachNode(*graphics, [&](const GNode& node, const Trf&) {
@@ -448,7 +454,8 @@ void ElementWriter::joinParts(ElementId wholeId) {
     const IFCAnyHandle product = createProduct(session_, findElementClass(whole, session_), attributes);
     scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), nullptr, true);
     relateParts(session_, product, members);
-    addMaterials(whole, product);
+    if (ExporterIFCUtils::hasMaterialsOfFile(&whole)) addMaterialsOfFile(whole, product);    // its parts show their own
+    types_.add(whole, product);
     for (const IFCAnyHandle& member : members) {    // they stand where the whole does
         rooms_.erase(member);
         for (const auto& [level, storey] : session_.getBuildingStoreysForAPI()) storey->relatedElements.erase(member);

@@ -61,6 +61,7 @@ private:
     using Layers = std::vector<std::pair<AString, double>>;    // materials with their thickness
     IFCAnyHandle getLayerSet(const Layers& layers);
     void addMaterials(const Element& element, const IFCAnyHandle& product);
+    bool addMaterialsOfFile(const Element& element, const IFCAnyHandle& product);
     IFCConnectedWallDataLocation::Enum getWrittenEnd(ElementId wall, IFCConnectedWallDataLocation::Enum end) const;
     void relateJoinedWalls();
 

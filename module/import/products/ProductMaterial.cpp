@@ -37,12 +37,12 @@ ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session
 }
 
 void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties) {
-    std::vector<AString> names;
+    std::vector<AString> names;    // empty ones are layers that nobody says more of, such as air
     for (const IFCAnyHandle& part : getParts(product, session)) {
         const bool isLayer = part.isType(IFCEntityType::IfcMaterialLayer);
         const IFCAnyHandle material = isLayer ? part.get("Material") : part;
         const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
-        if (name.empty() || (!isLayer && std::ranges::find(names, name) != names.end())) continue;
+        if (!isLayer && (name.empty() || std::ranges::find(names, name) != names.end())) continue;
         names.push_back(name);
         const AString caption = names.size() == 1 ? AString("IfcMaterial") : AString::format("IfcMaterial %d", static_cast<int>(names.size()));
         properties[caption] = IFCValue::createAsLabel(name);

@@ -2,6 +2,7 @@
 
 #include "ExporterIFCUtils.h"
 #include "IFCAnyHandleOwner.h"
+#include "app/exporter/ElementNames.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -89,17 +90,32 @@ void TypeObjects::add(const Element& element, const IFCAnyHandle& product, const
     const auto [known, isNew] = types_.try_emplace({getKey(element), product.getTypeName(), shapes.styleTransform.determinant() < 0});
     if (isNew) {
         const AString className = getClassOfType(element, product);
-        const char* const kind = product.isTypeOf("IfcWallStandardCase") ? "STANDARD" : "";
-        if (!className.empty()) known->second = ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
+        if (!className.empty()) known->second = createType(element, product, className, shapes);
     }
     if (known->second.hasValue()) session_.addTypeRelation(known->second, product);
 }
 
+// A type that came from a file is still of its kind, and described as it was there.
+IFCAnyHandle TypeObjects::createType(const Element& element, const IFCAnyHandle& product, const AString& className, const IFCTypeInfo& shapes) {
+    const Element& type = *element.getDocument()->getElement(element.getTypeId());
+    AString kind = getText(type, "IfcTypeKind");
+    if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
+    const IFCAnyHandle object = ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
+    if (!object.isType(IFCEntityType::IfcElementType)) return object;
+    for (const auto& [parameter, attribute] : {std::pair("IfcTypeDescription", "Description"), std::pair("IfcElementType", "ElementType")})
+        if (const AString text = getText(type, parameter); !text.empty()) object.set(attribute, text);
+    return object;
+}
+
 // Empty for what needs no type: something built in place is the only one, and its type has no name of its own unless a file gave it one.
 AString TypeObjects::getClassOfType(const Element& element, const IFCAnyHandle& product) {
-    const AString kind = ExporterIFCUtils::getIFCClassName(&element, session_);
-    const AString ofKind = kind.empty() ? AString() : findClassOfKind(session_.getFileOwner(), kind);
-    const bool saysMore = !ofKind.empty() && product.isTypeOf(ofKind);
+    const auto isKindOfProduct = [&](const AString& kind) {
+        const AString ofKind = kind.empty() ? AString() : findClassOfKind(session_.getFileOwner(), kind);
+        return !ofKind.empty() && product.isTypeOf(ofKind);
+    };
+    AString kind = getText(*element.getDocument()->getElement(element.getTypeId()), "IfcTypeClass");
+    if (!isKindOfProduct(kind)) kind = ExporterIFCUtils::getIFCClassName(&element, session_);
+    const bool saysMore = isKindOfProduct(kind);
     if (!saysMore && isInPlace(element) && getIdOfFile(element).empty()) return {};
     return saysMore ? kind + AString("Type") : getNameOfType(product);
 }

@@ -24,6 +24,7 @@ public:
 private:
     const AString& getKey(const Element& element);
     AString getClassOfType(const Element& element, const IFCAnyHandle& product);
+    IFCAnyHandle createType(const Element& element, const IFCAnyHandle& product, const AString& className, const IFCTypeInfo& shapes);
 
     ExporterIFC& session_;
     std::map<ElementId, AString> keys_;    // of types in the document: those with the same are one in the file

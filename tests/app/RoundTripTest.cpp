@@ -165,14 +165,22 @@ TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
     }
 }
 
-// A red beam of steel with the remark of a user, a lift, and a truss; bars, one of them without its thickness, and a tendon.
+// A red beam of steel with the remark of a user, a lift with air behind its wall, a boiler, and a truss; bars, one of them without its
+// thickness, and a tendon.
 TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
-    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21,#22,#23,#24,#27),#11);
+    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21,#22,#23,#24,#27,#28),#11);
 #20=IFCBEAM('0000000000000000000007',$,'Beam',$,'HEB 200',#50,#70,$);
 #21=IFCTRANSPORTELEMENT('0000000000000000000008',$,'Lift',$,$,#50,#71,$,.ELEVATOR.,630.,8.);
 #23=IFCREINFORCINGBAR('000000000000000000000H',$,'Bar',$,$,#50,#71,$,'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);
 #24=IFCREINFORCINGBAR('000000000000000000000I',$,'Thread',$,$,#50,#71,$,$,$,$,$,.MAIN.,$);
 #27=IFCTENDON('000000000000000000000J',$,'Tendon',$,$,#50,#71,$,$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);
+#28=IFCENERGYCONVERSIONDEVICE('000000000000000000000K',$,'Boiler',$,$,#50,#71,$);
+#80=IFCBOILERTYPE('000000000000000000000L',$,'B 20','For two flats',$,$,$,$,$,.WATER.);
+#81=IFCRELDEFINESBYTYPE('000000000000000000000M',$,$,$,(#28),#80);
+#82=IFCMATERIALLAYERSET((#83,#84),$);
+#83=IFCMATERIALLAYER(#31,0.1,$);
+#84=IFCMATERIALLAYER($,0.05,$);
+#85=IFCRELASSOCIATESMATERIAL('000000000000000000000N',$,$,$,(#21),#82);
 #22=IFCELEMENTASSEMBLY('0000000000000000000009',$,'Truss',$,$,#50,$,$,.SITE.,.TRUSS.);
 #25=IFCRELAGGREGATES('000000000000000000000C',$,$,$,#22,(#26));
 #26=IFCMEMBER('000000000000000000000D',$,'Post',$,$,#50,#71,$);
@@ -204,7 +212,8 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
         expectValid(folder / to);
         const std::string text = readText(to);
         for (const char* part : {"'Beam',$,'HEB 200',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
-                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",.SITE.,.TRUSS.);",
+                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
+                                 "=IFCBOILERTYPE('000000000000000000000L',#5,'B 20','For two flats',", ",.WATER.);",
                                  ",'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);", "'Thread',$,'IfcReinforcingBar',", ",$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);"})
             EXPECT_THAT(text, HasSubstr(part));
         EXPECT_THAT(text, ::testing::Not(HasSubstr("IfcSurfaceStyle #")));

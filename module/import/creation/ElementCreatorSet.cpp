@@ -70,6 +70,7 @@ ElementCreatorId ElementCreatorSet::findFamily(const FamilyKey& key) const {
 }
 
 ElementCreatorId ElementCreatorSet::addType(std::unique_ptr<ElementCreator> creator) {
+    creator->typeId_ = creator->globalId_;
     if (!typeIds_.insert(creator->globalId_).second) creator->globalId_.clear();
     return addCreator(newCreatorId, std::move(creator));
 }
@@ -170,10 +171,14 @@ void ElementCreatorSet::describeSymbol(const ElementCreator& creator, const Elem
     if (!symbol || !describedSymbols_.insert(symbol->getId()).second) return;
     if (!creator.typeName_.empty() && symbol->getName() != creator.typeName_) symbol->setName(creator.typeName_);
     if (!symbol->getParameterValue(IFC_TYPE_GUID)) giveGlobalId(*symbol, creator.typeId_);
-    const auto type = typesOfFile_.find(creator.typeId_);
+    writeTypeOfFile(*symbol, creator.typeId_);
+}
+
+void ElementCreatorSet::writeTypeOfFile(Element& element, const AString& typeId) {
+    const auto type = typesOfFile_.find(typeId);
     if (type == typesOfFile_.end()) return;
-    for (const auto& [parameter, text] : type->second.texts) setOrAddText(*symbol, parameter, text);
-    parameters_.write(*symbol->getDocument(), *symbol, type->second.properties);
+    for (const auto& [parameter, text] : type->second.texts) setOrAddText(element, parameter, text);
+    parameters_.write(*element.getDocument(), element, type->second.properties);
 }
 
 Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
@@ -200,7 +205,8 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     Element* element = document.getElement(creator.elementId_);
     if (!element) return dbgWarn("IFC: Unexpected NULL element"), 1;
     giveGlobalId(*element, creator.globalId_);
-    describeSymbol(creator, *element);
+    if (dynamic_cast<const ElementType*>(element)) writeTypeOfFile(*element, creator.typeId_);
+    else describeSymbol(creator, *element);
     if (creator.properties_.getValues().contains("IfcMaterial")) keepMaterialsOfFile(*element);
     parameters_.write(document, *element, creator.properties_);
     creator.properties_ = {};    // by now the element has them, and the next one can use the memory

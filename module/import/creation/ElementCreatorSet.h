@@ -25,7 +25,7 @@ struct LevelDrawing {
     ElementId view, sketchPlane;
 };
 
-// What the file says of a type, for the symbols that stand for it.
+// What the file says of a type, for the symbols and types that stand for it.
 struct TypeOfFile {
     std::vector<std::pair<ElementId, AString>> texts;    // of parameters that the host has itself
     IFCPropertyMap properties;                           // which become parameters
@@ -119,6 +119,7 @@ private:
     Err create(ElementCreator& creator, ADocument& document);
     void warnNotCreated(ElementCreatorId id) const;
     void describeSymbol(const ElementCreator& creator, const Element& element);
+    void writeTypeOfFile(Element& element, const AString& typeId);
 
     ImportSession& session_;
     ElementCreatorId nextSyntheticId_ = -1000;

@@ -100,7 +100,7 @@ Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductIm
     const Err err = importByKind(product, session, options);
     if (err && err != kImportCancelled) session.getWarnings().warnNotImported(product);
     if (ElementCreator* const creator = err ? nullptr : session.getCreators().getCreator(product.stepId())) {
-        keepNames(product, *creator);
+        keepNames(product, *creator, session.getCreators());
         keepDoorOrWindowStyle(product, session.getCreators());
         const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
         if (!hasLayers) keepMaterialNames(product, session, creator->getProperties());

@@ -1,7 +1,8 @@
 #include "module/import/products/ProductNames.h"
 
+#include "host/base/DiagnosticListener.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/creation/ElementCreator.h"
+#include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/session/Relations.h"
 
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject) {
@@ -20,9 +21,29 @@ AString getFamilyName(const IFCAnyHandle& product, ResourceId thing) {
     return type.empty() ? AString::format("%s %d", name.empty() ? AString::loadString(thing) : name, product.stepId()) : type;
 }
 
-void keepNames(const IFCAnyHandle& product, ElementCreator& creator) {
+// Doors and windows have styles instead, which are read with them.
+static TypeOfFile readType(const IFCAnyHandle& type) {
+    const DiagnosticRecorder quiet;    // some types are of no particular kind
+    AString kind = type.getEnum(type.isType(IFCEntityType::IfcFurnitureType) ? "AssemblyPlace" : "PredefinedType");
+    if (kind.compareNoCase("NOTDEFINED") == 0) kind = AString();
+    const AString className = type.getTypeName();
+    const std::pair<const char*, AString> texts[] = {
+        {"IfcTypeClass", className.left(className.size() - AString("Type").size())},
+        {"IfcTypeKind", kind},
+        {"IfcTypeDescription", type.getString("Description")},
+        {"IfcElementType", type.getString("ElementType")},
+    };
+    TypeOfFile description;
+    for (const auto& [parameter, text] : texts)
+        if (!text.empty()) description.properties[parameter] = IFCValue::createAsLabel(text);
+    return description;
+}
+
+void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCreatorSet& creators) {
     const IFCAnyHandle type = getTypeObject(product);
-    creator.setTypeOfFile(getTypeName(product, type), type.hasValue() ? type.getString("GlobalId") : AString());
+    const AString typeId = type.hasValue() ? type.getString("GlobalId") : AString();
+    creator.setTypeOfFile(getTypeName(product, type), typeId);
+    if (type.isType(IFCEntityType::IfcElementType) && !typeId.empty() && !creators.isDescribed(typeId)) creators.describeType(typeId, readType(type));
     keepDescription(product, creator.getProperties());
 }
 

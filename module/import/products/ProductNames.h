@@ -5,6 +5,7 @@
 #include "host/base/Resources.h"
 
 class ElementCreator;
+class ElementCreatorSet;
 class IFCPropertyMap;
 
 // Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
@@ -15,6 +16,6 @@ AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject)
 AString getFamilyName(const IFCAnyHandle& product, ResourceId thing);
 
 // Leaves what the file says in words with whatever the product becomes: its type, and how it is described.
-void keepNames(const IFCAnyHandle& product, ElementCreator& creator);
+void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCreatorSet& creators);
 // For the next export, as "ObjectTypeOverride" and "IfcDescription".
 void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties);

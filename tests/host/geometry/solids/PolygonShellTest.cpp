@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "host/geometry/solids/Solids.h"
 
 namespace {
@@ -105,9 +107,10 @@ TEST(PolygonShell, FallsIntoTheBodiesThatTouchInIt) {
         for (std::int32_t& point : upper) point += 4;    // stands on the lower one
         faces.push_back({upper});
     }
-    for (std::size_t first = 0; first < faces.size(); ++first) {
-        SCOPED_TRACE(first);
-        std::ranges::rotate(faces, faces.begin() + 5);
+    std::mt19937 random;
+    for (int order = 0; order < 20; ++order) {
+        SCOPED_TRACE(order);
+        std::ranges::shuffle(faces, random);
         std::vector<double> volumes;
         for (const auto& body : splitVolumes(*makeShell(points, faces).makeGeometry())) volumes.push_back(body->getVolume());
         std::ranges::sort(volumes);

@@ -20,7 +20,7 @@ std::vector<IFCAnyHandle> list(const IFCFileOwner& file, IFCEntityType type) {
 AString asText(const EDMSelect& value) {
     switch (value.getPrimitiveType()) {
     case IFCDataPrimitiveType::Integer: return AString::format("%d", value.asInteger());
-    case IFCDataPrimitiveType::Real: return AString::format("%.17g", value.asDouble());
+    case IFCDataPrimitiveType::Real: return AString::format("%.12g", value.asDouble());    // computed ones differ in their last digits
     case IFCDataPrimitiveType::Boolean: return value.asBoolean() ? "true" : "false";
     case IFCDataPrimitiveType::Logical: return AString::format("%d", static_cast<int>(value.asLogical()));
     default: return value.asString();

@@ -1,5 +1,6 @@
 #include "app/exporter/SharedProperties.h"
 
+#include <cmath>
 #include <map>
 
 #include "EDMSelect.h"
@@ -20,25 +21,41 @@ std::vector<IFCAnyHandle> list(const IFCFileOwner& file, IFCEntityType type) {
 AString asText(const EDMSelect& value) {
     switch (value.getPrimitiveType()) {
     case IFCDataPrimitiveType::Integer: return AString::format("%d", value.asInteger());
-    case IFCDataPrimitiveType::Real: return AString::format("%.12g", value.asDouble());    // computed ones differ in their last digits
+    case IFCDataPrimitiveType::Real: return {};    // see EqualNumbers
     case IFCDataPrimitiveType::Boolean: return value.asBoolean() ? "true" : "false";
     case IFCDataPrimitiveType::Logical: return AString::format("%d", static_cast<int>(value.asLogical()));
     default: return value.asString();
     }
 }
 
+// Those that were computed differ in their last digits.
+class EqualNumbers {
+public:
+    // The first property with that number.
+    IFCAnyHandle findOrAdd(double number, const IFCAnyHandle& property) {
+        if (!std::isfinite(number)) return property;
+        const double step = 1e-12 * std::abs(number);
+        const auto near = known_.lower_bound(number - step);
+        return near != known_.end() && near->first <= number + step ? near->second : known_.emplace_hint(near, number, property)->second;
+    }
+
+private:
+    std::map<double, IFCAnyHandle> known_;
+};
+
 Twins findEqualProperties(const IFCFileOwner& file) {
     Twins twins;
     std::set<IFCAnyHandle> parts;    // of complex properties, which keep their own
     for (const IFCAnyHandle& whole : list(file, IFCEntityType::IfcComplexProperty)) whole.get("HasProperties", parts);
-    std::map<AString, IFCAnyHandle> known;
+    std::map<AString, EqualNumbers> known;
     for (const IFCAnyHandle& property : list(file, IFCEntityType::IfcPropertySingleValue)) {
         EDMSelect value;
         property.get("NominalValue", value);
         if (parts.contains(property) || !value.getHasValue() || !value.hasTypes() || property.get("Unit").hasValue()) continue;
         const AString key = AString::format("%s\n%s\n%s", property.getString("Name"), value.getSimpleType(), asText(value));
-        const auto [first, isNew] = known.try_emplace(key, property);
-        if (!isNew) twins[property] = first->second;
+        const bool isReal = value.getPrimitiveType() == IFCDataPrimitiveType::Real;
+        const IFCAnyHandle first = known[key].findOrAdd(isReal ? value.asDouble() : 0, property);
+        if (first != property) twins[property] = first;
     }
     return twins;
 }

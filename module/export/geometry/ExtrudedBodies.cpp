@@ -3,6 +3,7 @@
 #include "ExtrusionExporter.h"
 #include "IFCExportBodyParams.h"
 #include "IFCTransaction.h"
+#include "host/geometry/solids/PrismReader.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/RecordSolids.h"
@@ -15,17 +16,24 @@ using Records = std::vector<IFCExtrusionData>;
 bool findExtrusions(ExportSession& session, const ElementShape& shape, const IFCExportBodyParams* measures,
                     bool mayHaveOpenings, std::vector<Records>& found) {
     const Exporter& element = session.getCurrentExporter();
-    const auto isExtrusion = [&](const Geometry& solid, bool onlyPerpendicular, Records& records) {
-        const CanExportExtrusionInfo options(element.inFaceRegions, element.drawAllFaceRegionEdges,
-                                             measures ? measures->getDirsToTry() : IFCDirectionsToTry::None,
-                                             measures ? measures->getPossibleExtrusionDirection() : XYZ(1, 0, 0), session.getLinearScale(), onlyPerpendicular);
+    const int directions = measures ? measures->getDirsToTry() : IFCDirectionsToTry::None;
+    const auto isExtrusionAlong = [&](const Geometry& solid, int axes, const XYZ& custom, bool onlyPerpendicular, Records& records) {
+        const CanExportExtrusionInfo options(element.inFaceRegions, element.drawAllFaceRegionEdges, axes, custom, session.getLinearScale(), onlyPerpendicular);
         records.clear();
         return ExtrusionExporter::isValidExtrusion(options, &solid, records) && (records.size() == 1 || mayHaveOpenings);
+    };
+    const auto isExtrusion = [&](const Geometry& solid, bool onlyPerpendicular, Records& records) {
+        return isExtrusionAlong(solid, directions, measures ? measures->getPossibleExtrusionDirection() : XYZ(1, 0, 0), onlyPerpendicular, records);
+    };
+    // Beams and rails run any way.
+    const auto isSlantedPrism = [&](const Geometry& solid, Records& records) {
+        PrismReader prism;
+        return directions == IFCDirectionsToTry::None && prism.read(solid) == 0 && isExtrusionAlong(solid, IFCDirectionsToTry::Custom, prism.getWay(), true, records);
     };
     for (const std::unique_ptr<Geometry>& solid : shape.solids) {
         // A rafter that is cut off obliquely leans along its whole length, but stands upright on its side.
         Records records;
-        if (!isExtrusion(*solid, true, records) && !isExtrusion(*solid, false, records)) return false;
+        if (!isExtrusion(*solid, true, records) && !isSlantedPrism(*solid, records) && !isExtrusion(*solid, false, records)) return false;
         found.push_back(std::move(records));
     }
     return true;

@@ -74,11 +74,6 @@ protected:
         for (const IFCAnyHandle& item : getItems(representation)) EXPECT_EQ(readRepresentationItem(item, reader, {.group = &rep}), 0);
         EXPECT_EQ(rep.getBBox(found.box), 0);
         found.volume = rep.getVolume();
-        // Large solids come in as meshes.
-        forEachNode(rep, [&](const GNode& node, const Trf&) {
-            if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node); mesh && mesh->getFacetedTopology().getBoundaries().empty())
-                found.volume += mesh->getFacetedTopology().getVolume();
-        });
         return found;
     }
 
@@ -113,11 +108,14 @@ TEST_F(Bodies, KeepTheirVolume) {
     withFin.triangles.push_back({first[0], first[1], 8});
     withFin.points.push_back({1, 1, 4});
     const GPolyMesh fin(withFin);
+    Geometry rail = corner;
+    ASSERT_EQ(rail.transform(Trf({0.6, 0, 0.8}, kY, {-0.8, 0, 0.6}, {})), 0);
     struct Case { const char* name; const GNode& graphics; const char* type; std::size_t items; double volume; XYZ max; };
     const Geometry hollow = withHollow(), round = barrel(), open = box();
     const Case cases[] = {
         {"a cube",                  cube({1, 2, 3}, 1),            "SweptSolid",   1, 1,        {2, 3, 4}},
         {"an L-shape",              corner,                        "SweptSolid",   1, 6,        {2, 2, 2}},
+        {"a slanted one",           rail,                          "SweptSolid",   1, 6,        {1.2, 2, 2.8}},
         {"a hollow",                hollow,                        "Brep",         1, 26,       {3, 3, 3}},
         {"a barrel",                round,                         "Brep",         1, ofBarrel, {std::sqrt(2), std::sqrt(2), 2}},
         {"two cubes",               twoCubes,                      "SweptSolid",   2, 2,        {10, 1, 1}},

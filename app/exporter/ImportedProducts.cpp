@@ -52,12 +52,8 @@ BodySize measureBody(const Element& element, const Trf& trf) {
     forEachNode(*graphics, [&](const GNode& node, const Trf& inElement) {
         const Trf placement = Trf::concatTrf(trf, inElement);
         if (const auto* solid = dynamic_cast<const Geometry*>(&node)) size.box.add(boxOf(*solid, placement));
-        if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node)) {
-            const FacetedTopology& facets = mesh->getFacetedTopology();
-            for (const XYZ& point : facets.points) size.box.add(placement.point(point));
-            // Large bodies come as triangles, solid or not.
-            if (facets.getBoundaries().empty()) size.volume += facets.getVolume() * std::abs(inElement.determinant()) * kMetre * kMetre * kMetre;
-        }
+        if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node))
+            for (const XYZ& point : mesh->getFacetedTopology().points) size.box.add(placement.point(point));
     });
     if (!size.box.isEmpty()) size.box.min *= kMetre, size.box.max *= kMetre;
     return size;

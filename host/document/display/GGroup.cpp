@@ -60,6 +60,7 @@ double GRep::getVolume() const {
     double volume = 0;
     forEachNode(*this, [&](const GNode& node, const Trf& trf) {
         if (const auto* solid = dynamic_cast<const Geometry*>(&node)) volume += solid->getVolume() * std::abs(trf.determinant());
+        if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node)) volume += mesh->getVolume() * std::abs(trf.determinant());
     });
     return volume;
 }

@@ -61,7 +61,7 @@ public:
     Geometry* getGeometryForWrite();           // of those directly in it
     // Fails when nothing has an extent.
     Err getBBox(BBox& box) const;
-    double getVolume() const;                  // of all solids
+    double getVolume() const;                  // of all solids and closed meshes
 
 private:
     ElementId ownerId_;

@@ -111,6 +111,11 @@ const FacetedTopology& Geometry::getFacets() const {
 
 GPolyMesh::~GPolyMesh() = default;
 
+double GPolyMesh::getVolume() const {
+    if (!volume_) volume_ = topology_.getBoundaries().empty() ? topology_.getVolume() : 0;
+    return *volume_;
+}
+
 BBox FacetedTopology::getBBox() const {
     BBox box;
     for (const XYZ& p : points) box.add(p);

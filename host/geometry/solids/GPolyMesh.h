@@ -1,6 +1,8 @@
 // Triangles that were never a solid: terrain, furniture from a file.
 #pragma once
 
+#include <optional>
+
 #include "host/geometry/curves/GNode.h"
 #include "host/geometry/polygons/FacetedTopology.h"
 
@@ -16,11 +18,14 @@ public:
     std::unique_ptr<GNode> copyNode() const override { return std::make_unique<GPolyMesh>(*this); }
 
     const FacetedTopology& getFacetedTopology() const { return topology_; }
-    FacetedTopology& getFacetedTopologyForWrite() { return topology_; }
+    FacetedTopology& getFacetedTopologyForWrite() { return volume_.reset(), topology_; }
+    // 0 for an open one.
+    double getVolume() const;
     ElementId getMaterialId() const { return materialId_; }
     void setMaterialId(ElementId id) { materialId_ = id; }
 
 private:
     FacetedTopology topology_;
     ElementId materialId_;
+    mutable std::optional<double> volume_;    // many elements may show one mesh
 };

@@ -4,6 +4,7 @@
 #include "module/common/ElementCategories.h"
 #include "module/common/GlobalId.h"
 #include "module/common/PropertyValues.h"
+#include "module/export/properties/Quantities.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -68,7 +69,6 @@ void ExporterIFC::exportElementQuantities(const Element* element, const IFCAPIPr
     ExportSession& session = getSession();
     exportDescribed(*this, session.quantitySets, *element, *wrapper, [&](const IFCQuantityDescription& description, const std::set<IFCAnyHandle>& quantities) {
         const AString& method = description.getMethodName();
-        return session.getFileOwner().createElementQuantity(generateIFCGuid(), session.getOwnerHistoryHandle(), description.getIFCSetName(), {},
-                                                            method.empty() ? IFCLabel() : IFCLabel(method), quantities);
+        return createElementQuantity(session, description.getIFCSetName(), method.empty() ? IFCLabel() : IFCLabel(method), quantities);
     });
 }

@@ -28,6 +28,11 @@ IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AStr
     return {};
 }
 
+IFCAnyHandle createElementQuantity(ExportSession& session, const AString& setName, const IFCLabel& method, const std::set<IFCAnyHandle>& quantities) {
+    const bool isWanted = session.exportAs2x2() && !method.hasValue();
+    return session.getFileOwner().createElementQuantity(generateIFCGuid(), session.getOwnerHistoryHandle(), setName, {}, isWanted ? IFCLabel("") : method, quantities);
+}
+
 void Quantities::add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter) {
     const auto value = element.getParameterValue(parameter);
     if (value && value->isDouble()) add(type, name, value->asDouble() * std::pow(session_.getLinearScale(), static_cast<int>(type)));
@@ -38,8 +43,7 @@ IFCAnyHandle Quantities::relateTo(const IFCAnyHandle& object, const AString& set
     IFCFileOwner& file = session_.getFileOwner();
     std::set<IFCAnyHandle> quantities;
     for (const auto& [type, name, value] : measured_) quantities.insert(createQuantity(file, type, name, value));
-    const IFCAnyHandle set = file.createElementQuantity(generateIFCGuid(), session_.getOwnerHistoryHandle(), setName, {}, method, quantities);
-    return relateProperties(session_, set, {object});
+    return relateProperties(session_, createElementQuantity(session_, setName, method, quantities), {object});
 }
 
 void writeSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures) {

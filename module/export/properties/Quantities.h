@@ -12,6 +12,9 @@
 // An empty text leaves the description out.
 IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AString& name, double value, const AString& description = {});
 
+// Needs a transaction. IFC2x2 wants to be told how things were measured, even if nobody says it.
+IFCAnyHandle createElementQuantity(ExportSession& session, const AString& setName, const IFCLabel& method, const std::set<IFCAnyHandle>& quantities);
+
 class Quantities {
 public:
     explicit Quantities(ExportSession& session) : session_(session) {}

@@ -121,6 +121,18 @@ TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
     ExporterIFCUtils::createDoorWindowBaseQuantities(exporter, door, 2.1, 0.9);
     EXPECT_THAT(listSets(door), ElementsAre("BaseQuantities: Height=2.100 Width=0.900"));
 
+    ExporterIFC old(InterfaceFileType{8}, &document);
+    old.setFileOwner(file);
+    const IFCTransaction further(old.getFileOwner());
+    const IFCAnyHandle window = file.createInstance("IfcWindow");
+    ExporterIFCUtils::createDoorWindowBaseQuantities(old, window, 1, 1);
+    std::set<IFCAnyHandle> relations;
+    window.get("IsDefinedBy", relations);
+    ASSERT_EQ(relations.size(), 1u);
+    EDMString method;
+    relations.begin()->get("RelatingPropertyDefinition").get("MethodOfMeasurement", method);
+    EXPECT_TRUE(method.hasValue()) << "IFC2x2 demands one";
+
     const auto countQuantities = [&] { return file.getEDMModel().getEntityCount(IFCEntityType::IfcPhysicalQuantity, IFCSubtypes::Include); };
     const int before = countQuantities();
     ExporterIFCUtils::createPreCOBIEGSAQuantities(exporter, {}, "GSA Space Areas", "GSA BIM Area", 12);

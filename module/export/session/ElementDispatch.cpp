@@ -4,6 +4,7 @@
 #include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Exceptions.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -51,6 +52,17 @@ constexpr ElementRow kRows[] = {
     row<Element,        &leaveToExternalExporter>(),
 };
 
+// The host goes on with the next element whatever happens, and may begin before there is a file.
+Err writeElement(ExporterIFC& exporterIFC, const Element& element, IFCProductWrapper& wrapper) {
+    const auto row = std::ranges::find_if(kRows, [&](const ElementRow& r) { return r.fits(element); });
+    try {
+        return row->write(exporterIFC, element, wrapper);
+    } catch (const ApplicationException& problem) {
+        dbgWarn(DbgSeverity::Serious, "IFC: Element %d can't be written. %s", element.getId().asInt(), problem.message());
+        return 1;
+    }
+}
+
 }  // namespace
 
 Err ExporterIFC::exportElement(Exporter* exporter, Element* element, const GRep*) {
@@ -62,7 +74,7 @@ Err ExporterIFC::exportElement(Exporter* exporter, Element* element, const GRep*
     IFCProductWrapper wrapper(*session_, true);    // counts what is left in the end
     IFCTransaction transaction(getFileOwner());
     const ElementScope scope(*session_, *element, element->getGRep(), exporter);
-    const Err err = std::ranges::find_if(kRows, [&](const ElementRow& row) { return row.fits(*element); })->write(*this, *element, wrapper);
+    const Err err = writeElement(*this, *element, wrapper);
     if (!err && !wrapper.getNumObjects()) dbgWarn("exportElement returned success but did not create an object.");
     if (!err && isLeftOutByTable(session_->getCurrentExporter(), *element)) dbgWarn("Expected nothing to export.");
     if (!err) transaction.commit();

@@ -10,6 +10,7 @@
 #include "host/base/DiagnosticListener.h"
 #include "host/base/Exceptions.h"
 #include "host/document/model/Phases.h"
+#include "host/elements/project/SampleBuilding.h"
 #include "module/common/DebugSwitches.h"
 #include "module/export/session/ExportSession.h"
 
@@ -112,6 +113,13 @@ TEST_F(ExporterIFCTest, OpeningsFindThePieceOfTheirWall) {
     ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
     EXPECT_FALSE(session.findSpaceBoundingElementHandle(kWall, kGround).hasValue());
     EXPECT_TRUE(session.getViewIdsToExport().empty());
+}
+
+TEST_F(ExporterIFCTest, TakesElementsBeforeThereIsAFile) {
+    SampleBuilding building(document);
+    ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
+    for (Element* const element : {static_cast<Element*>(&building.veranda), static_cast<Element*>(building.groundWalls[0])})
+        EXPECT_EQ(session.exportElement(nullptr, element, nullptr), 1);
 }
 
 TEST_F(ExporterIFCTest, KnowsNothingOfAnExportThatStoppedInTheMiddle) {

@@ -90,19 +90,21 @@ std::vector<WrittenCut> readCuts(const HostObj& host) {
 
 // --- how far holes reach ---------------------------------------------------------------------------------------------------
 
-// Beside a round wall's middle the inner face lies nearer to its centre than in the middle of the hole.
+// Beside the line that leads from the centre through the hole, both faces of a round wall lie nearer to the centre. Not every
+// hole has that line in its middle.
 static HoleRange getRangeInArc(const GArc& line, double width, const HostCut& hole) {
-    const BBox box = hole.loop->getBBox();
-    const XYZ middle = box.getCenter(), centre(line.getCenter().x, line.getCenter().y, middle.z);
+    const XYZ middle = hole.loop->getBBox().getCenter(), centre(line.getCenter().x, line.getCenter().y, middle.z);
     const XYZ along = vecCross({0, 0, 1}, hole.direction);
     double low = HUGE_VAL, high = -HUGE_VAL;
     for (const XYZ& p : hole.loop->tessellate()) {
-        low = std::min(low, vecDot(p - middle, along));
-        high = std::max(high, vecDot(p - middle, along));
+        low = std::min(low, vecDot(p - centre, along));
+        high = std::max(high, vecDot(p - centre, along));
     }
-    const double inner = line.getRadius() - width / 2, outer = line.getRadius() + width / 2, half = (high - low) / 2;
-    const double nearest = std::sqrt(std::max(0., inner * inner - half * half)), at = vecDot(middle - centre, hole.direction);
-    return at > 0 ? HoleRange{nearest - at, outer - at} : HoleRange{-outer - at, -nearest - at};
+    const double least = std::max({0., low, -high}), most = std::max(high, -low);
+    const auto reach = [](double radius, double beside) { return std::sqrt(std::max(0., radius * radius - beside * beside)); };
+    const double inner = reach(line.getRadius() - width / 2, most), outer = reach(line.getRadius() + width / 2, least);
+    const double at = vecDot(middle - centre, hole.direction);
+    return at > 0 ? HoleRange{inner - at, outer - at} : HoleRange{-outer - at, -inner - at};
 }
 
 // Any other curve bends away within the width of the hole. A little too long does no harm.

@@ -48,11 +48,21 @@ Effect judge(const HostObj& host, const GeomStep& step, std::vector<Plane>& plan
     return planes.empty() ? Effect::Cuts : Effect::Clips;
 }
 
-// Solids tell it by their corners, which lie on both sides of the host or don't.
+// The corners of a hole that isn't carried across its host: of a solid, or of a wall's window that was drawn from above.
+std::vector<XYZ> getCorners(const HostObj& host, const HostCut& cut) {
+    if (cut.solid) return cut.solid->getFacets().points;
+    std::vector<XYZ> corners = cut.loop->tessellate();
+    const std::optional<Plane> middle = host.getMiddlePlane(corners[0]);
+    if (!middle || !middle->isParallelToVec(cut.direction)) return {};
+    for (std::size_t i = 0, count = corners.size(); i < count; ++i) corners.push_back(corners[i] + cut.direction * cut.depth);
+    return corners;
+}
+
+// They lie on both sides of the host or don't.
 bool goesThrough(const HostObj& host, const HostCut& cut) {
-    if (!cut.solid) return cut.isThrough;
+    if (cut.loop && cut.isThrough) return true;
     double low = HUGE_VAL, high = -HUGE_VAL;
-    for (const XYZ& p : cut.solid->getFacets().points) {
+    for (const XYZ& p : getCorners(host, cut)) {
         const std::optional<Plane> middle = host.getMiddlePlane(p);
         if (!middle) return true;
         low = std::min(low, middle->signedDistance(p));

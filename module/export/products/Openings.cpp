@@ -205,7 +205,9 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
         kind == WrittenCut::Recess ? "Recess" : "Opening", opening.placement,
         file.createProductDefinitionShape({}, {}, {shape.relinquish()}), createElementIdLabel(cutter ? cutter : &host));
     relateOpening(session, hostHandle, opening.handle);
-    if (session.writesQuantities && hole.loop && kind != WrittenCut::Recess) writeOpeningQuantities(session, opening.handle, body.loop, body.length);
+    const bool isDrawnFromAbove = dynamic_cast<const VWall*>(&host) && vecsAreParallel(hole.direction, {0, 0, 1});    // its outline says little
+    if (session.writesQuantities && hole.loop && kind != WrittenCut::Recess && !isDrawnFromAbove)
+        writeOpeningQuantities(session, opening.handle, body.loop, body.length);
     const BBox outline = hole.loop ? hole.loop->getBBox() : getBox(body.corners, {});
     opening.height = outline.max.z - outline.min.z;
     opening.width = std::hypot(outline.max.x - outline.min.x, outline.max.y - outline.min.y);

@@ -5,6 +5,7 @@
 #include "ExporterIFCUtils.h"
 #include "IFCLabel.h"
 #include "app/exporter/ProjectWriter.h"
+#include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 
@@ -55,14 +56,6 @@ std::optional<ParameterValue> getValue(const Element& element, ElementId paramet
 }
 
 }  // namespace
-
-double withoutNoise(double value) {
-    constexpr int kDigits = 12;
-    const int decimals = value == 0 ? 0 : kDigits - static_cast<int>(std::ceil(std::log10(std::abs(value))));
-    if (decimals < 0 || decimals > 2 * kDigits) return value;
-    const double power = std::pow(10, decimals);
-    return std::round(value * power) / power;
-}
 
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value, double linearScale) {
     IFCValue written;

@@ -15,9 +15,6 @@ class ParameterValue;
 // In the type and the unit that the file had for it. Without a value for what has none in a file.
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value, double linearScale);
 
-// There and back again, 15 degrees are 14.99999999999994.
-double withoutNoise(double value);
-
 // Equal sets are shared by all who say the same; write() makes the relations.
 class ParameterSets {
 public:

@@ -12,6 +12,7 @@
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ParameterSets.h"
+#include "host/base/Numbers.h"
 #include "app/exporter/PostalAddresses.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/sketch/DatumPlane.h"

@@ -163,6 +163,7 @@ TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
             EXPECT_EQ(std::distance(std::sregex_iterator(written.begin(), written.end(), line), {}), 1) << said;
         }
     }
+    EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
 // A red beam of steel with the remark of a user, a lift with air behind its wall, a boiler, and a truss; bars, one of them without its

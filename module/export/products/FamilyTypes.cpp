@@ -7,6 +7,8 @@
 #include "IFCMeasureValue.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/shells/VWall.h"
 #include "module/common/ElementLabels.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
@@ -29,12 +31,25 @@ namespace {
 
 bool isMirrorImage(const FamilyInstance& instance) { return instance.getTrf().determinant() < 0; }
 
+// What a door or window cuts out of the wall of its family.
+BBox getHole(const FamilySymbol& symbol) {
+    BBox hole;
+    bool isThrough = true;
+    for (const HostCut& cut : symbol.getCuts()) {
+        if (!cut.loop) continue;
+        hole.add(cut.loop->getBBox());
+        isThrough &= cut.isThrough;
+    }
+    // It may have been drawn from any place before or behind the wall.
+    const VWall* const wall = symbol.getSymbolFamily() ? findHostWallInFamily(*symbol.getSymbolFamily()) : nullptr;
+    if (!hole.isEmpty() && isThrough && wall) hole.min.y = hole.max.y = wall->getWidth() / 2;
+    return hole;
+}
+
 // Where the shape's own frame lies in the symbol's: doors and windows have it at the lower corner of their opening. That of a mirror
 // image is one, too, so that both together only turn.
 Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) {
-    BBox hole;
-    for (const HostCut& cut : symbol.getCuts())
-        if (cut.loop) hole.add(cut.loop->getBBox());
+    const BBox hole = getHole(symbol);
     const bool isFlipped = isMirrorImage(instance);
     Trf frame;
     if (!hole.isEmpty()) frame.origin = {isFlipped ? hole.max.x : hole.min.x, hole.max.y, hole.min.z};

@@ -5,6 +5,7 @@
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCProductWrapper.h"
+#include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "module/common/GlobalId.h"
@@ -15,12 +16,15 @@
 
 namespace {
 
+// Equal chairs are to have equal volumes.
+constexpr int kDigitsOfBodies = 10;
+
 IFCAnyHandle createNumber(IFCFileOwner& file, const ParamDef& def, double value, double scale) {
     switch (def.unit) {
-    case UnitType::Length: return createLengthMeasurePropertyWithCache(file, def.caption, value * scale);
-    case UnitType::Area: return createAreaMeasureProperty(file, def.caption, value * scale * scale);
-    case UnitType::Volume: return createVolumeMeasureProperty(file, def.caption, value * scale * scale * scale);
-    case UnitType::Angle: return createPlaneAngleMeasureProperty(file, def.caption, value * 180 / kPi);
+    case UnitType::Length: return createLengthMeasurePropertyWithCache(file, def.caption, withoutNoise(value * scale));
+    case UnitType::Area: return createAreaMeasureProperty(file, def.caption, withoutNoise(value * scale * scale, kDigitsOfBodies));
+    case UnitType::Volume: return createVolumeMeasureProperty(file, def.caption, withoutNoise(value * scale * scale * scale, kDigitsOfBodies));
+    case UnitType::Angle: return createPlaneAngleMeasureProperty(file, def.caption, withoutNoise(value * 180 / kPi));
     default: return createRealProperty(file, def.caption, value);
     }
 }

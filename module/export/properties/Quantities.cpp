@@ -7,9 +7,11 @@
 #include "IFCExportBodyParams.h"
 #include "IFCMeasureValue.h"
 #include "IFCTypeInfo.h"
+#include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/spaces/RoomElem.h"
+#include "host/geometry/solids/GPolyMesh.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/GlobalId.h"
 #include "module/toolkit/PublicCall.h"
@@ -84,6 +86,17 @@ void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening,
     writeOpeningQuantities(session, opening, measures);
 }
 
+// Large bodies of a file have come in as triangles, of which the host knows no volume.
+static double getVolumeOfMeshes(const Element& element) {
+    double volume = 0;
+    if (const GRep* const graphics = element.getGRep())
+        forEachNode(*graphics, [&](const GNode& node, const Trf& trf) {
+            const auto* const mesh = dynamic_cast<const GPolyMesh*>(&node);
+            if (mesh && mesh->getFacetedTopology().getBoundaries().empty()) volume += std::abs(mesh->getFacetedTopology().getVolume() * trf.determinant());
+        });
+    return volume;
+}
+
 // --- for external exporters ------------------------------------------------------------------------------------------------
 
 void ExporterIFCUtils::createOpeningQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& opening, const IFCExportBodyParams& measures) {
@@ -120,7 +133,8 @@ void ExporterIFCUtils::createBeamColumnBaseQuantities(ExporterIFC& exporterIFC, 
         quantities.add(Area, "OuterSurfaceArea", (typeInfo.scaledOuterPerimeter + typeInfo.scaledInnerPerimeter) * length + 2 * area);
     const auto volume = element ? element->getParameterValue(HOST_VOLUME_COMPUTED) : std::nullopt;
     if (volume && volume->isDouble() && volume->asDouble() > 0) quantities.add(Volume, "GrossVolume", *element, HOST_VOLUME_COMPUTED);
-    else quantities.addIfAny(Volume, "GrossVolume", length * area);
+    else if (length > 0 && area > 0) quantities.add(Volume, "GrossVolume", length * area);
+    else if (element) quantities.addIfAny(Volume, "GrossVolume", getVolumeOfMeshes(*element) * std::pow(exporterIFC.getLinearScale(), 3));
     quantities.relateTo(handle);
 }
 

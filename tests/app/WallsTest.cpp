@@ -107,6 +107,20 @@ TEST_F(WallsExportTest, WallElevations) {
     }
 }
 
+// It rises from 1 to 4 m, and on to the outer corner of the wall that it meets there.
+TEST_F(WallsExportTest, SlopesGoOnToTheCorner) {
+    begin();
+    VWall& shed = addWall(6, 4);
+    const CurveLoop elevation = outline({{0, 0, 0}, {6, 0, 0}, {6, 0, 4}, {0, 0, 1}});
+    ASSERT_EQ(updateWallFromCurveLoops(*document, {&elevation, 1}, shed), 0);
+    ASSERT_TRUE(makeNewWall(*document, std::make_unique<GLine>(kX * 6 * kFeet, XYZ(6, 3, 0) * kFeet), shed.getTypeId(), ground, 4 * kFeet));
+    ASSERT_EQ(DocumentJoinHandler(*document).forceAutojoin(), 0);
+    ASSERT_EQ(trySetControlJoinType(*document, {shed.getId(), 1}, WallJoinType::Mitre), 0);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_THAT(list("out.ifc", "IfcWallStandardCase", {Volume, Top}), ::testing::UnorderedElementsAre("4.50056 4.0750", "3.6 4.0000"));
+}
+
 // 6 m long and 3 m high, and an extrusion whatever is cut out of it.
 TEST_F(WallsExportTest, WallCuts) {
     CurveLoop pipe;

@@ -68,9 +68,50 @@ Err VWall::getGrossFootprintArea(double& area) const {
 
 // --- upwards ---------------------------------------------------------------------------------------------
 
+// Moves the upright edges at one place to another, and slides their corners along the edges that lead there.
+static void moveUprights(std::vector<UV>& corners, double from, double to) {
+    const std::vector<UV> drawn = corners;
+    const std::size_t count = drawn.size();
+    const auto isThere = [&](std::size_t i) { return std::abs(drawn[i].u - from) <= kVertexTolerance; };
+    const auto slide = [&](std::size_t corner, std::size_t neighbour) {
+        const UV at = drawn[corner], before = drawn[neighbour];
+        corners[corner].u = to;
+        if (!isThere(neighbour)) corners[corner].v = at.v + (at.v - before.v) / (at.u - before.u) * (to - at.u);
+    };
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::size_t next = (i + 1) % count;
+        if (!isThere(i) || !isThere(next)) continue;
+        slide(i, (i + count - 1) % count);
+        slide(next, (next + 1) % count);
+    }
+}
+
+// Where the wall reaches beyond its line to meet another one, sloped edges of its elevation run on.
+static void runOnToCorners(const VWall& wall, std::vector<std::vector<CurveLoop>>& pieces) {
+    if (pieces.empty()) return;
+    const Plane plane = wall.getElevationPlane();
+    const double length = wall.getLength();
+    double low = 0, high = length;
+    for (const XYZ& p : wall.getFootprint().tessellate()) low = std::min(low, plane.toUV(p).u), high = std::max(high, plane.toUV(p).u);
+    if (high - low < length + kVertexTolerance) return;
+    for (std::vector<CurveLoop>& piece : pieces) {
+        std::vector<UV> corners;
+        for (const GCurve& side : piece[0])
+            if (side.curveType() == CurveType::Line) corners.push_back(plane.toUV(side.getEnd(0)));
+        if (std::ssize(corners) != piece[0].numCurves()) continue;    // with curves, a wall ends square
+        moveUprights(corners, 0, low);
+        moveUprights(corners, length, high);
+        std::vector<XYZ> points;
+        for (const UV p : corners) points.push_back(plane.getOrigin() + plane.getXVec() * p.u + plane.getYVec() * p.v);
+        piece[0] = CurveLoop::polygon(points);
+    }
+}
+
 void VWall::getZSpan(double& bottom, double& top) const {
     BBox reach;
-    for (const std::vector<CurveLoop>& piece : getElevationLoops())
+    std::vector<std::vector<CurveLoop>> elevation = getElevationLoops();
+    runOnToCorners(*this, elevation);
+    for (const std::vector<CurveLoop>& piece : elevation)
         for (const CurveLoop& loop : piece) reach.add(loop.getBBox());
     if (!reach.isEmpty()) {
         bottom = reach.min.z;
@@ -172,7 +213,9 @@ std::unique_ptr<ExtrusionHelper> VWall::getExtrusionHelper() const {
     extrusion->ends[0] = -getWidth() / 2;
     extrusion->ends[1] = getWidth() / 2;
     extrusion->sketchId = elevationSketchId_;
-    for (std::vector<CurveLoop>& piece : getElevationLoops())
+    std::vector<std::vector<CurveLoop>> elevation = getElevationLoops();
+    runOnToCorners(*this, elevation);
+    for (std::vector<CurveLoop>& piece : elevation)
         for (CurveLoop& loop : piece) extrusion->profileLoops.push_back(std::move(loop));
     if (extrusion->profileLoops.empty()) {
         double bottom = 0, top = 0;

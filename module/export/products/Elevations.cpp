@@ -69,10 +69,11 @@ Err readElevation(const VWall& wall, ElevationParts& parts) {
     double bottom = 0, top = 0;
     wall.getZSpan(bottom, top);
     bottom -= plane.getOrigin().z, top -= plane.getOrigin().z;
-    const double length = wall.getLength();
+    double from = 0, to = wall.getLength();
+    for (const XYZ& p : wall.getFootprint().tessellate()) from = std::min(from, plane.toUV(p).u), to = std::max(to, plane.toUV(p).u);
     const auto isEndOfWall = [&](UV a, UV b) {
         const auto areBoth = [](double x, double y, double at) { return std::abs(x - at) < kVertexTolerance && std::abs(y - at) < kVertexTolerance; };
-        return areBoth(a.v, b.v, bottom) || areBoth(a.v, b.v, top) || areBoth(a.u, b.u, 0) || areBoth(a.u, b.u, length);
+        return areBoth(a.v, b.v, bottom) || areBoth(a.v, b.v, top) || areBoth(a.u, b.u, from) || areBoth(a.u, b.u, to);
     };
     const std::vector<int> hull = findHull(outline);
     const int count = static_cast<int>(outline.size());

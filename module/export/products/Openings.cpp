@@ -71,10 +71,13 @@ Err createShape(ExportSession& session, const HostObj& host, const HostCut& hole
     return createBodyShapeRepresentation(session, host, host.getCategoryId(), {&body.loop, 1}, plane, hole.direction, depth, shape);
 }
 
-// Openings of the document keep their ids. A door keeps its own for itself.
+// Openings of the document keep their ids. A door keeps its own for itself, and its opening has one that follows from it.
 AString getOpeningId(const ExportSession& session, const Element* cutter) {
     if (!cutter) return generateIFCGuid();
-    return dynamic_cast<const OpeningBase*>(cutter) ? getIFCGUID(*cutter) : getIFCGUID(session.getDocument(), cutter->getId());
+    if (dynamic_cast<const OpeningBase*>(cutter)) return getIFCGUID(*cutter);
+    const auto id = cutter->getParameterValue(IFC_GUID);
+    const bool isImported = id && id->isString() && !id->asString().empty();
+    return isImported ? generateIFCGuid(id->asString() + " opening") : getIFCGUID(session.getDocument(), cutter->getId());
 }
 
 IFCLabel getOpeningName(const Element& host, const Element* cutter) {

@@ -5,6 +5,7 @@
 #include "ExporterIFCUtils.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
+#include "host/elements/components/FamilyInstance.h"
 
 AString getText(const Element& element, const char* caption) {
     for (const ElementId id : element.publicListParams()) {
@@ -38,10 +39,15 @@ static bool isImported(const Element& element) {
     return id && id->isString() && !id->asString().empty();
 }
 
+AString getOwnName(const Element& element) {
+    const bool isComponent = dynamic_cast<const FamilyInstance*>(&element) != nullptr;
+    return isComponent && isImported(element) ? element.Element::getName() : element.getName();
+}
+
 IFCLabel getElementName(const Element& element) {
     const AString chosen = getText(element, "NameOverride");
     if (!chosen.empty()) return chosen;
-    if (isImported(element) || !element.getName().empty()) return asLabel(element.getName());
+    if (isImported(element) || !element.getName().empty()) return asLabel(getOwnName(element));
     const AString type = getFamilyAndType(element);
     return type.empty() ? IFCLabel() : IFCLabel(AString::format("%s:%d", type, element.getId().asInt()));
 }

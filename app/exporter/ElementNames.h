@@ -10,6 +10,8 @@
 AString getText(const Element& element, const char* caption);
 std::optional<double> getNumber(const Element& element, const AString& caption);
 
+// Components without a name show that of their shape, but what a file left nameless stays so.
+AString getOwnName(const Element& element);
 // What came from a file keeps the name that it had there; others are told apart by their families and numbers.
 IFCLabel getElementName(const Element& element);
 IFCLabel getElementDescription(const Element& element);

@@ -6,6 +6,7 @@
 #include <functional>
 #include <stdexcept>
 
+#include "app/exporter/ElementNames.h"
 #include "app/exporter/Exporter.h"
 #include "app/exporter/ImportedProducts.h"
 #include "app/exporter/Problems.h"
@@ -126,7 +127,7 @@ void printList(const ImporterIFC& importer, const std::vector<ImportedProduct>& 
         std::printf("%d", entity.stepId());
         const Element* const level = importer.getDocument()->getElement(element->findLevelId());
         for (const AString& text : {entity.getTypeName(), entity.getString("GlobalId"), element->getClassName(),
-                                    getCategoryName(*element), level ? level->getName() : AString(), element->getName()})
+                                    getCategoryName(*element), level ? level->getName() : AString(), getOwnName(*element)})
             std::printf("\t%s", asCell(text).c_str());
         const BodySize body = showsOthers ? BodySize() : measureBody(*element, toFile);
         if (body.volume > 0) std::printf("\t%.6g", body.volume);

@@ -25,7 +25,7 @@ ElementProperties::ElementProperties(ExporterIFC& session) : session_(session) {
     slabs.addEntry("GrossArea", {}, IFCQuantityType::Area, Calculator::getFloorGrossAreaCalculator());
     slabs.addEntry("GrossVolume", {}, IFCQuantityType::Volume, Calculator::getFloorGrossVolumeCalculator());
     slabs.addEntry("Perimeter", {}, IFCQuantityType::Length, Calculator::getFloorPerimeterCalculator());
-    slabs.addEntry("Width", {}, IFCQuantityType::Length, Calculator::getFloorWidthCalculator());
+    slabs.addEntry({}, {}, IFCQuantityType::Length, Calculator::getFloorWidthCalculator(), "Width");    // not the parameter of that name
     std::vector<IFCQuantityDescription> quantities = session.getQuantitiesToCreate();
     quantities.push_back(slabs);
     session.setIFCQuantities(quantities);

@@ -96,7 +96,7 @@ Err exportBody(ExportSession& session, const Element& element, ElementId categor
         return 0;
     };
     std::set<IFCAnyHandle> extrusions;
-    if (options.tryExtrusion && exportExtrusions(session, shape, options.separateOpenings, measures, extrusions) == 0)
+    if (options.tryExtrusion && exportExtrusions(session, shape, category, options.separateOpenings, measures, extrusions) == 0)
         return represent(ShapeKind::SweptSolid, extrusions);
 
     const std::vector<Part> parts = getParts(shape);

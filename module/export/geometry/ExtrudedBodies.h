@@ -9,7 +9,7 @@ class IFCExportBodyParams;
 // An extruded solid for each solid of the shape. Fails, and leaves no entity, when one of them is no extrusion or the shape has
 // meshes.
 //
-// The measures, which may be null, say which directions to try. Those of a single solid are handed out. If openings are to be
-// separated, it may have holes through its sides: they aren't in the solid then but in the measures.
-Err exportExtrusions(ExportSession& session, const ElementShape& shape, bool separateOpenings, IFCExportBodyParams* measures,
-                     std::set<IFCAnyHandle>& solids);
+// The measures, which may be null, say which directions to try. Beams and columns are tried along their longest edge before. Those of
+// a single solid are handed out. If openings are to be separated, it may have holes through its sides: they aren't in the solid then but in the measures.
+Err exportExtrusions(ExportSession& session, const ElementShape& shape, ElementId category, bool separateOpenings,
+                     IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);

@@ -166,6 +166,26 @@ TEST_F(Bodies, AreMeasured) {
 }
 
 // What an external exporter does by itself. Flat faces keep their outlines and holes, so there are ten and not some triangles.
+// Whatever else they are prisms along. One that is cut off obliquely has no cross section.
+TEST_F(Bodies, OfBeamsAreMeasuredAlongThem) {
+    const Geometry lying = prism({CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0.5, 0}, {0, 0.5, 0}})}, 0.25);
+    Geometry cut;
+    const CurveLoop side = CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}});
+    ASSERT_EQ(cut.extrudeCurveLoops({&side, 1}, kY, 1), 0);
+    struct Case { const Geometry& solid; ElementId category; double length, area; };
+    for (const Case& c : {Case{lying, OST_StructuralFraming, 4, 0.125}, Case{cut, OST_Columns, 10, 0}}) {
+        SCOPED_TRACE(c.length);
+        IFCAnyHandleOwner body;
+        IFCExportBodyParams measures;
+        ASSERT_EQ(exportBody(session, element, c.category, collectShape(c.solid, session.getCurrentExporter()), {}, &measures, body), 0);
+        EXPECT_EQ(getRepresentationTypeLabel(body.relinquish()).toUtf8(), "SweptSolid");
+        const double foot = session.getLinearScale();
+        EXPECT_NEAR(measures.getScaledLength(), c.length * foot, 1e-9);
+        EXPECT_NEAR(measures.getScaledArea(), c.area * foot * foot, 1e-9);
+        EXPECT_NEAR(measures.getScaledSlope(), 0, 1e-9);
+    }
+}
+
 TEST_F(Bodies, AreCollectedFaceByFace) {
     const Geometry ring = prism({square({}, 3), square({1, 1, 0}, 1)}, 2), round = barrel();
     const Trf up = Trf::translation({0, 0, 5});

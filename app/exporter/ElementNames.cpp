@@ -70,4 +70,7 @@ IFCLabel getObjectType(const Element& element) {
     return chosen.empty() ? asLabel(getFamilyAndType(element)) : IFCLabel(chosen);
 }
 
-IFCLabel getTag(const Element& element) { return AString::format("%d", element.getId().asInt()); }
+IFCLabel getTag(const Element& element) {
+    const AString chosen = getText(element, "IfcTag");
+    return chosen.empty() ? AString::format("%d", element.getId().asInt()) : chosen;
+}

@@ -184,7 +184,7 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
 #85=IFCRELASSOCIATESMATERIAL('000000000000000000000N',$,$,$,(#21),#82);
 #22=IFCELEMENTASSEMBLY('0000000000000000000009',$,'Truss',$,$,#50,$,$,.SITE.,.TRUSS.);
 #25=IFCRELAGGREGATES('000000000000000000000C',$,$,$,#22,(#26));
-#26=IFCMEMBER('000000000000000000000D',$,'Post',$,$,#50,#71,$);
+#26=IFCMEMBER('000000000000000000000D',$,'Post',$,$,#50,#71,'No. 7');
 #30=IFCRELASSOCIATESMATERIAL('000000000000000000000E',$,$,$,(#20),#31);
 #31=IFCMATERIAL('S235');
 #32=IFCRELDEFINESBYPROPERTIES('000000000000000000000F',$,$,$,(#20,#21),#33);
@@ -213,7 +213,7 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
         expectValid(folder / to);
         const std::string text = readText(to);
         for (const char* part : {"'Beam',$,'HEB 200',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
-                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
+                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",'No. 7');", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
                                  "=IFCBOILERTYPE('000000000000000000000L',#5,'B 20','For two flats',", ",.WATER.);",
                                  ",'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);", "'Thread',$,'IfcReinforcingBar',", ",$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);"})
             EXPECT_THAT(text, HasSubstr(part));

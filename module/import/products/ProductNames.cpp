@@ -45,6 +45,8 @@ void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCrea
     creator.setTypeOfFile(getTypeName(product, type), typeId);
     if (type.isType(IFCEntityType::IfcElementType) && !typeId.empty() && !creators.isDescribed(typeId)) creators.describeType(typeId, readType(type));
     keepDescription(product, creator.getProperties());
+    const AString tag = product.isType(IFCEntityType::IfcElement) ? product.getString("Tag") : AString();
+    if (!tag.empty()) creator.getProperties()["IfcTag"] = IFCValue::createAsLabel(tag);
 }
 
 void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties) {

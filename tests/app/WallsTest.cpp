@@ -145,16 +145,15 @@ TEST_F(WallsExportTest, Groove) {
     expectWall("5.37 3.0000", 0, {"Recess"});
 }
 
-// A quarter circle of 3 m, 3 m high, with an opening of 1.2 by 2.1 m in its middle or beside. No skin stays on either side.
+// A quarter circle of 3 m, 3 m high, with an opening of 1.2 by 2.1 m in its middle, straight through or aslant. No skin stays on either
+// side.
 TEST_F(WallsExportTest, CurvedWallOpening) {
-    struct Case { double beside, volume; };
-    for (const Case& c : {Case{0, 3.4800}, Case{0.5, 3.4685}}) {
-        SCOPED_TRACE(c.beside);
+    for (const double turn : {0., 1.1}) {
+        SCOPED_TRACE(turn);
         begin();
         const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
         const VWall& wall = *makeNewWall(*document, std::make_unique<GArc>(XYZ(), 3 * kFeet, kX, kY, 0, kPi / 2), type, ground, 3 * kFeet);
-        const XYZ out = XYZ(1, 1, 0) / std::sqrt(2.), along = vecCross(kUp, out), side = along * 0.6, rise = kUp * 2.1;
-        const XYZ foot = out * 3 + along * c.beside + kUp * 0.5;
+        const XYZ out = XYZ(1, 1, 0) / std::sqrt(2.), side = Trf::rotation(kUp, turn).vector(vecCross(kUp, out)) * 0.6, foot = out * 3 + kUp * 0.5, rise = kUp * 2.1;
         const CurveLoop hole = outline({foot - side, foot + side, foot + side + rise, foot - side + rise});
         ASSERT_TRUE(Opening::create(*document, createSketchForCurveLoops(*document, {&hole, 1})->getId(), wall.getId()));
         ASSERT_EQ(exportAs(kWhole, *document), 0);
@@ -162,7 +161,7 @@ TEST_F(WallsExportTest, CurvedWallOpening) {
         EXPECT_EQ(count("IFCOPENINGELEMENT("), 1);
         const std::vector<std::string> volumes = list("out.ifc", "IfcWallStandardCase", {Volume});
         ASSERT_EQ(volumes.size(), 1u);
-        EXPECT_NEAR(std::stod(volumes[0]), c.volume, 1e-3);
+        EXPECT_NEAR(std::stod(volumes[0]), turn == 0 ? 3.480 : wall.getGeometry()->getVolume() / std::pow(kFeet, 3), 1e-3);
     }
 }
 

@@ -117,6 +117,11 @@ static HoleRange getRangeInArc(const GArc& line, double width, const HostCut& ho
     return at > 0 ? HoleRange{inner - at, outer - at} : HoleRange{-outer - at, -inner - at};
 }
 
+// As the holes of doors and windows do. Others leave a round wall at another place than they would on the way to its centre.
+static bool leadsToCentre(const GArc& line, const HostCut& hole) {
+    return std::abs(vecDot(hole.loop->getBBox().getCenter() - line.getCenter(), vecCross({0, 0, 1}, hole.direction))) < 0.01;
+}
+
 // Any other curve bends away within the width of the hole. A little too long does no harm.
 static HoleRange getRangeAlong(const GCurve& line, double width, const HostCut& hole) {
     const XYZ middle = hole.loop->getBBox().getCenter();
@@ -137,7 +142,8 @@ static HoleRange getRangeAlong(const GCurve& line, double width, const HostCut& 
 HoleRange getHoleRange(const HostObj& host, const HostCut& hole) {
     if (!hole.isThrough) return {0, hole.depth};
     const auto* const wall = dynamic_cast<const VWall*>(&host);
-    if (const auto* arc = wall ? dynamic_cast<const GArc*>(wall->getCurve()) : nullptr) return getRangeInArc(*arc, wall->getWidth(), hole);
+    if (const auto* arc = wall ? dynamic_cast<const GArc*>(wall->getCurve()) : nullptr; arc && leadsToCentre(*arc, hole))
+        return getRangeInArc(*arc, wall->getWidth(), hole);
     if (wall && !wall->isStraight()) return getRangeAlong(*wall->getCurve(), wall->getWidth(), hole);
     HoleRange range{HUGE_VAL, -HUGE_VAL};
     for (const XYZ& p : hole.loop->tessellate()) {

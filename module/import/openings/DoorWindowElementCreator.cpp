@@ -56,7 +56,8 @@ Trf findAxes(const Plane& middle, const Trf& product) {
 }  // namespace
 
 void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
-    Trf toFamily = Trf::concatTrf(findAxes(findMiddle(host, data_.openings, data_.trf), data_.trf).getInverse(), data_.trf);
+    const Trf axes = findAxes(findMiddle(host, data_.openings, data_.trf), Trf::concatTrf(data_.trf, data_.own));
+    Trf toFamily = Trf::concatTrf(axes.getInverse(), data_.trf);
     data_.openings.transform(toFamily);
     const BBox box = data_.openings.getExtent();
     const Trf centre = Trf::translation({-box.getCenter().x, 0, -box.min.z});

@@ -27,6 +27,7 @@ struct DoorWindowData {
     AString operationType;                     // as in the file: SINGLE_SWING_LEFT
     ElementCreatorId host = invalidCreatorId;  // what the first product of the family stands in,
     Trf trf;                                   // and where that product is in the model
+    Trf own;                                   // the product's own axes, as its shape sees them: they say to which side it opens
     ProductShape openings;                     // what it cuts out of its host
     ProductShape body;                         // built of the measures below when the file has none; doors may lack it
     std::vector<std::unique_ptr<GCurve>> plan;                     // how the file draws it, seen from above

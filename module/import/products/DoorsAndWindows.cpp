@@ -98,11 +98,19 @@ void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& se
     body.transform(toProduct);
 }
 
+// A shared shape may be shown turned round.
+Trf readOwnAxes(const Filling& filling, const Trf& toProduct, ImportSession& session) {
+    IFCImportTrfScope scope(session);
+    const bool isKnown = filling.shape.representation.hasValue() && !readObjectPlacement(getObjectPlacement(filling.product), session, scope);
+    return isKnown ? Trf::concatTrf(toProduct, scope.getTrf()) : Trf();
+}
+
 Err readData(const Filling& filling, ImportSession& session, DoorWindowData& data) {
     Trf toProduct = filling.shape.trf;
     if (toProduct.invert() || !vecIsFinite(toProduct.origin)) return kNotImported;
     if (Err err = readOpening(filling, toProduct, session, data.openings)) return err;
     readOwnBody(filling, toProduct, session, data.body);
+    data.own = readOwnAxes(filling, toProduct, session);
     data.plan = readPlan(filling, toProduct, session);
     data.placementOffset = getPlacementOffset(data.openings);
     if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, session.getLengthScale(), data);
@@ -141,6 +149,7 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
         key.add(getWidthOfHost(filling.host, session));
         if (middle) key.add(middle->projectPntToPlane({}));
     }
+    key.add(data.own.x), key.add(data.own.y);
     addHolesTo(key, data.openings, middle);
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // like no other
     key.addAll(data.plan);

@@ -139,7 +139,7 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         {"in a wall like it",    {.host = 210},                                                 true},
         {"of a style like it",   {.at = 2.5, .style = "#607"},                                  true},
         {"of a style with another name", {.at = 2.5, .style = "#602"},                          false},
-        {"turned round",         {.at = 2.5, .place = "1.,0.35,0.", .axes = "@34,$,#5,1.,$,1.,1.", .more = "@34=IFCDIRECTION((-1.,0.,0.));"}, true},
+        {"shown turned round, so that it opens to the other side", {.at = 2.5, .place = "1.,0.35,0.", .axes = "@34,$,#5,1.,$,1.,1.", .more = "@34=IFCDIRECTION((-1.,0.,0.));"}, false},
         {"that opens otherwise", {.at = 2.5, .style = "#601"},                                  false},
         {"in a thinner wall",    {.host = 220},                                                 false},
         {"a window in such a wall", {.host = 220, .style = "#606", .kind = "IFCWINDOW"},        true,  {.style = "#606", .kind = "IFCWINDOW"}},

@@ -1,5 +1,7 @@
 #include "module/import/products/Components.h"
 
+#include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ComponentElementCreator.h"
 #include "module/import/creation/families/ShapeKeys.h"
@@ -15,6 +17,7 @@
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
+#include "module/import/shapes/ObjectPlacements.h"
 
 namespace {
 
@@ -23,7 +26,7 @@ AString getComponentName(const IFCAnyHandle& product, const IFCAnyHandle& type) 
     return name.empty() ? product.getString("Name") : name;
 }
 
-// In the axes of the first shape.
+// In its own axes.
 struct Component {
     std::span<const MappedShape> shapes;
     std::vector<Trf> trfs;    // of each
@@ -31,9 +34,16 @@ struct Component {
     std::vector<ProductOpening> openings;
 };
 
-Component getComponent(std::span<const MappedShape> shapes, std::span<const ProductDrawing> drawings, std::vector<ProductOpening> openings) {
+// Those of its first shape. Doors and windows have their placement's, which say to which side they open.
+Trf findAxes(const IFCAnyHandle& product, std::span<const MappedShape> shapes, ImportSession& session) {
+    const bool opens = product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow);
+    IFCImportTrfScope scope(session);
+    return opens && !readObjectPlacement(getObjectPlacement(product), session, scope) ? scope.getTrf() : shapes[0].trf;
+}
+
+Component getComponent(const Trf& axes, std::span<const MappedShape> shapes, std::span<const ProductDrawing> drawings, std::vector<ProductOpening> openings) {
     Component component{shapes, {}, {drawings.begin(), drawings.end()}, std::move(openings)};
-    const Trf fromModel = shapes[0].trf.getInverse();
+    const Trf fromModel = axes.getInverse();
     for (const MappedShape& shape : shapes) component.trfs.push_back(Trf::concatTrf(fromModel, shape.trf));
     for (ProductDrawing& drawing : component.drawings) drawing.transform(fromModel);
     for (ProductOpening& opening : component.openings) opening.shape.transform(fromModel);
@@ -44,7 +54,7 @@ void addTo(FamilyKey& key, const Component& component, ImportSession& session) {
     for (std::size_t i = 0; i < component.shapes.size(); ++i) {
         component.shapes[i].addTo(key, session);
         const Trf& trf = component.trfs[i];
-        if (i > 0) key.add(trf.x), key.add(trf.y), key.add(trf.origin);
+        key.add(trf.x), key.add(trf.y), key.add(trf.origin);
     }
     addDrawingsTo(key, component.drawings);
     for (const auto& [entity, shape] : component.openings) {
@@ -77,7 +87,7 @@ Err readShape(const Component& component, ImportSession& session, ProductShape& 
         if (err) failure = err;
         if (err && err != kUnsupported && component.shapes.size() > 1) session.getWarnings().warnNotImported(component.shapes[i].item);
         if (err) continue;
-        if (i > 0) piece.transform(component.trfs[i]);
+        if (!component.trfs[i].isIdentity()) piece.transform(component.trfs[i]);
         shape.add(std::move(piece));
     }
     return shape.isEmpty() ? failure : Err(0);
@@ -119,13 +129,14 @@ Err importComponent(const IFCAnyHandle& product, std::span<const MappedShape> sh
     const ElementId category = getCategoryIdForEntity(product, session).category;
     const std::vector<ProductOpening> openings = readOpenings(product, session);
     ElementCreatorId family = invalidCreatorId;
-    if (Err err = findOrMakeFamily(product, getComponent(shapes, drawings, openings), category, session, family)) {
+    const Trf axes = findAxes(product, shapes, session);
+    if (Err err = findOrMakeFamily(product, getComponent(axes, shapes, drawings, openings), category, session, family)) {
         for (const ProductOpening& opening : openings) session.giveProductBack(opening.entity);
         return err;
     }
     IFCPropertyMap properties;
     if (Err err = readObjectProperties(session, product, properties)) return err;
-    addInstance(product, {family, category}, shapes[0].trf, std::move(properties), session, options);
+    addInstance(product, {family, category}, axes, std::move(properties), session, options);
     options.setContentFound();
     return 0;
 }

@@ -163,6 +163,7 @@ TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
         importDoors(write(300, "door", c.door), write(400, "other", c.other), "#300,#400");
         const FamilyInstance &door = findDoor("door"), &other = findDoor("other");
         EXPECT_EQ(&getFamily(door) == &getFamily(other), c.isShared);
+        EXPECT_GT(other.getTrf().y.y, 0) << "it opens to the side that its placement looks to";
         EXPECT_NEAR(measure(*find("like it")).volume, c.other.host == 210 ? 1.6 : 2, 1e-6) << "a hole goes through, however deep the family has it";
         // The next export makes one style of theirs again.
         EXPECT_EQ(door.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID), StringParameterValue("left"));

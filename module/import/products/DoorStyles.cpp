@@ -91,6 +91,14 @@ constexpr struct { IFCEntityType type; bool isPanel; std::array<StyleAttribute, 
      {{{"OperationType", kWord, "PanelOperation"}, {"PanelPosition", kWord}, {"FrameDepth", kSize}, {"FrameThickness", kSize}}}},
 };
 
+// Exports write no leaves unless they know how wide each is.
+void addMissingWidths(int leaves, IFCPropertyMap& properties) {
+    for (int leaf = 1; leaf <= leaves; ++leaf) {
+        IFCValue& width = properties[AString::format("PanelWidth%d", leaf)];
+        if (!width.hasValue()) width.createSimpleSelectType(kRatio, 1. / leaves);
+    }
+}
+
 TypeOfFile readType(const IFCAnyHandle& style) {
     const bool isDoor = style.isType(IFCEntityType::IfcDoorStyle);
     TypeOfFile type{.texts = {{isDoor ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, style.getEnum("OperationType")},
@@ -109,6 +117,7 @@ TypeOfFile readType(const IFCAnyHandle& style) {
             type.properties[AString(parameter) + number] = IFCValue(*value);
         }
     }
+    if (isDoor) addMissingWidths(panels, type.properties);
     return type;
 }
 

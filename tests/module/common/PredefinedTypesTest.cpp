@@ -23,6 +23,7 @@ TEST_F(PredefinedTypes, ComeFromParameters) {
 
         {doorConstruction,                "Construction", "Aluminium plastic", 6},
         {doorConstruction,                "Construction", "bronze",            8},
+        {doorConstruction,                "Construction", "NOTDEFINED",        9},
         {getIFCWindowStyleConstructionType, "Construction", "Plastic",            6},
         {getIFCWindowStyleConstructionType, "Construction", "other construction", 7},
         {getIFCWindowStyleConstructionType, "Construction", "bronze",             8},

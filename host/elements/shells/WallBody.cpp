@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "host/elements/shells/VWall.h"
+#include "host/geometry/solids/Solids.h"
 
 Err VWall::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
     if (!(getWidth() > kVertexTolerance)) return 0;
@@ -28,6 +29,47 @@ PanelLoop makePanelLoop(const CurveLoop& loop, const Plane& plane, double length
     return corners;
 }
 
+// Whether a corner between the ends lies beyond one of them, where another wall is. A panel would fold back there.
+bool reachesBeyond(const PanelLoop& outline, const std::array<Panel::End, 2>& ends, double length) {
+    const auto byPlace = [](UV a, UV b) { return a.u < b.u; };
+    const double low = std::ranges::min_element(ends[0], byPlace)->u, high = std::ranges::max_element(ends[1], byPlace)->u;
+    return std::ranges::any_of(outline, [&](const PanelCorner& corner) {
+        const double place = corner.at.u;
+        return place > kVertexTolerance && place < length - kVertexTolerance && (place < low - kVertexTolerance || place > high + kVertexTolerance);
+    });
+}
+
+// In plan, from the left side to the right one.
+using WallEndOutline = std::vector<XYZ>;
+
+// The elevation, less what lies beyond the ends.
+Err makeCutToLength(const VWall& wall, const std::array<WallEndOutline, 2>& ends, Geometry& body) {
+    const Plane plane = wall.getElevationPlane();
+    const int self = wall.getId().asInt();
+    double bottom = 0, top = 0;
+    wall.getZSpan(bottom, top);
+    for (std::vector<CurveLoop>& piece : groupCurveLoops(wall.getExtrusionHelper()->profileLoops, plane.getNorm())) {
+        for (CurveLoop& loop : piece) loop.move(plane.getNorm() * (-wall.getWidth() / 2));
+        if (Err err = checkAndFlipCurveLoops(piece, plane.getNorm())) return err;
+        if (Err err = body.extrudeCurveLoops(piece, plane.getNorm(), wall.getWidth(), self)) return err;
+    }
+    constexpr double kMargin = 1;    // faces that fall together make booleans hard
+    for (const int end : {0, 1}) {
+        const XYZ away = plane.getXVec() * ((end == 0 ? -1 : 1) * (wall.getLength() + kMargin)), aside = plane.getNorm() * kMargin;
+        WallEndOutline beyond = ends[end];
+        beyond.insert(beyond.begin(), beyond.front() - aside);
+        beyond.push_back(beyond.back() + aside);
+        beyond.insert(beyond.end(), {beyond.back() + away, beyond.front() + away});
+        for (XYZ& p : beyond) p.z = bottom - kMargin;
+        const CurveLoop outline = CurveLoop::polygon(beyond);
+        Geometry tool;
+        if (Err err = tool.extrudeCurveLoops({&outline, 1}, wall.getZVec(), top - bottom + 2 * kMargin, self)) return err;
+        for (Face& face : tool.faces()) face.setHist({Panel::kEndFace, self, end});
+        if (Err err = booleanSolidsCopySecondOperand(body, tool, BooleanType::Difference)) return err;
+    }
+    return 0;
+}
+
 }  // namespace
 
 Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
@@ -42,13 +84,14 @@ Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
     for (const int end : {0, 1})
         for (const XYZ& p : outlines[end]) ends[end].push_back({plane.toUV(p).u, -plane.signedDistance(p)});
     const double level = plane.getOrigin().z;
-    Panel panel(plane, std::move(ends), bottom - level, top - level, self);
+    Panel panel(plane, ends, bottom - level, top - level, self);
 
     std::vector<std::vector<CurveLoop>> elevation = getElevationLoops();
     for (std::vector<CurveLoop>& loops : elevation) {
         if (checkAndFlipCurveLoops(loops, plane.getNorm())) return 1;
         PanelPiece piece;
         for (const CurveLoop& loop : loops) piece.push_back(makePanelLoop(loop, plane, getLength(), self));
+        if (reachesBeyond(piece[0], ends, getLength())) return makeCutToLength(*this, outlines, body);
         if (std::none_of(piece.begin(), piece.end(), [](const PanelLoop& loop) { return loop.empty(); })) {
             panel.addPiece(std::move(piece));
             continue;

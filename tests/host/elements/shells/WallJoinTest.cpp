@@ -54,6 +54,16 @@ TEST(WallJoin, FillsACornerOnce) {
     EXPECT_NE(trySetControlJoinType(c.document, {c.other.getId(), 1}, WallJoinType::Butt), 0);
 }
 
+// Where the other wall begins, its slope hasn't.
+TEST(WallJoin, CutsElevationsOff) {
+    Corner c;
+    const CurveLoop shoulder = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {10, 0, 15}, {9.5, 0, 18}, {0, 0, 18}});
+    ASSERT_EQ(updateWallFromCurveLoops(c.document, {&shoulder, 1}, c.thin), 0);
+    ASSERT_EQ(joinWalls(c.document, {WallJoinType::Butt, {{c.other.getId(), 0}, {c.thin.getId(), 1}}}), 0);
+    EXPECT_NEAR(c.areas().first, 9, 1e-9);
+    expectBox(c.thin, {0, -0.5, 10}, {9, 0.5, 18});
+}
+
 TEST(WallJoin, LeavesNoGapAndNoOverlap) {
     struct Line { double x, y, toX, toY; };
     struct Case {

@@ -83,6 +83,10 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
             const AString setName = def ? getSetNameOn(object, getSetName(document, id, *def)) : AString();
             const auto value = setName.empty() ? std::nullopt : getValue(*element, id);
             if (!value) continue;
+            if (setName == Classifications::kSetName && value->isString()) {
+                classifications_.add(def->caption, value->asString(), object);
+                continue;
+            }
             const IFCValue written = createFileValue(document, *def, *value, session_.getLinearScale());
             if (!written.hasValue()) continue;
             Found& set = found.try_emplace(setName, element).first->second;
@@ -105,6 +109,7 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
 }
 
 void ParameterSets::write() {
+    classifications_.write(session_);
     IFCFileOwner& file = session_.getFileOwner();
     const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
     for (const auto& [key, set] : sets_) {

@@ -7,6 +7,7 @@
 
 #include "ExporterIFC.h"
 #include "IFCValue.h"
+#include "app/exporter/Classifications.h"
 
 class Element;
 struct ParamDef;
@@ -28,6 +29,7 @@ public:
 private:
     struct Set { AString name; std::set<IFCAnyHandle> properties, objects; };
     ExporterIFC& session_;
+    Classifications classifications_;
     std::map<AString, Set> sets_;                     // by all that they say
     std::map<AString, IFCAnyHandle> properties_;      // likewise
 };

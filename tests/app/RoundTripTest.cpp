@@ -182,6 +182,9 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
 #83=IFCMATERIALLAYER(#31,0.1,$);
 #84=IFCMATERIALLAYER($,0.05,$);
 #85=IFCRELASSOCIATESMATERIAL('000000000000000000000N',$,$,$,(#21),#82);
+#86=IFCRELASSOCIATESCLASSIFICATION('000000000000000000000O',$,$,$,(#20,#26),#87);
+#87=IFCCLASSIFICATIONREFERENCE($,'23.1','Steel frames',#88);
+#88=IFCCLASSIFICATION('','',$,'Trades');
 #22=IFCELEMENTASSEMBLY('0000000000000000000009',$,'Truss',$,$,#50,$,$,.SITE.,.TRUSS.);
 #25=IFCRELAGGREGATES('000000000000000000000C',$,$,$,#22,(#26));
 #26=IFCMEMBER('000000000000000000000D',$,'Post',$,$,#50,#71,'No. 7');
@@ -213,7 +216,7 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
         expectValid(folder / to);
         const std::string text = readText(to);
         for (const char* part : {"'Beam',$,'HEB 200',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
-                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",'No. 7');", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
+                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",'No. 7');", "($,'23.1','Steel frames',#", "=IFCCLASSIFICATION('','',$,'Trades');", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
                                  "=IFCBOILERTYPE('000000000000000000000L',#5,'B 20','For two flats',", ",.WATER.);",
                                  ",'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);", "'Thread',$,'IfcReinforcingBar',", ",$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);"})
             EXPECT_THAT(text, HasSubstr(part));

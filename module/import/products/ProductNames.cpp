@@ -1,5 +1,7 @@
 #include "module/import/products/ProductNames.h"
 
+#include <map>
+
 #include "host/base/DiagnosticListener.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -39,12 +41,31 @@ static TypeOfFile readType(const IFCAnyHandle& type) {
     return description;
 }
 
+// A parameter for each system: "DIN 277" says "721: Store rooms". There is a line for each of several classes.
+static void keepClassification(const IFCAnyHandle& product, IFCPropertyMap& properties) {
+    IFCHandleSet relations;
+    product.getIfExist("HasAssociations", relations);
+    std::map<AString, AString> bySystem;
+    for (const IFCAnyHandle& relation : relations) {
+        const IFCAnyHandle reference = relation.isType(IFCEntityType::IfcRelAssociatesClassification) ? relation.get("RelatingClassification") : IFCAnyHandle();
+        if (!reference.isType(IFCEntityType::IfcClassificationReference)) continue;
+        const IFCAnyHandle system = reference.get("ReferencedSource");
+        const AString name = system.hasValue() ? system.getString("Name") : AString(), title = reference.getString("Name");
+        AString& text = bySystem[name.empty() ? AString("Classification") : name];
+        if (!text.empty()) text += "\n";
+        text += reference.getString("ItemReference") + (title.empty() ? AString() : ": " + title);
+    }
+    for (const auto& [system, text] : bySystem)
+        if (!text.empty()) properties["IfcClassification:" + system] = IFCValue::createAsLabel(text);
+}
+
 void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCreatorSet& creators) {
     const IFCAnyHandle type = getTypeObject(product);
     const AString typeId = type.hasValue() ? type.getString("GlobalId") : AString();
     creator.setTypeOfFile(getTypeName(product, type), typeId);
     if (type.isType(IFCEntityType::IfcElementType) && !typeId.empty() && !creators.isDescribed(typeId)) creators.describeType(typeId, readType(type));
     keepDescription(product, creator.getProperties());
+    keepClassification(product, creator.getProperties());
     const AString tag = product.isType(IFCEntityType::IfcElement) ? product.getString("Tag") : AString();
     if (!tag.empty()) creator.getProperties()["IfcTag"] = IFCValue::createAsLabel(tag);
 }

@@ -109,7 +109,7 @@ Ring findPointsBetween(std::int32_t from, std::int32_t to, const OpenEdges& edge
         for (std::int32_t end : ends) {
             const XYZ step = points[end] - points[at];
             const double along = vecDot(step, way) / length;
-            if (along > kVertexTolerance && along < length - kVertexTolerance &&
+            if (along > points.getTolerance() && along < length - points.getTolerance() &&
                 vecLength(step - way * (along / length)) <= kVertexTolerance / 10) next = end;
         }
         if (next >= 0) found.push_back(next);

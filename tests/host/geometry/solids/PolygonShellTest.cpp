@@ -77,6 +77,7 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"a way and back",       with({{0.5, 0.5, 1}}), changed(1, {{4, 5, 8, 5, 6, 7}}), 1},
         {"a face that isn't flat", twisted, kSides, 1 + 0.5 / 3},
         {"a point on an edge",   with({{0.5, 0, 0}}), changed(2, {{0, 8, 1, 5, 4}}), 1},
+        {"a hair from a corner", with({{1e-4, 0, 0}}), changed(2, {{0, 8, 1, 5, 4}}), 1},
         {"other points on either side", with({{0.2, 0, 0}, {0.6, 0, 0}, {0.4, 0, 0}, {0.8, 0, 0}}), onEitherSide, 1},
         {"a tunnel",             with(holes), tunnel, 0.75},
         {"holes before outlines", with(holes), holeFirst, 0.75},

@@ -55,7 +55,7 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     IFCExportBodyParams measures(setter.getPlacement());
     IFCAnyHandleOwner body;
     const ElementShape shape = collectShape(*mullion.getGRep(), session.getCurrentExporter());
-    if (exportBody(session, mullion, mullion.getCategoryId(), shape, {}, &measures, body)) return;
+    if (exportBody(session, mullion, mullion.getCategoryId(), shape, {.tryExtrusion = !session.exportAs2x2()}, &measures, body)) return;
     const ProductNames names(session.getCurrentExporter(), mullion);
     const IFCAnyHandle element = file.createInstance(session.exportAs2x2() ? "IfcBuildingElementProxy" : "IfcMember");
     file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHandle(), names.name, names.description,

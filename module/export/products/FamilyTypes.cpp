@@ -90,7 +90,9 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     IFCExportBodyParams measures;
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
     IFCAnyHandleOwner body, plan;
-    if (exportBody(session, symbol, symbol.getCategoryId(), shape, {}, &measures, body)) return type;
+    // Readers of the older schema know extrusions of columns, and otherwise faces.
+    const BodyOptions options{.tryExtrusion = !session.exportAs2x2() || symbol.isColumn()};
+    if (exportBody(session, symbol, symbol.getCategoryId(), shape, options, &measures, body)) return type;
     const IFCAnyHandle origin = createAxisFromVecs(file);
     type.map3D = file.createRepresentationMap(origin, body.relinquish());
     if (!session.exportAs2x2() && createPlanSymbol(session, symbol, *graphics, toShape, plan) == 0)

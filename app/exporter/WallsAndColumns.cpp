@@ -5,6 +5,7 @@
 #include "IFCExtrusionData.h"
 #include "IFCFamilyInstanceExtrusion.h"
 #include "app/exporter/Drawings.h"
+#include "app/exporter/ElementNames.h"
 #include "app/exporter/ElementScope.h"
 #include "app/exporter/Grids.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -88,9 +89,12 @@ IFCAnyHandle ElementWriter::writeWallPiece(const VWall& wall, const IFCRange* he
         file.createShapeRepresentation(session_.get3DContextHandle("Body"), "Body", isClipped ? "Clipping" : "SweptSolid", {body});
     const IFCAnyHandle axis = createAxis(session_, wall);
     if (!axis.hasValue()) return {};
-    const ProductAttributes names = getAttributes(wall);
-    const IFCAnyHandle handle = file.createWallStandardCase(names.globalId, session_.getOwnerHistoryHndForAPI(), names.name, names.description, names.objectType,
-                                                            scope.setter->getPlacement(), names.tag, file.createProductDefinitionShape({}, {}, {axis, representation}));
+    ProductAttributes attributes = getAttributes(wall);
+    attributes.placement = scope.setter->getPlacement();
+    attributes.representation = file.createProductDefinitionShape({}, {}, {axis, representation});
+    // IFC2x2 has layers in standard walls only.
+    const bool isPlain = getText(wall, "IFCExportAs").compareNoCase("IfcWall") == 0 && !session_.exportAs2x2();
+    const IFCAnyHandle handle = createProduct(session_, {isPlain ? "IfcWall" : "IfcWallStandardCase", {}}, attributes);
     wrapper.addElementForAPI(handle, scope.setter->getLevelInfo(), nullptr, true);
     ExporterIFCUtils::exportHostObject(session_, &wall, &wrapper, scope.setter->getLevelId(), IFCLayerSetDirection::Axis2);
     ExporterIFCUtils::addOpeningsToElement(session_, handle, &wall, *scope.setter, wrapper, heights);

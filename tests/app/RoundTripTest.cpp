@@ -169,7 +169,7 @@ TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
 // A red beam of steel with the remark of a user, a lift with air behind its wall, a boiler, and a truss; bars, one of them without its
 // thickness, and a tendon.
 TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
-    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21,#22,#23,#24,#27,#28),#11);
+    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
 #20=IFCBEAM('0000000000000000000007',$,'Beam',$,'HEB 200',#50,#70,$);
 #21=IFCTRANSPORTELEMENT('0000000000000000000008',$,'Lift',$,$,#50,#71,$,.ELEVATOR.,630.,8.);
 #23=IFCREINFORCINGBAR('000000000000000000000H',$,'Bar',$,$,#50,#71,$,'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);
@@ -188,6 +188,21 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
 #22=IFCELEMENTASSEMBLY('0000000000000000000009',$,'Truss',$,$,#50,$,$,.SITE.,.TRUSS.);
 #25=IFCRELAGGREGATES('000000000000000000000C',$,$,$,#22,(#26));
 #26=IFCMEMBER('000000000000000000000D',$,'Post',$,$,#50,#71,'No. 7');
+#29=IFCWALL('000000000000000000000O',$,'Wall of any kind',$,$,#50,#71,$);
+#90=IFCFURNISHINGELEMENT('000000000000000000000P',$,'Chair',$,$,#50,#92,$);
+#91=IFCFURNISHINGELEMENT('000000000000000000000Q',$,'Large chair',$,$,#50,#93,$);
+#92=IFCPRODUCTDEFINITIONSHAPE($,$,(#94));
+#93=IFCPRODUCTDEFINITIONSHAPE($,$,(#95));
+#94=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#96));
+#95=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#97));
+#96=IFCMAPPEDITEM(#98,#100);
+#97=IFCMAPPEDITEM(#98,#101);
+#98=IFCREPRESENTATIONMAP(#4,#72);
+#100=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#99,1.,$);
+#101=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#99,1.2,$);
+#99=IFCCARTESIANPOINT((2.,2.,0.));
+#102=IFCFURNITURETYPE('000000000000000000000R',$,'Chairs',$,$,$,(#98),$,$,.SITE.);
+#103=IFCRELDEFINESBYTYPE('000000000000000000000S',$,$,$,(#90,#91),#102);
 #30=IFCRELASSOCIATESMATERIAL('000000000000000000000E',$,$,$,(#20),#31);
 #31=IFCMATERIAL('S235');
 #32=IFCRELDEFINESBYPROPERTIES('000000000000000000000F',$,$,$,(#20,#21),#33);
@@ -215,7 +230,7 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
         const std::string text = readText(to);
-        for (const char* part : {"'Beam',$,'HEB 200',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
+        for (const char* part : {"'Beam',$,'HEB 200',", "=IFCWALL('000000000000000000000O',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
                                  "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",'No. 7');", "($,'23.1','Steel frames',#", "=IFCCLASSIFICATION('','',$,'Trades');", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
                                  "=IFCBOILERTYPE('000000000000000000000L',#5,'B 20','For two flats',", ",.WATER.);",
                                  ",'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);", "'Thread',$,'IfcReinforcingBar',", ",$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);"})

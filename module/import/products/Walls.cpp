@@ -148,6 +148,7 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
     if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;
     const bool isFlipped = turnToFirstLayer(data);
     if (Err err = readObjectProperties(session, wall, data.properties)) return err;
+    if (!wall.isType(IFCEntityType::IfcWallStandardCase)) data.properties["IFCExportAs"] = IFCValue::createAsLabel("IfcWall");
     const ElementCreatorId type = getOrCreateWallTypeCreator(wall, session, data);
     if (type == invalidCreatorId) return kNotImported;
     session.getWallJoinHints().add(wall, *data.line.curve, data.body.loops[0], isFlipped, session);

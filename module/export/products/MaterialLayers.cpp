@@ -7,6 +7,7 @@
 #include "host/elements/shells/VWall.h"
 #include "module/common/ElementCategories.h"
 #include "module/common/ElementLabels.h"
+#include "module/common/ElementParameters.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
@@ -33,7 +34,7 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
         layers.push_back(file.createMaterialLayer(getMaterial(session, host, layer), layer.width * session.getLinearScale()));
     }
     if (layers.empty()) return {};
-    return file.createMaterialLayerSet(layers, createTypeNameLabel(session.getCurrentExporter(), -1));
+    return file.createMaterialLayerSet(layers, getStringParameterOverride(type, "IfcLayerSetName", createTypeNameLabel(session.getCurrentExporter(), -1)));
 }
 
 // Seen along the line the first layer is on the left, on the side where the line's second axis points; arcs and ellipses may run either way.

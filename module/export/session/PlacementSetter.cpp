@@ -69,11 +69,13 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
     return storey;
 }
 
-// What was built in place has its origin anywhere.
+// What was built in place has its origin anywhere. Cupboards are placed by a corner, and that may lie in or behind the wall.
 static XYZ findPointIn(const FamilyInstance& instance) {
     const FamilySymbol* const symbol = instance.getComputedSymbol();
     const bool isInPlace = symbol && symbol->getSymbolFamily() && symbol->getSymbolFamily()->isInPlace();
-    const GRep* const graphics = isInPlace ? instance.getGRep() : nullptr;
+    const ElementId category = instance.getCategoryId();
+    const bool isFurniture = category == OST_Furniture || category == OST_FurnitureSystems;
+    const GRep* const graphics = isInPlace || isFurniture ? instance.getGRep() : nullptr;
     BBox box;
     return graphics && graphics->getBBox(box) == 0 ? (box.min + box.max) * 0.5 : instance.getInstanceOrigin();
 }
@@ -93,7 +95,7 @@ static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhas
 
 ElementId IFCPlacementSetter::updateRoomRelativeCoordinates(const Element& element, IFCAnyHandle& placement) const {
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
-    if (!instance) return {};
+    if (!instance || session_.relations.rooms.empty()) return {};
     const AllProjectPhases* const phases = session_.getAllProjectPhases();
     if (!phases) {
         dbgWarn("Can't find project phases -- serious problem with this file.");

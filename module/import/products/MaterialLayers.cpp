@@ -45,6 +45,8 @@ Err readMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, H
         const MaterialPlace place = layer == layers.front() || layer == layers.back() ? MaterialPlace::Outside : MaterialPlace::Inside;
         type.addLayer(importMaterial(layer.get("Material"), session, surface, place), layer.getReal("LayerThickness") * session.getLengthScale());
     }
+    // The type itself is often called like its first wall.
+    if (const AString name = layerSet.getString("LayerSetName"); !name.empty()) type.getProperties()["IfcLayerSetName"] = IFCValue::createAsLabel(name);
     return type.isValid() ? 0 : kNotImported;
 }
 

@@ -28,6 +28,7 @@ class Element;
 class ElementType;
 class ExporterIFC;
 class IFCExportBodyParams;
+class IFCFileOwner;
 
 enum class IFCPropertyType { Label, Boolean, Real, PositiveLength, PlaneAngle, Identifier };
 enum class IFCQuantityType { None, Length, Area, Volume };

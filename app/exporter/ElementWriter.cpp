@@ -80,7 +80,9 @@ bool ElementWriter::write(const Element& element) {
     try {
         if (const auto* const host = dynamic_cast<const HostObj*>(&element); host && host->numCGDrivers()) return writeCurtainWall(*host).hasValue();
         if (std::vector<ElementId> parts = findParts(element); !parts.empty()) return writeParts(wholes_[element.getId()] = std::move(parts));
-        const bool isMadeWhole = dynamic_cast<const VWall*>(&element) || dynamic_cast<const RoomElem*>(&element) || element.isElementViewSpecific();
+        // Of a door, a file may know no more than its hole.
+        const bool isInsert = dynamic_cast<const FamilyInstance*>(&element) && (element.getCategoryId() == OST_Doors || element.getCategoryId() == OST_Windows);
+        const bool isMadeWhole = isInsert || dynamic_cast<const VWall*>(&element) || dynamic_cast<const RoomElem*>(&element) || element.isElementViewSpecific();
         if (!isMadeWhole && !element.getGRep()) return !hasToBeSeen(element);
         if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) {
             shapesOf_[place].push_back(&element);

@@ -75,19 +75,20 @@ AString findClassOfKind(IFCFileOwner& file, const AString& kind) {
     return type.ptr().hasValue() ? AString(getClassOf(type.ptr())) : AString();
 }
 
-// A type of a file may have come in as several, which hold what its products don't have in common.
-const AString& TypeObjects::getKey(const Element& element) {
+// The style of doors or windows may have come in as several types, for the holes that they cut. Other types have property sets of
+// their own, with the sizes of their shapes.
+const AString& TypeObjects::getKey(const Element& element, const IFCAnyHandle& product) {
     const auto [known, isNew] = keys_.try_emplace(element.getTypeId());
     if (!isNew) return known->second;
-    const bool isSymbol = dynamic_cast<const FamilyInstance*>(&element);
-    const AString ofFile = isSymbol ? getIdOfFile(element) : AString();
+    const bool hasStyle = product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow);
+    const AString ofFile = hasStyle || isInPlace(element) ? getIdOfFile(element) : AString();
     if (ofFile.empty()) return known->second = AString::format("%d", element.getTypeId().asInt());
-    return known->second = ofFile + describeType(*element.getDocument()->getElement(element.getTypeId()));
+    return known->second = hasStyle ? ofFile + describeType(*element.getDocument()->getElement(element.getTypeId())) : ofFile;
 }
 
 void TypeObjects::add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes) {
     if (!element.getDocument()->getElement(element.getTypeId()) || !product.isType(IFCEntityType::IfcElement)) return;
-    const auto [known, isNew] = types_.try_emplace({getKey(element), product.getTypeName(), shapes.styleTransform.determinant() < 0});
+    const auto [known, isNew] = types_.try_emplace({getKey(element, product), product.getTypeName(), shapes.styleTransform.determinant() < 0});
     if (isNew) {
         const AString className = getClassOfType(element, product);
         if (!className.empty()) known->second = createType(element, product, className, shapes);

@@ -22,7 +22,7 @@ public:
     void add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes = {});
 
 private:
-    const AString& getKey(const Element& element);
+    const AString& getKey(const Element& element, const IFCAnyHandle& product);
     AString getClassOfType(const Element& element, const IFCAnyHandle& product);
     IFCAnyHandle createType(const Element& element, const IFCAnyHandle& product, const AString& className, const IFCTypeInfo& shapes);
 

@@ -10,6 +10,7 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "module/common/DebugSwitches.h"
+#include "module/common/ElementParameters.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
@@ -162,10 +163,14 @@ void forgetIssuedIFCGuids() {
 // --- ids of elements -------------------------------------------------------------------------------------------------
 
 // What an import has left, unless somebody else got it before.
+static AString takeKeptGUID(const AString& kept) {
+    const auto guid = decode(kept);
+    return guid && issue(*guid) ? kept : AString();
+}
+
 static AString takeKeptGUID(const Element& holder, ElementId parameter) {
     const auto kept = holder.getParameterValue(parameter);
-    const auto guid = kept ? decode(kept->asString()) : std::nullopt;
-    return guid && issue(*guid) ? kept->asString() : AString();
+    return kept ? takeKeptGUID(kept->asString()) : AString();
 }
 
 static AString takeKeptGUID(const Element& element) {
@@ -200,6 +205,13 @@ AString getAlternateIFCGUID(const Element& element) {
     const AString kept = takeKeptGUID(element);
     if (!kept.empty() || !element.getDocument()) return orNewOne(kept);
     return orNewOne(deriveGUID(*element.getDocument(), element.getId()));
+}
+
+AString getOpeningIFCGUID(const Element& element) {
+    if (const auto kept = getStringParameterByName(&element, nullptr, "IfcOpeningGUID"))
+        if (AString id = takeKeptGUID(*kept); !id.empty()) return id;
+    const AString own = getIdOfFile(element);
+    return own.empty() ? getIFCGUID(*element.getDocument(), element.getId()) : generateIFCGuid(own + AString(" opening"));
 }
 
 AString getIFCGUID(const ADocument& document, ElementId id) {

@@ -36,6 +36,8 @@ AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t in
 AString getIFCGUID(const Element& element);
 // The same for what an element becomes besides.
 AString getAlternateIFCGUID(const Element& element);
+// Of the opening that the element fills.
+AString getOpeningIFCGUID(const Element& element);
 // Of its property set with that number, from 1 on.
 AString getParameterSetGUID(const Element& element, std::uint16_t index);
 // Of the project, the building and the site, which are no elements: kProjectElementId and its like.

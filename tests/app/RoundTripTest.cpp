@@ -58,7 +58,7 @@ TEST_F(RoundTripTest, BringsTheSameBuildingBack) {
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     EXPECT_EQ(countEntities("again.ifc"), countEntities("out.ifc"));
     const std::string text = readText("out.ifc");
-    for (const char* name : {"#5,'Cottage',$,$,$,$,(", "#5,'Garden',$,$,", "#5,'Cottage',$,$,#", "),'Insulated brick');"}) EXPECT_THAT(text, HasSubstr(name));
+    for (const char* name : {"#5,'Cottage',$,$,$,$,(", "#5,'Garden',$,$,", "#5,'Cottage',$,$,#", "),'Insulated brick');", "=IFCOPENINGELEMENT('3pnahtTQX2b8BDU9eu0WYf'"}) EXPECT_THAT(text, HasSubstr(name));
 }
 
 // The pane is a part of the frame, which is a part of the wall. None of them may be lost, or melt into another.

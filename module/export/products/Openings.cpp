@@ -71,13 +71,10 @@ Err createShape(ExportSession& session, const HostObj& host, const HostCut& hole
     return createBodyShapeRepresentation(session, host, host.getCategoryId(), {&body.loop, 1}, plane, hole.direction, depth, shape);
 }
 
-// Openings of the document keep their ids. A door keeps its own for itself, and its opening has one that follows from it.
-AString getOpeningId(const ExportSession& session, const Element* cutter) {
+// Openings of the document keep their ids. A door keeps its own for itself.
+AString getOpeningId(const Element* cutter) {
     if (!cutter) return generateIFCGuid();
-    if (dynamic_cast<const OpeningBase*>(cutter)) return getIFCGUID(*cutter);
-    const auto id = cutter->getParameterValue(IFC_GUID);
-    const bool isImported = id && id->isString() && !id->asString().empty();
-    return isImported ? generateIFCGuid(id->asString() + " opening") : getIFCGUID(session.getDocument(), cutter->getId());
+    return dynamic_cast<const OpeningBase*>(cutter) ? getIFCGUID(*cutter) : getOpeningIFCGUID(*cutter);
 }
 
 IFCLabel getOpeningName(const Element& host, const Element* cutter) {
@@ -204,7 +201,7 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
         if (createShape(session, host, hole, body, shape)) return {};
     }
     opening.handle = file.createOpeningElement(
-        getOpeningId(session, cutter), session.getOwnerHistoryHandle(), getOpeningName(host, cutter), {},
+        getOpeningId(cutter), session.getOwnerHistoryHandle(), getOpeningName(host, cutter), {},
         kind == WrittenCut::Recess ? "Recess" : "Opening", opening.placement,
         file.createProductDefinitionShape({}, {}, {shape.relinquish()}), createElementIdLabel(cutter ? cutter : &host));
     relateOpening(session, hostHandle, opening.handle);

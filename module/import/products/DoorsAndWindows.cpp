@@ -202,6 +202,8 @@ Err importDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& 
     if (Err err = getOrCreateFamily(filling, session, family)) return err;
     IFCPropertyMap properties;
     if (Err err = readObjectProperties(session, product, properties)) return err;
+    if (const IFCAnyHandle opening = findFilledOpening(product); opening.hasValue())
+        properties["IfcOpeningGUID"] = IFCValue::createAsLabel(opening.getString("GlobalId"));
     InstanceElementCreator& instance = addInstance(product, {family.id, filling.getCategoryId()}, filling.shape.trf, std::move(properties), session, options);
     instance.setHostCreatorId(filling.host.stepId());
     instance.setCutsThrough(family.cutsThrough);

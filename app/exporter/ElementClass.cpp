@@ -98,8 +98,9 @@ void setKind(const IFCAnyHandle& product, const AString& predefinedType) {
 }
 
 void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IFCValue& value, const AString& type) {
+    // Not every parameter that is called so is an attribute, and not every text a literal.
     if (type.endsWith("Enum")) return (void)trySetEnum(product, attribute, value.getEDMVal()->asString());
-    const DiagnosticRecorder quiet;    // not every parameter that is called so is an attribute
+    const DiagnosticRecorder quiet;
     product.setValueNoType(attribute, value);
 }
 

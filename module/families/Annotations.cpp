@@ -65,8 +65,10 @@ Err KIVDataAPI::createNewModelText(ADocument* document, double height, const ASt
 }
 
 Err KIVDataAPI::createSymbolicCurve(ADocument* document, const GCurve& curve, ElementId viewOrSketchPlane, ElementId* made) {
-    return addToEditedFamily(document, {FamilyOperationType::AddSymbolicCurve, seenInPlans()}, made,
-                             [&](const Element*& added) -> Err { return added = newSymbolicCurve(*document, viewOrSketchPlane, curve), 0; });
+    return addToEditedFamily(document, {FamilyOperationType::AddSymbolicCurve, seenInPlans()}, made, [&](const Element*& added) -> Err {
+        added = newSymbolicCurve(*document, viewOrSketchPlane, curve);
+        return 0;
+    });
 }
 
 Err KIVDataAPI::createNewControl(ADocument* document, ElementId view, ControlIconType type, const XYZ& position, ElementId* made) {

@@ -8,7 +8,10 @@
 #include "module/families/ParameterKinds.h"
 
 bool KIVDataAPI::isDuplicatedParameterName(const AString& name, const ADocument* document, const Family* family) {
-    if (!document || !family) return dbgWarn("The argument is NULL"), false;
+    if (!document || !family) {
+        dbgWarn("The argument is NULL");
+        return false;
+    }
     if (family->getDefaultParams().lookup(*document, name)) return true;
     for (const bool forTypes : {false, true})
         for (const ElementId parameter : getBoundParameters(*document, family->getCategoryId(), forTypes))

@@ -111,7 +111,7 @@ void closeEDMDatabase() {
 
 void closeEDMDatabaseIfOpen() {
     edmiCloseDatabase(kDatabase);
-    (void)queryEDMError();
+    (void)queryEDMError();    // forgets that none was open
 }
 
 void deleteEDMDatabase(const AString& folder) {

@@ -26,7 +26,7 @@ void require(bool isFine, const char* whatIsWrong) {
 }
 
 template <class Operation>
-int resultOf(const Operation& operation) {
+Err resultOf(const Operation& operation) {
     try {
         operation();
         return 0;
@@ -177,7 +177,7 @@ private:
 
 }  // namespace
 
-int addFileToZip(const AString& archive, const AString& file, const AString& entryName) {
+Err addFileToZip(const AString& archive, const AString& file, const AString& entryName) {
     return resultOf([&] {
         sdai::AtomicFile target(archive.toUtf8());
         require(target.problem().empty(), target.problem().c_str());
@@ -186,7 +186,7 @@ int addFileToZip(const AString& archive, const AString& file, const AString& ent
     });
 }
 
-int unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits) {
+Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits) {
     return resultOf([&] {
         require(FileUtil::dirExists(folder), "There is no folder for it");
         Unpacker(archive, limits).unpackAll(folder, lastFile);

@@ -3,16 +3,17 @@
 //   AString model;
 //   if (unzipAllToFolder("house.ifcZIP", folder.getPath(), model)) return ItfGenericError::ReadFailed;
 //
-// Both functions return 0 for success and 1 for any failure, whose reason becomes a developer warning.
+// Why something failed becomes a developer warning.
 #pragma once
 
 #include <cstdint>
 
 #include "host/base/AString.h"
+#include "host/base/Err.h"
 
 // Writes an archive with one entry, the file's content under the given name. An archive that is there already is
 // replaced when everything went well, and otherwise stays as it was.
-[[nodiscard]] int addFileToZip(const AString& archive, const AString& file, const AString& entryName);
+Err addFileToZip(const AString& archive, const AString& file, const AString& entryName);
 
 // An archive comes from anywhere, and a few bytes of it can promise to fill a disk.
 struct UnzipLimits {
@@ -25,7 +26,7 @@ struct UnzipLimits {
 };
 
 // Writes all entries into a folder, which must exist. `lastFile` becomes the path of the last model
-// written, or of the last file when none is a model. Fails at
-// the first entry that is damaged or whose name leads out of the folder; the files before it stay.
-[[nodiscard]] int unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile,
-                                   const UnzipLimits& limits = {});
+// written, or of the last file when none is a model. Fails at the first entry that is damaged or whose
+// name leads out of the folder; the files before it stay.
+Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile,
+                     const UnzipLimits& limits = {});

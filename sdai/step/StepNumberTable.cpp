@@ -31,8 +31,10 @@ StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
     pages_.clear();
     slots_.clear();
     sorted_.reserve(count);
-    forEachNumber(batches,
-                  [&](std::uint32_t number, std::uint32_t id) { return sorted_.emplace_back(number, id), true; });
+    forEachNumber(batches, [&](std::uint32_t number, std::uint32_t id) {
+        sorted_.emplace_back(number, id);
+        return true;
+    });
     std::sort(sorted_.begin(), sorted_.end());
 }
 

@@ -38,7 +38,10 @@ Err getReferencedLine(const ADocument& document, const GeomRef& ref, const Plane
 
 Err getReferencedArc(const ADocument& document, const GeomRef& ref, const Plane& plane, GArc& arc) {
     const std::unique_ptr<GCurve> curve = findCurve(document, ref, plane);
-    if (const auto* found = dynamic_cast<const GArc*>(curve.get())) return arc = *found, 0;
+    if (const auto* found = dynamic_cast<const GArc*>(curve.get())) {
+        arc = *found;
+        return 0;
+    }
     const Face* face = curve ? nullptr : findFace(document, ref);
     const auto* round = face ? dynamic_cast<const CylSurf*>(&face->getSurface()) : nullptr;
     if (!round || !vecsAreParallel(round->getAxis(), plane.getNorm())) return 1;

@@ -91,7 +91,10 @@ public:
     double getHeightAtRiser(int riserNumber) const { return riserNumber * values_.riserHeight; }
 
 protected:
-    Err makeGRep(GRep& rep) const override { return graphics_.addTo(rep), 0; }
+    Err makeGRep(GRep& rep) const override {
+        graphics_.addTo(rep);
+        return 0;
+    }
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
@@ -107,7 +110,10 @@ public:
     ElementId getHostId() const override { return hostId_; }    // the stairs that it belongs to, or -1
 
 protected:
-    Err makeGRep(GRep& rep) const override { return graphics_.addTo(rep), 0; }
+    Err makeGRep(GRep& rep) const override {
+        graphics_.addTo(rep);
+        return 0;
+    }
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:

@@ -178,7 +178,11 @@ std::vector<ElementId> FamilySymbol::getVoidsOfWall() const {
     return voids;
 }
 
-Err FamilySymbol::makeGRep(GRep& rep) const { return look_ ? look_->graphics.addTo(rep), Err(0) : drawFamily(rep); }
+Err FamilySymbol::makeGRep(GRep& rep) const {
+    if (!look_) return drawFamily(rep);
+    look_->graphics.addTo(rep);
+    return 0;
+}
 
 Err FamilySymbol::drawFamily(GRep& rep) const {
     const Family* family = getSymbolFamily();

@@ -17,7 +17,10 @@ public:
     GRep& getGRepForWrite();
 
 protected:
-    Err makeGRep(GRep& rep) const override { return graphics_.addTo(rep), 0; }
+    Err makeGRep(GRep& rep) const override {
+        graphics_.addTo(rep);
+        return 0;
+    }
 
 private:
     SharedGRep graphics_;

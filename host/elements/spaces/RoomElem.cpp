@@ -217,7 +217,10 @@ const Geometry* RoomElem::findKeptBody(const std::vector<CurveLoop>& loops) cons
 Err RoomElem::makeGRep(GRep& rep) const {
     std::vector<CurveLoop> loops;
     if (Err err = getBoundaryAsCurveLoopArr(loops)) return err;
-    if (const Geometry* const kept = findKeptBody(loops)) return rep.attachSubNode(kept->copy()), 0;
+    if (const Geometry* const kept = findKeptBody(loops)) {
+        rep.attachSubNode(kept->copy());
+        return 0;
+    }
     auto space = std::make_unique<Geometry>();
     if (Err err = space->extrudeCurveLoops(loops, {0, 0, 1}, height_, getId().asInt())) return err;
     rep.attachSubNode(std::move(space));

@@ -21,7 +21,7 @@ Err Trf::invert() {
 
 Trf Trf::getInverse() const {
     Trf inverse = *this;
-    (void)inverse.invert();
+    (void)inverse.invert();    // what flattens space stays as it is
     return inverse;
 }
 

@@ -65,7 +65,10 @@ std::unique_ptr<GCurve> readCurve(MessageReader& message) {
     const auto type = message.take<CurveType>();
     const auto bounds = message.take<CurveBounds>();
     std::unique_ptr<GCurve> curve = readShape(type, message);
-    if (!curve || message.isDamaged()) return message.setDamaged(), nullptr;
+    if (!curve || message.isDamaged()) {
+        message.setDamaged();
+        return nullptr;
+    }
     curve->boundCurve(bounds.start, bounds.end);
     if (!bounds.isBound) curve->unBoundCurve();
     return curve;

@@ -41,7 +41,10 @@ public:
     Value take() {
         static_assert(std::is_trivially_copyable_v<Value>);
         Value value{};
-        if (left_.size() < sizeof value) return setDamaged(), value;
+        if (left_.size() < sizeof value) {
+            setDamaged();
+            return value;
+        }
         std::memcpy(static_cast<void*>(&value), left_.data(), sizeof value);
         left_ = left_.subspan(sizeof value);
         return value;
@@ -50,7 +53,10 @@ public:
     std::vector<Value> takeCounted() {
         std::vector<Value> values;
         const auto count = take<std::size_t>();
-        if (count > left_.size() / sizeof(Value)) return setDamaged(), values;
+        if (count > left_.size() / sizeof(Value)) {
+            setDamaged();
+            return values;
+        }
         values.reserve(count);
         for (std::size_t i = 0; i < count; ++i) values.push_back(take<Value>());
         return values;

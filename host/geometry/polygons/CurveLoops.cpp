@@ -84,7 +84,7 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
     // What is left may still be there and back again: a loop no wider than a vertex.
     if (kept.isEmpty() ||
         (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
-        return 9;
+        return kDegenerateCurve;
     // Lines take up the gaps; arcs can't without becoming other arcs.
     for (int i = 0; i < kept.numCurves(); ++i) {
         if (kept.isOpen() && i == 0) continue;

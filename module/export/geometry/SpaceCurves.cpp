@@ -16,14 +16,20 @@ public:
 
     void add(const GCurve& curve) {
         const bool isConic = curve.curveType() == CurveType::Arc || (curve.curveType() == CurveType::Ellipse && !session_.exportAs2x2());
-        if (isConic) return endPolyline(), addConic(static_cast<const GConic&>(curve));
+        if (isConic) {
+            endPolyline();
+            return addConic(static_cast<const GConic&>(curve));
+        }
         const std::vector<XYZ> along = curve.evaluateTessPnts();
         if (points_.empty() || !vecAlmostEqual(points_.back(), along.front())) endPolyline(), points_.push_back(along.front());
         points_.insert(points_.end(), along.begin() + 1, along.end());
         if (vecAlmostEqual(points_.back(), points_.front())) endPolyline();
     }
 
-    std::vector<IFCAnyHandle> take() { return endPolyline(), std::move(curves_); }
+    std::vector<IFCAnyHandle> take() {
+        endPolyline();
+        return std::move(curves_);
+    }
 
 private:
     void endPolyline() {

@@ -85,7 +85,7 @@ constexpr struct { Operation::Enum operation; const char* text; } kTexts[] = {
     {Operation::Revolving,             "Revolving"},
 };
 
-// For developers who want to see what the swings tell. A text of the user's stays when they tell nothing.
+// For developers who want to see what the swings tell. A text of the user's stays when they tell nothing, or where it can't be changed.
 void keepOperation(const FamilySymbol& symbol, Operation::Enum operation) {
     const auto row = std::ranges::find_if(kTexts, [=](const auto& known) { return known.operation == operation; });
     if (row == std::end(kTexts)) return;

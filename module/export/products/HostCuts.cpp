@@ -127,7 +127,7 @@ static HoleRange getRangeAlong(const GCurve& line, double width, const HostCut& 
     const XYZ middle = hole.loop->getBBox().getCenter();
     const double height = line.getEnd(0).z;
     double nearest = 0, bend = 0;
-    (void)line.closestPoint({middle.x, middle.y, height}, nearest);
+    (void)line.closestPoint({middle.x, middle.y, height}, nearest);    // or the start of the line tells
     const XYZ inWall = line.pointAt(nearest);
     const double at = vecDot(XYZ(inWall.x, inWall.y, middle.z) - middle, hole.direction);
     for (const XYZ& p : hole.loop->tessellate()) {

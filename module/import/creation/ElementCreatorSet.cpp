@@ -203,7 +203,10 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
         return err;
     }
     Element* element = document.getElement(creator.elementId_);
-    if (!element) return dbgWarn("IFC: Unexpected NULL element"), 1;
+    if (!element) {
+        dbgWarn("IFC: Unexpected NULL element");
+        return 1;
+    }
     giveGlobalId(*element, creator.globalId_);
     if (dynamic_cast<const ElementType*>(element)) writeTypeOfFile(*element, creator.typeId_);
     else describeSymbol(creator, *element);

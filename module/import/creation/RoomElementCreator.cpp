@@ -63,7 +63,10 @@ Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     getProperties().erase("Pset_SpaceCommon:Reference");
     getProperties().erase("IfcDescription");    // users read it as comments
 
-    if (!document.getDefaultTypeId(OST_RoomTags).isValid()) return dbgWarn("No room tag loaded in project -- add."), 0;
+    if (!document.getDefaultTypeId(OST_RoomTags).isValid()) {
+        dbgWarn("No room tag loaded in project -- add.");
+        return 0;
+    }
     document.add(std::make_unique<RoomTag>(drawing.view, room.getId())).setPoint(room.getPoint3d());
     return 0;
 }

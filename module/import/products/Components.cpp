@@ -68,7 +68,10 @@ void addTo(FamilyKey& key, const Component& component, ImportSession& session) {
 Err readUncutShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape) {
     FamilyKey key{.name = "uncut"};
     mapped.addTo(key, session);
-    if (const ProductShape* known = session.getStructuralShapes().findUncut(key)) return shape = *known, 0;
+    if (const ProductShape* known = session.getStructuralShapes().findUncut(key)) {
+        shape = *known;
+        return 0;
+    }
     if (Err err = readMappedShape(mapped, session, shape, BodyUse::Cut)) return err;
     session.getStructuralShapes().addUncut(key, shape);
     return 0;

@@ -40,7 +40,10 @@ struct Filling {
 // --- where it is -----------------------------------------------------------------------------------------------------
 
 Err findShape(Filling& filling, ImportSession& session) {
-    if (std::optional<MappedShape> mapped = findMappedShape(filling.product, session)) return filling.shape = *mapped, 0;
+    if (std::optional<MappedShape> mapped = findMappedShape(filling.product, session)) {
+        filling.shape = *mapped;
+        return 0;
+    }
     if (consistsOfParts(filling.product)) return kNotImported;
     IFCImportTrfScope scope(session);
     if (Err err = readObjectPlacement(getObjectPlacement(filling.product), session, scope)) return err;
@@ -156,7 +159,8 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
     for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);
     if (filling.shape.representation.hasValue()) {
         key.add(filling.material);
-        return filling.shape.addTo(key, session), key;
+        filling.shape.addTo(key, session);
+        return key;
     }
     if (!data.body.isEmpty()) {
         addSolidsTo(key, data.body.solids, false);

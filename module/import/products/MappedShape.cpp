@@ -83,7 +83,10 @@ Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductSh
                              .parents = std::span(&mapped.item, 1)};
     const ItemLook look(mapped.item, session, target);
     const Err err = readRepresentation(mapped.representation, session, target);
-    if (session.getReadingGuard().isEndless(mapped.item)) return shape = {}, kUnsupported;    // the user has been told
+    if (session.getReadingGuard().isEndless(mapped.item)) {
+        shape = {};
+        return kUnsupported;    // the user has been told
+    }
     if (!err) look.apply();
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }

@@ -16,7 +16,10 @@ Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, I
     for (const IFCAnyHandle& relation : relations) {
         if (!relation.isType(IFCEntityType::IfcRelAssociatesMaterial)) continue;
         const IFCAnyHandle material = relation.get("RelatingMaterial");
-        if (material.isType(IFCEntityType::IfcMaterialLayerSetUsage)) return usage = material, 0;
+        if (material.isType(IFCEntityType::IfcMaterialLayerSetUsage)) {
+            usage = material;
+            return 0;
+        }
         otherMaterial = ++others == 1 ? material : IFCAnyHandle();
     }
     return kNotImported;

@@ -38,8 +38,10 @@ Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, Imp
     IFCExtrusion prism = solids[0].getExtrusion(0);
     std::vector<IFCExtrusion> cuts;
     for (int i = 1; i < solids[0].getNumExtrusions(); ++i) cuts.push_back(solids[0].getExtrusion(i));
-    if (const XYZ& direction = prism.direction; !almostEqual(std::abs(direction.z), 1))
-        return dbgWarn("IFC: Space #%d has extrusion direction (%.2lf, %.2lf, %.2lf).", space.stepId(), direction.x, direction.y, direction.z), kNotImported;
+    if (const XYZ& direction = prism.direction; !almostEqual(std::abs(direction.z), 1)) {
+        dbgWarn("IFC: Space #%d has extrusion direction (%.2lf, %.2lf, %.2lf).", space.stepId(), direction.x, direction.y, direction.z);
+        return kNotImported;
+    }
     if (prism.isOblique()) return kNotImported;
     applyLevelCuts(prism, cuts);
     if (!cuts.empty() || !(prism.depth > 0)) return kNotImported;

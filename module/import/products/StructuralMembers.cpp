@@ -167,7 +167,10 @@ Err findOrMakeFamily(const MemberData& member, ImportSession& session, const Pro
     addDrawingsTo(key, member.drawings);
     const Trf& trf = member.mapped.trf;
     if (member.isColumn()) key.add(XYZ(trf.x.z, trf.y.z, trf.z.z));    // what is up
-    if (const StructuralShape* known = session.getStructuralShapes().find(key)) return shared = *known, 0;
+    if (const StructuralShape* known = session.getStructuralShapes().find(key)) {
+        shared = *known;
+        return 0;
+    }
     if (Err err = makeFamily(member, session, options, shared)) return err;
     session.getStructuralShapes().add(key, shared);
     return 0;

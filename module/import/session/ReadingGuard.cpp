@@ -17,7 +17,10 @@ bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
     const int price = what == Reading::Property ? 10 : 1;    // nobody looks at thousands of properties
     Budget& budget = budgets_.back();
     if (++budget.readings <= kNothingToSpeakOf || budget.seen.insert(std::uint64_t{entity.id()} << 8 | static_cast<unsigned>(what)).second) return true;
-    if (budget.repeats < kMaxRepeats) return budget.repeats += price, true;
+    if (budget.repeats < kMaxRepeats) {
+        budget.repeats += price;
+        return true;
+    }
     budget.isSpent = true;
     // Other products that show the same needn't find out again.
     for (const Open& open : open_)

@@ -79,10 +79,16 @@ double getSize(const IFCAnyHandle& unit, int power, ImportSession& session) {
     const ReadingScope reading(session, Reading::Unit, unit);
     if (!reading) return 0;
     if (unit.isType(IFCEntityType::IfcSIUnit)) return std::pow(getPrefixFactor(unit), power);
-    if (!unit.isType(IFCEntityType::IfcConversionBasedUnit)) return warnUnhandledEntity(unit), 0;
+    if (!unit.isType(IFCEntityType::IfcConversionBasedUnit)) {
+        warnUnhandledEntity(unit);
+        return 0;
+    }
 
     const IFCAnyHandle measure = unit.get("ConversionFactor");
-    if (!measure.hasValue()) return giveExpectedValueWarning(unit, 4), 0;
+    if (!measure.hasValue()) {
+        giveExpectedValueWarning(unit, 4);
+        return 0;
+    }
     EDMSelect value;
     measure.get("ValueComponent", value);
     double factor = 0;

@@ -100,7 +100,10 @@ Err ImporterIFC::createElements() {
     documentLevels_->moveAside(document, !session_->getCreators().hasLevelCreator());
     NewItemNumber::getFor(document).setLastItemNumber(OST_Levels, {});    // storeys without a name count from the first
     const Err err = session_->getCreators().createAllElements(document, progress);
-    if (err) return documentLevels_->restoreNames(document), err;
+    if (err) {
+        documentLevels_->restoreNames(document);
+        return err;
+    }
     // Pipes and bridges may come without storeys, and users still need a plan to see them on.
     if (findAllLevels(document).empty()) session_->getCreators().getElementIdForCreator(document, defaultLevelCreatorId);
     return 0;

@@ -21,7 +21,10 @@ static PostalAddress readAddress(const IFCAnyHandle& address) {
 }
 
 PostalAddress importPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
-    if (!address.hasValue()) return giveExpectedValueWarning(address, kNoHandle), PostalAddress();
+    if (!address.hasValue()) {
+        giveExpectedValueWarning(address, kNoHandle);
+        return {};
+    }
     ADocument& document = *session.getDocument();
     PostalAddress read = readAddress(address);
     if (const AString text = read.getText(); !text.empty()) setProjectParameter(document, PROJECT_ADDRESS, text);

@@ -22,9 +22,13 @@ static Err readPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) 
     if (!colour.hasValue()) return refuseWithoutValue(colour, "IfcPreDefinedColour", kNoHandle);
     const AString name = colour.getString("Name");
     for (const auto& row : kColours)
-        if (name.compareNoCase(row.name) == 0) return color = row.color, 0;
+        if (name.compareNoCase(row.name) == 0) {
+            color = row.color;
+            return 0;
+        }
     dbgWarn("IFC: IfcPreDefinedColour: unknown color: %s, reverting to black.", name);
-    return color = 0, 0;
+    color = 0;
+    return 0;
 }
 
 Err readColour(const IFCAnyHandle& colour, PackedColor& color) {

@@ -36,6 +36,7 @@ static std::size_t countCurves(const ShapeTarget& target) { return asDrawing(tar
 ItemLook::ItemLook(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target)
     : item_(item), session_(session), target_(target), solidsBefore_(countSolids(target)), curvesBefore_(countCurves(target)) {}
 
+// Users are told of styles that can't be read, and the item keeps the look that it has.
 void ItemLook::paint(const IFCAnyHandle& styledItem) const {
     const auto apply = [&](const StyledTarget& target) { (void)readStyledItem(styledItem, session_, StyleKind::Surface, target); };
     if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});

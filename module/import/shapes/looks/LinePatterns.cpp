@@ -41,7 +41,8 @@ Err readPatternList(const IFCAnyHandle& font, double scale, std::vector<LineSeg>
         if (Err err = readCurveStyleFontPattern(pattern, scale, read)) return err;
     for (const LineSeg& segment : read) length += segment.length;
     if (!read.empty() && length < kFinestPattern) return kNotImported;
-    return segments = std::move(read), 0;
+    segments = std::move(read);
+    return 0;
 }
 
 Err readPreDefinedCurveFont(const IFCAnyHandle& font) {
@@ -84,7 +85,10 @@ Err readCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession
             return readCurveFontOrScaledCurveFontSelect(inner, session, pattern);
     ImportLooks& looks = session.getLooks();
     const ElementId known = font.hasValue() ? looks.findLineStyle(font.stepId()) : ElementId();
-    if (known.isValid()) return pattern = known, 0;
+    if (known.isValid()) {
+        pattern = known;
+        return 0;
+    }
 
     std::vector<LineSeg> segments;
     if (Err err = readLineSegments(font, session.getLengthScale() * getPaperScale(session), segments)) return err;

@@ -59,7 +59,8 @@ Err importCurveStyle(const IFCAnyHandle& style, ImportSession& session, const St
         PackedColor color = 0;
         if (material->look.color || !colour.hasValue()) return 0;
         if (Err err = readColour(colour, color)) return err;
-        return material->look.color = color, 0;
+        material->look.color = color;
+        return 0;
     }
     const ElementId gStyle = findOrAddGStyle(style, session);
     if (target.styleId) *target.styleId = gStyle;

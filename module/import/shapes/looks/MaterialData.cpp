@@ -21,5 +21,6 @@ bool MaterialLook::merge(const MaterialLook& other) {
     if (!take(both.color, other.color) || !take(both.transparency, other.transparency) || !take(both.smoothness, other.smoothness) ||
         !take(both.shininess, other.shininess) || !take(both.cutPattern, other.cutPattern)) return false;
     if (!cutPattern) both.cutPatternColor = other.cutPatternColor;
-    return *this = both, true;
+    *this = both;
+    return true;
 }

@@ -21,7 +21,9 @@ Err readSizeSelect(const EDMSelect& size, ImportSession& session, double& length
     for (const char* type : {"IfcRatioMeasure", "IfcLengthMeasure", "IfcPositiveLengthMeasure"}) {
         if (size.getSimpleType().compareNoCase(type) != 0) continue;
         const double feet = size.asDouble() * session.getLengthScale() * session.getFrame().getViewScale();
-        return std::isfinite(feet) ? length = feet, 0 : kNotImported;
+        if (!std::isfinite(feet)) return kNotImported;
+        length = feet;
+        return 0;
     }
     return failWith(kNotImported, "IFC: Unknown type of IfcSizeSelect, ignoring.");
 }
@@ -64,14 +66,18 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
     PenWidthTable& pens = *session.getDocument()->getStyleSettingsForWrite()->getPenWidthTableForWrite();
     ImportLooks& looks = session.getLooks();
     pen = findNearestPen(pens, feet);
-    if (isAsWide(pens.getDraftPen(pen), feet)) return looks.setPenWidthUnavailable(pen), 0;
+    if (isAsWide(pens.getDraftPen(pen), feet)) {
+        looks.setPenWidthUnavailable(pen);
+        return 0;
+    }
     // The last pen is matched, but keeps its width.
     for (int free = kFirstPen + 1; free < PenWidthTable::kNumPens; ++free) {
         if (!looks.isPenWidthAvailable(free)) continue;
         pens.setDraftPen(free, feet);
         looks.setPenWidthUnavailable(free);
         if (isUsed(free, *session.getDocument())) session.getWarnings().count(getImportText(IDS_IFC_STYLE_CHANGED));
-        return pen = free, 0;
+        pen = free;
+        return 0;
     }
     dbgWarn("IFC: Ran out of pen widths, using best match.");
     return 0;

@@ -32,11 +32,14 @@ constexpr StyleRow kStyles[] = {
 
 void readStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind, const StyledTarget& target) {
     const IFCAnyHandle styledItem = session.getLooks().getStyledItem(item);
-    if (styledItem.hasValue()) (void)readStyledItem(styledItem, session, kind, target);
+    if (styledItem.hasValue()) (void)readStyledItem(styledItem, session, kind, target);    // users have been told
 }
 
 Err readStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind, const StyledTarget& target) {
-    if (!styledItem.hasValue()) return giveExpectedValueWarning(styledItem, kNoHandle), 0;
+    if (!styledItem.hasValue()) {
+        giveExpectedValueWarning(styledItem, kNoHandle);
+        return 0;
+    }
     const StyleRow& row = *std::ranges::find(kStyles, kind, &StyleRow::kind);
     IFCHandleSet assignments;
     styledItem.get("Styles", assignments);

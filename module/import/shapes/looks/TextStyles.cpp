@@ -48,7 +48,8 @@ ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, Import
     const AString unique = makeNameUnique(name.empty() ? AString::format("IfcTextStyle #%d", style.stepId()) : name,
                                           [&](const AString& wanted) { return !known.names.contains(wanted); });
     const auto& type = document.add(std::make_unique<TextNoteAttributes>(unique, look));
-    return remember(type, name, known), type.getId();
+    remember(type, name, known);
+    return type.getId();
 }
 
 }  // namespace

@@ -13,7 +13,10 @@ public:
     ~IFCImportGenSweepData() override;
 
     IFCImportGenSweepData* asIFCImportGenSweepData() final { return this; }
-    Err setMatId(const ElementId& id) override { return material_ = id, 0; }
+    Err setMatId(const ElementId& id) override {
+        material_ = id;
+        return 0;
+    }
     ElementId getMatId() const override { return material_; }
 
     virtual std::unique_ptr<IFCImportGenSweepData> copy() const = 0;

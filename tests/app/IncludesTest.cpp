@@ -12,7 +12,13 @@ namespace {
 const std::vector<std::string> kFloors[] = {
     {"host/base", "host/geometry", "host/document", "host/elements", "module"},
     {"sdai", "module"},
+    {"host/geometry/curves", "host/geometry/polygons", "host/geometry/solids", "host/geometry/kernel", "host/geometry/booleans"},
+    {"host/document/display", "host/document/model", "host/document/interop"},
+    {"sdai/schema", "sdai/store", "sdai/files", "sdai/step", "sdai/xml", "sdai/calls"},
+    {"module/toolkit", "module/common", "module/import", "module/families"},
+    {"module/common", "module/export"},
     {"module/import/session", "module/import/shapes", "module/import/creation", "module/import/openings", "module/import/products", "module/import/walk"},
+    {"module/export/session", "module/export/properties", "module/export/styles", "module/export/geometry", "module/export/products", "module/export/dispatch"},
 };
 
 void expectNoInclude(const std::string& folder, const std::string& forbidden) {

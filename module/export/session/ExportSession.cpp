@@ -7,7 +7,7 @@
 #include "module/common/DebugSwitches.h"
 #include "module/common/GlobalId.h"
 #include "host/elements/components/ImportMemory.h"
-#include "module/export/styles/ExportStyles.h"
+#include "module/export/session/ExportStyles.h"
 
 ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)
     : warnOnBadDoorStyleOperation(DebugSwitches::IFCWarnOnBadDoorOperationTypes.isSet()),

@@ -5,7 +5,8 @@
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/GeometricEntities.h"
-#include "module/export/styles/ExportStyles.h"
+#include "module/export/session/ExportStyles.h"
+#include "module/export/styles/StyleParts.h"
 
 namespace {
 

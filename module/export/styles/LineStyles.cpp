@@ -5,7 +5,8 @@
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
-#include "module/export/styles/ExportStyles.h"
+#include "module/export/session/ExportStyles.h"
+#include "module/export/styles/StyleParts.h"
 
 // --- line patterns ---------------------------------------------------------------------------------------------------
 

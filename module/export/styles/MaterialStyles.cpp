@@ -3,7 +3,8 @@
 #include "IFCLabel.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
-#include "module/export/styles/ExportStyles.h"
+#include "module/export/session/ExportStyles.h"
+#include "module/export/styles/StyleParts.h"
 #include "module/toolkit/IFCInverseManager.h"
 
 IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color) {

@@ -10,7 +10,7 @@
 #include "host/elements/project/NewProject.h"
 #include "module/common/GlobalId.h"
 #include "module/export/geometry/ShapeRepresentations.h"
-#include "module/export/styles/Annotations.h"
+#include "module/export/products/Annotations.h"
 #include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
 

@@ -1,5 +1,5 @@
 // Texts and lines of views, as annotations of the file.
-#include "module/export/styles/Annotations.h"
+#include "module/export/products/Annotations.h"
 
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/StyleSettings.h"

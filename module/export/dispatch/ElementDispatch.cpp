@@ -16,7 +16,7 @@
 #include "module/export/products/FamilyInstances.h"
 #include "module/export/session/ElementFilter.h"
 #include "module/export/session/ElementScope.h"
-#include "module/export/styles/Annotations.h"
+#include "module/export/products/Annotations.h"
 
 namespace {
 

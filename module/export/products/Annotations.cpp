@@ -1,4 +1,4 @@
-#include "module/export/styles/Annotations.h"
+#include "module/export/products/Annotations.h"
 
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
@@ -17,7 +17,8 @@
 #include "module/common/NamedAttributes.h"
 #include "module/export/geometry/LoopCurves.h"
 #include "module/export/geometry/ShapeRepresentations.h"
-#include "module/export/styles/ExportStyles.h"
+#include "module/export/session/ExportStyles.h"
+#include "module/export/styles/StyleParts.h"
 #include "module/export/styles/ItemStyles.h"
 #include "module/toolkit/PublicCall.h"
 

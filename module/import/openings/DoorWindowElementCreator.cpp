@@ -92,11 +92,16 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     return 0;
 }
 
-// Seen in plans alone. What the file draws counts for more than the usual symbol. False when there is nothing to draw.
+// What the file draws counts for more than the usual symbol, if any of it can be drawn. False when there is nothing to draw.
 bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth, ImportSession& session) {
+    if (drawInPlan(family, data_.plan, session)) return true;
     const bool isUpright = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
-    if (data_.plan.empty() && isDoor() && isUpright) data_.plan = drawDoorInPlan(data_.operationType, data_.doorPanels, openingWidth_, wallWidth);
-    if (data_.plan.empty()) return false;
+    return isDoor() && isUpright && drawInPlan(family, drawDoorInPlan(data_.operationType, data_.doorPanels, openingWidth_, wallWidth), session);
+}
+
+// Seen in plans alone.
+bool DoorWindowElementCreator::drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves, ImportSession& session) {
+    if (curves.empty()) return false;
     ADocument& document = *family.getDocument();
     const ReferenceLevel level = findReferenceLevelSketchPlane(document, family.getId());
     FamElemVisibility inPlan(false);
@@ -105,7 +110,7 @@ bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth, Import
     const ElementId drawings = getSubcategoryIdForImport(session, family.getCategoryId(), RepresentationPurpose::Annotation);
     const ElementId style = document.getStyleSettingsForWrite()->getCategoryTableForWrite()->getOrCreateGStyleId(drawings);
     bool isDrawn = false;
-    for (const std::unique_ptr<GCurve>& curve : data_.plan) {
+    for (const std::unique_ptr<GCurve>& curve : curves) {
         if (!curve || curve->isTooShort()) continue;
         const BBox box = curve->getBBox();
         if (!(box.max.z - box.min.z < kVertexTolerance)) continue;    // not seen from above

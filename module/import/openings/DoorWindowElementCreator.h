@@ -52,6 +52,7 @@ private:
     void moveToFamily(const HostObj* host);
     Err cutWall(Family& family);
     bool drawPlan(Family& family, double wallWidth, ImportSession& session);
+    bool drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves, ImportSession& session);
 
     DoorWindowData data_;
     double openingWidth_ = 0;

@@ -1,6 +1,7 @@
 // Doors of a file, in blocks of 4 x 0.2 x 2.5 m. The shape that they show is 1 x 0.1 x 2 m.
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/HostObj.h"
+#include "host/elements/sketch/Sketch.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -204,6 +205,19 @@ TEST_F(DoorImport, AreBuiltFromMeasuresWhenTheFileHasNoShape) {
         EXPECT_THAT(found.box.min, Near(XYZ(11, c.front, 4)));
         EXPECT_THAT(found.box.max, Near(XYZ(12, c.back, 6)));
     }
+}
+
+// What the file draws may be nothing that is seen from above.
+TEST_F(DoorImport, GetTheUsualSymbolWithoutAnyThatCanBeDrawn) {
+    const auto countLines = [&](const Door& door) {
+        importDoors("", write(300, "door", door) + "#690=IFCPOLYLINE((#5,#691));#691=IFCCARTESIANPOINT((0.,0.,2.));");
+        const std::vector<ElementId>& contents = getFamily(findDoor("door")).getContents();
+        return std::ranges::count_if(contents, [&](ElementId id) { return document->getElementAs<CurveElem>(id) != nullptr; });
+    };
+    const auto usual = countLines({});
+    EXPECT_EQ(countLines({.plan = "#660"}), 1);
+    EXPECT_GT(usual, 1);
+    EXPECT_EQ(countLines({.plan = "#690"}), usual);
 }
 
 TEST_F(DoorImport, StandInTheirHolesWithoutABodyToRead) {

@@ -11,6 +11,7 @@
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
+#include "module/import/session/PotentialWarnings.h"
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
@@ -26,14 +27,17 @@ class ShellReader {
 public:
     explicit ShellReader(ImportSession& session) : session_(session) {}
 
-    // Adds to the shell. Faces that can't be read leave a hole, and the user is told. Fails when none can.
+    // Adds to the shell. Faces that can't be read leave a hole, and the user is told. Fails when none can: that is for the caller to tell.
     Err read(const IFCAnyHandle& faceSet) {
         if (!faceSet.hasValue()) return refuseWithoutValue(faceSet, kNoHandle);
         const std::size_t before = shell_.numFaces();
         ElementId material;    // each shell of a chair may have its own, and each face
         readStyledByItem(faceSet, session_, StyleKind::Surface, {.styleId = &material});
+        leftOut_ = {};
         for (const IFCAnyHandle& face : getCfsFaces(faceSet)) readFace(face, material);
-        return shell_.numFaces() > before ? 0 : kNotImported;
+        if (shell_.numFaces() == before) return kNotImported;
+        leftOut_.tell(session_.getWarnings());
+        return 0;
     }
     const PolygonShell& getShell() const { return shell_; }
 
@@ -49,7 +53,7 @@ private:
         }
         readStyledByItem(face, session_, StyleKind::Surface, {.styleId = &material});
         if (!rings.empty() && shell_.addFace(std::move(rings), material))
-            session_.getWarnings().addNumber(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), face.stepId());
+            leftOut_.addOrAppend(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), AString::format(" #%d", face.stepId()));
     }
 
     Err readRing(const IFCAnyHandle& loop, PolygonShell::Ring& ring) {
@@ -57,7 +61,7 @@ private:
         IFCHandles points;
         loop.get("Polygon", points);
         if (points.size() < 3) {
-            session_.getWarnings().add(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()), loop.stepId()));
+            leftOut_.addOrAppend(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()), loop.stepId()), {});
             return kNotImported;
         }
         for (const IFCAnyHandle& point : points) {
@@ -72,6 +76,7 @@ private:
 
     ImportSession& session_;
     PolygonShell shell_;
+    PotentialWarnings leftOut_;
     std::unordered_map<int, int> points_;    // by their numbers in the file
 };
 

@@ -174,7 +174,8 @@ std::vector<ElementId> FamilySymbol::getVoidsOfWall() const {
     std::vector<ElementId> voids;
     if (const VWall* wall = findHostWallInFamily(*getSymbolFamily()))
         for (const ElementId id : wall->getCutterIds())
-            if (const auto* opening = getDocument()->getElementAs<ComplexOpening>(id)) voids.push_back(opening->getVoidId());
+            if (const auto* opening = getDocument()->getElementAs<ComplexOpening>(id))
+                for (const ElementId piece : opening->getVoidIds()) voids.push_back(piece);
     return voids;
 }
 

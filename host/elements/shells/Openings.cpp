@@ -138,38 +138,48 @@ std::vector<HostCut> makeCuts(const Element& element) {
 
 }  // namespace
 
-void ComplexOpening::setGoesThrough(bool goesThrough) {
+Err ComplexOpening::addVoid(ElementId voidId) {
+    const Element* element = getDocument()->getElement(voidId);
+    if (!element || !element->getGeometry()) return 1;
     change();
-    goesThrough_ = goesThrough;
+    voids_.push_back({voidId});
+    const std::vector<HostCut> cuts = getDocument()->getElementAs<HostObj>(getHostId())->getCutsBy(getId());    // as far as it is drawn
+    voids_.back().goesThrough = !cuts.empty() && cuts.back().loop && cuts.back().isThrough;
+    return 0;
+}
+
+std::vector<ElementId> ComplexOpening::getVoidIds() const {
+    std::vector<ElementId> ids;
+    for (const Void& piece : voids_) ids.push_back(piece.id);
+    return ids;
 }
 
 std::vector<HostCut> ComplexOpening::getCuts(const HostObj& host) const {
-    const Element* element = getDocument()->getElement(voidId_);
-    if (!element) return {};
-    std::vector<HostCut> cuts = makeCuts(*element);
+    std::vector<HostCut> cuts;
     Trf toHost = placement_;
     const Trf placement = host.getPlacement();
-    if (!element->getAssocLevelId().isValid() && placement != placement_ && toHost.invert() == 0)
-        for (HostCut& cut : cuts) cut.transform(Trf::concatTrf(placement, toHost));
-    for (HostCut& cut : cuts) {
-        if (std::optional<HostCut> prism = cut.solid ? readPrism(*cut.solid, host) : std::nullopt) cut = std::move(*prism);
-        cut.isThrough = goesThrough_ && cut.loop;
+    const bool hasMoved = placement != placement_ && toHost.invert() == 0;
+    for (const auto& [id, goesThrough] : voids_) {
+        const Element* element = getDocument()->getElement(id);
+        if (!element) continue;
+        for (HostCut& cut : makeCuts(*element)) {
+            if (hasMoved && !element->getAssocLevelId().isValid()) cut.transform(Trf::concatTrf(placement, toHost));
+            if (std::optional<HostCut> prism = cut.solid ? readPrism(*cut.solid, host) : std::nullopt) cut = std::move(*prism);
+            cut.isThrough = goesThrough && cut.loop;
+            cuts.push_back(std::move(cut));
+        }
     }
     return cuts;
 }
 
 void ComplexOpening::listParents(std::vector<ElementId>& parents) const {
     OpeningBase::listParents(parents);
-    parents.push_back(voidId_);
+    for (const Void& piece : voids_) parents.push_back(piece.id);
 }
 
 Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId) {
     const Element* element = document.getElement(voidId);
     auto* host = document.getElementAs<HostObj>(hostId);
     if (!host || !element || !element->getGeometry()) return 1;
-    ComplexOpening& opening = addToHost(document, std::make_unique<ComplexOpening>(voidId, *host), *host);
-    const std::vector<HostCut> cuts = host->getCutsBy(opening.getId());
-    const auto goesThrough = [](const HostCut& cut) { return cut.loop && cut.isThrough; };
-    opening.setGoesThrough(!cuts.empty() && std::ranges::all_of(cuts, goesThrough));
-    return 0;
+    return addToHost(document, std::make_unique<ComplexOpening>(*host), *host).addVoid(voidId);
 }

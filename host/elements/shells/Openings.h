@@ -65,25 +65,25 @@ private:
     ElementId sketchId_;
 };
 
-// As large as the solid of another element, its void. It goes along with the host, though the void stays where it was drawn,
+// As large as the solids of other elements, its voids. It goes along with the host, though a void stays where it was drawn,
 // unless that stands on a level and moves by itself. What went through the host goes on going through, however thick that gets.
 class ComplexOpening final : public ElementKind<ComplexOpening, OpeningBase> {
 public:
-    ComplexOpening(ElementId voidId, const HostObj& host) : ElementKind(host.getId()), voidId_(voidId), placement_(host.getPlacement()) {}
+    explicit ComplexOpening(const HostObj& host) : ElementKind(host.getId()), placement_(host.getPlacement()) {}
     ~ComplexOpening() override;
 
-    ElementId getVoidId() const { return voidId_; }
+    std::vector<ElementId> getVoidIds() const;
+    Err addVoid(ElementId voidId);    // fails for an element without a solid
 
     GeomStep::Kind getStepKind() const override { return GeomStep::CutPair; }
     std::vector<HostCut> getCuts(const HostObj& host) const override;
-    void setGoesThrough(bool goesThrough);
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
-    ElementId voidId_;
-    bool goesThrough_ = false;
+    struct Void { ElementId id; bool goesThrough = false; };
+    std::vector<Void> voids_;
     Trf placement_;    // of the host when the void was drawn
 };
 

@@ -7,7 +7,9 @@
 #include "host/base/Err.h"
 #include "module/import/shapes/ProductShape.h"
 
+// All voids of a hole are one opening.
 static Err voidHost(HostObj& host, ElementId voidId, ElementId& opening) {
+    if (auto* const begun = host.getDocument()->getElementAs<ComplexOpening>(opening)) return begun->addVoid(voidId);
     if (Err err = voidElementForIFC(*host.getDocument(), voidId, host.getId())) return err;
     opening = host.getCutterIds().back();
     return 0;

@@ -60,23 +60,24 @@ Err cut(Geometry& body, const ProductShape& opening) {
     return 0;
 }
 
-// An extruded solid keeps what is cut from it beside it.
-Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening) {
+// An extruded solid keeps what is cut from it beside it. The first solid of the opening takes its GlobalId.
+Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening, AString& globalId) {
     const BBox extent = getExtent(body.getExtrusion(0));
     for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions()) {
         IFCExtrusion cut = solid.getExtrusion(0);
         cut.cut = IFCCut::Solid;
         if (!bboxesOverlap(getExtent(cut), extent)) continue;
+        cut.globalId = std::exchange(globalId, {});
         if (Err err = body.addCut(cut)) return err;
     }
     return 0;
 }
 
-Err cut(ProductShape& body, const ProductShape& opening) {
+Err cut(ProductShape& body, const ProductShape& opening, AString globalId) {
     Err failure = 0;
     const auto note = [&](Err err) { if (err) failure = err; };    // and cut the others all the same
     if (opening.hasPlainSolidsOnly()) {
-        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) note(addCuts(solid, opening));
+        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) note(addCuts(solid, opening, globalId));
     } else {
         for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
             auto geometry = std::make_unique<Geometry>();
@@ -139,7 +140,7 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
 }
 
 static bool cutOut(const IFCAnyHandle& product, const IFCAnyHandle& opening, const ProductShape& hole, ImportSession& session, ProductShape& shape) {
-    if (!cut(shape, hole)) return true;
+    if (!cut(shape, hole, opening.getString("GlobalId"))) return true;
     addBooleanOperationWarning(product, opening, &session.getWarnings());
     return false;
 }

@@ -2,6 +2,7 @@
 
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/Sketch.h"
+#include "module/import/creation/NewElements.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
@@ -93,6 +94,7 @@ Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtr
     for (int i = 1; i < record.getNumExtrusions(); ++i) {
         GenSweep* made = nullptr;
         if (Err err = createGenSweepFromExtrusionData(document, family, record, i, {.isVoid = true}, made)) return err;
+        if (const AString& globalId = record.getExtrusion(i).globalId; !globalId.empty()) setOrAddText(*made, IFC_GUID, globalId);
         voids.insert(made->getId());
     }
     if (!voids.empty())

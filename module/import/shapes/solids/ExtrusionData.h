@@ -19,6 +19,7 @@ struct IFCExtrusion {
     XYZ direction, normal;   // of length 1; the normal of the loops is exactly the direction unless the solid leans
     double depth = 0;        // along the normal
     IFCCut cut = IFCCut::None;
+    AString globalId;        // of the opening that is cut, if the file has one
 
     // Holes may reach over the edge or into each other, as they were cut one after the other.
     bool areHolesApart() const;

@@ -1,4 +1,5 @@
 // Holes of a file, and walls that are cut by planes.
+#include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "tests/module/import/products/PrismOfFaces.h"
@@ -8,6 +9,15 @@ namespace {
 
 class Openings : public ProductFile {
 protected:
+    // Of any other product, it is a void in its family.
+    const Element* findHole() const {
+        if (const Element* const hole = find("hole")) return hole;
+        const auto* const product = dynamic_cast<const FamilyInstance*>(find("host"));
+        if (product)
+            for (const ElementId id : product->getComputedSymbol()->getSymbolFamily()->getContents())
+                if (document->getElement(id)->getParameterValue(IFC_GUID) == StringParameterValue("hole")) return document->getElement(id);
+        return nullptr;
+    }
     // The wall #100, or whatever it is, is the block of 4 x 0.2 x 2.5 m, 10 m along x and 4 m up.
     void importCut(const std::string& product, const std::string& more) {
         document.reset();
@@ -35,6 +45,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
                       slot = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.1);";
     const std::string lowered = square + "#220=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#204,#221);#221=IFCHALFSPACESOLID(#222,.F.);"
                                 "#222=IFCPLANE(#223);#223=IFCAXIS2PLACEMENT3D(#224,$,$);#224=IFCCARTESIANPOINT((0.,0.,1.));";
+    const std::string second = "#214=IFCEXTRUDEDAREASOLID(#206,#215,#6,0.4);#215=IFCAXIS2PLACEMENT3D(#216,#212,#213);#216=IFCCARTESIANPOINT((3.2,-0.1,1.));";
     // As deep as the wall.
     const std::string windowOfFaces = writePrismOfFaces(1000, {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, {0, 0.2, 0});
     enum Kind { IsRectangle, IsOutline, IsVoid, IsNone };
@@ -44,13 +55,14 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         {"a window from the ground", kWall, "$", ground, "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.3);", 1.5, 1.8, IsRectangle},
         {"a window of faces", kWall, "$",      before, square + windowOfFaces, 0.4, 1.8,  IsRectangle, "#1000"},
         {"a porthole",      kWall, "$",        before, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
+        {"two portholes",   kWall, "$",        before + second, circle, 0.4, 2 - kPi * 0.5 * 0.2, IsVoid, "#204,#214"},
         {"a lowered window", kWall, "$",       before, lowered, 0.4, 1.9,                 IsVoid, "#220"},
         {"a niche",         kWall, "$",        before, square, 0.2, 1.9,                  IsVoid},
         {"a niche, cut from afar", kWall, "$", afar, square, 20, 1.9,                      IsVoid},
         {"a deep recess",   kWall, "'Recess'", before, square, 0.4, 1.8,                  IsVoid},
         {"a shaft",         slab,  "$",        ground, slot,   4,   2 - 0.1 * 2.5,        IsOutline},
         {"a pit",           slab,  "$",        ground, slot,   1.5, 2 - 0.1,              IsVoid},
-        {"in a proxy",      proxy, "$",        before, square, 0.4, 1.8,                  IsNone},
+        {"in a proxy",      proxy, "$",        before, square, 0.4, 1.8,                  IsVoid},
         {"through a diagonal wall", diagonal, "$", slanting, square, 0.4, 1.8,            IsRectangle},
         {"beside a diagonal wall", diagonal, "$", before, square, 0.4, 2,                 IsNone},
         {"before the wall", kWall, "$",        before, square, 0.1, 2,                    IsNone},
@@ -67,9 +79,11 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         ASSERT_TRUE(host);
         EXPECT_NEAR(measure(*host).volume, c.left, 1e-4);
         EXPECT_THAT(warnings(), ::testing::SizeIs(c.left == 2));    // of one that cuts nothing
-        const Element* hole = find("hole");
+        const Element* hole = findHole();
         const Kind kind = dynamic_cast<const RectOpening*>(hole) ? IsRectangle : dynamic_cast<const Opening*>(hole) ? IsOutline : hole ? IsVoid : IsNone;
         EXPECT_EQ(kind, c.kind);
+        const auto* const cut = dynamic_cast<const HostObj*>(host);
+        EXPECT_TRUE(!cut || cut->getCutterIds().size() == (hole ? 1 : 0)) << "one opening, as in the file";
     }
 }
 

@@ -93,7 +93,7 @@ void PolygonShell::addTriangles(const ShellFace& polygon) {
 
 namespace {
 
-// Those that only one face has, from either end.
+// Those with a face that has no partner, from either end.
 using OpenEdges = std::unordered_map<std::int32_t, Ring>;
 
 // What lies on the way from one point to another, as far as edges lead there.
@@ -122,8 +122,10 @@ bool shareSidePoints(std::vector<ShellFace>& faces, std::span<Side> sides, const
     std::vector<Side> open;
     OpenEdges edges;
     forEachEdge(sides, [&](std::span<const Side> edge) {
-        if (edge.size() != 1) return;
-        open.push_back(edge[0]);
+        if (edge.size() % 2 == 0) return;
+        // Bodies may touch along an edge. The face without a partner is one of those that run the way that most do.
+        const bool isReversed = 2 * std::ranges::count_if(edge, &Side::isReversed) > static_cast<std::ptrdiff_t>(edge.size());
+        open.push_back(*std::ranges::find(edge, isReversed, &Side::isReversed));
         edges[edge[0].low].push_back(edge[0].high);
         edges[edge[0].high].push_back(edge[0].low);
     });

@@ -48,7 +48,8 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         for (std::int32_t point : face[0]) ring.push_back(corner[point]);
         twoCubes.push_back({ring});
     }
-    Faces holeFirst = tunnel, hollow = kSides;
+    Faces holeFirst = tunnel, hollow = kSides, pointBetweenCubes = twoCubes;
+    pointBetweenCubes[3] = {{1, 2, 14, 6, 5}};
     for (std::size_t end : {0, 1}) std::ranges::reverse(holeFirst[end]);
     for (const auto& face : kSides) {
         PolygonShell::Ring ring = face[0];
@@ -84,6 +85,7 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"a hollow",             with(inner), hollow, 0.875},
         {"a body in a hollow",   with(innermost), ballInHollow, 0.883},
         {"cubes on one edge",    with({{2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {2, 1, 1}, {2, 2, 1}, {1, 2, 1}}), twoCubes, 2},
+        {"a point on that edge", with({{2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {2, 1, 1}, {2, 2, 1}, {1, 2, 1}, {1, 1, 0.3}}), pointBetweenCubes, 2},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -4,7 +4,6 @@
 #include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
 #include "module/common/EntityRows.h"
-
 #include "module/toolkit/PublicCall.h"
 
 // What an item takes from the element, by its kind.

@@ -92,7 +92,10 @@ public:
     ~IFCImportInstanceData() override;
 
     IFCImportInstanceData* asIFCImportInstanceData() override { return this; }
-    Err pushTrf(const Trf& trf) override { return mappingTrf_ = Trf::concatTrf(mappingTrf_, trf), 0; }
+    Err pushTrf(const Trf& trf) override {
+        mappingTrf_ = Trf::concatTrf(mappingTrf_, trf);
+        return 0;
+    }
     bool warnOnNotFound() const override { return false; }
     bool stopOnItemFailure() const override { return false; }
 

@@ -41,7 +41,7 @@ static bool isImported(const Element& element) {
 
 AString getOwnName(const Element& element) {
     const bool isComponent = dynamic_cast<const FamilyInstance*>(&element) != nullptr;
-    return isComponent && isImported(element) ? element.Element::getName() : element.getName();
+    return isComponent && isImported(element) ? element.Element::getName() : ExporterIFCUtils::getNameOfFile(&element);
 }
 
 IFCLabel getElementName(const Element& element) {
@@ -73,4 +73,10 @@ IFCLabel getObjectType(const Element& element) {
 IFCLabel getTag(const Element& element) {
     const AString chosen = getText(element, "IfcTag");
     return chosen.empty() ? AString::format("%d", element.getId().asInt()) : chosen;
+}
+
+AString findPlaceOfFile(const Element& element) {
+    // What can't be without a level, as a wall, got one that an import made up.
+    const Element* const level = element.getDocument()->getElement(element.findLevelId());
+    return level && getText(*level, "IfcContainer").empty() ? AString() : getText(element, "IfcContainer");
 }

@@ -17,3 +17,6 @@ IFCLabel getElementName(const Element& element);
 IFCLabel getElementDescription(const Element& element);
 IFCLabel getObjectType(const Element& element);    // family and type
 IFCLabel getTag(const Element& element);
+
+// "IfcSite" or "IfcBuilding" for what stood there in its file, in no storey, and has got no level since.
+AString findPlaceOfFile(const Element& element);

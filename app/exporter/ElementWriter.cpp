@@ -349,7 +349,7 @@ static bool canStandInRoom(const IFCAnyHandle& product) {
 }
 
 bool ElementWriter::placeInRoom(const Element& element, const IFCAnyHandle& product, const Scope& scope) {
-    if (!canStandInRoom(product)) return false;
+    if (!canStandInRoom(product) || !findPlaceOfFile(element).empty()) return false;
     IFCAnyHandle placement = product.get("ObjectPlacement");
     const ElementId room = scope.setter->updateRoomRelativeCoordinates(element, placement);
     if (!room.isValid()) return false;
@@ -437,6 +437,17 @@ void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& pro
     for (const ElementId material : materials) session_.addMaterialRelation(session_.getOrCreateMaterialName(material), product);
 }
 
+// Their heights have led them there.
+void ElementWriter::takeFromStoreys() {
+    for (const auto& [id, product] : written_) {
+        const Element* const element = document_.getElement(id);
+        const AString place = element ? findPlaceOfFile(*element) : AString();
+        if (place.empty()) continue;
+        for (const auto& [level, storey] : session_.getBuildingStoreysForAPI())
+            if (storey->relatedElements.erase(product)) contents_[place == AString("IfcSite") ? session_.getSite() : session_.getBuilding()].insert(product);
+    }
+}
+
 // --- in the end ------------------------------------------------------------------------------------------------------------
 
 // A part may be a whole itself, and is joined first.
@@ -473,6 +484,7 @@ void ElementWriter::finish() {
         wholes_[group->getId()].assign(members.begin(), members.end());
     }
     while (!wholes_.empty()) joinParts(wholes_.begin()->first);
+    takeFromStoreys();
     for (const auto& [product, room] : rooms_) session_.relateSpatialElement(room, product);
     relateJoinedWalls();
     describePlaces();

@@ -28,6 +28,8 @@ public:
     bool write(const Element& element);
     // The wholes of what was written, the joints of walls, and the properties of all.
     void finish();
+    // What stands in the site or building itself, as it did in the file that it came from.
+    const std::map<IFCAnyHandle, std::set<IFCAnyHandle>>& getContentsOfPlaces() const { return contents_; }
 
 private:
     struct Scope;
@@ -54,6 +56,7 @@ private:
     ProductAttributes getAttributes(const Element& element) const;
     IFCAnyHandle findPlaceShownBy(const Element& element) const;
     void describePlaces();
+    void takeFromStoreys();
     bool addGround(const Element& element);
     bool addShapeTo(const IFCAnyHandle& place, const Element& element);
     const FamilyInstance* getIfShapeIsShared(const Element& element) const;    // null for others
@@ -73,6 +76,7 @@ private:
     std::map<ElementId, IFCAnyHandle> written_;
     std::map<ElementId, std::vector<ElementId>> wholes_;    // with their parts
     std::map<IFCAnyHandle, ElementId> rooms_;    // where products stand
+    std::map<IFCAnyHandle, std::set<IFCAnyHandle>> contents_;
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf_;    // the ground of the site, and what else shows a place
     std::map<AString, IFCAnyHandle> materials_;    // that elements name
     std::map<Layers, IFCAnyHandle> layerSets_;

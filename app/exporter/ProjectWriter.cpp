@@ -105,7 +105,6 @@ void writeStoreys(const ADocument& document, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     std::vector<Level*> levels = document.getElements<Level>();
     std::ranges::stable_sort(levels, {}, &Level::getElevation);
-    std::set<IFCAnyHandle> storeys;
     for (std::size_t i = 0; i < levels.size(); ++i) {
         const Level& level = *levels[i];
         const double elevation = level.getElevation(), scale = session.getLinearScale(), inFile = withoutNoise(elevation * scale);
@@ -117,9 +116,7 @@ void writeStoreys(const ADocument& document, ExporterIFC& session) {
                                                               IFCElementComposition::Element, IFCMeasureValue::create(inFile));
         writeOwnAttributes(storey, level, scale);
         session.addBuildingStorey(level.getId(), *IFCLevelInfo::create(storey, placement, height, elevation, scale, true));
-        storeys.insert(storey);
     }
-    relateParts(session, session.getBuilding(), storeys);
 }
 
 }  // namespace

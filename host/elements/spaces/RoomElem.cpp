@@ -192,10 +192,12 @@ bool RoomElem::contains(const XYZ& point) const {
     return isInside(loops[0]) && std::none_of(loops.begin() + 1, loops.end(), isInside);
 }
 
-ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase) {
-    for (const auto& [room, space] : SpaceIndex::getFor(document).getRooms())
-        if (space.contains(point, kVertexTolerance) && (!phase.isValid() || room->getCreatedPhaseId() == phase) && room->contains(point))
-            return room->getId();
+ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase, ElementId level) {
+    for (const auto& [room, space] : SpaceIndex::getFor(document).getRooms()) {
+        if (phase.isValid() && room->getCreatedPhaseId() != phase) continue;
+        if (level.isValid() && room->getLevelId() != level) continue;
+        if (space.contains(point, kVertexTolerance) && room->contains(point)) return room->getId();
+    }
     return {};
 }
 

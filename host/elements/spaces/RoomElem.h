@@ -95,8 +95,8 @@ private:
 // elsewhere than at walls keep it for good.
 void leaveToWalls(std::span<RoomElem* const> rooms);
 
-// The room that a point lies in, but no area; -1 when there is none. With a phase, only its rooms count.
-ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase = {});
+// The room that a point lies in, but no area; -1 when there is none. With a phase or level, only rooms of that count.
+ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase = {}, ElementId level = {});
 
 class RoomTag final : public ElementKind<RoomTag> {
 public:

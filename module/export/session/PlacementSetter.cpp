@@ -80,14 +80,15 @@ static XYZ findPointIn(const FamilyInstance& instance) {
     return graphics && graphics->getBBox(box) == 0 ? (box.min + box.max) * 0.5 : instance.getInstanceOrigin();
 }
 
-// The room of the first phase in which the component is there and stands in one.
+// The room of the first phase in which the component is there and stands in one. The rooms of two buildings, or of a hall and its
+// gallery, may overlap: what has a storey stays there.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     const XYZ point = findPointIn(instance);
     for (const ElementId phase : phases.getPhases()) {
         using Status = ElementOnPhaseStatus;
         const Status status = phases.getElementOnPhaseStatus(instance.getCreatedPhaseId(), instance.getDemolishedPhaseId(), phase);
         if (status == Status::Past || status == Status::Demolished || status == Status::Future) continue;
-        const ElementId room = findRoomAt(*instance.getDocument(), point, phase);
+        const ElementId room = findRoomAt(*instance.getDocument(), point, phase, instance.findLevelId());
         if (room.isValid()) return room;
     }
     return {};

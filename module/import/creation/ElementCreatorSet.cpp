@@ -105,8 +105,11 @@ ElementId ElementCreatorSet::findShapeOfStorey(ElementCreatorId level) const {
 }
 
 ElementId ElementCreatorSet::getElementIdForCreator(ADocument& document, ElementCreatorId id) {
-    if (id == defaultLevelCreatorId && !hasCreator(id))
-        addCreator(id, std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), "", 0, ""));
+    if (id == defaultLevelCreatorId && !hasCreator(id)) {
+        IFCPropertyMap properties;
+        properties["IfcContainer"] = IFCValue::createAsLabel("IfcBuilding");    // it is no storey of the file
+        addCreator(id, std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), "", 0, "", std::move(properties)));
+    }
     ElementCreator* creator = getCreator(id);
     return creator && create(*creator, document) == 0 ? creator->getElementId() : ElementId();
 }

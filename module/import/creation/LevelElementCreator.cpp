@@ -3,6 +3,7 @@
 #include "host/base/Resources.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/Names.h"
+#include "host/elements/components/ImportMemory.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
@@ -22,6 +23,7 @@ Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& docum
     const AString name = makeLevelName(document, name_);
     const ElementId level = addElementToDocument(document, std::make_unique<Level>(name, elevation_), description_);
     setElementId(level);
+    if (!name_.empty()) keepNameOfFile(*document.getElement(level), name_);
     const DBViewPlan* view = DBViewPlan::create(document, level, name);
     if (!view) return 1;
     set.setLevelDrawing(level, {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});

@@ -17,6 +17,20 @@ void IFCPropertyMap::erasePrefix(const AString& prefix) {
     values_.erase(first, last);
 }
 
+static const AString kColon(":"), kColonOfSet(u"\uE03A");    // for private use: no text of a file has it
+
+AString toKeyOfSet(AString setName) {
+    setName.replaceAll(kColon, kColonOfSet);
+    return setName;
+}
+
+AString getSetOfKey(const AString& key) {
+    const std::size_t colon = key.find(u':');
+    AString set = colon == AString::npos ? AString() : key.left(colon);
+    set.replaceAll(kColonOfSet, kColon);
+    return set;
+}
+
 bool getBoolPropertyValue(const AString& key, bool defaultValue, const IFCPropertyMap& properties) {
     IFCValue value;
     if (properties.getValue(key, value) || !value.hasValue()) return defaultValue;

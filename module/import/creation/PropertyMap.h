@@ -29,5 +29,9 @@ private:
     Values values_;
 };
 
+// The key of a property ends its set at the first colon. One in the name of the set itself is written as another character there.
+AString toKeyOfSet(AString setName);
+AString getSetOfKey(const AString& key);    // empty without one
+
 // IfcLogical UNKNOWN is false; a missing property is the default.
 bool getBoolPropertyValue(const AString& key, bool defaultValue, const IFCPropertyMap& properties);

@@ -106,10 +106,8 @@ Err PropertyParameters::write(Element& element, const AString& key, const EDMSel
     ParamDef def;
     std::optional<ParameterValue> value = convert(session_, property, def);
     if (!value) return kUnsupported;
-    const std::size_t colon = key.find(u':');
-    const bool hasSet = colon != AString::npos && colon > 0;
-    if (hasSet) def.propertySet = key.left(colon);
-    def.caption = hasSet ? key.mid(colon + 1) : key;
+    def.propertySet = getSetOfKey(key);
+    def.caption = def.propertySet.empty() ? key : key.mid(key.find(u':') + 1);
     def.group = PG_IFC;
 
     const bool forTypes = dynamic_cast<const ElementType*>(&element);

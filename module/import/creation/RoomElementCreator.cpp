@@ -60,7 +60,6 @@ Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     room.setBoundaryLoops(std::move(loops_));
     if (body_) room.keepBody(std::move(body_));
     setFinishes(room, getProperties());
-    getProperties().erase("Pset_SpaceCommon:Reference");
     getProperties().erase("IfcDescription");    // users read it as comments
 
     if (!document.getDefaultTypeId(OST_RoomTags).isValid()) {

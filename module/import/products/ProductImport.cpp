@@ -52,6 +52,13 @@ bool isLeftToAggregate(const IFCAnyHandle& product, const ProductImportOptions& 
     return whole.hasValue();
 }
 
+// A tree may stand in the site, and a steel frame in the building. Its height would lead an export to a storey.
+void keepContainer(const IFCAnyHandle& product, const ProductImportOptions& options, IFCPropertyMap& properties) {
+    if (options.level != defaultLevelCreatorId || options.aggregate.hasValue() || options.container.isType(IFCEntityType::IfcSpace)) return;
+    if (product.isType(IFCEntityType::IfcElement))
+        properties["IfcContainer"] = IFCValue::createAsLabel(options.container.isType(IFCEntityType::IfcSite) ? "IfcSite" : "IfcBuilding");
+}
+
 // Whatever is wrong with a product, the others still come in.
 Err runReader(ProductReader read, const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     try {
@@ -101,6 +108,7 @@ Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductIm
     if (err && err != kImportCancelled) session.getWarnings().warnNotImported(product);
     if (ElementCreator* const creator = err ? nullptr : session.getCreators().getCreator(product.stepId())) {
         keepNames(product, *creator, session.getCreators());
+        keepContainer(product, options, creator->getProperties());
         keepDoorOrWindowStyle(product, session.getCreators());
         const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
         if (!hasLayers) keepMaterialNames(product, session, creator->getProperties());

@@ -121,7 +121,7 @@ void readPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropert
     if (isOfHost(name)) return;
     const IFCHandleSet members = getHasProperties(set);
     if (members.empty()) return giveExpectedValueWarning(set, kSomeArgument);
-    readProperties(members, name, session, properties);
+    readProperties(members, toKeyOfSet(name), session, properties);
 }
 
 }  // namespace

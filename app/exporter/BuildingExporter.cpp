@@ -70,11 +70,13 @@ std::set<IFCAnyHandle> withoutDeleted(std::set<IFCAnyHandle> products) {
 void relateStoreys(const ADocument& document, ExporterIFC& session, std::map<IFCAnyHandle, std::set<IFCAnyHandle>> contents) {
     std::set<IFCAnyHandle> parts = withoutDeleted(session.getRelatedProductsForAPI());
     for (const auto& [level, storey] : session.getBuildingStoreysForAPI()) {
-        const std::set<IFCAnyHandle> rooms = withoutDeleted(storey->relatedProducts), elements = withoutDeleted(storey->relatedElements);
+        std::set<IFCAnyHandle> rooms = withoutDeleted(storey->relatedProducts);
+        const std::set<IFCAnyHandle> elements = withoutDeleted(storey->relatedElements);
         IFCAnyHandle written = storey->storey;
-        if (rooms.empty() && elements.empty() && !getText(*document.getElement(level), "IfcContainer").empty()) {
+        if (elements.empty() && !getText(*document.getElement(level), "IfcContainer").empty()) {
             written.Delete();    // an import made the level for what stands in none
             session.removeBuildingStorey(level);
+            parts.merge(rooms);
             continue;
         }
         parts.insert(written);

@@ -52,6 +52,21 @@ static bool hasBrought(const Element& element, const AString& set) {
     });
 }
 
+// Where a file says nothing of a wall, the import takes it for an outer one that bears nothing, and its doors for outer ones, too.
+// Others would read that as a statement.
+static bool isOnlyAssumed(const Element& element) {
+    const ADocument& document = *element.getDocument();
+    const auto says = [](const Element* who, ElementId parameter) {
+        const auto text = who ? who->getParameterValue(parameter) : std::nullopt;
+        return text && text->isString() && !text->asString().empty();
+    };
+    if (!says(&element, IFC_GUID) || says(&element, FIRE_RATING) || says(document.getElement(element.getTypeId()), FIRE_RATING)) return false;
+    const auto* const itself = dynamic_cast<const VWall*>(&element);
+    const VWall* const wall = itself ? itself : document.getElementAs<VWall>(element.getHostId());
+    const auto* const type = wall ? document.getElementAs<BasicWallType>(wall->getTypeId()) : nullptr;
+    return type && type->getWallFunction() == WallFunction::Exterior && !wall->isStructural() && !hasBrought(*wall, "Pset_WallCommon");
+}
+
 // Components that have no common set of their own. What was built in place has a family of its own, whose parameters say nothing.
 static bool showsItsParameters(const Element& element, const IFCAnyHandle& product) {
     constexpr IFCEntityType kOthers[] = {IFCEntityType::IfcDoor, IFCEntityType::IfcWindow, IFCEntityType::IfcColumn, IFCEntityType::IfcBeam, IFCEntityType::IfcCovering};
@@ -78,7 +93,7 @@ void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandl
     }
     for (const auto& [kind, set, write] : kSets) {
         if (!product.isType(kind)) continue;
-        const bool isThere = hasBrought(element, set);
+        const bool isThere = hasBrought(element, set) || isOnlyAssumed(element);
         if (isThere && !write) return;
         if (!isThere && write) write(session_, &element, &wrapper);
     }

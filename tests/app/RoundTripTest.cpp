@@ -312,7 +312,8 @@ TEST_F(RoundTripTest, LeavesThingsWhereTheyAre) {
 #35=IFCPROPERTYSET('000000000000000000000L',$,'Pset_SpaceCommon',$,(#36));
 #36=IFCPROPERTYSINGLEVALUE('Reference',$,IFCIDENTIFIER('R7'),$);
 #37=IFCRELDEFINESBYPROPERTIES('000000000000000000000M',$,$,$,(#22),#38);
-#38=IFCPROPERTYSET('000000000000000000000N',$,'Shop: prices',$,(#39));
+#38=IFCPROPERTYSET('000000000000000000000N',$,'Shop: prices',$,(#39,#40));
+#40=IFCPROPERTYBOUNDEDVALUE('Discount',$,IFCREAL(2.),IFCREAL(1.),$);
 #39=IFCPROPERTYSINGLEVALUE('With: tax',$,IFCREAL(12.5),$);
 #50=IFCLOCALPLACEMENT($,#4);
 #60=IFCEXTRUDEDAREASOLID(#62,#4,#6,3.);
@@ -322,6 +323,7 @@ TEST_F(RoundTripTest, LeavesThingsWhereTheyAre) {
 #71=IFCPRODUCTDEFINITIONSHAPE($,$,(#72));
 #72=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));
 )");
+    EXPECT_THAT(run("import first.ifc").output, HasSubstr("Properties with values that can't be kept: \"Shop: prices:Discount\""));
     for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);

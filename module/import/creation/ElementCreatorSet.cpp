@@ -107,7 +107,7 @@ ElementId ElementCreatorSet::findShapeOfStorey(ElementCreatorId level) const {
 ElementId ElementCreatorSet::getElementIdForCreator(ADocument& document, ElementCreatorId id) {
     if (id == defaultLevelCreatorId && !hasCreator(id)) {
         IFCPropertyMap properties;
-        properties["IfcContainer"] = IFCValue::createAsLabel("IfcBuilding");    // it is no storey of the file
+        properties["IfcContainer"] = IFCValue(EDMSelect(AString("IfcBuilding")));    // it is no storey of the file
         addCreator(id, std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), "", 0, "", std::move(properties)));
     }
     ElementCreator* creator = getCreator(id);

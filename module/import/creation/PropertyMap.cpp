@@ -24,11 +24,9 @@ AString toKeyOfSet(AString setName) {
     return setName;
 }
 
-AString getSetOfKey(const AString& key) {
-    const std::size_t colon = key.find(u':');
-    AString set = colon == AString::npos ? AString() : key.left(colon);
-    set.replaceAll(kColonOfSet, kColon);
-    return set;
+AString getTextOfKey(AString key) {
+    key.replaceAll(kColonOfSet, kColon);
+    return key;
 }
 
 bool getBoolPropertyValue(const AString& key, bool defaultValue, const IFCPropertyMap& properties) {

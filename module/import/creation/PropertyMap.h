@@ -31,7 +31,7 @@ private:
 
 // The key of a property ends its set at the first colon. One in the name of the set itself is written as another character there.
 AString toKeyOfSet(AString setName);
-AString getSetOfKey(const AString& key);    // empty without one
+AString getTextOfKey(AString key);    // or of a piece of it, for users
 
 // IfcLogical UNKNOWN is false; a missing property is the default.
 bool getBoolPropertyValue(const AString& key, bool defaultValue, const IFCPropertyMap& properties);

@@ -99,15 +99,17 @@ void PropertyParameters::write(ADocument& document, Element& element, const IFCP
     if (!parameters_) parameters_.emplace(document);
     for (const auto& [key, property] : properties.getValues())
         if (property.hasValue() && write(element, key, *property.getEDMVal()) && lost_.insert(key).second)
-            session_.getWarnings().addOrAppend(getImportText(IDS_IFC_PROPERTY_LOST), AString::format(" \"%s\"", key));
+            session_.getWarnings().addOrAppend(getImportText(IDS_IFC_PROPERTY_LOST), AString::format(" \"%s\"", getTextOfKey(key)));
 }
 
 Err PropertyParameters::write(Element& element, const AString& key, const EDMSelect& property) {
     ParamDef def;
     std::optional<ParameterValue> value = convert(session_, property, def);
     if (!value) return kUnsupported;
-    def.propertySet = getSetOfKey(key);
-    def.caption = def.propertySet.empty() ? key : key.mid(key.find(u':') + 1);
+    const std::size_t colon = key.find(u':');
+    const bool hasSet = colon != AString::npos && colon > 0;
+    if (hasSet) def.propertySet = getTextOfKey(key.left(colon));
+    def.caption = hasSet ? key.mid(colon + 1) : key;
     def.group = PG_IFC;
 
     const bool forTypes = dynamic_cast<const ElementType*>(&element);

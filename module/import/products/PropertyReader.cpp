@@ -43,6 +43,13 @@ std::vector<IFCValue> getMany(const IFCAnyHandle& property, const char* attribut
     return values;
 }
 
+// Bounds and tables have no place in a document. Whoever is to hold them tells the user which property it was.
+std::vector<IFCValue> getItself(const IFCAnyHandle& property, const char*) {
+    std::vector<IFCValue> values(1);
+    values[0].setEDMVal(EDMSelect(property));
+    return values;
+}
+
 constexpr struct PropertyRow {
     IFCEntityType type;
     const char* name;
@@ -54,6 +61,8 @@ constexpr struct PropertyRow {
     {IFCEntityType::IfcPropertyEnumeratedValue, "Name",      "EnumerationValues", nullptr, &getMany},
     {IFCEntityType::IfcPropertyListValue,       "Name",      "ListValues",        "Unit",  &getMany},
     {IFCEntityType::IfcPropertyReferenceValue,  "UsageName", "PropertyReference", nullptr, &getReference},
+    {IFCEntityType::IfcPropertyBoundedValue,    "Name",      nullptr,             nullptr, &getItself},
+    {IFCEntityType::IfcPropertyTableValue,      "Name",      nullptr,             nullptr, &getItself},
 };
 
 // --- properties ------------------------------------------------------------------------------------------------------

@@ -103,7 +103,8 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const IFCAnyHandle&
     if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
     const IFCAnyHandle object = ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
     if (!object.isType(IFCEntityType::IfcElementType)) return object;
-    for (const auto& [parameter, attribute] : {std::pair("IfcTypeDescription", "Description"), std::pair("IfcElementType", "ElementType")})
+    constexpr std::pair<const char*, const char*> kTexts[] = {{"IfcTypeDescription", "Description"}, {"IfcElementType", "ElementType"}, {"IfcTypeTag", "Tag"}};
+    for (const auto& [parameter, attribute] : kTexts)
         if (const AString text = getText(type, parameter); !text.empty()) object.set(attribute, text);
     return object;
 }

@@ -228,7 +228,7 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
 #24=IFCREINFORCINGBAR('000000000000000000000I',$,'Thread',$,$,#50,#71,$,$,$,$,$,.MAIN.,$);
 #27=IFCTENDON('000000000000000000000J',$,'Tendon',$,$,#50,#71,$,$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);
 #28=IFCENERGYCONVERSIONDEVICE('000000000000000000000K',$,'Boiler',$,$,#50,#71,$);
-#80=IFCBOILERTYPE('000000000000000000000L',$,'B 20','For two flats',$,$,$,$,$,.WATER.);
+#80=IFCBOILERTYPE('000000000000000000000L',$,'B 20','For two flats',$,$,$,'K7',$,.WATER.);
 #81=IFCRELDEFINESBYTYPE('000000000000000000000M',$,$,$,(#28),#80);
 #82=IFCMATERIALLAYERSET((#83,#84),$);
 #83=IFCMATERIALLAYER(#31,0.1,$);
@@ -284,7 +284,7 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
         const std::string text = readText(to);
         for (const char* part : {"'Beam',$,'HEB 200',", "=IFCWALL('000000000000000000000O',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
                                  "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",'No. 7');", "($,'23.1','Steel frames',#", "=IFCCLASSIFICATION('','',$,'Trades');", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
-                                 "=IFCBOILERTYPE('000000000000000000000L',#5,'B 20','For two flats',", ",.WATER.);",
+                                 "=IFCBOILERTYPE('000000000000000000000L',#5,'B 20','For two flats',", ",'K7','B 20',.WATER.);",
                                  ",'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);", "'Thread',$,'IfcReinforcingBar',", ",$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);"})
             EXPECT_THAT(text, HasSubstr(part));
         EXPECT_THAT(text, ::testing::Not(HasSubstr("IfcSurfaceStyle #")));

@@ -34,6 +34,7 @@ static TypeOfFile readType(const IFCAnyHandle& type) {
         {"IfcTypeKind", kind},
         {"IfcTypeDescription", type.getString("Description")},
         {"IfcElementType", type.getString("ElementType")},
+        {"IfcTypeTag", type.getString("Tag")},
     };
     TypeOfFile description;
     for (const auto& [parameter, text] : texts)

@@ -8,6 +8,7 @@
 
 #include "ImporterIFC.h"
 #include "host/base/FileUtil.h"
+#include "host/base/LargePages.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/shells/HostObjAttr.h"
@@ -19,7 +20,7 @@ namespace {
 
 constexpr int kProductsOnStorey = 100;
 
-enum class Contents { Elements, Rooms, Chairs, Furniture, WallsOfTypes, Storeys };
+enum class Contents { Elements, Rooms, Chairs, Furniture, Columns, WallsOfTypes, Storeys };
 
 class BuildingFile {
 public:
@@ -34,6 +35,7 @@ public:
                  "#18=IFCEXTRUDEDAREASOLID(#19,#4,#6,3000.);\n#19=IFCISHAPEPROFILEDEF(.AREA.,$,#21,200.,200.,9.,15.,18.);\n"
                  "#20=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$);\n#21=IFCAXIS2PLACEMENT2D(#22,$);\n#22=IFCCARTESIANPOINT((0.,0.));\n";
         if (contents == Contents::Chairs) maps_.push_back(addMap(addTurnedShape(40, 50)));
+        if (contents == Contents::Columns) maps_.push_back(addMap(addTurnedShape(100, 5)));
         if (contents == Contents::Furniture)
             for (int i = 0; i < 10; ++i) maps_.push_back(addMap(addTurnedShape(4 + i, 1)));
         const int onStorey = contents == Contents::Storeys ? 1 : kProductsOnStorey;
@@ -72,6 +74,7 @@ private:
             case Contents::Rooms: return addRoom(x, y, z);
             case Contents::Chairs:
             case Contents::Furniture: return addPiece(i, x, y, z);
+            case Contents::Columns: return addCutColumn(i, x, y, z);
             case Contents::WallsOfTypes: return addProduct(2 * i, x, y, z);
             default: return addProduct(i, x, y, z);
         }
@@ -102,10 +105,18 @@ private:
         return add("IFCFACETEDBREP(#", add("IFCCLOSEDSHELL((", faces, "))"), ")");
     }
     int addMap(int item) { return add("IFCREPRESENTATIONMAP(#4,#", add("IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#", item, "))"), ")"); }
-    int addPiece(int i, int x, int y, int z) {
+    int addPiece(int i, int x, int y, int z, const char* kind = "IFCFURNISHINGELEMENT") {
         const int place = addPlacement(x, y, z);
         const int body = add("IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#", add("IFCMAPPEDITEM(#", maps_[i % maps_.size()], ",#20)"), "))");
-        return add("IFCFURNISHINGELEMENT('p", last_, "',$,'Piece',$,$,#", place, ",#", add("IFCPRODUCTDEFINITIONSHAPE($,$,(#", body, "))"), ",$)");
+        return add(kind, "('p", last_, "',$,'Piece',$,$,#", place, ",#", add("IFCPRODUCTDEFINITIONSHAPE($,$,(#", body, "))"), ",$)");
+    }
+    // Each has its hole at another height.
+    int addCutColumn(int i, int x, int y, int z) {
+        const int column = addPiece(i, x, y, z, "IFCCOLUMN");
+        const int shape = add("IFCPRODUCTDEFINITIONSHAPE($,$,(#", addBox(1000, 100, 100), "))");
+        const int opening = add("IFCOPENINGELEMENT('p", last_, "',$,$,$,$,#", addPlacement(x - 500, y, z + 100 + i % 500), ",#", shape, ",$)");
+        add("IFCRELVOIDSELEMENT('v", last_, "',$,$,$,#", column, ",#", opening, ")");
+        return column;
     }
 
     // 5 x 5 m, without walls.
@@ -157,6 +168,7 @@ private:
 // `isComplete` looks at the document.
 template <class Check>
 void importBuilding(benchmark::State& state, Contents contents, const Check& isComplete) {
+    useLargePages();    // like the program
     const FileUtil::AutoCleanTempFolder folder;
     const AString path = folder.getPath() + "/building.ifc";
     const int products = static_cast<int>(state.range(0));
@@ -185,10 +197,11 @@ BENCHMARK(ImportRooms)->ArgName("rooms")->Arg(100)->Arg(1'000)->Arg(10'000)->Arg
 
 // --- what must take twice as long for twice as many --------------------------------------------------------------------
 
-// Pieces of furniture: one shape of 2,000 faces, or ten small ones.
+// Pieces that show what others show: chairs of 2,000 faces, ten small shapes, or columns with a hole in each.
 void ImportFurniture(benchmark::State& state, Contents contents) {
     importBuilding(state, contents, [](const ADocument& document, int pieces) { return document.getElements<FamilyInstance>().size() == static_cast<std::size_t>(pieces); });
 }
+BENCHMARK_CAPTURE(ImportFurniture, cut_columns, Contents::Columns)->ArgName("pieces")->Arg(1'000)->Arg(2'000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ImportFurniture, chairs, Contents::Chairs)->ArgName("pieces")->Arg(2'500)->Arg(5'000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ImportFurniture, ten_shapes, Contents::Furniture)->ArgName("pieces")->Arg(50'000)->Arg(100'000)->Unit(benchmark::kMillisecond);
 

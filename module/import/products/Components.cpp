@@ -64,28 +64,13 @@ void addTo(FamilyKey& key, const Component& component, ImportSession& session) {
     }
 }
 
-// What is cut differs from product to product, but the file needs to be read only once for it.
-Err readUncutShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape) {
-    FamilyKey key{.name = "uncut"};
-    mapped.addTo(key, session);
-    if (const ProductShape* known = session.getStructuralShapes().findUncut(key)) {
-        shape = *known;
-        return 0;
-    }
-    if (Err err = readMappedShape(mapped, session, shape, BodyUse::Cut)) return err;
-    session.getStructuralShapes().addUncut(key, shape);
-    return 0;
-}
-
 // One bad shape leaves the others.
 Err readShape(const Component& component, ImportSession& session, ProductShape& shape) {
-    constexpr std::size_t kFew = 10;    // of more, the guard of readers must see each
-    const bool isCut = !component.openings.empty();
+    const BodyUse use = component.openings.empty() ? BodyUse::Shown : BodyUse::Cut;
     Err failure = 0;
     for (std::size_t i = 0; i < component.shapes.size(); ++i) {
         ProductShape piece;
-        const Err err = isCut && component.shapes.size() <= kFew ? readUncutShape(component.shapes[i], session, piece)
-                                                                 : readMappedShape(component.shapes[i], session, piece, isCut ? BodyUse::Cut : BodyUse::Shown);
+        const Err err = readMappedShape(component.shapes[i], session, piece, use);
         if (err == kImportCancelled) return err;
         if (err) failure = err;
         if (err && err != kUnsupported && component.shapes.size() > 1) session.getWarnings().warnNotImported(component.shapes[i].item);

@@ -80,7 +80,7 @@ Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductSh
                              .record = &shape.solids,
                              .noMeshForLargeShells = use == BodyUse::Cut,
                              .axisScales = mapped.scales,
-                             .parents = std::span(&mapped.item, 1)};
+                             .isMapped = true};
     const ItemLook look(mapped.item, session, target);
     const Err err = readRepresentation(mapped.representation, session, target);
     if (session.getReadingGuard().isEndless(mapped.item)) {

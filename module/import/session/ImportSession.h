@@ -19,6 +19,7 @@ class IFCMaterialTableInterface;
 class IFCWallJoinHints;
 class ImportLooks;
 struct KnownCategories;
+class ShapeMemory;
 class StructuralShapes;
 
 class ImportSession {
@@ -64,6 +65,7 @@ public:
     KnownCategories& getKnownCategories() const { return *categories_; }              // CategoryChoice.h
     ImportLooks& getLooks() const { return *looks_; }                                 // shapes/looks/ImportLooks.h
     IFCMaterialTableInterface& getMaterials() const { return *materials_; }           // shapes/looks/MaterialTable.h
+    ShapeMemory& getShapeMemory() const { return *shapeMemory_; }                     // shapes/ShapeMemory.h
     ElementCreatorSet& getCreators() const { return *creators_; }                     // creation/ElementCreatorSet.h
     StructuralShapes& getStructuralShapes() const { return *structuralShapes_; }      // creation/families/StructuralShapes.h
     IFCWallJoinHints& getWallJoinHints() const { return *wallJoins_; }                // products/WallJoins.h
@@ -83,6 +85,7 @@ private:
     const std::unique_ptr<KnownCategories> categories_;
     const std::unique_ptr<ImportLooks> looks_;
     const std::unique_ptr<IFCMaterialTableInterface> materials_;
+    const std::unique_ptr<ShapeMemory> shapeMemory_;
     const std::unique_ptr<StructuralShapes> structuralShapes_;
     const std::unique_ptr<IFCWallJoinHints> wallJoins_;
     const std::unique_ptr<ElementCreatorSet> creators_;

@@ -30,9 +30,10 @@ bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
 
 bool ReadingGuard::enter(Reading what, const IFCAnyHandle& entity) {
     const bool isOpen = std::ranges::any_of(open_, [&](const Open& open) { return open.what == what && open.entity == entity; });
-    if (open_.size() >= kMaxDepth || isOpen) return false;
-    if (canDouble(what) && (endless_.contains(entity) || !isAffordable(what, entity))) return false;
+    if (open_.size() >= kMaxDepth || isOpen) return ++refusals_, false;
+    if (canDouble(what) && (endless_.contains(entity) || !isAffordable(what, entity))) return ++refusals_, false;
     if (hasOwnBudget(what)) budgets_.emplace_back();
+    ++budgets_.back().all;
     open_.push_back({what, entity, budgets_.back().repeats});
     return true;
 }
@@ -41,6 +42,14 @@ void ReadingGuard::leave() {
     if (hasOwnBudget(open_.back().what)) budgets_.pop_back();
     open_.pop_back();
     if (open_.empty()) budgets_.back() = {};
+}
+
+bool ReadingGuard::allowCopy(int readings) {
+    Budget& budget = budgets_.back();
+    if (budget.copies + readings > kMaxRepeats) return false;
+    budget.copies += readings;
+    budget.all += readings;
+    return true;
 }
 
 bool ReadingGuard::isNewlyRefused(const IFCAnyHandle& entity) {

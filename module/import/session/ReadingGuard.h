@@ -27,6 +27,11 @@ public:
     void leave();
     // Whether it alone took more than half of what a product may read. What came of it is incomplete, and may be enormous.
     bool isEndless(const IFCAnyHandle& entity) const { return endless_.contains(entity); }
+    // Copies of what was read before count like readings of it, but are held apart: a product that may not copy any more can still
+    // read.
+    bool allowCopy(int readings);
+    int getReadings() const { return budgets_.back().all; }    // of this product so far, with what it copied
+    int getRefusals() const { return refusals_; }              // in this import
     // The user hears of each entity once, and only of the first that a product can't afford.
     bool isNewlyRefused(const IFCAnyHandle& entity);
 
@@ -38,7 +43,7 @@ private:
     };
     // Of one product or storey.
     struct Budget {
-        int readings = 0, repeats = 0;
+        int readings = 0, repeats = 0, copies = 0, all = 0;
         bool isSpent = false, isTold = false;
         std::unordered_set<std::uint64_t> seen;    // and for what: a line of a drawing is an item and a curve
     };
@@ -47,6 +52,7 @@ private:
     std::vector<Open> open_;
     std::vector<Budget> budgets_{1};
     std::set<IFCAnyHandle> refused_, endless_;
+    int refusals_ = 0;
 };
 
 class ReadingScope {

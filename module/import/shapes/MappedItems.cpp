@@ -29,10 +29,8 @@ Err readMappedItem(const IFCAnyHandle& item, ImportSession& session, const Shape
         instance->setAxisScales(scope.getAxisScales());
         return 0;
     }
-    std::vector<IFCAnyHandle> parents(target.parents.begin(), target.parents.end());
-    parents.push_back(item);
     ShapeTarget inside = target;
     inside.axisScales = scope.getAxisScales();
-    inside.parents = parents;
+    inside.isMapped = true;
     return readRepresentation(representation, session, inside);
 }

@@ -12,6 +12,7 @@
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/RepresentationContext.h"
+#include "module/import/shapes/ShapeMemory.h"
 #include "module/import/shapes/looks/ItemLook.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
@@ -121,7 +122,7 @@ Err readRepresentation(const IFCAnyHandle& representation, ImportSession& sessio
     IFCImportTrfScope scope(session, target.axisScales);
     if (Err err = readContext(representation, session, target)) return err;
     if (IFCImportInstanceData* instance = asInstance(target)) instance->startRepresentation(representation, target.axisScales);
-    return readItems(representation, session, target);
+    return target.isMapped ? session.getShapeMemory().read(representation, session, target, &readItems) : readItems(representation, session, target);
 }
 
 Err readRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {

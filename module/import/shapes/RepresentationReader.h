@@ -10,8 +10,6 @@
 // The placement of the product must be on the import's stack; see ObjectPlacements.h.
 #pragma once
 
-#include <span>
-
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
 #include "host/geometry/curves/BBox.h"
@@ -26,7 +24,7 @@ struct ShapeTarget {
     IFCImportData* record = nullptr;               // what to know instead of to draw
     bool noMeshForLargeShells = false;             // keep faces, however many
     XYZ axisScales{1, 1, 1};                       // of the mapped item around it
-    std::span<const IFCAnyHandle> parents;         // all mapped items around it, the outermost first
+    bool isMapped = false;                         // others may show the same
     BBox within{};                                 // of a tool: where it can cut anything; empty for everywhere
 };
 

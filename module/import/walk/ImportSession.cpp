@@ -6,6 +6,7 @@
 #include "module/import/creation/families/StructuralShapes.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/CategoryChoice.h"
+#include "module/import/shapes/ShapeMemory.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/MaterialTable.h"
 
@@ -15,6 +16,7 @@ ImportSession::ImportSession(ADocument* document, ItfImportExportInfo& scale)
       categories_(std::make_unique<KnownCategories>()),
       looks_(std::make_unique<ImportLooks>()),
       materials_(std::make_unique<IFCMaterialTableInterface>(document)),
+      shapeMemory_(std::make_unique<ShapeMemory>()),
       structuralShapes_(std::make_unique<StructuralShapes>()),
       wallJoins_(std::make_unique<IFCWallJoinHints>()),
       creators_(std::make_unique<ElementCreatorSet>(*this)) {

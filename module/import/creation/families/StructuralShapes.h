@@ -8,7 +8,6 @@
 #include "host/geometry/curves/Trf.h"
 #include "module/import/creation/ElementCreatorId.h"
 #include "module/import/creation/families/FamilyKey.h"
-#include "module/import/shapes/ProductShape.h"
 
 struct StructuralShape {
     ElementCreatorId family = invalidCreatorId;
@@ -24,14 +23,6 @@ public:
     }
     void add(const FamilyKey& key, const StructuralShape& shape) { shapes_[key] = shape; }
 
-    // A shape from which each product has something else cut out. Null while it isn't known.
-    const ProductShape* findUncut(const FamilyKey& key) const {
-        const auto found = uncut_.find(key);
-        return found == uncut_.end() ? nullptr : &found->second;
-    }
-    void addUncut(const FamilyKey& key, const ProductShape& shape) { uncut_.emplace(key, shape); }
-
 private:
     std::map<FamilyKey, StructuralShape> shapes_;
-    std::map<FamilyKey, ProductShape> uncut_;
 };

@@ -46,6 +46,8 @@ struct ExtrusionRules {
     bool warnOnNotFound = true;          // the user hears of items that are no such solids
     bool facesAccepted = true;           // solids of faces count as well, when they are prisms
     bool isLong = false;                 // a beam: a box of faces is drawn along its longest side
+
+    friend bool operator==(const ExtrusionRules&, const ExtrusionRules&) = default;
 };
 
 // One solid, or several that belong together, and then what is cut from them.

@@ -237,6 +237,42 @@ TEST_F(StructuralMembers, AreCutForDoorsThatStandByThemselves) {
     EXPECT_THAT(warnings(), ::testing::ElementsAre("IFC: Ignoring filling for IfcOpening (#400) in (#100)."));
 }
 
+// The shape is read for the first ones, and copied for the others.
+TEST_F(StructuralMembers, ShowOneShapeWithAHoleInEach) {
+    struct Case { const char *origin, *up, *along; XYZ min, max; };
+    const Case cases[] = {
+        {"10.,0.,0.", "0.,0.,1.", "1.,0.,0.",   {10, 0, 4},      {14, 0.2, 6.5}},
+        {"10.,5.,0.", "0.,0.,1.", "1.,0.,0.",   {10, 5, 4},      {14, 5.2, 6.5}},
+        {"20.,5.,1.", "0.,0.,1.", "1.,0.,0.",   {20, 5, 5},      {24, 5.2, 7.5}},
+        {"0.,0.,0.",  "0.,0.,1.", "0.,1.,0.",   {-0.2, 0, 4},    {0, 4, 6.5}},
+        {"0.,0.,0.",  "0.,0.,1.", "0.6,0.8,0.", {-0.16, 0, 4},   {2.4, 3.32, 6.5}},
+        {"0.,0.,0.",  "1.,0.,0.", "0.,0.,1.",   {0, -0.2, 4},    {2.5, 0, 8}},    // lying
+    };
+    std::string data = map(200, "#60") + "#210=IFCCARTESIANPOINT((-3.5,-0.4,0.5));#211=IFCAXIS2PLACEMENT3D(#210,$,$);" + body(220, "#61"), members;
+    int next = 1000;
+    for (const Case& c : cases) {
+        const auto at = [&](int i) { return number(next + i); };
+        data += at(0) + "=IFCMEMBER('" + std::to_string(next) + "',$,$,$,$," + at(1) + "," + at(10) + ",$);" + show(next + 10, "#200") + at(1) + "=IFCLOCALPLACEMENT(#31," +
+                at(2) + ");" + at(2) + "=IFCAXIS2PLACEMENT3D(" + at(3) + "," + at(4) + "," + at(5) + ");" + at(3) + "=IFCCARTESIANPOINT((" + c.origin + "));" + at(4) +
+                "=IFCDIRECTION((" + c.up + "));" + at(5) + "=IFCDIRECTION((" + c.along + "));" + at(6) + "=IFCLOCALPLACEMENT(" + at(1) + ",#211);" + at(7) +
+                "=IFCOPENINGELEMENT('o" + std::to_string(next) + "',$,$,$,$," + at(6) + ",#220,$);" + at(8) + "=IFCRELVOIDSELEMENT('v',$,$,$," + at(0) + "," + at(7) + ");";
+        members += (members.empty() ? "" : ",") + at(0);
+        next += 100;
+    }
+    importProducts(data, members);
+    next = 1000;
+    for (const Case& c : cases) {
+        SCOPED_TRACE(next);
+        const Element* const member = find(std::to_string(next).c_str());
+        ASSERT_TRUE(member);
+        const Measured found = measure(*member);
+        EXPECT_NEAR(found.volume, 2 - 0.2, 1e-9);
+        EXPECT_THAT(found.box.min, Near(c.min));
+        EXPECT_THAT(found.box.max, Near(c.max));
+        next += 100;
+    }
+}
+
 TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
     begin(building("#10"));
     const ElementId steel = session().getMaterials().addMaterial({.name = "Steel"}),

@@ -1,0 +1,119 @@
+#include "module/import/shapes/ShapeMemory.h"
+
+#include "host/geometry/curves/GCurve.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/shapes/curves/Points.h"
+
+namespace {
+
+// Other records want to know something else, and tools of cuts are read only where they cut.
+bool canBeCopied(const ShapeTarget& target) {
+    return target.within.isEmpty() && (!target.record || asManyExtrusionData(target.record) || asExtrusionData(target.record));
+}
+
+// Texts and areas with patterns lie in frames of their own.
+bool canBeMoved(const GGroup& graphics) {
+    for (int i = 0; i < graphics.numSubNodes(); ++i) {
+        const GNode* const node = graphics.getSubNode(i);
+        if (node->getGNodeType() != GNodeType::BRep && node->getGNodeType() != GNodeType::PolyMesh && !dynamic_cast<const GCurve*>(node)) return false;
+    }
+    return true;
+}
+
+// Without the dust of long calculations: what stood upright or along an axis still does.
+XYZ getExactDirection(const XYZ& level) {
+    constexpr double kDust = 1e-12;
+    if (std::abs(level.y) <= kDust) return {level.x > 0 ? 1. : -1., 0, 0};
+    if (std::abs(level.x) <= kDust) return {0, level.y > 0 ? 1. : -1., 0};
+    const double length = std::hypot(level.x, level.y);
+    return {level.x / length, level.y / length, 0};
+}
+
+}  // namespace
+
+ShapeMemory::Circumstances::Circumstances(ImportSession& session, const ShapeTarget& target)
+    : frame(getLocalFrame(session.getFrame())),
+      axisScales(target.axisScales),
+      viewScale(session.getFrame().getViewScale()),
+      tolerance(session.getFrame().getContextTol()),
+      isDrawn(target.group),
+      noMeshForLargeShells(target.noMeshForLargeShells),
+      record(Record::None) {
+    if (const IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record)) record = Record::ManySolids, rules = many->getRules();
+    else if (const IFCImportExtrusionData* const one = asExtrusionData(target.record)) record = Record::OneSolid, rules = one->getRules();
+}
+
+std::optional<Trf> ShapeMemory::Circumstances::findMove(const Circumstances& then) const {
+    Circumstances still = then;
+    still.frame = frame;
+    if (still != *this) return {};
+    if (then.frame == frame) return Trf();
+
+    Trf move = then.frame;
+    if (move.invert()) return {};
+    move = Trf::concatTrf(frame, move);
+    const bool isTurned = vecAlmostEqual(move.z, {0, 0, 1}) && vecAlmostEqual(vecCross(move.z, move.x), move.y) && almostEqual(vecLength(move.x), 1);
+    if (!isTurned) return {};
+    move.x = getExactDirection(move.x);
+    move.y = {-move.x.y, move.x.x, 0};
+    move.z = {0, 0, 1};
+    move.origin = frame.origin - move.vector(then.frame.origin);
+    return move;
+}
+
+ShapeMemory::Made ShapeMemory::make(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader) {
+    Made made;
+    ShapeTarget own = target;
+    if (target.group) own.group = &made.shape.graphics;
+    if (const IFCImportExtrusionData* const one = asExtrusionData(target.record)) {
+        IFCImportExtrusionData& solid = made.shape.solids.addExtrusionData();
+        solid = *one;
+        own.record = &solid;
+    } else if (const IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record)) {
+        made.shape.solids = IFCImportManyExtrusionData(many->getRules());
+        made.shape.solids.setTolerance(many->getTolerance());
+        own.record = &made.shape.solids;
+    }
+    const int before = session.getReadingGuard().getReadings();
+    made.result = reader(representation, session, own);
+    made.readings = session.getReadingGuard().getReadings() - before;
+    if (own.record) made.reason = own.record->getReason();
+    return made;
+}
+
+Err ShapeMemory::add(Made made, const ShapeTarget& target) {
+    if (target.group) target.group->attachSubNodes(made.shape.graphics.detachSubNodesInOrder());
+    std::vector<IFCImportExtrusionData> solids = made.shape.solids.takeAllExtrusions();
+    if (IFCImportExtrusionData* const one = asExtrusionData(target.record)) *one = std::move(solids[0]);
+    else if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record))
+        for (IFCImportExtrusionData& solid : solids) many->addExtrusionData() = std::move(solid);
+    if (target.record) target.record->setReason(made.reason);
+    return made.result;
+}
+
+Err ShapeMemory::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader) {
+    constexpr std::size_t kMostVariants = 8;    // of trees that all lean another way, each is read
+    const IFCImportExtrusionData* const one = asExtrusionData(target.record);
+    if (!canBeCopied(target) || (one && one->getNumExtrusions() > 0)) return reader(representation, session, target);
+
+    ReadingGuard& guard = session.getReadingGuard();
+    const Circumstances now(session, target);
+    std::list<Known>& variants = shapes_[representation.stepId()];
+    for (Known& known : variants) {
+        const std::optional<Trf> move = now.findMove(known.circumstances);
+        if (!move) continue;
+        if (known.made) {
+            if (!guard.allowCopy(known.made->readings)) break;
+            Made copy = *known.made;
+            if (!move->isIdentity(0)) copy.shape.transform(*move);
+            return add(std::move(copy), target);
+        }
+        const int refusals = guard.getRefusals();
+        Made made = make(representation, session, target, reader);
+        const bool isWhole = made.result != kImportCancelled && guard.getRefusals() == refusals;
+        if (isWhole && canBeMoved(made.shape.graphics)) known = {now, made};
+        return add(std::move(made), target);
+    }
+    if (variants.size() < kMostVariants) variants.push_back({now});
+    return reader(representation, session, target);
+}

@@ -1,0 +1,53 @@
+// Shapes that a file holds once and shows many times. Who shows one asks here first:
+//
+//   return session.getShapeMemory().read(representation, session, target, &readItems);
+//
+// What comes again is kept, and copied from then on. What readers make of a shape depends on the way it stands, so one that leans
+// or is stretched otherwise than before is read anew.
+#pragma once
+
+#include <list>
+#include <unordered_map>
+
+#include "module/import/shapes/ProductShape.h"
+#include "module/import/shapes/RepresentationReader.h"
+
+class ShapeMemory {
+public:
+    using Reader = Err (*)(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
+
+    // Answers what the reader would, and puts into the target what that would put there.
+    Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
+
+private:
+    enum class Record { None, OneSolid, ManySolids };
+    // All that readers heed beside the file.
+    struct Circumstances {
+        Trf frame;    // in feet
+        XYZ axisScales;
+        double viewScale, tolerance;
+        bool isDrawn, noMeshForLargeShells;
+        Record record;
+        ExtrusionRules rules;
+
+        Circumstances(ImportSession& session, const ShapeTarget& target);
+        friend bool operator==(const Circumstances&, const Circumstances&) = default;
+        // How a shape of then gets where it is now. Nothing when it must be read anew.
+        std::optional<Trf> findMove(const Circumstances& then) const;
+    };
+    struct Made {
+        Err result = 0;
+        AString reason{};
+        int readings = 0;    // that a copy saves
+        ProductShape shape{};
+    };
+    struct Known {
+        Circumstances circumstances;
+        std::optional<Made> made{};    // since it was read a second time
+    };
+
+    static Made make(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
+    static Err add(Made made, const ShapeTarget& target);
+
+    std::unordered_map<int, std::list<Known>> shapes_;    // by the numbers of their representations
+};

@@ -9,6 +9,7 @@
 #include "app/Interruption.h"
 #include "app/LoadedExtension.h"
 #include "app/exporter/Exporter.h"
+#include "host/base/LargePages.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleBuilding.h"
 
@@ -95,6 +96,7 @@ void requireWritten(std::FILE* output) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    useLargePages();
     stopTidilyWhenInterrupted();
     try {
         const int exitCode = exitCodeAfterInterruption(run(std::span(arguments, count).subspan(1)));

@@ -7,6 +7,7 @@
 
 #include "app/LoadedExtension.h"
 #include "app/exporter/Exporter.h"
+#include "host/base/LargePages.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/VWall.h"
@@ -32,6 +33,7 @@ void addWalls(ADocument& document, int count) {
 }
 
 void exportBuilding(benchmark::State& state) {
+    useLargePages();    // like the program
     const std::unique_ptr<ADocument> document = createNewProject();
     addWalls(*document, static_cast<int>(state.range(0)));
     const LoadedExtension module("libQuorbin.so");

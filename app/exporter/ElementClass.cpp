@@ -115,7 +115,7 @@ bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, doubl
 }  // namespace
 
 void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double linearScale, const AString& prefix) {
-    for (const ElementId id : element.publicListParams()) {
+    for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         if (!def || !def->propertySet.empty() || !def->caption.startsWith(prefix)) continue;
         const auto parameter = element.getParameterValue(id);

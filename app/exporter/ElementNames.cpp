@@ -8,7 +8,7 @@
 #include "host/elements/components/FamilyInstance.h"
 
 AString getText(const Element& element, const char* caption) {
-    for (const ElementId id : element.publicListParams()) {
+    for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         if (!def || def->caption.compareNoCase(caption)) continue;
         if (const auto value = element.getParameterValue(id); value && value->isString() && !value->asString().empty()) return value->asString();
@@ -17,7 +17,7 @@ AString getText(const Element& element, const char* caption) {
 }
 
 std::optional<double> getNumber(const Element& element, const AString& caption) {
-    for (const ElementId id : element.publicListParams()) {
+    for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         if (!def || def->caption.compareNoCase(caption)) continue;
         if (const auto value = element.getParameterValue(id); value && value->isDouble()) return value->asDouble();
@@ -55,7 +55,7 @@ IFCLabel getElementName(const Element& element) {
 // They go out as that, then.
 static bool areCommentsAProperty(const Element& element) {
     const ParameterValue comments(ALL_MODEL_INSTANCE_COMMENTS);
-    return std::ranges::any_of(element.publicListParams(), [&](ElementId id) { return element.getParameterValue(id) == comments; });
+    return std::ranges::any_of(element.listParamsWithValue(), [&](ElementId id) { return element.getParameterValue(id) == comments; });
 }
 
 IFCLabel getElementDescription(const Element& element) {

@@ -46,7 +46,7 @@ void ElementProperties::write(const Element& element, const IFCAnyHandle& produc
 }
 
 static bool hasBrought(const Element& element, const AString& set) {
-    return std::ranges::any_of(element.publicListParams(), [&](ElementId id) {
+    return std::ranges::any_of(element.listParamsWithValue(), [&](ElementId id) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         return def && def->propertySet == set && element.getParameterValue(id);
     });

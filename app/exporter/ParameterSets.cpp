@@ -78,7 +78,7 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
     std::map<AString, Found> found;
     for (const Element* element : elements) {
         const ADocument& document = *element->getDocument();
-        for (const ElementId id : element->publicListParams()) {
+        for (const ElementId id : element->listParamsWithValue()) {
             const ParamDef* const def = getParamDef(document, id);
             const AString setName = def ? getSetNameOn(object, getSetName(document, id, *def)) : AString();
             const auto value = setName.empty() ? std::nullopt : getValue(*element, id);

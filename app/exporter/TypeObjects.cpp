@@ -44,7 +44,7 @@ AString getIdOfFile(const Element& element) {
 // Its name and its parameters. Sizes are those of its products, as their shapes are.
 AString describeType(const Element& type) {
     AString text = type.getName();
-    for (const ElementId id : type.publicListParams()) {
+    for (const ElementId id : type.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*type.getDocument(), id);
         const auto value = def && id != FAMILY_WIDTH_PARAM && id != FAMILY_HEIGHT_PARAM ? type.getParameterValue(id) : std::nullopt;
         if (value) text += AString::format("\n%s\t%s", def->caption, value->isDouble() ? AString::format("%.9g", value->asDouble()) : def->getDisplayText(*type.getDocument(), *value));

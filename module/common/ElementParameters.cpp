@@ -14,7 +14,7 @@ bool isUsable(const ParameterValue& value) {
 
 Value findOn(const Element& element, const ADocument* document, const AString& name) {
     Value other;    // the first outside the group
-    for (const ElementId id : element.publicListParams()) {
+    for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* def = document ? getParamDef(*document, id) : findBuiltInParamDef(id);
         if (!def || (other && def->group != PG_IFC) || !namesMatch(def->caption, name)) continue;
         const Value value = element.getParameterValue(id);

@@ -170,13 +170,19 @@ Err Element::addParam(ElementId id, const ParameterValue& value) {
     return 0;
 }
 
-std::vector<ElementId> Element::publicListParams() const {
+std::vector<ElementId> Element::listParamsWithValue() const {
     std::vector<ElementId> ids;
     for (const KindParameter& parameter : getKindParameters()) ids.push_back(parameter.id);
     for (const auto& [id, value] : parameters_) ids.push_back(id);
+    return ids;
+}
+
+std::vector<ElementId> Element::publicListParams() const {
+    std::vector<ElementId> ids = listParamsWithValue();
     if (!document_) return ids;
+    std::set<ElementId> listed(ids.begin(), ids.end());
     for (ElementId id : getBoundParameters(*document_, getCategoryId(), dynamic_cast<const ElementType*>(this) != nullptr))
-        if (std::find(ids.begin(), ids.end(), id) == ids.end()) ids.push_back(id);
+        if (listed.insert(id).second) ids.push_back(id);
     return ids;
 }
 

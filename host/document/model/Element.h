@@ -74,6 +74,8 @@ public:
     Err addParamDouble(ElementId parameter, double value) { return addParam(parameter, ParameterValue(value)); }
     // First what its kind defines, then its own in the order in which they came, then those of its category.
     std::vector<ElementId> publicListParams() const;
+    // The same without those of its category, which have no value here. A file may bring thousands of these.
+    std::vector<ElementId> listParamsWithValue() const;
 
     // --- graphics ---
     // Made now if they aren't up to date. Null when there is nothing to see. They hold until the document changes.

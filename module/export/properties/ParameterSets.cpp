@@ -51,7 +51,7 @@ IFCAnyHandle createProperty(ExportSession& session, const ParamDef& def, const P
 std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element) {
     struct Group { ElementId id; std::map<AString, IFCAnyHandle> properties; };    // by name: a set has one of each
     std::vector<Group> groups;
-    for (const ElementId id : element.publicListParams()) {
+    for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(session.getDocument(), id);
         const auto value = def && def->group != PG_IFC ? element.getParameterValue(id) : std::nullopt;
         if (!value || getParameterGroupName(def->group).empty()) continue;

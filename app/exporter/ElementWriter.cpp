@@ -388,9 +388,10 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
 IFCAnyHandle ElementWriter::getMaterial(const AString& name) {
     IFCAnyHandle& material = materials_[name];
     if (material.isValidType(IFCEntityType::IfcMaterial)) return material;    // and wasn't taken back with another element
-    const std::vector<MaterialElem*> all = document_.getElements<MaterialElem>();
-    const auto known = std::ranges::find(all, name, &MaterialElem::getName);
-    return material = known == all.end() ? session_.getFileOwner().createMaterial(name) : session_.getOrCreateMaterialName((*known)->getId());
+    if (ownMaterials_.empty())
+        for (const MaterialElem* own : document_.getElements<MaterialElem>()) ownMaterials_.try_emplace(own->getName(), own->getId());
+    const auto known = ownMaterials_.find(name);
+    return material = known == ownMaterials_.end() ? session_.getFileOwner().createMaterial(name) : session_.getOrCreateMaterialName(known->second);
 }
 
 IFCAnyHandle ElementWriter::getLayerSet(const Layers& layers) {

@@ -79,6 +79,7 @@ private:
     std::map<IFCAnyHandle, std::set<IFCAnyHandle>> contents_;
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf_;    // the ground of the site, and what else shows a place
     std::map<AString, IFCAnyHandle> materials_;    // that elements name
+    std::map<AString, ElementId> ownMaterials_;    // of the document, once somebody has asked
     std::map<Layers, IFCAnyHandle> layerSets_;
     DrawnLines lines_;
 };

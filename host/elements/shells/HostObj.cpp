@@ -40,9 +40,10 @@ const Level* HostObj::getLevel() const {
 Trf HostObj::getPlacement() const { return Trf::translation({0, 0, getLevel() ? getLevel()->getElevation() : 0}); }
 
 void HostObj::addCutter(ElementId id) {
-    if (std::find(cutters_.begin(), cutters_.end(), id) != cutters_.end()) return;
+    if (id <= highestCutter_ && std::find(cutters_.begin(), cutters_.end(), id) != cutters_.end()) return;
     change();
     cutters_.push_back(id);
+    highestCutter_ = std::max(highestCutter_, id);
 }
 
 void HostObj::removeCutter(ElementId id) {

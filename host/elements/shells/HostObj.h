@@ -114,6 +114,7 @@ private:
     void setLayerMaterials(Geometry& body) const;
 
     std::vector<ElementId> cutters_;
+    ElementId highestCutter_;    // so far; what is new is above it, and needn't be looked for among thousands
     std::vector<CurtainGrid> curtainGrids_;
     mutable bool lacksHoles_ = false;               // the solid that is there
 };

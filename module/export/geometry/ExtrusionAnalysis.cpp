@@ -95,9 +95,10 @@ struct Extrusion {
 Err readAlong(const Faces& faces, const XYZ& direction, Extrusion& found) {
     found.holes.clear();
     if (Err err = readHoles(faces, direction, found.holes)) return err;
+    std::set<const Face*> walls;
+    for (const Hole& hole : found.holes) walls.insert(hole.walls.begin(), hole.walls.end());
     Faces body;
-    for (const Face* face : faces)
-        if (std::ranges::none_of(found.holes, [face](const Hole& hole) { return hole.walls.contains(face); })) body.push_back(face);
+    std::ranges::copy_if(faces, std::back_inserter(body), [&](const Face* face) { return !walls.contains(face); });
     if (Err err = found.prism.read(body, direction)) return err;
     std::vector<const EdgeLoop*> outlines, inner;
     found.prism.getEnd(0).getOuterLoops(outlines, inner);

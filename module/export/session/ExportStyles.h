@@ -12,6 +12,7 @@
 
 struct ExportStyles {
     EntityCache<ElementId> materials;
+    EntityCache<IFCAnyHandle> looks;                                     // of written materials
     EntityCache<std::pair<ElementId, double>> lines;                     // with the scale of what is drawn on paper
     EntityCache<std::tuple<ElementId, PackedColor, double>> fills;       // likewise
     EntityCache<ElementId> texts;

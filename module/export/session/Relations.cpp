@@ -1,5 +1,7 @@
 #include "module/export/session/Relations.h"
 
+#include <algorithm>
+
 #include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
 #include "host/base/Resources.h"
@@ -30,18 +32,17 @@ void Relations::addHostObject(ElementId element, ElementId level, const IFCAnyHa
     const auto [known, isNew] = hostLevels_.try_emplace(level, hostObjects_.size());
     if (isNew) hostObjects_.emplace_back();
     hostObjects_[known->second][element] = piece;
+    std::size_t& first = firstPieces_.try_emplace(element, known->second).first->second;
+    first = std::min(first, known->second);
 }
 
 IFCAnyHandle Relations::findHostObject(ElementId element, ElementId level) const {
-    const auto find = [element](const std::map<ElementId, IFCAnyHandle>& pieces) {
-        const auto piece = pieces.find(element);
-        return piece == pieces.end() ? IFCAnyHandle() : piece->second;
-    };
-    if (const auto known = hostLevels_.find(level); known != hostLevels_.end())
-        if (const IFCAnyHandle piece = find(hostObjects_[known->second]); piece.hasValue()) return piece;
-    for (const auto& pieces : hostObjects_)
-        if (const IFCAnyHandle piece = find(pieces); piece.hasValue()) return piece;
-    return {};
+    const auto first = firstPieces_.find(element);
+    if (first == firstPieces_.end()) return {};
+    const auto known = hostLevels_.find(level);
+    const std::map<ElementId, IFCAnyHandle>& here = hostObjects_[known == hostLevels_.end() ? first->second : known->second];
+    const auto piece = here.find(element);
+    return piece != here.end() && piece->second.hasValue() ? piece->second : hostObjects_[first->second].at(element);
 }
 
 // --- relations that are written at once --------------------------------------------------------------------------------

@@ -52,6 +52,7 @@ struct Relations {
 private:
     std::map<ElementId, std::size_t> hostLevels_;
     std::vector<std::map<ElementId, IFCAnyHandle>> hostObjects_;
+    std::map<ElementId, std::size_t> firstPieces_;    // where the first of each element is
 };
 
 // --- relations that are written at once: each with a GlobalId of its own ------------------------------------------

@@ -32,20 +32,26 @@ IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
     });
 }
 
+static IFCAnyHandle createLook(ExportSession& session, ElementId id, const Material& material, const IFCAnyHandle& written) {
+    std::set<IFCAnyHandle> representations;
+    getIFCInverseManager().getInverse(written, "HasRepresentation", representations);
+    if (!representations.empty()) return *representations.begin();
+
+    std::set<IFCAnyHandle> styles{session.getOrCreateMaterialStyle(id)};
+    if (session.getFileVersion() != IFCVersion::NoCutPatterns) {
+        const IFCAnyHandle cut = session.getOrCreateFillPattern(material.cutPatternId, material.cutPatternColor, kPaperScale);
+        if (cut.hasValue()) styles.insert(cut);
+    }
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCAnyHandle item = file.createStyledItem({}, {file.createPresentationStyleAssignment(styles)}, {});
+    const IFCAnyHandle representation = file.createStyledRepresentation(
+        session.get3DContextHandle({}), "Style", styles.size() > 1 ? "Material and Cut Pattern" : "Material", {item});
+    return file.createMaterialDefinitionRepresentation({}, {}, {representation}, written);
+}
+
+// Thousands of layers may be of one material, and to ask the file who refers to it takes as long as there are of them.
 void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
     const Material* const material = findMaterial(*this, id);
     if (!material || !written.hasValue() || exportAs2x2()) return;
-    std::set<IFCAnyHandle> representations;
-    getIFCInverseManager().getInverse(written, "HasRepresentation", representations);
-    if (!representations.empty()) return;
-
-    std::set<IFCAnyHandle> styles{getOrCreateMaterialStyle(id)};
-    if (getFileVersion() != IFCVersion::NoCutPatterns) {
-        const IFCAnyHandle cut = getOrCreateFillPattern(material->cutPatternId, material->cutPatternColor, kPaperScale);
-        if (cut.hasValue()) styles.insert(cut);
-    }
-    const IFCAnyHandle item = fileOwner_.createStyledItem({}, {fileOwner_.createPresentationStyleAssignment(styles)}, {});
-    const IFCAnyHandle representation = fileOwner_.createStyledRepresentation(
-        get3DContextHandle({}), "Style", styles.size() > 1 ? "Material and Cut Pattern" : "Material", {item});
-    fileOwner_.createMaterialDefinitionRepresentation({}, {}, {representation}, written);
+    (void)styles_->looks.findOrCreate(fileOwner_, written, [&] { return createLook(*this, id, *material, written); });
 }

@@ -29,7 +29,17 @@ struct PrismTool {
             if (place || !face.isPlanar() || face.numLoops() != 1) return 1;
             place = &face;
         }
-        if (!start || !end) return 1;
+        return start && end ? readSides(solid) : Err(1);
+    }
+
+    // A box could have been extruded between any two faces that lie opposite.
+    Err readTurned(const Geometry& solid, const PrismTool& box, int side) {
+        start = box.sides[side], end = box.sides[side + 2];
+        return start->isPlanar() && end->isPlanar() ? readSides(solid) : Err(1);
+    }
+
+private:
+    Err readSides(const Geometry& solid) {
         const EdgeLoop& outline = start->getLoop(0);
         if (end->getLoop(0).numEdges() != outline.numEdges() || std::ssize(solid.faces()) != outline.numEdges() + 2) return 1;
         for (int i = 0; i < outline.numEdges(); ++i) sides.push_back(outline.getEdge(i).getOtherFace(*start));
@@ -254,6 +264,16 @@ private:
 
 }  // namespace
 
+// Many programs draw the holes of walls and beams from the bottom upwards, and not from side to side.
+static bool punch(Punched& punched, const Geometry& tool) {
+    PrismTool prism;
+    if (prism.read(tool)) return false;
+    if (Puncher(punched, prism).run() == 0) return true;
+    for (int side = 0; prism.sides.size() == 4 && side < 2; ++side)
+        if (PrismTool turned; turned.readTurned(tool, prism, side) == 0 && Puncher(punched, turned).run() == 0) return true;
+    return false;
+}
+
 std::vector<std::size_t> punchHoles(Geometry& solid, std::span<const Geometry* const> tools) {
     std::vector<BBox> boxes(tools.size());
     std::vector<bool> isApart(tools.size(), true);
@@ -263,10 +283,8 @@ std::vector<std::size_t> punchHoles(Geometry& solid, std::span<const Geometry* c
 
     std::vector<std::size_t> left;
     Punched punched{solid};
-    for (std::size_t i = 0; i < tools.size(); ++i) {
-        PrismTool prism;
-        if (!isApart[i] || prism.read(*tools[i]) || Puncher(punched, prism).run()) left.push_back(i);
-    }
+    for (std::size_t i = 0; i < tools.size(); ++i)
+        if (!isApart[i] || !punch(punched, *tools[i])) left.push_back(i);
     if (left.size() == tools.size()) return left;
     GeometryBuilder(solid).addHoles(std::move(punched.holes));
     GeometryBuilder::setVolume(solid, punched.volume);

@@ -550,6 +550,7 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
         {"between them",              *stacked, pipe({5, 5, 1}, kZ * 2),              12, 200},
         {"through a round block",     *block,   pipe({5, 5, -1}, kZ * 99),            6,  8 * kPi * (20.25 - 1)},
         {"by a square tool",          *block,   *shaft,                               8,  8 * (kPi * 20.25 - 4)},
+        {"by a box, sideways",        *slab,    *box({4, -1, 0.25}, {6, 11, 0.75}),   10, 100 - 10},
         {"at its edge",               *slab,    pipe({5, 0, -1}, kZ * 3),             8,  100 - kPi / 2},
         {"partly out below",          *slab,    drill,                                11, 100 - 0.94},
     };

@@ -82,8 +82,11 @@ const AString& TypeObjects::getKey(const Element& element, const IFCAnyHandle& p
     if (!isNew) return known->second;
     const bool hasStyle = product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow);
     const AString ofFile = hasStyle || isInPlace(element) ? getIdOfFile(element) : AString();
-    if (ofFile.empty()) return known->second = AString::format("%d", element.getTypeId().asInt());
-    return known->second = hasStyle ? ofFile + describeType(*element.getDocument()->getElement(element.getTypeId())) : ofFile;
+    AString& key = known->second;
+    if (ofFile.empty()) key = AString::format("%d", element.getTypeId().asInt());
+    else key = ofFile;
+    if (!ofFile.empty() && hasStyle) key += describeType(*element.getDocument()->getElement(element.getTypeId()));
+    return key;
 }
 
 void TypeObjects::add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes) {

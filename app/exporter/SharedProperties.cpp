@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <map>
-#include <span>
 
 #include "EDMSelect.h"
 #include "IFCAggregate.h"
@@ -104,41 +103,4 @@ void shareEqualProperties(const IFCFileOwner& file) {
     for (const Twins* const twins : {&sets, &properties})
         for (const auto& [twin, first] : *twins) superfluous.push_back(twin);
     for (IFCAnyHandle& entity : superfluous) entity.Delete();
-}
-
-void keepCommonSetsOfTypes(const IFCFileOwner& file) {
-    std::set<IFCAnyHandle> unwanted;
-    for (const IFCAnyHandle& type : list(file, IFCEntityType::IfcTypeObject)) {
-        std::set<IFCAnyHandle> sets;
-        type.getIfExist("HasPropertySets", sets);
-        std::map<AString, std::vector<IFCAnyHandle>> byName;
-        for (const IFCAnyHandle& set : sets)
-            if (set.isType(IFCEntityType::IfcPropertySet)) byName[set.getString("Name")].push_back(set);
-        std::erase_if(byName, [](const auto& entry) { return entry.second.size() < 2; });
-        for (const auto& [name, equals] : byName) {
-            std::map<IFCAnyHandle, std::size_t> uses;
-            for (const IFCAnyHandle& set : equals) {
-                std::set<IFCAnyHandle> properties;
-                set.get("HasProperties", properties);
-                for (const IFCAnyHandle& property : properties) ++uses[property];
-            }
-            std::set<IFCAnyHandle> common;
-            for (const auto& [property, count] : uses) (count == equals.size() ? common : unwanted).insert(property);
-            if (!common.empty()) equals[0].set("HasProperties", common);
-            for (const IFCAnyHandle& set : std::span(equals).subspan(common.empty() ? 0 : 1)) {
-                sets.erase(set);
-                IFCAnyHandle(set).Delete();
-            }
-        }
-        if (sets.empty()) type.unsetAttribute("HasPropertySets");
-        else if (!byName.empty()) type.set("HasPropertySets", sets);
-    }
-    if (unwanted.empty()) return;
-    for (const IFCEntityType kind : {IFCEntityType::IfcPropertySet, IFCEntityType::IfcComplexProperty})
-        for (const IFCAnyHandle& user : list(file, kind)) {
-            std::set<IFCAnyHandle> used;
-            user.get("HasProperties", used);
-            for (const IFCAnyHandle& property : used) unwanted.erase(property);
-        }
-    for (IFCAnyHandle property : unwanted) property.Delete();
 }

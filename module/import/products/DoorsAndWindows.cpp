@@ -184,7 +184,8 @@ Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHo
     const auto* const host = session.getCreators().getCreatorAs<HostElementCreator>(filling.host.stepId());
     const std::optional<Plane> middle = isBuiltByHole(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
     family.cutsThrough = middle.has_value();
-    const FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
+    FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
+    key.add(host != nullptr);    // in anything else the hole is part of the body, and the next file has none
     family.id = session.getCreators().findFamily(key);
     if (family.id != invalidCreatorId) return 0;
     if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, data.body) == 0)

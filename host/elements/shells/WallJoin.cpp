@@ -71,8 +71,9 @@ public:
         forNeighbours(walls_, [this](Footing& a, Footing& b) { joinEnds(a, b); });
         forNeighbours(walls_, [this](Footing& a, Footing& b) { runInto(a, b, true), runInto(b, a, true); });
         for (WallJoin& joint : joints_)
-            std::sort(joint.ends.begin(), joint.ends.end(), [](const WallEnd& a, const WallEnd& b) {
-                return std::tuple(a.end < 0, a.wallId, a.end) < std::tuple(b.end < 0, b.wallId, b.end);
+            std::sort(joint.ends.begin(), joint.ends.end(), [this](const WallEnd& a, const WallEnd& b) {
+                const auto rank = [this](const WallEnd& at) { return std::tuple(at.end < 0, !through_.contains({at.wallId, at.end}), at.wallId, at.end); };
+                return rank(a) < rank(b);
             });
         return std::move(joints_);
     }
@@ -89,17 +90,29 @@ private:
         return other.line->closestPoint(wall.line->getEnd(end), at, &distance) == 0 && distance <= other.halfWidth + kVertexTolerance;
     }
 
-    // Some programs draw the lines of a corner as far as its outer sides.
+    // Some programs end the lines of a corner where the walls end: one runs through to the outer side, and the other stops beside it.
+    static bool runsThrough(const Footing& wall, int end, const Footing& other, int otherEnd) {
+        const auto [foot, along] = other.line->evaluate(otherEnd, true);
+        const double aside = vecLength(vecCross(wall.line->getEnd(end) - foot, along));
+        return endsIn(other, otherEnd, wall) && !endsIn(wall, end, other) && aside <= other.halfWidth + kVertexTolerance;
+    }
+
+    // Others draw both lines as far as the outer sides.
     static bool endsMeet(const Footing& a, int i, const Footing& b, int j) {
         const double apart = vecDist(a.line->getEnd(i), b.line->getEnd(j)) - kVertexTolerance;
         return apart <= std::min(a.halfWidth, b.halfWidth) ||
-               (apart <= std::hypot(a.halfWidth, b.halfWidth) && endsIn(a, i, b) && endsIn(b, j, a));
+               (apart <= std::hypot(a.halfWidth, b.halfWidth) &&
+                ((endsIn(a, i, b) && endsIn(b, j, a)) || runsThrough(a, i, b, j) || runsThrough(b, j, a, i)));
     }
 
     void joinEnds(Footing& a, Footing& b) {
         for (const int i : {0, 1})
-            for (const int j : {0, 1})
-                if (canJoin(a, i) && canJoin(b, j) && endsMeet(a, i, b, j)) unite(a, i, b, j);
+            for (const int j : {0, 1}) {
+                if (!canJoin(a, i) || !canJoin(b, j) || !endsMeet(a, i, b, j)) continue;
+                if (runsThrough(a, i, b, j)) through_.emplace(a.wall->getId(), i);
+                if (runsThrough(b, j, a, i)) through_.emplace(b.wall->getId(), j);
+                unite(a, i, b, j);
+            }
     }
 
     void unite(Footing& a, int i, Footing& b, int j) {
@@ -134,6 +147,7 @@ private:
 
     std::vector<Footing>& walls_;
     std::vector<WallJoin> joints_;
+    std::set<std::pair<ElementId, int>> through_;    // come first in their joint
 };
 
 }  // namespace

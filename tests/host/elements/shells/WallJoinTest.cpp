@@ -176,13 +176,24 @@ TEST(WallJoin, GivesUpEndsThatNoLongerFit) {
     }
 }
 
-// Lines that run to the outer sides of a corner.
-TEST(WallJoin, FillsACornerWhoseLinesOverlap) {
-    Building b;
-    const VWall &south = b.addWall({0, 0, 10}, {10, 0, 10}), &east = b.addWall({9.5, -0.5, 10}, {9.5, 10, 10});
-    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
-    EXPECT_NEAR(volumeOf(south) + volumeOf(east), (10 + 9.5) * 8, 1e-9);
-    expectBox(south, {0, -0.5, 10}, {10, 0.5, 18});
+// However far the lines of its walls run.
+TEST(WallJoin, FillsACornerOfAnyLines) {
+    struct Case { const char* name; double toX, fromY, end; };    // of the wall along x, of the one along y, and where the first one stops
+    const Case cases[] = {
+        {"both to the outer sides",  10, -0.5, 10},
+        {"the first runs through",   10,  0.5, 10},
+        {"the second runs through",  9,  -0.5, 9},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Building b;
+        const VWall &south = b.addWall({0, 0, 10}, {c.toX, 0, 10}), &east = b.addWall({9.5, c.fromY, 10}, {9.5, 10, 10});
+        ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+        EXPECT_EQ(south.getWallsAtControlJoin(1).size(), 1u);
+        EXPECT_EQ(east.getWallsAtControlJoin(0).size(), 1u);
+        EXPECT_NEAR(volumeOf(south) + volumeOf(east), (10 + 9.5) * 8, 1e-9);
+        expectBox(south, {0, -0.5, 10}, {c.end, 0.5, 18});
+    }
 }
 
 // A curved wall between two straight ones, with oblique ends.

@@ -60,7 +60,7 @@ void findOpening(ExportSession& session, const FamilyInstance& instance, const V
     const std::optional<HostCut> cut = findOwnCut(*wall, info.insertId);
     if (!cut) return;    // the wall makes an opening for it
     if (info.host.hasValue()) {
-        const WrittenOpening opening = createOpening(session, *wall, info.host, *cut, WrittenCut::Opening, &instance);
+        const WrittenOpening opening = createOpening(session, *wall, info.host, {&*cut, 1}, WrittenCut::Opening, &instance);
         if (opening.handle.hasValue()) {
             info.opening = opening.handle;
             info.placement = opening.placement;
@@ -146,7 +146,7 @@ void createDelayedOpenings(ExportSession& session) {
         const Element* const insert = session.getDocument().getElement(delayed.insertId);
         if (!cut || !insert) continue;
         beginIdsOf(*insert);
-        const WrittenOpening opening = createOpening(session, *wall, host, *cut, WrittenCut::Opening, insert);
+        const WrittenOpening opening = createOpening(session, *wall, host, {&*cut, 1}, WrittenCut::Opening, insert);
         if (opening.handle.hasValue()) fillOpening(session, opening.handle, delayed.filling);
         endIdsOfElement();
         if (!opening.handle.hasValue()) continue;

@@ -57,18 +57,30 @@ BBox getBox(std::span<const XYZ> points, Trf place) {
     return box;
 }
 
-Err createShape(ExportSession& session, const HostObj& host, const HostCut& hole, const HoleBody& body, IFCAnyHandleOwner& shape) {
-    if (!hole.loop) {
-        ElementShape solid;
-        solid.solids.push_back(hole.solid->copy());
-        IFCExportBodyParams measures;
-        return exportBody(session, host, host.getCategoryId(), solid, {}, &measures, shape);
+// A representation has one kind of item, so a single solid makes solids of all.
+Err createSolids(ExportSession& session, const HostObj& host, std::span<const HostCut> holes, std::span<const HoleBody> bodies, IFCAnyHandleOwner& shape) {
+    ElementShape solids;
+    for (std::size_t i = 0; i < holes.size(); ++i) {
+        std::unique_ptr<Geometry> solid = holes[i].solid ? holes[i].solid->copy() : std::make_unique<Geometry>();
+        if (!holes[i].solid)
+            if (Err err = solid->extrudeCurveLoops({&bodies[i].loop, 1}, holes[i].direction, bodies[i].length)) return err;
+        solids.solids.push_back(std::move(solid));
     }
-    // Outlines may lie at a slant to the way in which they are carried.
-    Plane plane;
-    if (Err err = getPlaneAlongLongest(body.loop, hole.direction, plane)) return err;
-    const double depth = body.length * std::abs(vecDot(plane.getNorm(), hole.direction)) * session.getLinearScale();
-    return createBodyShapeRepresentation(session, host, host.getCategoryId(), {&body.loop, 1}, plane, hole.direction, depth, shape);
+    IFCExportBodyParams measures;
+    return exportBody(session, host, host.getCategoryId(), solids, {}, &measures, shape);
+}
+
+Err createShape(ExportSession& session, const HostObj& host, std::span<const HostCut> holes, std::span<const HoleBody> bodies, IFCAnyHandleOwner& shape) {
+    if (!std::ranges::all_of(holes, [](const HostCut& hole) { return hole.loop.has_value(); })) return createSolids(session, host, holes, bodies, shape);
+    for (std::size_t i = 0; i < holes.size(); ++i) {
+        // Outlines may lie at a slant to the way in which they are carried.
+        const auto& [loop, length, corners] = bodies[i];
+        Plane plane;
+        if (Err err = getPlaneAlongLongest(loop, holes[i].direction, plane)) return err;
+        const double depth = length * std::abs(vecDot(plane.getNorm(), holes[i].direction)) * session.getLinearScale();
+        if (Err err = createBodyShapeRepresentation(session, host, host.getCategoryId(), {&loop, 1}, plane, holes[i].direction, depth, shape)) return err;
+    }
+    return 0;
 }
 
 // Openings of the document keep their ids. A door keeps its own for itself.
@@ -185,53 +197,93 @@ bool makesOwnOpening(const HostObj& host, const Element& cutter) {
     return findOwnCut(host, cutter.getId()).has_value();
 }
 
-WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, const HostCut& hole,
+WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
                              WrittenCut::Kind kind, const Element* cutter) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle hostPlacement = getObjectPlacement(hostHandle);
-    const HoleBody body = makeBody(host, hole);
-    const BBox box = getBox(body.corners, getPlaceInDocument(session, hostPlacement));
-    if (body.corners.empty() || !vecIsFinite(box.min)) return {};
+    std::vector<HoleBody> bodies;
+    std::vector<XYZ> corners;
+    for (const HostCut& hole : holes) {
+        bodies.push_back(makeBody(host, hole));
+        if (bodies.back().corners.empty()) return {};
+        corners.insert(corners.end(), bodies.back().corners.begin(), bodies.back().corners.end());
+    }
+    const BBox box = getBox(corners, getPlaceInDocument(session, hostPlacement));
+    if (corners.empty() || !vecIsFinite(box.min)) return {};
 
     const XYZ corner = box.min * session.getLinearScale();
     WrittenOpening opening{.placement = createLocalPlacementFromVecs(file, hostPlacement, &corner)};
     IFCAnyHandleOwner shape;
     {
         const PlacementFrame inOpening(session, opening.placement);
-        if (createShape(session, host, hole, body, shape)) return {};
+        if (createShape(session, host, holes, bodies, shape)) return {};
     }
     opening.handle = file.createOpeningElement(
         getOpeningId(cutter), session.getOwnerHistoryHandle(), getOpeningName(host, cutter), {},
         kind == WrittenCut::Recess ? "Recess" : "Opening", opening.placement,
         file.createProductDefinitionShape({}, {}, {shape.relinquish()}), createElementIdLabel(cutter ? cutter : &host));
     relateOpening(session, hostHandle, opening.handle);
-    const bool isDrawnFromAbove = dynamic_cast<const VWall*>(&host) && vecsAreParallel(hole.direction, {0, 0, 1});    // its outline says little
-    if (session.writesQuantities && hole.loop && kind != WrittenCut::Recess && !isDrawnFromAbove)
-        writeOpeningQuantities(session, opening.handle, body.loop, body.length);
-    const BBox outline = hole.loop ? hole.loop->getBBox() : getBox(body.corners, {});
+    const bool isPlain = holes.size() == 1 && holes[0].loop;
+    const bool isDrawnFromAbove = dynamic_cast<const VWall*>(&host) && vecsAreParallel(holes[0].direction, {0, 0, 1});    // its outline says little
+    if (session.writesQuantities && isPlain && kind != WrittenCut::Recess && !isDrawnFromAbove)
+        writeOpeningQuantities(session, opening.handle, bodies[0].loop, bodies[0].length);
+    const BBox outline = isPlain ? holes[0].loop->getBBox() : getBox(corners, {});
     opening.height = outline.max.z - outline.min.z;
     opening.width = std::hypot(outline.max.x - outline.min.x, outline.max.y - outline.min.y);
     return opening;
 }
 
-void exportOpenings(ExportSession& session, const HostObj& host, std::span<const HostPart> parts, IFCProductWrapper& wrapper,
-                    IFCLevelInfo* storey, const HostPiece* piece) {
+namespace {
+
+// What belongs together in the file.
+struct Holes {
+    WrittenCut::Kind kind = WrittenCut::Opening;
+    const Element* cutter = nullptr;
+    std::vector<HostCut> cuts;
+};
+
+// A door or window, or a group of voids, makes one opening of several solids. Each outline of a sketch is an opening of its own.
+std::vector<Holes> readHoles(const HostObj& host) {
     std::vector<WrittenCut> cuts = readDrawnHoles(host);
     for (WrittenCut& cut : readCuts(host))
         if (cut.kind != WrittenCut::Clip) cuts.push_back(std::move(cut));
-    for (const WrittenCut& cut : cuts) {
+    std::vector<Holes> all;
+    for (WrittenCut& cut : cuts) {
         const Element* const cutter = host.getDocument()->getElement(cut.step.elementId);
-        if (piece && !isBetween(cut.hole, piece->heights)) continue;
+        const bool isOneOfSeveral = cutter && cut.step.kind != GeomStep::SketchCutout && !all.empty() && all.back().cutter == cutter;
+        if (!isOneOfSeveral) all.push_back({cut.kind, cutter, {}});
+        if (cut.kind == WrittenCut::Opening) all.back().kind = cut.kind;    // as soon as one of them goes through
+        all.back().cuts.push_back(std::move(cut.hole));
+    }
+    return all;
+}
+
+// A roof may have been written in parts that not all of the holes reach.
+std::map<const HostPart*, std::vector<HostCut>> sortByParts(std::span<const HostPart> parts, const Holes& holes) {
+    std::map<const HostPart*, std::vector<HostCut>> sorted;
+    for (const HostCut& cut : holes.cuts)
+        for (const HostPart* part : findParts(parts, cut, !holes.cutter)) sorted[part].push_back(cut);
+    return sorted;
+}
+
+}  // namespace
+
+void exportOpenings(ExportSession& session, const HostObj& host, std::span<const HostPart> parts, IFCProductWrapper& wrapper,
+                    IFCLevelInfo* storey, const HostPiece* piece) {
+    for (Holes& holes : readHoles(host)) {
+        const Element* const cutter = holes.cutter;
+        if (piece) std::erase_if(holes.cuts, [&](const HostCut& cut) { return !isBetween(cut, piece->heights); });
+        if (holes.cuts.empty()) continue;
         const bool isOnLevel = cutter && (!piece || findStoreyOfElement(session, *cutter, StoreySearch::ByHeight) == piece->level);
         if (isOnLevel && makesOwnOpening(host, *cutter)) continue;
         bool isWritten = false;
-        for (const HostPart* part : findParts(parts, cut.hole, !cutter)) {
-            const WrittenOpening opening = part->handle.hasValue() ? createOpening(session, host, part->handle, cut.hole, cut.kind, cutter) : WrittenOpening();
+        for (const auto& [part, cuts] : sortByParts(parts, holes)) {
+            const WrittenOpening opening = part->handle.hasValue() ? createOpening(session, host, part->handle, cuts, holes.kind, cutter) : WrittenOpening();
             if (!opening.handle.hasValue()) continue;
             wrapper.addElement(opening.handle, storey, nullptr, true);
             if (isOnLevel && !isWritten) registerOpening(session, cutter->getId(), opening.handle);
             isWritten = true;
         }
-        if (!isWritten) dbgWarn("IFC: Couldn't write the opening that element %d makes in element %d.", cut.step.elementId.asInt(), host.getId().asInt());
+        if (!isWritten) dbgWarn("IFC: Couldn't write the opening that element %d makes in element %d.", cutter ? cutter->getId().asInt() : -1, host.getId().asInt());
     }
 }

@@ -33,13 +33,13 @@ struct HostPiece {
 void exportOpenings(ExportSession& session, const HostObj& host, std::span<const HostPart> parts, IFCProductWrapper& wrapper,
                     IFCLevelInfo* storey, const HostPiece* piece = nullptr);
 
-// One hole, placed in its host at the hole's lower corner, with the relation to the host. `cutter` may be null.
-// An empty handle when there is nothing to take away.
+// One opening for all holes that somebody cuts, placed in its host at their lower corner, with the relation to the host. `cutter` may
+// be null. An empty handle when there is nothing to take away.
 struct WrittenOpening {
     IFCAnyHandle handle, placement;
     double width = 0, height = 0;    // feet
 };
-WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, const HostCut& hole,
+WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
                              WrittenCut::Kind kind, const Element* cutter);
 
 // Puts a door or window into its opening, so that it goes where its wall goes.

@@ -119,7 +119,8 @@ Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& doc
     Transaction transaction(document, "Cut an opening");
     std::vector<IFCImportExtrusionData>& solids = shape_.solids.getAllExtrusionsForWrite();
     const bool hasSolids = !solids.empty();
-    std::erase_if(solids, [&](const IFCImportExtrusionData& solid) { return cutByOpening(*host, solid); });
+    // What a file calls one opening stays one.
+    if (solids.size() == 1 && shape_.graphics.numSubNodes() == 0 && cutByOpening(*host, solids[0])) solids.clear();
     if (!shape_.isEmpty())
         if (Err err = cutByVoids(*host, set)) return err;
     transaction.commit();

@@ -173,8 +173,10 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
     std::vector<ShellFace> polygons = faces_;
     std::vector<Side> sides = listSides(polygons);
     if (dropRepeatedFaces(polygons, sides)) sides = listSides(polygons);
-    // What one face was given, the next may lack.
-    for (int pass = 0; pass < 2 && shareSidePoints(polygons, sides, points_); ++pass) sides = listSides(polygons);
+    // What one face was given, the next may lack. If any was left out here, the shell would gain faces each time that it is written
+    // and read. Seven rounds are the most that a real one has needed.
+    constexpr int kMostRounds = 20;
+    for (int round = 0; round < kMostRounds && shareSidePoints(polygons, sides, points_); ++round) sides = listSides(polygons);
     const std::vector<bool> turned = findTurnedFaces(polygons, sides, points_);
     const bool isAnyTurned = std::ranges::find(turned, true) != turned.end();
     for (std::size_t f = 0; f < polygons.size(); ++f) {

@@ -29,8 +29,11 @@ public:
     std::unique_ptr<Geometry> makeGeometry() const;
 
 private:
+    // Files give the last digits of a point as they please, and slivers between its copies would wander from face to face.
+    static constexpr double kSamePoint = 1e-6;
+
     void addTriangles(const ShellFace& polygon);
 
-    PointPool points_{kTolerance};
+    PointPool points_{kSamePoint};
     std::vector<ShellFace> faces_;
 };

@@ -12,8 +12,13 @@ using Faces = std::vector<std::vector<PolygonShell::Ring>>;
 
 PolygonShell makeShell(const std::vector<XYZ>& points, const Faces& faces) {
     PolygonShell shell;
-    for (const XYZ& point : points) shell.addPoint(point);
-    for (const auto& face : faces) EXPECT_EQ(shell.addFace(face), 0);
+    std::vector<std::int32_t> numbers;
+    for (const XYZ& point : points) numbers.push_back(shell.addPoint(point));
+    for (std::vector<PolygonShell::Ring> face : faces) {
+        for (PolygonShell::Ring& ring : face)
+            for (std::int32_t& point : ring) point = numbers[point];
+        EXPECT_EQ(shell.addFace(std::move(face)), 0);
+    }
     return shell;
 }
 
@@ -79,6 +84,7 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"a face that isn't flat", twisted, kSides, 1 + 0.5 / 3},
         {"a point on an edge",   with({{0.5, 0, 0}}), changed(2, {{0, 8, 1, 5, 4}}), 1},
         {"a hair from a corner", with({{1e-4, 0, 0}}), changed(2, {{0, 8, 1, 5, 4}}), 1},
+        {"a corner given twice", with({{1 + 3e-8, 0, 0}}), changed(2, {{0, 8, 5, 4}}), 1},
         {"other points on either side", with({{0.2, 0, 0}, {0.6, 0, 0}, {0.4, 0, 0}, {0.8, 0, 0}}), onEitherSide, 1},
         {"a tunnel",             with(holes), tunnel, 0.75},
         {"holes before outlines", with(holes), holeFirst, 0.75},
@@ -120,6 +126,34 @@ TEST(PolygonShell, FallsIntoTheBodiesThatTouchInIt) {
         ASSERT_EQ(volumes.size(), 2u);
         EXPECT_NEAR(volumes[0], 1, 1e-9);
         EXPECT_NEAR(volumes[1], 2, 1e-9);
+    }
+}
+
+// Two rows of faces along a line, each with points of its own that lie a hair off it, or more.
+TEST(PolygonShell, GainsNothingWhenItIsWrittenAndReadAgain) {
+    std::mt19937 random;
+    const auto below = [&](double limit) { return limit * random() / std::mt19937::max(); };
+    const auto addRow = [&](PolygonShell& shell, double side) {
+        std::vector<double> places = {0, 1};
+        for (auto count = 1 + random() % 4; count > 0; --count) places.push_back(below(1));
+        std::ranges::sort(places);
+        std::vector<std::int32_t> onLine, beside;
+        for (const double place : places) {
+            const double off = place == 0 || place == 1 ? 0 : 1.2e-4;
+            onLine.push_back(shell.addPoint({place, below(off) - off / 2, below(off) - off / 2}));
+            beside.push_back(shell.addPoint({place, side, 0}));
+        }
+        for (std::size_t i = 1; i < places.size(); ++i) EXPECT_EQ(shell.addFace({{onLine[i - 1], onLine[i], beside[i], beside[i - 1]}}), 0);
+    };
+    for (int i = 0; i < 200; ++i) {
+        SCOPED_TRACE(i);
+        PolygonShell shell, again;
+        addRow(shell, 1), addRow(shell, -1);
+        const std::unique_ptr<Geometry> made = shell.makeGeometry();
+        const FacetedTopology& written = made->getFacets();
+        for (const XYZ& point : written.points) again.addPoint(point);
+        for (const Triangle& t : written.triangles) EXPECT_EQ(again.addFace({{t.begin(), t.end()}}), 0);
+        EXPECT_EQ(again.makeGeometry()->getFacets().triangles.size(), written.triangles.size());
     }
 }
 

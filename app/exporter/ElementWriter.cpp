@@ -83,7 +83,9 @@ bool ElementWriter::write(const Element& element) {
         // Of a door, a file may know no more than its hole.
         const bool isInsert = dynamic_cast<const FamilyInstance*>(&element) && (element.getCategoryId() == OST_Doors || element.getCategoryId() == OST_Windows);
         const bool isMadeWhole = isInsert || dynamic_cast<const VWall*>(&element) || dynamic_cast<const RoomElem*>(&element) || element.isElementViewSpecific();
-        if (!isMadeWhole && !element.getGRep()) return !hasToBeSeen(element);
+        // Of a curtain wall, it may know no more than its name and properties.
+        const auto isCurtainWall = [&] { return findElementClass(element, session_).name.compareNoCase("IfcCurtainWall") == 0; };
+        if (!isMadeWhole && !element.getGRep() && !(hasToBeSeen(element) && isCurtainWall())) return !hasToBeSeen(element);
         if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) {
             shapesOf_[place].push_back(&element);
             return place == session_.getSite() ? addGround(element) : addShapeTo(place, element);

@@ -67,9 +67,10 @@ TEST_F(RoundTripTest, BringsTheSameBuildingBack) {
     for (const char* name : {"#5,'Cottage',$,$,$,$,(", "#5,'Garden',$,$,", "#5,'Cottage',$,$,#", "),'Insulated brick');", "=IFCOPENINGELEMENT('3pnahtTQX2b8BDU9eu0WYf'"}) EXPECT_THAT(text, HasSubstr(name));
 }
 
-// The pane is a part of the frame, which is a part of the wall. None of them may be lost, or melt into another.
+// The pane is a part of the frame, which is a part of the wall. None of them may be lost, or melt into another. Another wall has no parts yet.
 TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
-    std::ofstream(folder / "front.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20),#11);
+    std::ofstream(folder / "front.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#30),#11);
+#30=IFCCURTAINWALL('000000000000000000000D',$,'Planned',$,$,#50,$,$);
 #20=IFCCURTAINWALL('0000000000000000000007',$,'Front',$,$,#50,$,$);
 #21=IFCRELAGGREGATES('0000000000000000000008',$,$,$,#20,(#22,#23));
 #22=IFCMEMBER('0000000000000000000009',$,'Post',$,$,#50,#71,$);
@@ -90,7 +91,8 @@ TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
     const Outcome outcome = run("export front.ifc out.ifc");
     EXPECT_EQ(outcome.exitCode, 0) << outcome.output;
     EXPECT_THAT(list("out.ifc"), ::testing::UnorderedElementsAreArray(list("front.ifc")));
-    EXPECT_THAT(list("out.ifc"), ::testing::IsSupersetOf({HasSubstr("IfcCurtainWall"), HasSubstr("IfcElementAssembly"), HasSubstr("IfcMember"), HasSubstr("IfcPlate")}));
+    EXPECT_THAT(list("out.ifc"), ::testing::IsSupersetOf({HasSubstr("IfcCurtainWall\t0000000000000000000007"), HasSubstr("IfcCurtainWall\t000000000000000000000D"),
+                                                             HasSubstr("IfcElementAssembly"), HasSubstr("IfcMember"), HasSubstr("IfcPlate")}));
     expectValid(folder / "out.ifc");
 }
 

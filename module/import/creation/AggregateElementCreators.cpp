@@ -16,9 +16,9 @@ Err AggregateElementCreator::createInternal(ElementCreatorSet& set, ADocument& d
     std::set<ElementId> parts;
     for (const ElementCreatorId part : parts_)
         if (const ElementId element = set.getElementIdForCreator(document, part); element.isValid()) parts.insert(element);
-    if (parts.empty()) return kNothingToCreate;    // the user hears of each part
+    if (parts.empty() && !mayBeEmpty()) return kNothingToCreate;    // the user hears of each part
     ElementId level = set.getStoreyForCreator(document, level_);
-    if (!level.isValid()) level = document.getElement(*parts.begin())->findLevelId();
+    if (!level.isValid() && !parts.empty()) level = document.getElement(*parts.begin())->findLevelId();
 
     Transaction transaction(document, "Put parts together");
     Element* const whole = holdTogether(set, document, parts);

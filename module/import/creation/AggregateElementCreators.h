@@ -22,10 +22,11 @@ public:
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one it stands on that of its parts
     void setParts(std::vector<ElementCreatorId> ids) { parts_ = std::move(ids); }
 
-    bool isValid() const override { return !parts_.empty(); }
+    bool isValid() const override { return !parts_.empty() || mayBeEmpty(); }
 
 protected:
     const AString& getName() const { return name_; }
+    virtual bool mayBeEmpty() const { return false; }
     // Null when it fails; the parts stay then.
     virtual Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) = 0;
 
@@ -43,6 +44,8 @@ public:
     using AggregateElementCreator::AggregateElementCreator;
 
 private:
+    // Some programs write its name and properties, and no shape.
+    bool mayBeEmpty() const override { return true; }
     Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;
 };
 

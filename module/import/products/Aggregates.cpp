@@ -72,5 +72,6 @@ Err addGroup(const IFCAnyHandle& whole, ImportSession& session, const ProductImp
 Err importCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
     if (getBodyRepresentation(wall).hasValue()) return kNotImported;
     if (Err err = importDecomposedParts(wall, session, options)) return err;
+    options.setContentFound();    // it comes in without any, too
     return addAggregate(wall, session, options, OST_Walls, std::make_unique<CurtainWallElementCreator>(wall.getString("GlobalId")));
 }

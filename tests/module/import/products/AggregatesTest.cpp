@@ -169,14 +169,13 @@ TEST_F(ProductsWithParts, ShowTheirOwnBody) {
     EXPECT_NEAR(measure(*find("whole")).volume, 2, 1e-9);
 }
 
+// A curtain wall is there all the same.
 TEST_F(ProductsWithParts, ButWithoutAnyAreLeftOut) {
-    for (const char* whole : {"IFCCURTAINWALL('whole',$,$,$,$,#50,$,$)", "IFCSTAIR('whole',$,$,$,$,#50,$,$,$)"}) {
-        SCOPED_TRACE(whole);
-        document.reset();
-        importProducts("#100=" + std::string(whole) + ";", "#100");
-        EXPECT_FALSE(find("whole"));
-        EXPECT_THAT(warnings(), Contains(HasSubstr("#100")));
-    }
+    importProducts("#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);#110=IFCCURTAINWALL('front',$,$,$,$,#50,$,$);", "#100,#110");
+    EXPECT_FALSE(find("whole"));
+    EXPECT_THAT(warnings(), ::testing::ElementsAre(HasSubstr("#100")));
+    ASSERT_TRUE(find("front"));
+    expectLevel(*find("front"));
 }
 
 }  // namespace

@@ -118,12 +118,13 @@ std::optional<HostCut> findPrism(const Element& element) {
     return cut;
 }
 
-// The same for a solid without a recipe, when it lies straight across the host.
+// The same for a solid without a recipe, when it lies straight across the host, or upright in a sloped one.
 std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host) {
     BBox box;
     const std::optional<Plane> middle = solid.computeBBoxes(box) ? std::nullopt : host.getMiddlePlane(box.getCenter());
     PrismReader prism;
-    if (!middle || prism.read(solid, middle->getNorm()) || !prism.hasParallelEnds() || prism.getEnd(0).numLoops() != 1) return {};
+    if (!middle || (prism.read(solid, middle->getNorm()) && prism.read(solid, {0, 0, 1}))) return {};
+    if (!prism.hasParallelEnds() || prism.getEnd(0).numLoops() != 1) return {};
     return HostCut{.loop = std::move(prism.getProfile()[0]), .direction = prism.getWay(), .isThrough = false, .depth = prism.getDepth()};
 }
 
@@ -136,6 +137,19 @@ std::vector<HostCut> makeCuts(const Element& element) {
     return cuts;
 }
 
+// How far it reaches to both sides of the middle of its host.
+struct SpanOfCut {
+    double low = std::numeric_limits<double>::infinity(), high = -low;
+
+    SpanOfCut(const HostCut& cut, const Plane& middle) {
+        for (const XYZ& p : cut.loop->tessellate())
+            for (const double depth : {0., cut.depth}) {
+                const double place = middle.signedDistance(p + cut.direction * depth);
+                low = std::min(low, place), high = std::max(high, place);
+            }
+    }
+};
+
 }  // namespace
 
 Err ComplexOpening::addVoid(ElementId voidId) {
@@ -143,9 +157,27 @@ Err ComplexOpening::addVoid(ElementId voidId) {
     if (!element || !element->getGeometry()) return 1;
     change();
     voids_.push_back({voidId});
-    const std::vector<HostCut> cuts = getDocument()->getElementAs<HostObj>(getHostId())->getCutsBy(getId());    // as far as it is drawn
-    voids_.back().goesThrough = !cuts.empty() && cuts.back().loop && cuts.back().isThrough;
+    const HostObj& host = *getDocument()->getElementAs<HostObj>(getHostId());
+    const std::vector<HostCut> cuts = host.getCutsBy(getId());    // as far as it is drawn
+    if (cuts.empty() || !cuts.back().loop) return 0;
+    Void& added = voids_.back();
+    added.goesThrough = cuts.back().isThrough;
+    const std::optional<Plane> middle = host.getMiddlePlane(cuts.back().loop->getBBox().getCenter());
+    if (added.goesThrough || !middle) return 0;
+    const SpanOfCut span(cuts.back(), *middle);
+    const double side = host.getHostWidth() / 2;
+    if (span.high >= side - kVertexTolerance) added.side = 1, added.depth = side - span.low;
+    else if (span.low <= kVertexTolerance - side) added.side = -1, added.depth = side + span.high;
     return 0;
+}
+
+// Into the side where it was drawn, when the host has another thickness now.
+void ComplexOpening::moveNiche(const Void& niche, const HostObj& host, HostCut& cut) {
+    const std::optional<Plane> middle = niche.side ? host.getMiddlePlane(cut.loop->getBBox().getCenter()) : std::nullopt;
+    if (!middle) return;
+    const SpanOfCut span(cut, *middle);
+    const double bottom = niche.side * (host.getHostWidth() / 2 - niche.depth), by = bottom - (niche.side > 0 ? span.low : span.high);
+    if (!almostEqual(by, 0)) cut.loop->move(middle->getNorm() * by);
 }
 
 std::vector<ElementId> ComplexOpening::getVoidIds() const {
@@ -159,13 +191,14 @@ std::vector<HostCut> ComplexOpening::getCuts(const HostObj& host) const {
     Trf toHost = placement_;
     const Trf placement = host.getPlacement();
     const bool hasMoved = placement != placement_ && toHost.invert() == 0;
-    for (const auto& [id, goesThrough] : voids_) {
-        const Element* element = getDocument()->getElement(id);
+    for (const Void& piece : voids_) {
+        const Element* element = getDocument()->getElement(piece.id);
         if (!element) continue;
         for (HostCut& cut : makeCuts(*element)) {
             if (hasMoved && !element->getAssocLevelId().isValid()) cut.transform(Trf::concatTrf(placement, toHost));
             if (std::optional<HostCut> prism = cut.solid ? readPrism(*cut.solid, host) : std::nullopt) cut = std::move(*prism);
-            cut.isThrough = goesThrough && cut.loop;
+            cut.isThrough = piece.goesThrough && cut.loop;
+            if (cut.loop) moveNiche(piece, host, cut);
             cuts.push_back(std::move(cut));
         }
     }

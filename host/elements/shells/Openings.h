@@ -66,7 +66,8 @@ private:
 };
 
 // As large as the solids of other elements, its voids. It goes along with the host, though a void stays where it was drawn,
-// unless that stands on a level and moves by itself. What went through the host goes on going through, however thick that gets.
+// unless that stands on a level and moves by itself. What went through the host goes on going through, however thick that gets, and a
+// niche stays as deep as it was in the side that it is in.
 class ComplexOpening final : public ElementKind<ComplexOpening, OpeningBase> {
 public:
     explicit ComplexOpening(const HostObj& host) : ElementKind(host.getId()), placement_(host.getPlacement()) {}
@@ -82,7 +83,14 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
-    struct Void { ElementId id; bool goesThrough = false; };
+    struct Void {
+        ElementId id;
+        bool goesThrough = false;
+        int side = 0;        // of the middle of the host, where a niche is open; 0 for none
+        double depth = 0;    // of the niche
+    };
+    static void moveNiche(const Void& niche, const HostObj& host, HostCut& cut);
+
     std::vector<Void> voids_;
     Trf placement_;    // of the host when the void was drawn
 };

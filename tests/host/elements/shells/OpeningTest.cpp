@@ -137,7 +137,8 @@ TEST(Openings, GoThroughWallsThatGetThicker) {
     EXPECT_NEAR(volumeOf(curved), 20 * 8 - 6, 0.02);
 
     b.type.setWidth(4);
-    EXPECT_NEAR(volumeOf(straight), 4 * (160 - 6 - kPi) - 3, 1e-2);    // the niche lies within now
+    EXPECT_NEAR(volumeOf(straight), 4 * (160 - 6 - kPi) - 3, 1e-2);
+    EXPECT_NEAR(straight.getSideFace(1)->getArea(), 160 - 6 - kPi - 6, 1e-2) << "the niche is still open";
     EXPECT_NEAR(volumeOf(curved), 4 * (20 * 8 - 6), 0.1);
 }
 

@@ -380,9 +380,9 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
     const IFCAnyHandle product = createProduct(session_, plain, attributes);
     const bool isInRoom = placeInRoom(element, product, scope);
     scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), &measures, !isInRoom);
-    if (const auto* host = dynamic_cast<const HostObj*>(&element))
-        ExporterIFCUtils::exportHostObject(session_, host, scope.wrapper.get(), scope.setter->getLevelId(),
-                                           isWall ? IFCLayerSetDirection::Axis2 : IFCLayerSetDirection::Axis3);
+    if (isWall) addLayers(static_cast<const VWall&>(element), product, scope, *scope.wrapper);
+    else if (const auto* host = dynamic_cast<const HostObj*>(&element))
+        ExporterIFCUtils::exportHostObject(session_, host, scope.wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
     else addMaterials(element, product);
     return product;
 }

@@ -44,6 +44,7 @@ private:
     std::vector<Piece> findPieces(const VWall& wall);
     // All of the wall without heights.
     IFCAnyHandle writeWallPiece(const VWall& wall, const IFCRange* heights, Scope& scope, IFCAPIProductWrapper& wrapper);
+    void addLayers(const VWall& wall, const IFCAnyHandle& product, const Scope& scope, IFCAPIProductWrapper& wrapper);
     IFCAnyHandle writeSlab(const Slab& slab, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeStairs(const Stairs_Legacy& stairs, const ElementClass& kind, Scope& scope);
     IFCAnyHandle writeCurtainWall(const HostObj& curtain);

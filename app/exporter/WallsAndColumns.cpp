@@ -71,6 +71,15 @@ std::vector<ElementWriter::Piece> ElementWriter::findPieces(const std::set<Eleme
     return pieces;
 }
 
+// Files from elsewhere may name a plain material instead, which holds until a user changes the wall's type.
+void ElementWriter::addLayers(const VWall& wall, const IFCAnyHandle& product, const Scope& scope, IFCAPIProductWrapper& wrapper) {
+    const bool needsLayers = product.isType(IFCEntityType::IfcWallStandardCase) || !ExporterIFCUtils::hasMaterialsOfFile(&wall);
+    if (needsLayers || !addMaterialsOfFile(wall, product))
+        ExporterIFCUtils::exportHostObject(session_, &wall, &wrapper, scope.setter->getLevelId(), IFCLayerSetDirection::Axis2);
+    else
+        session_.registerSpaceBoundingElementHandle(product, wall.getId(), scope.setter->getLevelId());    // its doors look for it there
+}
+
 IFCAnyHandle ElementWriter::writeWallPiece(const VWall& wall, const IFCRange* heights, Scope& scope, IFCAPIProductWrapper& wrapper) {
     IFCFileOwner& file = session_.getFileOwner();
     const double scale = session_.getLinearScale();
@@ -96,7 +105,7 @@ IFCAnyHandle ElementWriter::writeWallPiece(const VWall& wall, const IFCRange* he
     const bool isPlain = getText(wall, "IFCExportAs").compareNoCase("IfcWall") == 0 && !session_.exportAs2x2();
     const IFCAnyHandle handle = createProduct(session_, {isPlain ? "IfcWall" : "IfcWallStandardCase", {}}, attributes);
     wrapper.addElementForAPI(handle, scope.setter->getLevelInfo(), nullptr, true);
-    ExporterIFCUtils::exportHostObject(session_, &wall, &wrapper, scope.setter->getLevelId(), IFCLayerSetDirection::Axis2);
+    addLayers(wall, handle, scope, wrapper);
     ExporterIFCUtils::addOpeningsToElement(session_, handle, &wall, *scope.setter, wrapper, heights);
     transaction.commit();
     return handle;

@@ -21,7 +21,7 @@ using ::testing::HasSubstr;
 
 class EditedImportTest : public ExportTest {
 protected:
-    // The cottage with an address, a window of brick and a property of the project.
+    // The cottage with an address, a window of brick, a property of the project, and a fence of plain brick.
     void SetUp() override {
         std::string text = readText(inSourceTree("examples/cottage.ifc"));
         const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
@@ -30,7 +30,13 @@ protected:
                                            "#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);\n"
                                            "#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);\n"
                                            "#902=IFCPROPERTYSET('0000000000000000000002',#2,'Pset_ProjectCommon',$,(#901));\n"
-                                           "#903=IFCRELDEFINESBYPROPERTIES('0000000000000000000003',#2,$,$,(#1),#902);\n");
+                                           "#903=IFCRELDEFINESBYPROPERTIES('0000000000000000000003',#2,$,$,(#1),#902);\n"
+                                           "#905=IFCWALL('0000000000000000000004',#2,'Fence',$,$,#906,#64,$);\n"
+                                           "#906=IFCLOCALPLACEMENT(#35,#907);\n"
+                                           "#907=IFCAXIS2PLACEMENT3D(#908,$,$);\n"
+                                           "#908=IFCCARTESIANPOINT((0.,20.,0.));\n"
+                                           "#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000005',#2,$,$,(#905),#34);\n"
+                                           "#910=IFCRELASSOCIATESMATERIAL('0000000000000000000006',#2,$,$,(#905),#221);\n");
         std::ofstream(folder / "in.ifc") << text;
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
@@ -74,6 +80,8 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
              layers[1].width = kFeet;
              type.setCompoundStructure(CompoundStructure(layers));
          }, ",1.,$)"},
+        {"type of a wall without layers",
+         [&] { const_cast<HostObjAttr*>(find<VWall>("Fence").getHostObjAttr())->setWidth(0.7 * kFeet); }, ",0.7,$)"},
         {"room", [&] { ASSERT_EQ(find<RoomElem>("Parlour").setParameterValue(ROOM_NAME, ParameterValue(AString("Library"))), 0); }, "'Library'"},
         {"description of a room",
          [&] { ASSERT_EQ(find<RoomElem>("Parlour").addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "Cosy"), 0); }, "'1','Cosy',$,"},

@@ -398,7 +398,7 @@ TEST_F(RoundTripTest, WritesLinesOfTheModel) {
     EXPECT_EQ(lines, 2);
 }
 
-// What a file says of the project and its places, and of a chest and a railing. The places share a property, in the file's own
+// What a file says of the project and its places, and of a chest, a fence and a railing. The places share a property, in the file's own
 // degrees. The room has no long name.
 TEST_F(RoundTripTest, KeepsDescriptions) {
     std::ofstream(folder / "house.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P','New','Houses','Houses on the hill','Design',(#2),#3);
@@ -432,12 +432,13 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
 #35=IFCAXIS2PLACEMENT2D(#36,$);
 #36=IFCCARTESIANPOINT((0.,0.));
 #37=IFCDIRECTION((0.,0.,1.));
-#38=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000F',$,$,$,(#30,#39),#12);
+#38=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000F',$,$,$,(#30,#39,#48),#12);
+#48=IFCWALL('000000000000000000000O',$,'Fence',$,$,#8,#31,$);
 #39=IFCRAILING('000000000000000000000H',$,'Left',$,$,#8,#31,$,.HANDRAIL.);
 #40=IFCMATERIAL('Oak');
 #41=IFCMATERIAL('Iron');
 #42=IFCMATERIALLIST((#40,#41));
-#43=IFCRELASSOCIATESMATERIAL('000000000000000000000G',$,$,$,(#30),#42);
+#43=IFCRELASSOCIATESMATERIAL('000000000000000000000G',$,$,$,(#30,#48),#42);
 #46=IFCPROPERTYSET('000000000000000000000K',$,'Dimensions of the type',$,(#20));
 #47=IFCRELDEFINESBYPROPERTIES('000000000000000000000L',$,$,$,(#30),#46);
 #44=IFCRAILINGTYPE('000000000000000000000I',$,'Bars',$,$,$,$,$,$,.HANDRAIL.);
@@ -463,6 +464,7 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
         EXPECT_THAT(text, ::testing::Not(HasSubstr("'Dimensions of the type'"))) << "the host's own, which it writes anew";
         EXPECT_THAT(text, HasSubstr("(" + find("IFCRAILING(") + ")," + find("IFCRAILINGTYPE('000000000000000000000I',#5,'Bars',") + ");"));
         EXPECT_THAT(text, HasSubstr("=IFCMATERIALLIST((" + find("IFCMATERIAL('Oak')") + "," + find("IFCMATERIAL('Iron')") + "));"));
+        EXPECT_THAT(text, HasSubstr("(" + find("IFCWALL(") + "," + find("IFCFURNISHINGELEMENT(") + ")," + find("IFCMATERIALLIST(") + ");"));
     }
 }
 

@@ -6,6 +6,7 @@
 #include "host/elements/components/Family.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
+#include "host/elements/shells/HostObjAttr.h"
 
 namespace {
 
@@ -34,6 +35,8 @@ ImportMemory& getOrMake(const Element& element) {
 std::vector<ElementId> getMaterials(const Element& element) {
     std::vector<ElementId> materials;
     const ADocument& document = *element.getDocument();
+    if (const auto* const layered = document.getElementAs<HostObjAttr>(element.getTypeId()))
+        for (const CompoundStructureLayer& layer : layered->getCompoundStructure().getLayers()) materials.push_back(layer.materialId);
     const auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId());
     const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
     if (!family) return materials;

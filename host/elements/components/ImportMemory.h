@@ -13,5 +13,5 @@ AString getNameOfFile(const Element& element);
 
 // Remembers of what the element is built now.
 void keepMaterialsOfFile(const Element& element);
-// False when its family has got other materials since, or the element another type.
+// False when its type has got other materials since, or the element another type.
 bool hasMaterialsOfFile(const Element& element);

@@ -6,6 +6,7 @@
 #include "module/import/openings/OpeningElementCreator.h"
 #include "module/import/openings/ProductOpenings.h"
 #include "module/import/products/MaterialLayers.h"
+#include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
@@ -148,7 +149,12 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
     if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;
     const bool isFlipped = turnToFirstLayer(data);
     if (Err err = readObjectProperties(session, wall, data.properties)) return err;
-    if (!wall.isType(IFCEntityType::IfcWallStandardCase)) data.properties["IFCExportAs"] = IFCValue::createAsLabel("IfcWall");
+    if (!wall.isType(IFCEntityType::IfcWallStandardCase)) {
+        data.properties["IFCExportAs"] = IFCValue::createAsLabel("IfcWall");
+        // The host gives it a layer, which the file doesn't know.
+        if (data.otherMaterial.isType(IFCEntityType::IfcMaterial) || data.otherMaterial.isType(IFCEntityType::IfcMaterialList))
+            keepMaterialNames(wall, session, data.properties);
+    }
     const ElementCreatorId type = getOrCreateWallTypeCreator(wall, session, data);
     if (type == invalidCreatorId) return kNotImported;
     session.getWallJoinHints().add(wall, *data.line.curve, data.body.loops[0], isFlipped, session);

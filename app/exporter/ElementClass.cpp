@@ -73,7 +73,10 @@ constexpr struct { const char *name, *newer; } kRenamed[] = {
     {"IfcUnitHeater",          "IfcEnergyConversionDevice"},
 };
 
-IFCAnyHandle createOfClass(IFCFileOwner& file, const AString& name) {
+IFCAnyHandle createOfClass(ExporterIFC& session, const AString& name) {
+    // A later addition to IFC2x2, which not every program can read.
+    if (session.exportAs2x2() && name.compareNoCase("IfcMember") == 0) return {};
+    IFCFileOwner& file = session.getFileOwner();
     if (const IFCAnyHandle product = tryToCreate(file, name); product.hasValue()) return product;
     const auto row = std::ranges::find_if(kRenamed, [&](const auto& r) { return name.compareNoCase(r.name) == 0; });
     return tryToCreate(file, row == std::end(kRenamed) ? findClassOfKind(file, name) : AString(row->newer));
@@ -133,7 +136,7 @@ ElementClass findElementClass(const Element& element, const ExporterIFC& session
 
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
-    IFCAnyHandle product = createOfClass(file, kind.name);
+    IFCAnyHandle product = createOfClass(session, kind.name);
     IFCLabel objectType = attributes.objectType, name = attributes.name;
     if (!product.hasValue() || !product.isType(IFCEntityType::IfcProduct) || std::ranges::any_of(kNeedMore, [&](IFCEntityType type) { return product.isType(type); }) ||
         !setOwnAttributes(product, attributes.element, session.getLinearScale())) {

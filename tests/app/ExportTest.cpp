@@ -161,10 +161,14 @@ TEST_F(ExportTest, FurnitureStandsInItsRoom) {
 TEST_F(ExportTest, WritesAllTypesOfFiles) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const SampleBuilding building(*document);
+    const ParamDef asMember{.caption = "IFCExportAs", .type = ParamType::Text};
+    const ElementId parameter = document->add(std::make_unique<ParamElemProject>(asMember)).getId();
+    ASSERT_EQ(document->getElements<FamilyInstance>().front()->addParam(parameter, ParameterValue(AString("IfcMember"))), 0);
     for (const int type : {8, 9, 17, 21, 23}) {
         SCOPED_TRACE(type);
         EXPECT_EQ(exportAs(InterfaceFileType(type), *document), 0);
         EXPECT_GE(count("IFCWALLSTANDARDCASE("), 11);
+        EXPECT_EQ(count("IFCMEMBER(") > 0, type > 9) << "not every reader of IFC2x2 knows them";
         if (type == 17) {
             EXPECT_EQ(count("IFCQUANTITYAREA('GrossFloorArea'"), 2);    // one a room
         }

@@ -38,7 +38,7 @@ TEST(Schema, DeclaresWhatTheStandardDoes) {
     struct Case { const char* file; const char* name; std::size_t entities, types, attributes, inverses; };
     const Case cases[] = {
         {"IFC2X3_TC1",  "IFC2X3",       653, 117 + 164 + 46, 1320, 115},
-        {"IFC2X2_ADD1", "IFC2X2_FINAL", 623, 110 + 160 + 42, 1268, 92},
+        {"IFC2X2_ADD1", "IFC2X2_FINAL", 624, 110 + 160 + 42, 1268, 92},
         {"IFC2X_PROXY", "IFC2X_FINAL",  370, 89 + 116 + 23,  965,  68},
     };
     for (const Case& c : cases) {
@@ -76,6 +76,7 @@ TEST(Schema, OrdersAttributesAsStepRecordsDo) {
         {"IFC2X3_TC1", "IfcOrientedEdge",      "EdgeStart* EdgeEnd* EdgeElement Orientation"},
         {"IFC2X3_TC1", "IfcExtrudedAreaSolid", "SweptArea Position ExtrudedDirection Depth"},
         {"IFC2X3_TC1", "IfcCartesianPoint",    "Coordinates"},
+        {"IFC2X2_ADD1", "IfcMember", "GlobalId OwnerHistory Name? Description? ObjectType? ObjectPlacement? Representation? Tag?"},
         {"IFC2X2_ADD1", "IfcRelVoidsElement",
          "GlobalId OwnerHistory Name? Description? RelatingBuildingElement RelatedOpeningElement"},
     };

@@ -1,8 +1,10 @@
 #include "module/common/GlobalId.h"
 
+#include <algorithm>
 #include <cstring>
 #include <optional>
-#include <unordered_set>
+#include <utility>
+#include <vector>
 
 #include "IFCLabel.h"
 #include "host/base/FileUtil.h"
@@ -18,20 +20,56 @@ namespace {
 constexpr std::size_t kLength = 22;
 constexpr std::string_view kDigits = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz_$";
 
-struct GuidHash {
-    std::size_t operator()(const Guid& guid) const {
+// Numbers that hardly differ give halves that have nothing in common.
+std::uint64_t scatter(std::uint64_t value) {
+    value = (value ^ value >> 30) * 0xBF58476D1CE4E5B9;
+    value = (value ^ value >> 27) * 0x94D049BB133111EB;
+    return value ^ value >> 31;
+}
+
+// A file has some ten ids for each element. They lie side by side, in the first place that was free from the one that their bits
+// name: with a node for each of them, a tenth of an export went by waiting for memory.
+class IssuedIds {
+public:
+    // False for one that is there already.
+    bool insert(const Guid& guid) {
+        if (guid == kFree) return !std::exchange(hasZero_, true);
+        if (2 * count_ >= places_.size()) grow();
+        Guid& place = find(guid);
+        if (place == guid) return false;
+        place = guid;
+        ++count_;
+        return true;
+    }
+
+private:
+    static constexpr Guid kFree{};
+
+    Guid& find(const Guid& guid) {
         std::uint64_t halves[2];
         std::memcpy(halves, guid.data(), sizeof halves);
-        return halves[0] ^ halves[1];
+        std::size_t i = scatter(halves[0] ^ halves[1]);
+        for (;; ++i)
+            if (Guid& place = places_[i & (places_.size() - 1)]; place == guid || place == kFree) return place;
     }
+
+    void grow() {
+        const std::vector<Guid> old = std::exchange(places_, std::vector<Guid>(std::max<std::size_t>(1024, 2 * places_.size())));
+        for (const Guid& guid : old)
+            if (guid != kFree) find(guid) = guid;
+    }
+
+    std::vector<Guid> places_;    // a power of two
+    std::size_t count_ = 0;
+    bool hasZero_ = false;
 };
 
-std::unordered_set<Guid, GuidHash>& issuedIFCGuids() {
-    static std::unordered_set<Guid, GuidHash> issued;
+IssuedIds& issuedIFCGuids() {
+    static IssuedIds issued;
     return issued;
 }
 
-bool issue(const Guid& guid) { return issuedIFCGuids().insert(guid).second; }
+bool issue(const Guid& guid) { return issuedIFCGuids().insert(guid); }
 
 // The first byte makes two characters and each three bytes after it four, the highest bits first.
 AString encode(const Guid& guid) {
@@ -62,13 +100,6 @@ std::optional<Guid> decode(const AString& text) {
 }
 
 // --- ids that follow from something --------------------------------------------------------------------------------------
-
-// Numbers that hardly differ give halves that have nothing in common.
-std::uint64_t scatter(std::uint64_t value) {
-    value = (value ^ value >> 30) * 0xBF58476D1CE4E5B9;
-    value = (value ^ value >> 27) * 0x94D049BB133111EB;
-    return value ^ value >> 31;
-}
 
 struct Seed { std::uint64_t first = 1, second = 2; };
 
@@ -156,7 +187,7 @@ AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t in
 }
 
 void forgetIssuedIFCGuids() {
-    issuedIFCGuids().clear();
+    issuedIFCGuids() = {};
     openSeries().clear();
 }
 

@@ -6,15 +6,24 @@
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
 
+static void dropWhatBothStandIn(std::vector<IFCAnyHandle>& chain, std::vector<IFCAnyHandle>& other) {
+    for (; !chain.empty() && !other.empty() && chain.back() == other.back(); other.pop_back()) chain.pop_back();
+}
+
 Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& reference, Trf& relative) {
     IFCImportTrfScope scope(nullptr, 1, kTolerance), referenceScope(nullptr, 1, kTolerance);
     Trf toReference;
-    const auto readReference = [&] {
-        if (Err err = readLocalPlacement(reference, referenceScope)) return err;
+    const auto read = [&] {
+        std::vector<IFCAnyHandle> chain, chainOfReference;
+        if (Err err = getPlacementChain(placement, chain)) return err;
+        if (Err err = getPlacementChain(reference, chainOfReference)) return err;
+        dropWhatBothStandIn(chain, chainOfReference);    // it would take time, and the last digits
+        if (Err err = readPlacementChain(chain, scope)) return err;
+        if (Err err = readPlacementChain(chainOfReference, referenceScope)) return err;
         toReference = referenceScope.getTrf();
         return toReference.invert();
     };
-    if (readLocalPlacement(placement, scope) || readReference()) {
+    if (read()) {
         dbgWarn("Failed to relate placement!");
         return 1;
     }

@@ -1,6 +1,7 @@
 #include "app/exporter/BuildingExporter.h"
 
 #include <algorithm>
+#include <array>
 #include <stdexcept>
 
 #include "ExporterIFCUtils.h"
@@ -53,10 +54,12 @@ std::set<ElementId> findPartsOfCurtainWalls(const ADocument& document) {
 }
 
 std::vector<Element*> findElements(const ADocument& document, const ExporterIFC& session) {
-    std::vector<Element*> elements = document.getElements<Element>();
     const std::set<ElementId> parts = findPartsOfCurtainWalls(document);
-    std::erase_if(elements, [&](const Element* e) { return parts.contains(e->getId()) || !isWanted(*e, session); });
-    std::ranges::stable_sort(elements, {}, [](const Element* e) { return getRank(*e); });
+    std::array<std::vector<Element*>, 4> byRank;
+    for (Element* const element : document.getElements<Element>())
+        if (!parts.contains(element->getId()) && isWanted(*element, session)) byRank[getRank(*element)].push_back(element);
+    std::vector<Element*> elements;
+    for (const std::vector<Element*>& ofRank : byRank) elements.insert(elements.end(), ofRank.begin(), ofRank.end());
     return elements;
 }
 

@@ -1,5 +1,7 @@
 #include "sdai/store/Parallel.h"
 
+#include <sched.h>
+
 #include <algorithm>
 #include <atomic>
 #include <cstdlib>
@@ -11,10 +13,16 @@
 
 namespace sdai {
 
+// Those that this process may use. More threads than that only cost memory.
+static int countProcessors() {
+    cpu_set_t ours;
+    return sched_getaffinity(0, sizeof ours, &ours) ? static_cast<int>(std::thread::hardware_concurrency()) : CPU_COUNT(&ours);
+}
+
 int usableThreads() {
     constexpr int kMost = 64;
     const char* const wanted = std::getenv("QUORBIN_THREADS");
-    const int threads = wanted ? std::atoi(wanted) : static_cast<int>(std::thread::hardware_concurrency());
+    const int threads = wanted ? std::atoi(wanted) : countProcessors();
     return std::clamp(threads, 1, kMost);
 }
 

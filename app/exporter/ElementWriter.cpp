@@ -174,7 +174,7 @@ IFCAnyHandle ElementWriter::findPlaceShownBy(const Element& element) const {
         if (id == getStoredId(*info, IFC_SITE_GUID)) return session_.getSite();
         if (id == getStoredId(*info, IFC_BUILDING_GUID)) return session_.getBuilding();
     }
-    return {};
+    return buildings_.find(id);
 }
 
 // Users see a level, but neither the project's location nor what it says of itself: what shows site or building comes before these.
@@ -185,6 +185,7 @@ void ElementWriter::describePlaces() {
     }
     if (const GeoLocation* const location = GeoLocation::getActiveLocation(document_)) shapesOf_[session_.getSite()].push_back(location);
     if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document_)) shapesOf_[session_.getBuilding()].push_back(info);
+    for (const auto& [group, building] : buildings_.getAll()) shapesOf_[building].push_back(document_.getElement(group));
     if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document_)) properties_.add(*info, session_.getProject());
     for (const auto& [place, elements] : shapesOf_) properties_.add(elements, place);
 }
@@ -483,6 +484,7 @@ void ElementWriter::joinParts(ElementId wholeId) {
 
 void ElementWriter::finish() {
     for (const Group* group : document_.getElements<Group>()) {
+        if (buildings_.contains(group->getId())) continue;
         const std::set<ElementId> members = group->getMemberIds();
         wholes_[group->getId()].assign(members.begin(), members.end());
     }

@@ -3,6 +3,7 @@
 
 #include "ExporterIFC.h"
 #include "IFCValueRecords.h"
+#include "app/exporter/Buildings.h"
 #include "app/exporter/Drawings.h"
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementProperties.h"
@@ -20,7 +21,7 @@ class VWall;
 
 class ElementWriter {
 public:
-    ElementWriter(ADocument& document, ExporterIFC& session) : document_(document), session_(session), common_(session), properties_(session), types_(session) {}
+    ElementWriter(ADocument& document, ExporterIFC& session) : document_(document), session_(session), common_(session), properties_(session), types_(session), buildings_(document, session) {}
 
     // Levels are storeys already, and groups come last.
     static bool canWrite(const Element& element);
@@ -30,6 +31,8 @@ public:
     void finish();
     // What stands in the site or building itself, as it did in the file that it came from.
     const std::map<IFCAnyHandle, std::set<IFCAnyHandle>>& getContentsOfPlaces() const { return contents_; }
+    // Takes out what is in another building than the document's own.
+    void relateFurtherBuildings(std::set<IFCAnyHandle>& parts, std::set<IFCAnyHandle>& contents) const { buildings_.takeTheirs(written_, parts, contents); }
 
 private:
     struct Scope;
@@ -83,4 +86,5 @@ private:
     std::map<AString, ElementId> ownMaterials_;    // of the document, once somebody has asked
     std::map<Layers, IFCAnyHandle> layerSets_;
     DrawnLines lines_;
+    FurtherBuildings buildings_;
 };

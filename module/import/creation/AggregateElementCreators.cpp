@@ -8,14 +8,20 @@
 #include "module/import/session/ReadingGuard.h"
 
 AggregateElementCreator::~AggregateElementCreator() = default;
+BuildingElementCreator::~BuildingElementCreator() = default;
+
+static std::set<ElementId> createParts(ElementCreatorSet& set, ADocument& document, const std::vector<ElementCreatorId>& creators) {
+    std::set<ElementId> parts;
+    for (const ElementCreatorId part : creators)
+        if (const ElementId element = set.getElementIdForCreator(document, part); element.isValid()) parts.insert(element);
+    return parts;
+}
 
 Err AggregateElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     // No building has as many wholes inside each other. This one comes later, without those around it.
     if (set.getDepth() > ReadingGuard::kMaxDepth) return 1;
     // Before the transaction: these stay when the aggregate doesn't.
-    std::set<ElementId> parts;
-    for (const ElementCreatorId part : parts_)
-        if (const ElementId element = set.getElementIdForCreator(document, part); element.isValid()) parts.insert(element);
+    const std::set<ElementId> parts = createParts(set, document, parts_);
     if (parts.empty() && !mayBeEmpty()) return kNothingToCreate;    // the user hears of each part
     ElementId level = set.getStoreyForCreator(document, level_);
     if (!level.isValid() && !parts.empty()) level = document.getElement(*parts.begin())->findLevelId();
@@ -57,4 +63,11 @@ Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocume
 
 Element* GroupElementCreator::holdTogether(ElementCreatorSet&, ADocument& document, const std::set<ElementId>& parts) {
     return &document.add(std::make_unique<Group>(parts, category_));
+}
+
+Err BuildingElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    Element& building = document.add(std::make_unique<Group>(createParts(set, document, parts_)));
+    if (!name_.empty()) building.setName(name_);
+    setElementId(building.getId());
+    return 0;
 }

@@ -49,6 +49,23 @@ private:
     Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;
 };
 
+// A building beside the one that the document is: a group of its storeys and of what stands in none.
+class BuildingElementCreator final : public ElementCreator {
+public:
+    BuildingElementCreator(AString globalId, AString name, std::vector<ElementCreatorId> parts)
+        : ElementCreator(std::move(globalId)), name_(std::move(name)), parts_(std::move(parts)) {}
+    ~BuildingElementCreator() override;
+
+    CreationPass getPass() const override { return CreationPass::Rooms; }    // when all levels have got their names
+    bool isValid() const override { return true; }
+
+private:
+    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+
+    AString name_;
+    std::vector<ElementCreatorId> parts_;
+};
+
 // A group. Its parts can be seen and changed as if they were alone.
 class GroupElementCreator final : public AggregateElementCreator {
 public:

@@ -20,7 +20,7 @@ static AString makeLevelName(ADocument& document, const AString& wanted) {
 }
 
 Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
-    const AString name = makeLevelName(document, name_);
+    const AString name = makeLevelName(document, shownName_.empty() ? name_ : shownName_);
     const ElementId level = addElementToDocument(document, std::make_unique<Level>(name, elevation_), description_);
     setElementId(level);
     if (!name_.empty()) keepNameOfFile(*document.getElement(level), name_);

@@ -13,7 +13,8 @@ public:
     ~LevelElementCreator() override;
 
     const AString& getName() const { return name_; }
-    void setName(AString name) { name_ = std::move(name); }
+    // What users see instead, so that they can tell it from others of that name.
+    void setShownName(AString name) { shownName_ = std::move(name); }
     double getElevation() const { return elevation_; }
 
     bool isValid() const override { return std::isfinite(elevation_); }
@@ -21,6 +22,6 @@ public:
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
 
-    AString name_, description_;
+    AString name_, shownName_, description_;
     double elevation_;
 };

@@ -12,6 +12,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
+#include "module/import/creation/AggregateElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/LevelElementCreator.h"
 #include "module/import/creation/PropertyParameters.h"
@@ -165,7 +166,7 @@ void nameLevelsByBuilding(ImportSession& session) {
         const AString& first = levels.front().building;
         if (std::ranges::all_of(levels, [&](const NamedLevel& level) { return level.building.compareNoCase(first) == 0; })) continue;
         for (const auto& [creator, building] : levels)
-            if (!building.empty()) creator->setName(AString::format("%s (%s)", creator->getName(), building));
+            if (!building.empty()) creator->setShownName(AString::format("%s (%s)", creator->getName(), building));
     }
 }
 
@@ -230,6 +231,13 @@ void readBuilding(const IFCAnyHandle& building, ImportSession& session) {
     if (project) keepProperties(building, session, *project);
 }
 
+// The document is one building: the first that the walk meets.
+bool isFirstBuilding(const IFCAnyHandle& building, const ImportSession& session) {
+    IFCHandles all;
+    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuilding, all, IFCSubtypes::Include);
+    return std::ranges::none_of(all, [&](const IFCAnyHandle& other) { return other != building && session.wasProductStarted(other); });
+}
+
 // Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
 Err importOrReport(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions inside) {
     const Err err = importProduct(product, session, inside);
@@ -270,6 +278,21 @@ std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
     return found;
 }
 
+// A group keeps its name and properties, and knows what belongs to it.
+void addFurtherBuilding(const IFCAnyHandle& building, ImportSession& session) {
+    std::vector<ElementCreatorId> parts;
+    for (const IFCAnyHandle& relation : getIsDecomposedBy(building))
+        for (const IFCAnyHandle& part : getRelatedObjects(relation)) parts.push_back(part.stepId());
+    for (const IFCAnyHandle& element : getContents(building)) parts.push_back(element.stepId());
+    auto creator = std::make_unique<BuildingElementCreator>(building.getString("GlobalId"), building.getString("Name"), std::move(parts));
+    IFCPropertyMap& properties = creator->getProperties();
+    if (readObjectProperties(session, building, properties)) giveErrorProcessingWarning(building);
+    keepDescription(building, properties);
+    keepOwnAttributes(building, properties);
+    properties["IFCExportAs"] = IFCValue::createAsLabel("IfcBuilding");
+    session.getCreators().addCreator(newCreatorId, std::move(creator));    // its own number is for its shape
+}
+
 Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around);
 
 // Buildings without a site, storeys without a building, rooms without a storey: programs forget relations. Those that hold others
@@ -308,7 +331,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     if (!reading || !session.startProduct(spatial)) return 0;
     ProductImportOptions options = around;
     if (spatial.isType(IFCEntityType::IfcBuildingStorey)) addLevel(spatial, session, options);
-    if (spatial.isType(IFCEntityType::IfcBuilding)) readBuilding(spatial, session);
+    if (spatial.isType(IFCEntityType::IfcBuilding)) (isFirstBuilding(spatial, session) ? readBuilding : addFurtherBuilding)(spatial, session);
     if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, session);
     if (Err err = importContents(spatial, session, options)) return err;
     if (Err err = importParts(spatial, session, optionsInside(options, spatial))) return err;

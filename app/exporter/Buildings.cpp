@@ -1,5 +1,7 @@
 #include "app/exporter/Buildings.h"
 
+#include <algorithm>
+
 #include "IFCMeasureValue.h"
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementNames.h"
@@ -8,18 +10,24 @@
 
 FurtherBuildings::FurtherBuildings(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {
     IFCFileOwner& file = session.getFileOwner();
-    std::set<IFCAnyHandle> all;
-    for (const Group* const group : document.getElements<Group>()) {
-        if (getText(*group, "IFCExportAs").compareNoCase("IfcBuilding") != 0) continue;
+    std::vector<Group*> groups = document.getElements<Group>();
+    std::erase_if(groups, [](const Group* group) { return getText(*group, "IFCExportAs").compareNoCase("IfcBuilding") != 0; });
+    std::ranges::stable_sort(groups, {}, [](const Group* group) { return group->getName(); });    // an import makes them in any order
+    for (const Group* const group : groups) {
         const IFCAnyHandle placement = file.createLocalPlacement(session.getSite().get("ObjectPlacement"), file.createAxis2Placement3D());
         const IFCAnyHandle building =
             file.createBuilding(ExporterIFC::getIFCGUIDAsLabel(&document, group), session.getOwnerHistoryHndForAPI(), getElementName(*group),
                                 getElementDescription(*group), getObjectType(*group), placement, {}, {}, IFCElementComposition::Element, {}, {}, {});
         writeOwnAttributes(building, *group, session.getLinearScale());
-        all.insert(building);
         buildings_[group->getId()] = byId_[building.getString("GlobalId")] = building;
     }
-    relateParts(session, session.getSite(), all);
+    byId_.try_emplace(session.getBuilding().getString("GlobalId"), session.getBuilding());
+    std::map<IFCAnyHandle, std::set<IFCAnyHandle>> wholes;
+    for (const auto& [group, building] : buildings_) {
+        const IFCAnyHandle whole = find(getText(*document.getElement(group), "IfcContainer"));
+        wholes[whole.hasValue() ? whole : session.getSite()].insert(building);
+    }
+    for (const auto& [whole, parts] : wholes) relateParts(session, whole, parts);
 }
 
 IFCAnyHandle FurtherBuildings::find(const AString& globalId) const {

@@ -18,7 +18,7 @@ public:
     FurtherBuildings(const ADocument& document, ExporterIFC& session);
 
     bool contains(ElementId group) const { return buildings_.contains(group); }
-    // By its id; without a value for any other one.
+    // By its id, the document's own one, too; without a value for others.
     IFCAnyHandle find(const AString& globalId) const;
     const std::map<ElementId, IFCAnyHandle>& getAll() const { return buildings_; }
 

@@ -96,7 +96,7 @@ TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
     expectValid(folder / "out.ifc");
 }
 
-// A second one with a storey of the same name, a mast that stands in no storey, and a shape and a property of its own.
+// A second one with a storey of the same name, a mast that stands in no storey, and a shape and a property of its own. A third is a part of it.
 TEST_F(RoundTripTest, KeepsBuildingsApart) {
     std::ofstream(folder / "farm.ifc") << stepFile(kOneStorey + R"(#20=IFCBUILDING('0000000000000000000006',$,'Barn','Old',$,#50,#71,'The barn',.ELEMENT.,$,$,$);
 #21=IFCBUILDINGSTOREY('0000000000000000000007',$,'Ground',$,$,#50,$,$,.ELEMENT.,0.);
@@ -111,6 +111,8 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
 #30=IFCPROPERTYSINGLEVALUE('Listed',$,IFCBOOLEAN(.T.),$);
 #31=IFCPROPERTYSET('000000000000000000000G',$,'Of the barn',$,(#30));
 #32=IFCRELDEFINESBYPROPERTIES('000000000000000000000H',$,$,$,(#20),#31);
+#33=IFCBUILDING('000000000000000000000I',$,'Annexe',$,$,#50,$,$,.PARTIAL.,$,$,$);
+#34=IFCRELAGGREGATES('000000000000000000000J',$,$,$,#20,(#33));
 #50=IFCLOCALPLACEMENT($,#4);
 #60=IFCEXTRUDEDAREASOLID(#62,#4,#6,3.);
 #62=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,0.5,0.1);
@@ -127,8 +129,15 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
         const auto find = [&](const std::string& words) { return findNumber(text, words); };
         const std::string barn = find("=IFCBUILDING('0000000000000000000006',#5,'Barn','Old',"), house = find("=IFCBUILDING('0000000000000000000002',#5,'B',$,");
         const std::string ground = find("=IFCBUILDINGSTOREY('0000000000000000000007',#5,'Ground',");
-        for (const std::string& relation : {barn + ",(" + ground + ")", house + ",(" + find("=IFCBUILDINGSTOREY('0000000000000000000003',#5,'Ground',") + ")",
-                                            "(" + find("'Trough'") + ")," + ground, "(" + find("'Mast'") + ")," + barn, "(" + barn + ")," + find("'Of the barn'")})
+        const std::string relations[] = {
+            house + ",(" + find("=IFCBUILDINGSTOREY('0000000000000000000003',#5,'Ground',") + ")",
+            barn + ",(" + ground + ")",
+            barn + ",(" + find("'Annexe'") + ")",
+            "(" + find("'Trough'") + ")," + ground,
+            "(" + find("'Mast'") + ")," + barn,
+            "(" + barn + ")," + find("'Of the barn'"),
+        };
+        for (const std::string& relation : relations)
             EXPECT_THAT(text, HasSubstr(relation + ");"));
         EXPECT_THAT(list(to), ::testing::UnorderedElementsAreArray(list(from)));
         EXPECT_THAT(list(to), ::testing::Contains(HasSubstr("IfcBuilding\t0000000000000000000006")));

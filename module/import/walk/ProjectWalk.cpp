@@ -278,8 +278,8 @@ std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
     return found;
 }
 
-// A group keeps its name and properties, and knows what belongs to it.
-void addFurtherBuilding(const IFCAnyHandle& building, ImportSession& session) {
+// A group keeps its name and properties, and knows what belongs to it. It may be a part of another building.
+void addFurtherBuilding(const IFCAnyHandle& building, ImportSession& session, const IFCAnyHandle& whole) {
     std::vector<ElementCreatorId> parts;
     for (const IFCAnyHandle& relation : getIsDecomposedBy(building))
         for (const IFCAnyHandle& part : getRelatedObjects(relation)) parts.push_back(part.stepId());
@@ -290,6 +290,7 @@ void addFurtherBuilding(const IFCAnyHandle& building, ImportSession& session) {
     keepDescription(building, properties);
     keepOwnAttributes(building, properties);
     properties["IFCExportAs"] = IFCValue::createAsLabel("IfcBuilding");
+    if (whole.isType(IFCEntityType::IfcBuilding)) properties["IfcContainer"] = IFCValue::createAsLabel(whole.getString("GlobalId"));
     session.getCreators().addCreator(newCreatorId, std::move(creator));    // its own number is for its shape
 }
 
@@ -331,7 +332,10 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     if (!reading || !session.startProduct(spatial)) return 0;
     ProductImportOptions options = around;
     if (spatial.isType(IFCEntityType::IfcBuildingStorey)) addLevel(spatial, session, options);
-    if (spatial.isType(IFCEntityType::IfcBuilding)) (isFirstBuilding(spatial, session) ? readBuilding : addFurtherBuilding)(spatial, session);
+    if (spatial.isType(IFCEntityType::IfcBuilding)) {
+        if (isFirstBuilding(spatial, session)) readBuilding(spatial, session);
+        else addFurtherBuilding(spatial, session, around.container);
+    }
     if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, session);
     if (Err err = importContents(spatial, session, options)) return err;
     if (Err err = importParts(spatial, session, optionsInside(options, spatial))) return err;

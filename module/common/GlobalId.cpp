@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <map>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -101,7 +102,10 @@ std::optional<Guid> decode(const AString& text) {
 
 // --- ids that follow from something --------------------------------------------------------------------------------------
 
-struct Seed { std::uint64_t first = 1, second = 2; };
+struct Seed {
+    std::uint64_t first = 1, second = 2;
+    friend auto operator<=>(const Seed&, const Seed&) = default;
+};
 
 Seed follow(Seed seed, std::uint64_t value) {
     seed.first = scatter(seed.first + value);
@@ -114,14 +118,30 @@ Seed follow(Seed seed, const AString& text) {
     return seed;
 }
 
-// The first that nobody has got from `number` on, which then is the next one.
+// Of the seeds that were begun again. Thousands of elements can have the same id in their file, and each would go through the
+// numbers of all before it.
+std::map<Seed, std::uint32_t>& firstFreeNumbers() {
+    static std::map<Seed, std::uint32_t> numbers;
+    return numbers;
+}
+
+Guid makeGuid(const Seed& seed, std::uint32_t number) {
+    const Seed halves = follow(seed, number);
+    Guid guid;
+    std::memcpy(guid.data(), &halves, sizeof halves);
+    return guid;
+}
+
+// The first that nobody has got from `number` on, which then is the next one. Those before it are taken.
 AString takeNext(const Seed& seed, std::uint32_t& number) {
-    for (;;) {
-        const Seed next = follow(seed, number++);
-        Guid guid;
-        std::memcpy(guid.data(), &next, sizeof next);
-        if (issue(guid)) return encode(guid);
-    }
+    Guid guid = makeGuid(seed, number++);
+    if (issue(guid)) return encode(guid);
+    std::uint32_t& free = firstFreeNumbers()[seed];
+    number = std::max(number, free);
+    do guid = makeGuid(seed, number++);
+    while (!issue(guid));
+    free = number;
+    return encode(guid);
 }
 
 struct ElementIds {
@@ -188,6 +208,7 @@ AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t in
 
 void forgetIssuedIFCGuids() {
     issuedIFCGuids() = {};
+    firstFreeNumbers().clear();
     openSeries().clear();
 }
 

@@ -441,15 +441,22 @@ void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& pro
     for (const ElementId material : materials) session_.addMaterialRelation(session_.getOrCreateMaterialName(material), product);
 }
 
-// Their heights have led them there.
+// Their heights have led them there. Parts stand where their whole does.
 void ElementWriter::takeFromStoreys() {
+    std::map<IFCAnyHandle, IFCAnyHandle> placeOf;
     for (const auto& [id, product] : written_) {
         const Element* const element = document_.getElement(id);
         const AString place = element ? findPlaceOfFile(*element) : AString();
-        if (place.empty()) continue;
-        for (const auto& [level, storey] : session_.getBuildingStoreysForAPI())
-            if (storey->relatedElements.erase(product)) contents_[place == AString("IfcSite") ? session_.getSite() : session_.getBuilding()].insert(product);
+        if (!place.empty()) placeOf.try_emplace(product, place == AString("IfcSite") ? session_.getSite() : session_.getBuilding());
     }
+    for (const auto& [level, storey] : session_.getBuildingStoreysForAPI())
+        std::erase_if(storey->relatedElements, [&](const IFCAnyHandle& product) {
+            if (inWholes_.contains(product)) return true;
+            const auto place = placeOf.find(product);
+            if (place == placeOf.end()) return false;
+            contents_[place->second].insert(product);
+            return true;
+        });
 }
 
 // --- in the end ------------------------------------------------------------------------------------------------------------
@@ -473,10 +480,8 @@ void ElementWriter::joinParts(ElementId wholeId) {
     relateParts(session_, product, members);
     if (ExporterIFCUtils::hasMaterialsOfFile(&whole)) addMaterialsOfFile(whole, product);    // its parts show their own
     types_.add(whole, product);
-    for (const IFCAnyHandle& member : members) {    // they stand where the whole does
-        rooms_.erase(member);
-        for (const auto& [level, storey] : session_.getBuildingStoreysForAPI()) storey->relatedElements.erase(member);
-    }
+    for (const IFCAnyHandle& member : members) rooms_.erase(member);
+    inWholes_.merge(members);
     scope.transaction.commit();
     written_[whole.getId()] = product;
     properties_.add(whole, product);

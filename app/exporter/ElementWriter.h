@@ -79,6 +79,7 @@ private:
     TypeObjects types_;
     std::map<ElementId, IFCAnyHandle> written_;
     std::map<ElementId, std::vector<ElementId>> wholes_;    // with their parts
+    std::set<IFCAnyHandle> inWholes_;
     std::map<IFCAnyHandle, ElementId> rooms_;    // where products stand
     std::map<IFCAnyHandle, std::set<IFCAnyHandle>> contents_;
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf_;    // the ground of the site, and what else shows a place

@@ -129,11 +129,11 @@ void ExporterIFC::setBuilding(const IFCAnyHandle& building) { session_->building
 
 void ExporterIFC::addBuildingStorey(ElementId level, const IFCLevelInfo& storey) { session_->storeys.add(level, storey); }
 void ExporterIFC::removeBuildingStorey(ElementId level) { session_->storeys.remove(level); }
-IFCLevelInfo* ExporterIFC::getBuildingStoreyForWrite(ElementId level) { return session_->storeys.find(level); }
+IFCLevelInfo* ExporterIFC::getBuildingStoreyForWrite(ElementId level) { return session_->storeys.findToChange(level); }
 
 std::map<ElementId, IFCLevelInfo*> ExporterIFC::getBuildingStoreysForAPI() {
     std::map<ElementId, IFCLevelInfo*> storeys;
-    for (const auto& [level, storey] : session_->storeys.getAll()) storeys[level] = session_->storeys.find(level);
+    for (const auto& [level, storey] : session_->storeys.getAll()) storeys[level] = session_->storeys.findToChange(level);
     return storeys;
 }
 std::set<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.getProductsWithoutStorey(); }

@@ -1,5 +1,6 @@
 #include "module/export/session/ElementStoreys.h"
 
+#include <iterator>
 #include <optional>
 
 #include "host/base/Diagnostics.h"
@@ -10,20 +11,14 @@
 #include "host/elements/sketch/DatumPlane.h"
 
 ElementId findStoreyAtHeight(const ExportSession& session, double height) {
-    ElementId nearest;
-    double floor = 0;
-    for (const auto& [level, storey] : session.storeys.getAll()) {
-        if (storey.elevation > height + kTolerance || (nearest.isValid() && storey.elevation <= floor)) continue;
-        nearest = level;
-        floor = storey.elevation;
-    }
-    return nearest;
+    const std::map<double, ElementId>& storeys = session.storeys.getByElevation();
+    const auto above = storeys.upper_bound(height + kTolerance);
+    return above == storeys.begin() ? kNoElement : std::prev(above)->second;
 }
 
 static ElementId findLowestStorey(const ExportSession& session) {
-    const auto& storeys = session.storeys.getAll();
-    const auto lowest = std::ranges::min_element(storeys, {}, [](const auto& entry) { return entry.second.elevation; });
-    return lowest == storeys.end() ? kNoElement : lowest->first;
+    const std::map<double, ElementId>& storeys = session.storeys.getByElevation();
+    return storeys.empty() ? kNoElement : storeys.begin()->second;
 }
 
 ElementId findStoreyOfLevel(const ExportSession& session, ElementId id) {

@@ -18,12 +18,19 @@ OwnerReturn<IFCLevelInfo> IFCLevelInfo::create(const IFCAnyHandle& storey, const
 }
 
 void Storeys::add(ElementId level, const IFCLevelInfo& storey) {
+    byElevation_.clear();
     IFCLevelInfo& added = byLevel_[level] = storey;
     added.relatedProducts.clear();
     added.relatedElements.clear();
 }
 
+void Storeys::remove(ElementId level) {
+    byElevation_.clear();
+    byLevel_.erase(level);
+}
+
 void Storeys::clear() {
+    byElevation_.clear();
     byLevel_.clear();
     products_.clear();
     elements_.clear();
@@ -32,6 +39,17 @@ void Storeys::clear() {
 IFCLevelInfo* Storeys::find(ElementId level) {
     const auto storey = byLevel_.find(level);
     return storey == byLevel_.end() ? nullptr : &storey->second;
+}
+
+IFCLevelInfo* Storeys::findToChange(ElementId level) {
+    byElevation_.clear();
+    return find(level);
+}
+
+const std::map<double, ElementId>& Storeys::getByElevation() const {
+    if (byElevation_.empty())
+        for (const auto& [level, storey] : byLevel_) byElevation_.try_emplace(storey.elevation, level);
+    return byElevation_;
 }
 
 static bool isPart(const IFCAnyHandle& object) {

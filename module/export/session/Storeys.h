@@ -8,13 +8,18 @@ class Storeys {
 public:
     // Takes the place of the level's earlier record, whose products and elements are dropped.
     void add(ElementId level, const IFCLevelInfo& storey);
-    void remove(ElementId level) { byLevel_.erase(level); }
+    void remove(ElementId level);
     void clear();
 
     // By level, in the order of their ids.
     const std::map<ElementId, IFCLevelInfo>& getAll() const { return byLevel_; }
     IFCLevelInfo* find(ElementId level);                  // null for a level that isn't written
     const IFCLevelInfo* find(ElementId level) const { return const_cast<Storeys*>(this)->find(level); }
+
+    // For callers from outside, who may change its elevation, too.
+    IFCLevelInfo* findToChange(ElementId level);
+    // The first level at each elevation, from the lowest up.
+    const std::map<double, ElementId>& getByElevation() const;
 
     // How many storeys contain anything but parts of something else. Those at one height count as one.
     int countUsed() const;
@@ -27,5 +32,6 @@ public:
 
 private:
     std::map<ElementId, IFCLevelInfo> byLevel_;
+    mutable std::map<double, ElementId> byElevation_;    // empty until somebody asks
     std::set<IFCAnyHandle> products_, elements_;
 };

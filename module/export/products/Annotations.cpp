@@ -2,6 +2,7 @@
 
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
+#include "IFCAggregate.h"
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
 #include "IFCPlacementSetter.h"
@@ -183,9 +184,10 @@ Err ExporterIFCUtils::addCurveToAnnotation(const IFCAnyHandle& annotation, const
     if (items.size() != 1) return refuseAnnotation("IFC: Invalid repItemSet for IfcAnnotation.");
     const IFCAnyHandle set = *items.begin();
     if (!set.isType(IFCEntityType::IfcGeometricSet)) return refuseAnnotation("IFC: Expected GeometricSet for IfcAnnotation.");
-    IFCHandleSet elements = getElements(set);
-    elements.insert(curve);
-    set.set("Elements", elements);
+    // Thousands of lines can be one annotation, so those before it aren't written again.
+    const OwnerReturn<EDMSelect> elements = set.getAttribute("Elements");
+    if (elements->getHasValue()) elements->asAggregate()->add(curve);
+    else set.set("Elements", IFCHandleSet{curve});
     return 0;
 }
 

@@ -5,20 +5,24 @@
 #include "IFCMeasureValue.h"
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementNames.h"
+#include "app/exporter/PostalAddresses.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/document/model/Groups.h"
+#include "host/document/model/ProjectInfo.h"
 
 FurtherBuildings::FurtherBuildings(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {
     IFCFileOwner& file = session.getFileOwner();
     std::vector<Group*> groups = document.getElements<Group>();
     std::erase_if(groups, [](const Group* group) { return getText(*group, "IFCExportAs").compareNoCase("IfcBuilding") != 0; });
     std::ranges::stable_sort(groups, {}, [](const Group* group) { return group->getName(); });    // an import makes them in any order
+    const ProjectInfo* const project = ProjectInfo::getProjectInfo(document);
     for (const Group* const group : groups) {
         const IFCAnyHandle placement = file.createLocalPlacement(session.getSite().get("ObjectPlacement"), file.createAxis2Placement3D());
         const IFCAnyHandle building =
             file.createBuilding(ExporterIFC::getIFCGUIDAsLabel(&document, group), session.getOwnerHistoryHndForAPI(), getElementName(*group),
                                 getElementDescription(*group), getObjectType(*group), placement, {}, {}, IFCElementComposition::Element, {}, {}, {});
         writeOwnAttributes(building, *group, session.getLinearScale());
+        if (project) writeAddress(file, building, "BuildingAddress", project->getAddressOf(group->getId()));
         buildings_[group->getId()] = byId_[building.getString("GlobalId")] = building;
     }
     byId_.try_emplace(session.getBuilding().getString("GlobalId"), session.getBuilding());

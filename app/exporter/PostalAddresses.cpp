@@ -39,6 +39,8 @@ void takeChange(const ShownText& part, const AString& shown, PostalAddress& buil
 
 IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
 
+}  // namespace
+
 void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* attribute, const PostalAddress& address) {
     if (address.isEmpty()) return;
     const IFCAnyHandle written = file.createPostalAddress(
@@ -48,8 +50,6 @@ void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* att
     if (!address.purpose.empty()) written.setEnum("Purpose", address.purpose);
     place.set(attribute, written);
 }
-
-}  // namespace
 
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session) {
     PostalAddress building = project.getBuildingAddress(), site = project.getSiteAddress();

@@ -98,7 +98,8 @@ TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
 
 // A second one with a storey of the same name, a mast that stands in no storey, and a shape and a property of its own. A third is a part of it.
 TEST_F(RoundTripTest, KeepsBuildingsApart) {
-    std::ofstream(folder / "farm.ifc") << stepFile(kOneStorey + R"(#20=IFCBUILDING('0000000000000000000006',$,'Barn','Old',$,#50,#71,'The barn',.ELEMENT.,$,$,$);
+    std::ofstream(folder / "farm.ifc") << stepFile(kOneStorey + R"(#20=IFCBUILDING('0000000000000000000006',$,'Barn','Old',$,#50,#71,'The barn',.ELEMENT.,$,$,#35);
+#35=IFCPOSTALADDRESS($,$,$,$,('Hill Road 4'),$,'Ulm',$,$,$);
 #21=IFCBUILDINGSTOREY('0000000000000000000007',$,'Ground',$,$,#50,$,$,.ELEMENT.,0.);
 #22=IFCRELAGGREGATES('0000000000000000000008',$,$,$,#1,(#20));
 #23=IFCRELAGGREGATES('0000000000000000000009',$,$,$,#20,(#21));
@@ -136,6 +137,7 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
             "(" + find("'Trough'") + ")," + ground,
             "(" + find("'Mast'") + ")," + barn,
             "(" + barn + ")," + find("'Of the barn'"),
+            "'The barn',.ELEMENT.,$,$," + find("IFCPOSTALADDRESS($,$,$,$,('Hill Road 4'),$,'Ulm',$,$,$)"),
         };
         for (const std::string& relation : relations)
             EXPECT_THAT(text, HasSubstr(relation + ");"));

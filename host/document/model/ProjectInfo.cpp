@@ -24,3 +24,13 @@ void ProjectInfo::setBuildingAddress(PostalAddress address) {
     change();
     buildingAddress_ = std::move(address);
 }
+
+PostalAddress ProjectInfo::getAddressOf(ElementId building) const {
+    const auto address = furtherAddresses_.find(building);
+    return address == furtherAddresses_.end() ? PostalAddress() : address->second;
+}
+
+void ProjectInfo::setAddressOf(ElementId building, PostalAddress address) {
+    change();
+    furtherAddresses_[building] = std::move(address);
+}

@@ -1,6 +1,8 @@
 // What a project says of itself: its name, address and the ids that other programs know it by, all as parameters.
 #pragma once
 
+#include <map>
+
 #include "host/document/model/ADocument.h"
 #include "host/document/model/PostalAddress.h"
 
@@ -16,7 +18,11 @@ public:
     const PostalAddress& getBuildingAddress() const { return buildingAddress_; }
     void setSiteAddress(PostalAddress address);
     void setBuildingAddress(PostalAddress address);
+    // Of a group that stands for a further building.
+    PostalAddress getAddressOf(ElementId building) const;
+    void setAddressOf(ElementId building, PostalAddress address);
 
 private:
     PostalAddress siteAddress_, buildingAddress_;
+    std::map<ElementId, PostalAddress> furtherAddresses_;
 };

@@ -1,6 +1,7 @@
 #include "module/import/creation/AggregateElementCreators.h"
 
 #include "host/document/model/Groups.h"
+#include "host/document/model/ProjectInfo.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -68,6 +69,8 @@ Element* GroupElementCreator::holdTogether(ElementCreatorSet&, ADocument& docume
 Err BuildingElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     Element& building = document.add(std::make_unique<Group>(createParts(set, document, parts_)));
     if (!name_.empty()) building.setName(name_);
+    ProjectInfo* const project = ProjectInfo::getProjectInfo(document);
+    if (project && !address_.isEmpty()) project->setAddressOf(building.getId(), std::move(address_));
     setElementId(building.getId());
     return 0;
 }

@@ -11,6 +11,7 @@
 #include <set>
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/PostalAddress.h"
 #include "module/import/creation/ElementCreator.h"
 
 class AggregateElementCreator : public ElementCreator {
@@ -56,6 +57,8 @@ public:
         : ElementCreator(std::move(globalId)), name_(std::move(name)), parts_(std::move(parts)) {}
     ~BuildingElementCreator() override;
 
+    void setAddress(PostalAddress address) { address_ = std::move(address); }
+
     CreationPass getPass() const override { return CreationPass::Rooms; }    // when all levels have got their names
     bool isValid() const override { return true; }
 
@@ -64,6 +67,7 @@ private:
 
     AString name_;
     std::vector<ElementCreatorId> parts_;
+    PostalAddress address_;
 };
 
 // A group. Its parts can be seen and changed as if they were alone.

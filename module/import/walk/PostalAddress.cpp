@@ -5,7 +5,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/walk/ProjectParameters.h"
 
-static PostalAddress readAddress(const IFCAnyHandle& address) {
+PostalAddress readPostalAddress(const IFCAnyHandle& address) {
     PostalAddress read;
     read.purpose = address.getEnum("Purpose");
     read.userDefinedPurpose = address.getString("UserDefinedPurpose");
@@ -26,7 +26,7 @@ PostalAddress importPostalAddress(const IFCAnyHandle& address, ImportSession& se
         return {};
     }
     ADocument& document = *session.getDocument();
-    PostalAddress read = readAddress(address);
+    PostalAddress read = readPostalAddress(address);
     if (const AString text = read.getText(); !text.empty()) setProjectParameter(document, PROJECT_ADDRESS, text);
     if (!read.postalCode.empty()) setProjectParameter(document, PROJECT_POSTAL_CODE, read.postalCode);
     if (const AString place = read.getPlaceName(); !place.empty()) {

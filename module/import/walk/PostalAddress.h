@@ -5,6 +5,9 @@
 class IFCAnyHandle;
 class ImportSession;
 
+// All that it says.
+PostalAddress readPostalAddress(const IFCAnyHandle& address);
+
 // Where the project is: its address, the name of the place, the postal code. What the file leaves out stays as it was. Hands out
 // all that the address says, for the next export.
 PostalAddress importPostalAddress(const IFCAnyHandle& address, ImportSession& session);

@@ -285,6 +285,7 @@ void addFurtherBuilding(const IFCAnyHandle& building, ImportSession& session, co
         for (const IFCAnyHandle& part : getRelatedObjects(relation)) parts.push_back(part.stepId());
     for (const IFCAnyHandle& element : getContents(building)) parts.push_back(element.stepId());
     auto creator = std::make_unique<BuildingElementCreator>(building.getString("GlobalId"), building.getString("Name"), std::move(parts));
+    if (const IFCAnyHandle address = building.get("BuildingAddress"); address.hasValue()) creator->setAddress(readPostalAddress(address));
     IFCPropertyMap& properties = creator->getProperties();
     if (readObjectProperties(session, building, properties)) giveErrorProcessingWarning(building);
     keepDescription(building, properties);

@@ -193,10 +193,10 @@ bool RoomElem::contains(const XYZ& point) const {
 }
 
 ElementId findRoomAt(const ADocument& document, const XYZ& point, ElementId phase, ElementId level) {
-    for (const auto& [room, space] : SpaceIndex::getFor(document).getRooms()) {
+    for (const RoomElem* room : SpaceIndex::getFor(document).findRooms(point)) {
         if (phase.isValid() && room->getCreatedPhaseId() != phase) continue;
         if (level.isValid() && room->getLevelId() != level) continue;
-        if (space.contains(point, kVertexTolerance) && room->contains(point)) return room->getId();
+        if (room->contains(point)) return room->getId();
     }
     return {};
 }

@@ -47,12 +47,26 @@ bool SpaceIndex::findWalls(const XYZ& place, double distance, std::vector<const 
                                    allWalls_.min.y >= place.y - distance && allWalls_.max.y <= place.y + distance);
 }
 
-const std::vector<SpaceIndex::PlacedRoom>& SpaceIndex::getRooms() {
-    if (std::exchange(roomsMoment_, document_.getMoment()) == document_.getMoment()) return rooms_;
+void SpaceIndex::gatherRooms() {
+    if (std::exchange(roomsMoment_, document_.getMoment()) == document_.getMoment()) return;
     rooms_.clear();
+    widestRoom_ = 0;
     for (const RoomElem* room : document_.getElements<RoomElem>()) {
         BBox space;
-        if (!room->isArea() && room->getGeometry() && room->getGeometry()->computeBBoxes(space) == 0) rooms_.push_back({room, space});
+        if (room->isArea() || !room->getGeometry() || room->getGeometry()->computeBBoxes(space)) continue;
+        rooms_.push_back({room, space});
+        widestRoom_ = std::max(widestRoom_, space.max.x - space.min.x);
     }
-    return rooms_;
+    std::ranges::stable_sort(rooms_, {}, [](const PlacedRoom& placed) { return placed.space.min.x; });
+}
+
+std::vector<const RoomElem*> SpaceIndex::findRooms(const XYZ& point) {
+    gatherRooms();
+    std::vector<const RoomElem*> found;
+    const double low = point.x - widestRoom_ - kVertexTolerance;
+    for (auto at = std::ranges::lower_bound(rooms_, low, {}, [](const PlacedRoom& placed) { return placed.space.min.x; });
+         at != rooms_.end() && at->space.min.x <= point.x + kVertexTolerance; ++at)
+        if (at->space.contains(point, kVertexTolerance)) found.push_back(at->room);
+    std::ranges::sort(found, {}, &RoomElem::getId);
+    return found;
 }

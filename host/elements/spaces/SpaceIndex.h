@@ -19,12 +19,8 @@ public:
     // may be there.
     bool findWalls(const XYZ& place, double distance, std::vector<const VWall*>& walls);
 
-    struct PlacedRoom {
-        const RoomElem* room;
-        BBox space;
-    };
-    // In the order of their ids. Rooms that aren't enclosed are nowhere, and areas are no rooms.
-    const std::vector<PlacedRoom>& getRooms();
+    // Rooms whose box has the point, in the order of their ids. Rooms that aren't enclosed are nowhere, and areas are no rooms.
+    std::vector<const RoomElem*> findRooms(const XYZ& point);
 
 private:
     struct PlacedWall {
@@ -32,11 +28,17 @@ private:
         BBox box;                  // from its foot to its top, and on the safe side around it
     };
     void gatherWalls();
+    struct PlacedRoom {
+        const RoomElem* room;
+        BBox space;
+    };
+    void gatherRooms();
 
     const ADocument& document_;
     std::vector<PlacedWall> walls_;    // by their least x
     BBox allWalls_;
     double widest_ = 0;                // along x
-    std::vector<PlacedRoom> rooms_;
+    std::vector<PlacedRoom> rooms_;    // likewise
+    double widestRoom_ = 0;
     std::uint64_t wallsMoment_ = 0, roomsMoment_ = 0;
 };

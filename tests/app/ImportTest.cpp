@@ -118,6 +118,21 @@ TEST_F(ImportTest, FailsWhenNothingCameIn) {
     EXPECT_THAT(outcome.output, HasSubstr("quorbin: nothing of tank.ifc came in\n"));
 }
 
+// The beam, less a ball at its corner.
+TEST_F(ImportTest, GoesOnWithoutTheSolidKernel) {
+    std::string building = stepFile(kBuilding);
+    building.replace(building.find("(#60));"), 7, "(#90));\n#90=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#91);\n#91=IFCSPHERE(#4,90.);");
+    std::ofstream(folder / "ball.ifc") << building;
+    fs::create_directories(folder / "bin");
+    for (const char* file : {"quorbin", "libhost.so", "libQuorbin.so", "libexporter.so"}) fs::copy(kPrograms / file, folder / "bin" / file);
+    fs::copy(inSourceTree("EDM"), folder / "bin/EDM");
+    constexpr const char* kWarning = "The program solid-kernel can't be started.";
+    EXPECT_THAT(run("import ball.ifc").output, Not(HasSubstr(kWarning)));
+    const Outcome outcome = runCommand("bin/quorbin import ball.ifc");
+    EXPECT_EQ(outcome.exitCode, 0);
+    EXPECT_THAT(outcome.output, AllOf(HasSubstr("Products that came in: 1\n"), HasSubstr(kWarning)));
+}
+
 // Neither has a storey.
 TEST_F(ImportTest, TellsAGridFromNothing) {
     const std::string project = "#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);\n#2=IFCBUILDING('b',$,$,$,$,$,$,$,.ELEMENT.,$,$,$);\n#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));\n";

@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <csignal>
 #include <cstring>
@@ -15,6 +16,7 @@
 #include <mutex>
 
 #include "host/base/Diagnostics.h"
+#include "host/geometry/solids/Solids.h"
 
 namespace {
 
@@ -139,7 +141,11 @@ private:
     std::vector<std::unique_ptr<KernelProcess>> kernels_;
 };
 
+std::atomic<bool> isKernelSilent = false;
+
 }  // namespace
+
+bool lacksSolidKernel() { return isKernelSilent; }
 
 KernelAnswer askKernel(std::span<const char> request, std::chrono::microseconds limit) {
     static IdleKernels idle;
@@ -151,7 +157,9 @@ KernelAnswer askKernel(std::span<const char> request, std::chrono::microseconds 
         if (!kernel) break;
         if (!kernel->ask(request, limit, answer)) continue;
         idle.giveBack(std::move(kernel));
+        isKernelSilent = false;
         return answer;
     }
+    isKernelSilent = true;
     return {{.size = 0, .outcome = KernelOutcome::Failed, .signal = 0, .spent = {}}, {}};
 }

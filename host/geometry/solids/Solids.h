@@ -24,6 +24,9 @@ private:
     const std::chrono::microseconds before_;
 };
 
+// Whether the last curved cut failed because the program that makes them didn't start, or said nothing.
+bool lacksSolidKernel();
+
 // Takes all the tools out of the solid, as far as that goes, and returns the numbers of those that couldn't be.
 std::vector<std::size_t> cutByAll(Geometry& solid, std::span<const Geometry* const> tools);
 

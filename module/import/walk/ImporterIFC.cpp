@@ -144,6 +144,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     documentLevels_->removeUnused(document);
     settle();
     warnOfBadCuts(*session_);
+    if (lacksSolidKernel()) addUserWarning(getImportText(IDS_IFC_NO_SOLID_KERNEL));
     if (postsWarnings_) session_->getWarnings().post(document);
     return ItfGenericError::Success;
 }

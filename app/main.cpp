@@ -54,15 +54,20 @@ int exportTo(const char* in, const char* out) {
     const LoadedLibrary exporter("libexporter.so");
     const CancelledByInterruption cancelled;
     const std::unique_ptr<ADocument> document = createNewProject();
+    int loss = 0;
     if (in == std::string_view("--sample")) {
         const SampleBuilding building(*document);
     } else {
         const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), {}, FilterKind::Import);
-        if (const int refusal = exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*filter), in, false)) return refusal;
+        auto& importer = dynamic_cast<ItfImporter&>(*filter);
+        if (const int refusal = exporter.function<decltype(importFile)>("importFile")(importer, in, false)) return refusal;
+        loss = exporter.function<decltype(checkSource)>("checkSource")(importer, in, out);
+        if (loss == 1) return loss;
     }
     constexpr InterfaceFileType kWithQuantities{22};
     const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), kWithQuantities, FilterKind::Export);
-    return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), *document, out);
+    const int exitCode = exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), *document, out);
+    return exitCode ? exitCode : loss;
 }
 
 int printVersion() {

@@ -1,5 +1,4 @@
 #include <cstdio>
-#include <filesystem>
 #include <stdexcept>
 
 #include "IFCFileOwner.h"
@@ -7,6 +6,7 @@
 #include "ImporterIFC.h"
 #include "app/exporter/Exporter.h"
 #include "app/exporter/FileFormat.h"
+#include "app/exporter/Losses.h"
 #include "app/exporter/Problems.h"
 #include "app/exporter/Progress.h"
 #include "host/base/FileUtil.h"
@@ -31,19 +31,7 @@ void report(const std::string& path, const ImporterIFC& importer) {
     std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), seeLog.c_str());
 }
 
-// What couldn't be read of a model is still in its file. And where a download was cut short, the target may be the
-// whole building from the last time.
-void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer, IFCFileOwner::Lost lost) {
-    std::error_code isNew;
-    const bool isSameFile = std::filesystem::equivalent(in, out, isNew);
-    if (isSameFile && !importer.getGenericUserWarnings().empty())
-        throw std::runtime_error(out + " isn't replaced, because the new file might lack something. Choose another name.");
-    if (lost == IFCFileOwner::Lost::End && FileUtil::fileExists(out))
-        throw std::runtime_error(out + " isn't replaced, because " + in + " breaks off. Choose another name to save what there is.");
-}
-
 int reportLoss(const std::string& in, const std::string& out, IFCFileOwner::Lost lost) {
-    constexpr int kIsIncomplete = 3;
     if (lost == IFCFileOwner::Lost::Nothing) return 0;
     std::fprintf(stderr, "quorbin: %s was written, but lacks what couldn't be read of %s\n", out.c_str(), in.c_str());
     return kIsIncomplete;
@@ -74,7 +62,7 @@ int copyFile(const char* in, const char* out) {
         ImporterIFC importer;
         read(in, file, importer);
         report(in, importer);
-        protectOldFile(in, out, importer, file.getLost());
+        protectOldFile(in, out, importer, file);
         write(file, out);
         file.close();
         return reportLoss(in, out, file.getLost());

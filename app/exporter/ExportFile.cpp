@@ -5,6 +5,7 @@
 #include "app/exporter/BuildingExporter.h"
 #include "app/exporter/Exporter.h"
 #include "app/exporter/FileFormat.h"
+#include "app/exporter/Losses.h"
 #include "app/exporter/Problems.h"
 #include "host/document/model/ADocument.h"
 
@@ -46,7 +47,6 @@ int exportFile(ItfExporter& exporter, ADocument& document, const char* path) {
         std::printf("%s\n", path);
         for (const auto& [entity, count] : report.entities) std::printf("  %6d %s\n", count, entity.toUtf8().c_str());
         for (const AString& missing : report.missing) std::fprintf(stderr, "  couldn't be written: %s\n", missing.toUtf8().c_str());
-        constexpr int kIsIncomplete = 3;
         return report.missing.empty() ? 0 : kIsIncomplete;
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());

@@ -576,11 +576,13 @@ TEST_F(RoundTripTest, KeepsTheOldFileWhenAnExportFails) {
     fs::copy(inSourceTree("examples/cottage.ifc"), folder);
     std::ofstream(folder / "old.ifc") << "the old one";
     std::ofstream(folder / "empty.ifc") << stepFile("");
+    std::ofstream(folder / "half.ifc") << readText("cottage.ifc").substr(0, 6000);
     fs::create_directory(folder / "folder.ifc");
     struct Case { const char* arguments; const char* output; };
     const Case cases[] = {
         {"empty.ifc old.ifc",      "empty.ifc holds no project"},
         {"missing.ifc old.ifc",    "there is no file missing.ifc"},
+        {"half.ifc old.ifc",       "old.ifc isn't replaced, because half.ifc breaks off"},
         {"cottage.ifc old.doc",    "old.doc should end in .ifc, .ifcXML or .ifcZIP"},
         {"cottage.ifc no/out.ifc", "no/out.ifc can't be written"},
         {"cottage.ifc folder.ifc", "folder.ifc can't be written"},
@@ -591,6 +593,7 @@ TEST_F(RoundTripTest, KeepsTheOldFileWhenAnExportFails) {
         EXPECT_EQ(outcome.exitCode, 1);
         EXPECT_THAT(outcome.output, HasSubstr(c.output));
     }
+    EXPECT_EQ(run("export half.ifc new.ifc").exitCode, 3);
     const Outcome diskIsFull = runCommand("trap '' XFSZ; ulimit -f 4; " + (kPrograms / "quorbin").string() + " export cottage.ifc old.ifc");
     EXPECT_EQ(diskIsFull.exitCode, 1);
     EXPECT_THAT(diskIsFull.output, HasSubstr("old.ifc can't be written"));

@@ -1,0 +1,35 @@
+#include "app/exporter/Losses.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <stdexcept>
+
+#include "IFCFileOwner.h"
+#include "ImporterIFC.h"
+#include "app/exporter/Exporter.h"
+#include "host/base/FileUtil.h"
+
+void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer, const IFCFileOwner& file) {
+    std::error_code isNew;
+    const bool isSameFile = std::filesystem::equivalent(in, out, isNew);
+    if (isSameFile && !importer.getGenericUserWarnings().empty())
+        throw std::runtime_error(out + " isn't replaced, because the new file might lack something. Choose another name.");
+    if (file.getLost() == IFCFileOwner::Lost::End && FileUtil::fileExists(out))
+        throw std::runtime_error(out + " isn't replaced, because " + in + " breaks off. Choose another name to save what there is.");
+}
+
+int checkSource(ItfImporter& filter, const char* in, const char* out) {
+    try {
+        const auto& importer = dynamic_cast<const ImporterIFC&>(filter);
+        protectOldFile(in, out, importer, importer.getFileOwner());
+        const bool isWhole = importer.getFileOwner().getLost() == IFCFileOwner::Lost::Nothing &&
+                             std::ranges::none_of(importer.getLeftOut(), [](const IFCAnyHandle& entity) { return entity.isType(IFCEntityType::IfcProduct); });
+        if (isWhole) return 0;
+        std::fprintf(stderr, "quorbin: %s will lack what didn't come in of %s\n", out, in);
+        return kIsIncomplete;
+    } catch (const std::exception& problem) {
+        std::fprintf(stderr, "quorbin: %s\n", problem.what());
+        return 1;
+    }
+}

@@ -6,6 +6,7 @@
 #include "host/elements/components/Family.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/spaces/RoomElem.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/NamedAttributes.h"
@@ -93,12 +94,19 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
     return err || createElements() ? kImportFailed : ItfGenericError::Success;
 }
 
+// What has no name or number in its file counts from the first that is free, also after an import that was undone. Several rooms may
+// have one number, so they go on where there are some.
+static void beginNamesAnew(ADocument& document) {
+    for (const ElementId category : {OST_Levels, OST_Walls, OST_Floors, OST_Roofs, OST_Ceilings}) NewItemNumber::getFor(document).setLastItemNumber(category, {});
+    if (document.getElements<RoomElem>().empty()) NewItemNumber::getFor(document).setLastItemNumber(OST_Rooms, {});
+}
+
 Err ImporterIFC::createElements() {
     ADocument& document = *getDocument();
     ProgressIndicatorWrapper progress(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = progress.setRange(0, 1000)) return err;
     documentLevels_->moveAside(document, !session_->getCreators().hasLevelCreator());
-    NewItemNumber::getFor(document).setLastItemNumber(OST_Levels, {});    // storeys without a name count from the first
+    beginNamesAnew(document);
     const Err err = session_->getCreators().createAllElements(document, progress);
     if (err) {
         documentLevels_->restoreNames(document);

@@ -34,6 +34,17 @@ TEST_F(Spaces, BecomeRoomsWithTheirFinishes) {
     EXPECT_TRUE(room->contains(room->getPoint3d() + XYZ(0, 0, 1)));
 }
 
+TEST_F(Spaces, WithoutANumberCountAnewWhenThereAreNone) {
+    const RoomElem* room = importSpace("$,$,$", "#60");
+    ASSERT_TRUE(room);
+    EXPECT_EQ(text(*room, ROOM_NUMBER), "1");
+    ASSERT_EQ(document->deleteElementAndChildren(room->getId()), 0);
+    importProducts("#100=IFCSPACE('again',$,$,$,$,#50,#101,$,.ELEMENT.,.INTERNAL.,$);" + body(101, "#60"), "#100");
+    room = dynamic_cast<const RoomElem*>(find("again"));
+    ASSERT_TRUE(room);
+    EXPECT_EQ(text(*room, ROOM_NUMBER), "1");
+}
+
 // 2 x 3 x 2.5 m. Half the floor would make half a room.
 TEST_F(Spaces, OfTrianglesStandOnTheirWholeFloor) {
     constexpr int kSides[6][4] = {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}};

@@ -94,28 +94,38 @@ public:
 
 private:
     KernelProcess(int socket, pid_t process) : socket_(socket), process_(process) {
-        // The program keeps its own time. Only one that was stopped is silent for so long.
-        const timeval longest{60, 0};
-        for (const int way : {SO_RCVTIMEO, SO_SNDTIMEO}) setsockopt(socket_, SOL_SOCKET, way, &longest, sizeof longest);
+        const timeval pause{kPause, 0};
+        for (const int way : {SO_RCVTIMEO, SO_SNDTIMEO}) setsockopt(socket_, SOL_SOCKET, way, &pause, sizeof pause);
+    }
+
+    bool isStopped() const {
+        siginfo_t state{};
+        return waitid(P_PID, process_, &state, WSTOPPED | WNOHANG | WNOWAIT) == 0 && state.si_pid == process_;
     }
 
     // Moves all bytes, however many the system takes at a time.
     template <class Bytes, class Move>
     bool moveAll(Bytes bytes, const Move& move) {
-        while (!bytes.empty()) {
+        for (int silence = 0; !bytes.empty();) {
             const ssize_t moved = move(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
             if (moved > 0) {
                 bytes = bytes.subspan(moved);
-            } else if (moved == 0 || errno != EINTR) {
-                if (moved < 0 && errno == EAGAIN) kill(process_, SIGKILL);    // it lives, and is silent
-                return false;
+                continue;
             }
+            if (moved < 0 && errno == EINTR) continue;
+            if (moved == 0 || errno != EAGAIN) return false;
+            // The program keeps its own time, and is never silent for long unless somebody has stopped it.
+            silence += kPause;
+            if (silence < kLongestSilence && !isStopped()) continue;
+            kill(process_, SIGKILL);
+            return false;
         }
         return true;
     }
     bool send(std::span<const char> bytes) { return moveAll(bytes, ::send); }
     bool receive(std::span<char> bytes) { return moveAll(bytes, ::recv); }
 
+    static constexpr int kPause = 3, kLongestSilence = 60;    // seconds
     const int socket_;
     const pid_t process_, owner_ = getpid();
 };

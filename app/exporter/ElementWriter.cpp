@@ -145,6 +145,7 @@ IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     else if (instance && isInsert && instance->getHostId().isValid()) product = writeDoor(*instance, kind, scope);
     if (!product.hasValue() && canBeAnything) product = writeAnything(element, kind, scope);
     if (!product.hasValue()) return {};
+    if (instance && !document_.getElementAs<HostObj>(instance->getHostId())) ExporterIFCUtils::putIntoOpening(session_, instance, product);
     if (instance && isInsert) writeSizes(session_, product, instance->getComputedSymbol());
     if (!shapes.map2D.hasValue()) addDrawings(session_, element, product);    // else it shows its plan already
     common_.write(element, product, *scope.wrapper);
@@ -372,7 +373,8 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
         attributes.representation = ExporterIFCUtils::createMappedShape(session_, static_cast<const FamilyInstance*>(&element), scope.shapes);
         scope.shapes.giveMeasuresTo(measures);
     } else if (const GRep* const graphics = element.getGRep()) {
-        const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &element, graphics, &measures);
+        const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGraphicsWithoutOpenings(&element);
+        const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &element, uncut ? uncut.get() : graphics, &measures);
         if (body.hasValue()) attributes.representation = file.createProductDefinitionShape({}, {}, {body});
     }
     attributes.placement = isWall ? scope.setter->getPlacement() : measures.getLocalPlacement();
@@ -385,6 +387,7 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
     else if (const auto* host = dynamic_cast<const HostObj*>(&element))
         ExporterIFCUtils::exportHostObject(session_, host, scope.wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
     else addMaterials(element, product);
+    if (dynamic_cast<const FamilyInstance*>(&element)) ExporterIFCUtils::addOpeningsToElement(session_, product, &element, *scope.setter, *scope.wrapper);
     return product;
 }
 

@@ -16,6 +16,12 @@
 #include "module/common/ElementParameters.h"
 #include "module/toolkit/PublicCall.h"
 
+// It may be no id at all, or that of another element, too.
+AString getIdOfFile(const Element& element) {
+    const auto kept = element.getParameterValue(IFC_GUID);
+    return kept && kept->isString() ? kept->asString() : AString();
+}
+
 namespace {
 
 constexpr std::size_t kLength = 22;
@@ -154,12 +160,6 @@ std::vector<ElementIds>& openSeries() {
     return open;
 }
 
-// Empty for what came from no file. It may be no id at all, or that of another element, too.
-AString getIdOfFile(const Element& element) {
-    const auto kept = element.getParameterValue(IFC_GUID);
-    return kept && kept->isString() ? kept->asString() : AString();
-}
-
 Seed getSeed(const Element& element) {
     Seed seed;
     if (const AString id = getIdOfFile(element); !id.empty()) return follow(seed, id);    // the same when it is imported again
@@ -230,6 +230,8 @@ static AString takeKeptGUID(const Element& element) {
 }
 
 static AString orNewOne(const AString& id) { return id.empty() ? generateIFCGuid() : id; }
+
+AString takeOrMakeIFCGUID(const AString& kept) { return orNewOne(takeKeptGUID(kept)); }
 
 static AString deriveGUID(const Element& element, std::uint16_t index) {
     if (!element.getDocument()) return {};

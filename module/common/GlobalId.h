@@ -34,6 +34,10 @@ AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t in
 // The one that the element has brought from an import or, failing that, one derived from its history; a new one when
 // neither can be had. Of copies with one id the first keeps it.
 AString getIFCGUID(const Element& element);
+// The one that the import has left, as it stands there; empty for what came from no file.
+AString getIdOfFile(const Element& element);
+// The same id again, unless it is none or somebody has got it before: a new one then.
+AString takeOrMakeIFCGUID(const AString& kept);
 // The same for what an element becomes besides.
 AString getAlternateIFCGUID(const Element& element);
 // Of the opening that the element fills.

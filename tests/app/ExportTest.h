@@ -37,7 +37,7 @@ protected:
         }
         return found;
     }
-    enum Column { InLevel = 5, Volume = 7, Bottom = 10, Top = 13 };
+    enum Column { InLevel = 5, Volume = 7, Left = 8, Front = 9, Bottom = 10, Top = 13 };
     std::vector<std::string> listWalls(const std::string& file) const { return list(file, "IfcWallStandardCase", {InLevel, Volume}); }
     int exportAs(InterfaceFileType type, ADocument& document) {
         const LoadedExtension module("libQuorbin.so");

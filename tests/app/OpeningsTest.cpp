@@ -1,6 +1,8 @@
 // Openings on their way through the document: each comes back as the one that it was, in the same product, with the same door in it.
 #include <gmock/gmock.h>
 
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"
 
@@ -90,6 +92,49 @@ TEST_F(OpeningsRoundTrip, OfSeveralSolids) {
                           shape(110, "#112,#117,#122") + box(112, {1, 0, 1}, {0.4, 0.3, 1}) + box(117, {1.6, 0, 1}, {0.4, 0.3, 0.5}) + box(122, {2.2, 0, 1}, {0.4, 0.1, 0.5}) +
                           shape(130, "#132,#150") + box(132, {3, 0, 0.5}, {1, 0.3, 1}) + box(150, {3.2, 0, 1.5}, {0.6, 0.3, 0.4}) +
                           shape(140, "#142") + box(142, {3, 0.1, 0.5}, {1, 0.05, 1.4}));
+}
+
+// A wall of two thicknesses, which is built in place, with a window and with a door that has no body; and the steps of a stair.
+const std::string kOtherHosts = R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22,#23,#24),#11);
+#21=IFCWALL('0000000000000000000007',$,'Wall',$,$,#8,#100,$);
+#22=IFCWINDOW('0000000000000000000008',$,'Window',$,$,#8,#140,$,1.,1.);
+#23=IFCDOOR('0000000000000000000009',$,'Door',$,$,#8,$,$,2.,1.);
+#24=IFCSTAIR('000000000000000000000A',$,'Stair',$,$,#8,#150,$,.NOTDEFINED.);
+#25=IFCOPENINGELEMENT('000000000000000000000B',$,'For the window',$,$,#8,#112,$);
+#26=IFCRELVOIDSELEMENT('000000000000000000000C',$,$,$,#21,#25);
+#27=IFCRELFILLSELEMENT('000000000000000000000D',$,$,$,#25,#22);
+#28=IFCOPENINGELEMENT('000000000000000000000E',$,'For the door',$,$,#8,#120,$);
+#29=IFCRELVOIDSELEMENT('000000000000000000000F',$,$,$,#21,#28);
+#30=IFCRELFILLSELEMENT('000000000000000000000G',$,$,$,#28,#23);
+#31=IFCOPENINGELEMENT('000000000000000000000H',$,'Through both steps, and beside',$,$,#8,#170,$);
+#32=IFCRELVOIDSELEMENT('000000000000000000000I',$,$,$,#24,#31);
+)" + shape(100, "#102,#107") + box(102, {0, 0, 0}, {5, 0.3, 1.5}) + box(107, {0, 0.05, 1.5}, {5, 0.2, 1}) +
+                                shape(112, "#114") + box(114, {1, 0, 1}, {1, 0.3, 1}) + shape(120, "#122") + box(122, {3, 0, 0}, {1, 0.3, 2}) +
+                                shape(140, "#142") + box(142, {1, 0.1, 1}, {1, 0.05, 1}) +
+                                shape(150, "#152,#157") + box(152, {0, 3, 0}, {1, 0.3, 0.2}) + box(157, {0, 3.3, 0}, {1, 0.3, 0.4}) +
+                                shape(170, "#172,#177") + box(172, {0.4, 3, 0.05}, {0.1, 0.6, 0.1}) + box(177, {0.7, 3.3, 0.05}, {0.1, 0.3, 0.3});
+
+TEST_F(OpeningsRoundTrip, OfWhatIsNoPlainWall) { expectSameAfterExport(kOtherHosts); }
+
+// By 2 m, with its window and door. Undoing brings them back.
+TEST_F(OpeningsRoundTrip, FollowAWallThatWasBuiltInPlace) {
+    std::ofstream(folder / "first.ifc") << stepFile(kStorey + kOtherHosts);
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
+    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / "first.ifc").c_str(), false), 0);
+    {
+        const Transaction transaction(*document, "Move the wall");
+        for (FamilyInstance* const instance : document->getElements<FamilyInstance>())
+            if (instance->getName() == AString("Wall")) instance->move(XYZ(0, 2, 0) * kFeet);
+        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
+        EXPECT_THAT(list("out.ifc", "IfcWall", {Volume, Left, Front}), ::testing::ElementsAre("2.45 0.0000 2.0000"));
+        EXPECT_THAT(list("out.ifc", "IfcWindow", {Volume, Left, Front}), ::testing::ElementsAre("0.05 1.0000 2.1000"));
+    }
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
 }
 
 }  // namespace

@@ -4,8 +4,10 @@
 
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/Transaction.h"
+#include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
+#include "host/elements/components/ImportSymbol.h"
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/Sketch.h"
@@ -185,14 +187,28 @@ Err FamilySymbol::makeGRep(GRep& rep) const {
     return 0;
 }
 
-Err FamilySymbol::drawFamily(GRep& rep) const {
+static std::shared_ptr<const GRep> shareUncut(const Element& element, const std::set<ElementId>& voids) {
+    auto graphics = std::make_shared<GRep>();
+    if (const auto* sweep = dynamic_cast<const GenSweep*>(&element)) return sweep->drawWithout(voids, *graphics) ? nullptr : graphics;
+    const auto* const instance = dynamic_cast<const ImportInstance*>(&element);
+    const auto* const symbol = instance ? dynamic_cast<const ImportSymbol*>(instance->getSymbol()) : nullptr;
+    if (!symbol || !symbol->getUncut()) return element.shareGRep();
+    symbol->getUncut()->addTo(*graphics);
+    auto placed = std::make_shared<GRep>();
+    placed->attachSubNode(std::make_unique<GInstance>(std::move(graphics), instance->getTrf()));
+    return placed;
+}
+
+Err FamilySymbol::drawFamily(GRep& rep, const BodyOpenings* ignored) const {
     const Family* family = getSymbolFamily();
     if (!family) return 1;
     const std::vector<ElementId> voids = getVoidsOfWall();
+    const std::set<ElementId> ignoredVoids = ignored ? ignored->getVoidIds() : std::set<ElementId>();
     for (ElementId id : family->getContents()) {
         const Element& element = *getDocument()->getElement(id);
         const bool isVoid = std::find(voids.begin(), voids.end(), id) != voids.end();
-        std::shared_ptr<const GRep> graphics = isSeen(element) && !isVoid ? element.shareGRep() : nullptr;
+        if (!isSeen(element) || isVoid) continue;
+        std::shared_ptr<const GRep> graphics = ignored ? shareUncut(element, ignoredVoids) : element.shareGRep();
         if (!graphics) continue;
         auto part = std::make_unique<GInstance>(std::move(graphics), Trf());
         if (const FamElemVisibility visibility = family->getVisibility(id); isSeenEverywhere(visibility)) {
@@ -204,6 +220,13 @@ Err FamilySymbol::drawFamily(GRep& rep) const {
         }
     }
     return 0;
+}
+
+std::unique_ptr<GRep> FamilySymbol::drawWithoutOpenings() const {
+    const Family* const family = getSymbolFamily();
+    const BodyOpenings* const openings = family && !look_ ? findBodyOpenings(*family) : nullptr;
+    auto graphics = std::make_unique<GRep>();
+    return openings && drawFamily(*graphics, openings) == 0 ? std::move(graphics) : nullptr;
 }
 
 void FamilySymbol::keepLook() {

@@ -14,6 +14,7 @@
 #include "host/elements/components/FamilyParams.h"
 #include "host/elements/shells/HostObj.h"
 
+class BodyOpenings;
 class FamilySymbol;
 
 // What else is known of a family.
@@ -112,6 +113,8 @@ public:
     // What its instances cut out of the wall that they stand in, in the symbol's coordinates: whatever cuts the wall
     // that the family was drawn in.
     std::vector<HostCut> getCuts() const;
+    // As it would look without the holes of its BodyOpenings. Null when it has none.
+    std::unique_ptr<GRep> drawWithoutOpenings() const;
     // How the first of its solids came about.
     GeomStepList getGeomSteps() const override;
 
@@ -135,7 +138,7 @@ private:
         SharedGRep graphics;
         std::vector<HostCut> cuts;
     };
-    Err drawFamily(GRep& rep) const;
+    Err drawFamily(GRep& rep, const BodyOpenings* ignored = nullptr) const;
     std::vector<ElementId> getVoidsOfWall() const;
     template <int axis>
     static KindParameter sizeParameter(ElementId id);

@@ -60,8 +60,11 @@ const GCurve* FamilyInstance::getWallCurve() const {
     return wall ? wall->getCurve() : nullptr;
 }
 
+const FamilyInstance* FamilyInstance::getCarrier() const { return getDocument() ? getDocument()->getElementAs<FamilyInstance>(hostId_) : nullptr; }
+
 // Above the instance's level, where the wall passes by, and turned as the wall is there.
 Trf FamilyInstance::getBase() const {
+    if (const FamilyInstance* const carrier = getCarrier()) return carrier->getTrf();
     const FamilySymbol* symbol = getComputedSymbol();
     const Family* family = symbol ? symbol->getSymbolFamily() : nullptr;
     const Trf level = family && family->getTraits().isElevationFixed ? Trf() : Instance::getBase();
@@ -80,7 +83,10 @@ void FamilyInstance::setTrf(const Trf& trf) {
 
 Err FamilyInstance::setHostId(ElementId id) {
     auto* host = getDocument()->getElementAs<HostObj>(id);
-    if (id.isValid() && !host) return 1;
+    const auto* carrier = getDocument()->getElementAs<FamilyInstance>(id);
+    if (id.isValid() && !host && !carrier) return 1;
+    for (; carrier; carrier = carrier->getCarrier())
+        if (carrier == this) return 1;    // nothing carries itself
     double parameter = 0;
     const Trf place = getTrf();
     if (const auto* wall = dynamic_cast<const VWall*>(host))

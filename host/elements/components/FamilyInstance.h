@@ -42,7 +42,8 @@ public:
     void setIsInvisible(bool isInvisible);
 
     // --- in a wall, floor or roof ---
-    // Without moving. Fails for what is no host, and for a wall that the instance isn't beside.
+    // Without moving. Fails for what is no host, and for a wall that the instance isn't beside. Another component may be the host, such
+    // as a wall that was built in place: it takes the instance along, but isn't cut by it.
     Err setHostId(ElementId host);
     ElementId getHostId() const override { return hostId_; }
     // On the line of the wall, as that curve's parameter. Setting it moves the instance along the wall.
@@ -79,6 +80,7 @@ protected:
 
 private:
     const GCurve* getWallCurve() const;                        // null when it stands in no wall
+    const FamilyInstance* getCarrier() const;                  // null when its host is no component
     double getSymbolHeight() const;
     double getStretch() const;
 

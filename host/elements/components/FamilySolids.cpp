@@ -74,12 +74,13 @@ GeomStepList GenSweep::getGeomSteps() const {
     return steps;
 }
 
-Err GenSweep::makeGRep(GRep& rep) const {
+Err GenSweep::drawWithout(const std::set<ElementId>& ignored, GRep& rep) const {
     auto solid = std::make_unique<Geometry>();
     if (Err err = makeSolid(*solid)) return err;
     std::vector<const Geometry*> voids;
     std::vector<ElementId> cutters;
     for (ElementId id : getVoidIds()) {
+        if (ignored.contains(id)) continue;
         const Element* element = getDocument()->getElement(id);
         if (const Geometry* cutter = element ? element->getGeometry() : nullptr) voids.push_back(cutter), cutters.push_back(id);
     }

@@ -31,6 +31,8 @@ public:
     ElementId getCombinationId() const { return combinationId_; }
 
     GeomStepList getGeomSteps() const override;
+    // As if these of its voids weren't there. Fails as the graphics do.
+    Err drawWithout(const std::set<ElementId>& voids, GRep& rep) const;
     const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
     // Whether something can be made of the sketches: 0, or a SketchErr.
@@ -50,7 +52,7 @@ protected:
     virtual Err makeSolid(Geometry& solid) const = 0;
     std::set<ElementId> getVoidIds() const;
 
-    Err makeGRep(GRep& rep) const final;
+    Err makeGRep(GRep& rep) const final { return drawWithout({}, rep); }
     std::span<const KindParameter> getKindParameters() const override;    // material and width
     void listParents(std::vector<ElementId>& parents) const override;
 

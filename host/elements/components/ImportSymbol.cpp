@@ -10,7 +10,13 @@ ImportSymbol::ImportSymbol(const AString& name, ElementId category, std::unique_
 
 GRep& ImportSymbol::getGRepForWrite() {
     change();
+    uncut_ = {};
     return graphics_.getForWrite();
+}
+
+void ImportSymbol::keepUncut(std::unique_ptr<GRep> graphics) {
+    change();
+    uncut_ = SharedGRep(std::move(graphics));
 }
 
 ImportInstance::ImportInstance(const ImportSymbol& symbol) {

@@ -16,6 +16,10 @@ public:
     // To be changed at once: whoever looks at the document afterwards keeps what is there then.
     GRep& getGRepForWrite();
 
+    // How it looked before openings were cut out of it, until somebody changes it. Null for all others.
+    void keepUncut(std::unique_ptr<GRep> graphics);
+    const SharedGRep* getUncut() const { return uncut_.get() ? &uncut_ : nullptr; }
+
 protected:
     Err makeGRep(GRep& rep) const override {
         graphics_.addTo(rep);
@@ -23,7 +27,7 @@ protected:
     }
 
 private:
-    SharedGRep graphics_;
+    SharedGRep graphics_, uncut_;
 };
 
 using MasterImportSymbol = ImportSymbol;

@@ -128,7 +128,9 @@ std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host) {
     return HostCut{.loop = std::move(prism.getProfile()[0]), .direction = prism.getWay(), .isThrough = false, .depth = prism.getDepth()};
 }
 
-std::vector<HostCut> makeCuts(const Element& element) {
+}  // namespace
+
+std::vector<HostCut> getCutsOfVoid(const Element& element) {
     if (std::optional<HostCut> prism = findPrism(element)) return {std::move(*prism)};
     const std::shared_ptr<const GRep> rep = element.shareGRep();
     if (!rep || !rep->getGeometry()) return {};
@@ -136,6 +138,8 @@ std::vector<HostCut> makeCuts(const Element& element) {
     cuts[0].solid = std::shared_ptr<const Geometry>(rep, rep->getGeometry());
     return cuts;
 }
+
+namespace {
 
 // How far it reaches to both sides of the middle of its host.
 struct SpanOfCut {
@@ -194,7 +198,7 @@ std::vector<HostCut> ComplexOpening::getCuts(const HostObj& host) const {
     for (const Void& piece : voids_) {
         const Element* element = getDocument()->getElement(piece.id);
         if (!element) continue;
-        for (HostCut& cut : makeCuts(*element)) {
+        for (HostCut& cut : getCutsOfVoid(*element)) {
             if (hasMoved && !element->getAssocLevelId().isValid()) cut.transform(Trf::concatTrf(placement, toHost));
             if (std::optional<HostCut> prism = cut.solid ? readPrism(*cut.solid, host) : std::nullopt) cut = std::move(*prism);
             cut.isThrough = piece.goesThrough && cut.loop;

@@ -95,5 +95,8 @@ private:
     Trf placement_;    // of the host when the void was drawn
 };
 
+// What a solid takes away, drawn as plainly as its recipe allows.
+std::vector<HostCut> getCutsOfVoid(const Element& element);
+
 // Makes a complex opening. Fails for an element without a solid and for one that is no host.
 Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId);

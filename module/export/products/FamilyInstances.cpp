@@ -10,6 +10,7 @@
 #include "module/common/GlobalId.h"
 #include "module/export/products/Coverings.h"
 #include "module/export/products/FamilyTypes.h"
+#include "module/export/products/Openings.h"
 #include "module/export/products/ProductNames.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -94,6 +95,7 @@ Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInsta
     IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
     own.addElement(element, setter.getLevelInfo(), nullptr, true);
     addDetails(exporterIFC, instance, type, element, own);
+    exportOpenings(session, instance, element, own, setter.getLevelInfo());
     session.relations.addHostObject(instance.getId(), setter.getLevelId(), element);
     if (type.style.hasValue()) session.relations.types[type.style].insert(element);
     if (type.materialId.isValid()) session.relations.materials[getOrCreateMaterialName(session, type.materialId)].insert(element);

@@ -1,8 +1,13 @@
 #include "module/export/products/Openings.h"
 
+#include <sstream>
+
+#include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"
 #include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"
+#include "host/document/display/GGroup.h"
+#include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/VWall.h"
@@ -24,6 +29,7 @@
 #include "module/export/session/ElementStoreys.h"
 #include "module/export/session/PlacementFrame.h"
 #include "module/toolkit/EntityCache.h"
+#include "module/toolkit/PublicCall.h"
 
 namespace {
 
@@ -34,13 +40,14 @@ struct HoleBody {
     std::vector<XYZ> corners;
 };
 
-HoleBody makeBody(const HostObj& host, const HostCut& hole) {
+HoleBody makeBody(const Element& host, const HostCut& hole) {
     HoleBody body;
     if (!hole.loop) {
         if (hole.solid) body.corners = hole.solid->getFacets().points;
         return body;
     }
-    const HoleRange range = getHoleRange(host, hole);
+    const auto* const cutHost = dynamic_cast<const HostObj*>(&host);
+    const HoleRange range = cutHost ? getHoleRange(*cutHost, hole) : HoleRange{0, hole.depth};
     body.loop = *hole.loop;
     body.loop.move(hole.direction * range.from);
     body.length = range.to - range.from;
@@ -58,7 +65,7 @@ BBox getBox(std::span<const XYZ> points, Trf place) {
 }
 
 // A representation has one kind of item, so a single solid makes solids of all.
-Err createSolids(ExportSession& session, const HostObj& host, std::span<const HostCut> holes, std::span<const HoleBody> bodies, IFCAnyHandleOwner& shape) {
+Err createSolids(ExportSession& session, const Element& host, std::span<const HostCut> holes, std::span<const HoleBody> bodies, IFCAnyHandleOwner& shape) {
     ElementShape solids;
     for (std::size_t i = 0; i < holes.size(); ++i) {
         std::unique_ptr<Geometry> solid = holes[i].solid ? holes[i].solid->copy() : std::make_unique<Geometry>();
@@ -70,7 +77,7 @@ Err createSolids(ExportSession& session, const HostObj& host, std::span<const Ho
     return exportBody(session, host, host.getCategoryId(), solids, {}, &measures, shape);
 }
 
-Err createShape(ExportSession& session, const HostObj& host, std::span<const HostCut> holes, std::span<const HoleBody> bodies, IFCAnyHandleOwner& shape) {
+Err createShape(ExportSession& session, const Element& host, std::span<const HostCut> holes, std::span<const HoleBody> bodies, IFCAnyHandleOwner& shape) {
     if (!std::ranges::all_of(holes, [](const HostCut& hole) { return hole.loop.has_value(); })) return createSolids(session, host, holes, bodies, shape);
     for (std::size_t i = 0; i < holes.size(); ++i) {
         // Outlines may lie at a slant to the way in which they are carried.
@@ -185,6 +192,21 @@ static void registerOpening(ExportSession& session, ElementId cutter, const IFCA
     records.made[cutter] = opening;
 }
 
+static AString getOpeningOfFile(const Element& filling) { return getStringParameterByName(&filling, nullptr, "IfcOpeningGUID").value_or(AString()); }
+
+// Doors and windows of walls, floors and roofs go with their host, and need no id for it.
+static void registerFillings(ExportSession& session, const AString& openingId, const IFCAnyHandle& opening) {
+    const ADocument& document = session.getDocument();
+    std::optional<std::multimap<AString, ElementId>>& fillings = session.openings.fillings;
+    if (!fillings) {
+        fillings.emplace();
+        for (const FamilyInstance* instance : document.getElements<FamilyInstance>())
+            if (const AString id = getOpeningOfFile(*instance); !id.empty() && !document.getElementAs<HostObj>(instance->getHostId())) fillings->emplace(id, instance->getId());
+    }
+    const auto [first, last] = fillings->equal_range(openingId);
+    for (auto filling = first; filling != last; ++filling) registerOpening(session, filling->second, opening);
+}
+
 bool isAlongLineOrArc(const VWall* wall) {
     return wall && (wall->getCurve()->curveType() == CurveType::Line || wall->getCurve()->curveType() == CurveType::Arc);
 }
@@ -197,8 +219,16 @@ bool makesOwnOpening(const HostObj& host, const Element& cutter) {
     return findOwnCut(host, cutter.getId()).has_value();
 }
 
-WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
-                             WrittenCut::Kind kind, const Element* cutter) {
+namespace {
+
+struct OpeningAttributes {
+    AString globalId;
+    IFCLabel name, tag;
+    WrittenCut::Kind kind = WrittenCut::Opening;
+};
+
+WrittenOpening writeOpening(ExportSession& session, const Element& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
+                            const OpeningAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle hostPlacement = getObjectPlacement(hostHandle);
     std::vector<HoleBody> bodies;
@@ -219,18 +249,24 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
         if (createShape(session, host, holes, bodies, shape)) return {};
     }
     opening.handle = file.createOpeningElement(
-        getOpeningId(cutter), session.getOwnerHistoryHandle(), getOpeningName(host, cutter), {},
-        kind == WrittenCut::Recess ? "Recess" : "Opening", opening.placement,
-        file.createProductDefinitionShape({}, {}, {shape.relinquish()}), createElementIdLabel(cutter ? cutter : &host));
+        attributes.globalId, session.getOwnerHistoryHandle(), attributes.name, {}, attributes.kind == WrittenCut::Recess ? "Recess" : "Opening",
+        opening.placement, file.createProductDefinitionShape({}, {}, {shape.relinquish()}), attributes.tag);
     relateOpening(session, hostHandle, opening.handle);
     const bool isPlain = holes.size() == 1 && holes[0].loop;
     const bool isDrawnFromAbove = dynamic_cast<const VWall*>(&host) && vecsAreParallel(holes[0].direction, {0, 0, 1});    // its outline says little
-    if (session.writesQuantities && isPlain && kind != WrittenCut::Recess && !isDrawnFromAbove)
+    if (session.writesQuantities && isPlain && attributes.kind != WrittenCut::Recess && !isDrawnFromAbove)
         writeOpeningQuantities(session, opening.handle, bodies[0].loop, bodies[0].length);
     const BBox outline = isPlain ? holes[0].loop->getBBox() : getBox(corners, {});
     opening.height = outline.max.z - outline.min.z;
     opening.width = std::hypot(outline.max.x - outline.min.x, outline.max.y - outline.min.y);
     return opening;
+}
+
+}  // namespace
+
+WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
+                             WrittenCut::Kind kind, const Element* cutter) {
+    return writeOpening(session, host, hostHandle, holes, {getOpeningId(cutter), getOpeningName(host, cutter), createElementIdLabel(cutter ? cutter : &host), kind});
 }
 
 namespace {
@@ -282,8 +318,64 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
             if (!opening.handle.hasValue()) continue;
             wrapper.addElement(opening.handle, storey, nullptr, true);
             if (isOnLevel && !isWritten) registerOpening(session, cutter->getId(), opening.handle);
+            if (const AString id = cutter && !isWritten ? getIdOfFile(*cutter) : AString(); !id.empty()) registerFillings(session, id, opening.handle);
             isWritten = true;
         }
         if (!isWritten) dbgWarn("IFC: Couldn't write the opening that element %d makes in element %d.", cutter ? cutter->getId().asInt() : -1, host.getId().asInt());
     }
+}
+
+// --- components ------------------------------------------------------------------------------------------------------------
+
+// Of one that was stretched, or whose symbol no longer follows the family, the body is written as it is seen.
+static const BodyOpenings* findOpeningsApart(const FamilyInstance& component) {
+    const FamilySymbol* const symbol = component.getComputedSymbol();
+    const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
+    return family && !symbol->hasOwnLook() && !component.hasOwnGeometry() ? findBodyOpenings(*family) : nullptr;
+}
+
+// One for each opening, in their order. Those of what was drawn here are new.
+static std::vector<AString> readIdsOfOpenings(const FamilyInstance& component, int count) {
+    std::vector<AString> ids;
+    std::istringstream kept(getStringParameterByName(&component, nullptr, "IfcOwnOpenings").value_or(AString()).toUtf8());
+    for (std::string id; std::getline(kept, id, ' ');) ids.emplace_back(id);
+    ids.resize(static_cast<std::size_t>(count));
+    return ids;
+}
+
+void exportOpenings(ExportSession& session, const FamilyInstance& component, const IFCAnyHandle& handle, IFCProductWrapper& wrapper, IFCLevelInfo* storey) {
+    const BodyOpenings* const openings = findOpeningsApart(component);
+    if (!openings) return;
+    const std::vector<AString> ids = readIdsOfOpenings(component, openings->size());
+    for (int i = 0; i < openings->size(); ++i) {
+        const AString& id = ids[static_cast<std::size_t>(i)];
+        std::vector<HostCut> cuts = openings->getCuts(i);
+        for (HostCut& cut : cuts) cut.transform(component.getTrf());
+        const OpeningAttributes attributes{takeOrMakeIFCGUID(id), getOpeningName(component, nullptr), createElementIdLabel(&component),
+                                           openings->isRecess(i) ? WrittenCut::Recess : WrittenCut::Opening};
+        const WrittenOpening opening = writeOpening(session, component, handle, cuts, attributes);
+        if (!opening.handle.hasValue()) continue;
+        wrapper.addElement(opening.handle, storey, nullptr, true);
+        registerFillings(session, id, opening.handle);
+    }
+}
+
+OwnerReturn<GRep> ExporterIFCUtils::getGraphicsWithoutOpenings(const Element* element) {
+    requireArgument(element, "element");
+    const auto* const component = dynamic_cast<const FamilyInstance*>(element);
+    std::unique_ptr<GRep> symbol = component && findOpeningsApart(*component) ? component->getComputedSymbol()->drawWithoutOpenings() : nullptr;
+    if (!symbol) return {};
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::make_unique<GInstance>(std::move(symbol), component->getTrf()));
+    return graphics;
+}
+
+bool ExporterIFCUtils::putIntoOpening(ExporterIFC& exporterIFC, const Element* element, const IFCAnyHandle& elementHandle) {
+    requireArgument(element, "element");
+    OpeningRecords& records = exporterIFC.getSession().openings;
+    if (getOpeningOfFile(*element).empty()) return false;
+    const auto made = records.made.find(element->getId());
+    if (made != records.made.end() && existsInModel(made->second)) fillOpening(exporterIFC.getSession(), made->second, elementHandle);
+    else records.needed[element->getId()] = elementHandle;
+    return true;
 }

@@ -13,6 +13,7 @@
 #include "module/export/products/HostCuts.h"
 
 class ExportSession;
+class FamilyInstance;
 class IFCLevelInfo;
 class IFCProductWrapper;
 class VWall;
@@ -32,6 +33,9 @@ struct HostPiece {
 // All that are left after clipping. One that can't be made is left out, with a warning. Without a piece, the host is a whole.
 void exportOpenings(ExportSession& session, const HostObj& host, std::span<const HostPart> parts, IFCProductWrapper& wrapper,
                     IFCLevelInfo* storey, const HostPiece* piece = nullptr);
+
+// Those that a component came with, when it was written without them.
+void exportOpenings(ExportSession& session, const FamilyInstance& component, const IFCAnyHandle& handle, IFCProductWrapper& wrapper, IFCLevelInfo* storey);
 
 // One opening for all holes that somebody cuts, placed in its host at their lower corner, with the relation to the host. `cutter` may
 // be null. An empty handle when there is nothing to take away.

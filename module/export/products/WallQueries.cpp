@@ -3,6 +3,7 @@
 #include "IFCExtrusionData.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
 #include "module/export/products/Elevations.h"
 #include "module/export/products/Openings.h"
@@ -125,6 +126,8 @@ const GRep* ExporterIFCUtils::getGeometryFromInplaceWall(const FamilyInstance* i
 void ExporterIFCUtils::addOpeningsToElement(ExporterIFC& exporterIFC, const IFCAnyHandle& elementHandle, const Element* element,
                                             IFCAPIPlacementSetter& setter, IFCAPIProductWrapper& wrapper, const IFCRange* range) {
     requireArgument(element, "element");
+    if (const auto* const component = dynamic_cast<const FamilyInstance*>(element))
+        return exportOpenings(exporterIFC.getSession(), *component, elementHandle, wrapper, setter.getLevelInfo());
     const auto* const host = dynamic_cast<const HostObj*>(element);
     const HostPart part{.handle = elementHandle};
     const HostPiece piece{range ? *range : IFCRange(), setter.getLevelId()};

@@ -1,13 +1,18 @@
 // Doors and windows, and the openings in which they stand. Either may be written first.
 #pragma once
 
+#include <optional>
+
 #include "IFCAnyHandle.h"
 #include "IFCDoorWindowInfo.h"
+#include "host/base/AString.h"
 #include "host/base/ElementId.h"
 
 struct OpeningRecords {
     std::map<ElementId, IFCAnyHandle> made;       // by door, window or sketch: its IfcOpeningElement
     std::map<ElementId, IFCAnyHandle> needed;     // by door or window: itself, whose opening its wall will make
+    // What a file had in its openings, by their GlobalIds; read when the first opening is written.
+    std::optional<std::multimap<AString, ElementId>> fillings;
     std::vector<IFCDoorWindowInfo> delayed;               // their openings are made when everything else is there
 
     void clear() { *this = {}; }

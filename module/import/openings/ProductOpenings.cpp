@@ -61,33 +61,53 @@ Err cut(Geometry& body, const ProductShape& opening) {
 }
 
 // An extruded solid keeps what is cut from it beside it. The first solid of the opening takes its GlobalId.
-Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening, AString& globalId) {
+Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening, AString& globalId, int number) {
     const BBox extent = getExtent(body.getExtrusion(0));
     for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions()) {
         IFCExtrusion cut = solid.getExtrusion(0);
         cut.cut = IFCCut::Solid;
         if (!bboxesOverlap(getExtent(cut), extent)) continue;
         cut.globalId = std::exchange(globalId, {});
+        cut.opening = number;
         if (Err err = body.addCut(cut)) return err;
     }
     return 0;
 }
 
-Err cut(ProductShape& body, const ProductShape& opening, AString globalId) {
+Err cut(GGroup& graphics, const ProductShape& opening) {
     Err failure = 0;
-    const auto note = [&](Err err) { if (err) failure = err; };    // and cut the others all the same
-    if (opening.hasPlainSolidsOnly()) {
-        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) note(addCuts(solid, opening, globalId));
-    } else {
-        for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
-            auto geometry = std::make_unique<Geometry>();
-            note(solid.makeSolid(*geometry));
-            body.graphics.attachSubNode(std::move(geometry));
-        }
-    }
-    for (int i = 0; i < body.graphics.numSubNodes(); ++i)
-        if (auto* geometry = dynamic_cast<Geometry*>(body.graphics.getSubNodeForWrite(i))) note(cut(*geometry, opening));
+    for (int i = 0; i < graphics.numSubNodes(); ++i)
+        if (auto* geometry = dynamic_cast<Geometry*>(graphics.getSubNodeForWrite(i)))
+            if (Err err = cut(*geometry, opening)) failure = err;    // and cut the others all the same
     return failure;
+}
+
+// The number is that of the product's own opening, or -1 for one of a whole around it: that stays cut when the openings are written.
+Err cut(ProductShape& body, const ProductShape& opening, AString globalId, int number) {
+    Err failure = 0;
+    const auto note = [&](Err err) { if (err) failure = err; };
+    const bool isPlain = opening.hasPlainSolidsOnly();
+    if (isPlain)
+        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) note(addCuts(solid, opening, globalId, number));
+    const std::vector<IFCImportExtrusionData> solids = isPlain ? std::vector<IFCImportExtrusionData>() : body.solids.takeAllExtrusions();
+    const bool keepsUncut = !body.openings.empty() && (!solids.empty() || body.graphics.numSubNodes() > 0);
+    if (keepsUncut && body.uncutGraphics.numSubNodes() == 0) body.uncutGraphics = body.graphics;
+    for (const IFCImportExtrusionData& solid : solids) {
+        auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
+        note(solid.makeSolid(*geometry));
+        body.graphics.attachSubNode(std::move(geometry));
+        if (keepsUncut && solid.withoutOpenings().makeSolid(*uncut) == 0) body.uncutGraphics.attachSubNode(std::move(uncut));
+    }
+    note(cut(body.graphics, opening));
+    if (number < 0) note(cut(body.uncutGraphics, opening));
+    return failure;
+}
+
+GGroup makeSolids(const ProductShape& opening) {
+    GGroup solids(opening.graphics);
+    for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions())
+        if (auto made = std::make_unique<Geometry>(); solid.makeSolid(*made) == 0) solids.attachSubNode(std::move(made));
+    return solids;
 }
 
 }  // namespace
@@ -139,8 +159,9 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
     return openings;
 }
 
-static bool cutOut(const IFCAnyHandle& product, const IFCAnyHandle& opening, const ProductShape& hole, ImportSession& session, ProductShape& shape) {
-    if (!cut(shape, hole, opening.getString("GlobalId"))) return true;
+static bool cutOut(const IFCAnyHandle& product, const IFCAnyHandle& opening, const ProductShape& hole, ImportSession& session, ProductShape& shape,
+                   int number = -1) {
+    if (!cut(shape, hole, opening.getString("GlobalId"), number)) return true;
     addBooleanOperationWarning(product, opening, &session.getWarnings());
     return false;
 }
@@ -149,11 +170,19 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
     const BBox extent = shape.getExtent();
     bool isAllCut = true;
     for (const auto& [opening, hole] : openings) {
+        const int number = static_cast<int>(shape.openings.size());
+        shape.openings.push_back({opening.getString("GlobalId"), isRecessOpening(opening), makeSolids(hole)});
         const bool isMet = doesOpeningMeet(hole, extent);
         if (!isMet) warnOpeningMisses(opening.stepId(), session);
-        if (!isMet || !cutOut(product, opening, hole, session, shape)) isAllCut = false;
+        if (!isMet || !cutOut(product, opening, hole, session, shape, number)) isAllCut = false;
     }
     return isAllCut;
+}
+
+void keepIdsOfOpenings(std::span<const AString> ids, IFCPropertyMap& properties) {
+    AString all;
+    for (const AString& id : ids) all += (all.empty() ? AString() : AString(" ")) + id;
+    if (!all.empty()) properties["IfcOwnOpenings"] = IFCValue::createAsLabel(all);
 }
 
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape) {

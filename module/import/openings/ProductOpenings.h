@@ -4,6 +4,7 @@
 #include <memory>
 #include <span>
 
+#include "module/import/creation/PropertyMap.h"
 #include "module/import/shapes/ProductShape.h"
 
 // All that name the element.
@@ -45,6 +46,9 @@ struct ProductOpening {
 std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSession& session);
 // The shape and the openings may be in any axes that they share. False when the user was told of one that cuts nothing.
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session, ProductShape& shape);
+
+// Products that look alike share a family, but each has openings of its own, in the order of the family's.
+void keepIdsOfOpenings(std::span<const AString> ids, IFCPropertyMap& properties);
 
 // Takes the openings of any other product out of its body.
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape);

@@ -124,6 +124,9 @@ Err importComponent(const IFCAnyHandle& product, std::span<const MappedShape> sh
     }
     IFCPropertyMap properties;
     if (Err err = readObjectProperties(session, product, properties)) return err;
+    std::vector<AString> ids;
+    for (const ProductOpening& opening : openings) ids.push_back(opening.entity.getString("GlobalId"));
+    keepIdsOfOpenings(ids, properties);
     addInstance(product, {family, category}, axes, std::move(properties), session, options);
     options.setContentFound();
     return 0;

@@ -184,8 +184,7 @@ Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHo
     const auto* const host = session.getCreators().getCreatorAs<HostElementCreator>(filling.host.stepId());
     const std::optional<Plane> middle = isBuiltByHole(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
     family.cutsThrough = middle.has_value();
-    FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
-    key.add(host != nullptr);    // in anything else the hole is part of the body, and the next file has none
+    const FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
     family.id = session.getCreators().findFamily(key);
     if (family.id != invalidCreatorId) return 0;
     if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, data.body) == 0)
@@ -207,8 +206,6 @@ Err importDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& 
     if (Err err = getOrCreateFamily(filling, session, family)) return err;
     IFCPropertyMap properties;
     if (Err err = readObjectProperties(session, product, properties)) return err;
-    if (const IFCAnyHandle opening = findFilledOpening(product); opening.hasValue())
-        properties["IfcOpeningGUID"] = IFCValue::createAsLabel(opening.getString("GlobalId"));
     InstanceElementCreator& instance = addInstance(product, {family.id, filling.getCategoryId()}, filling.shape.trf, std::move(properties), session, options);
     instance.setHostCreatorId(filling.host.stepId());
     instance.setCutsThrough(family.cutsThrough);

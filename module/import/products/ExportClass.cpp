@@ -94,6 +94,8 @@ void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADoc
 }
 
 void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties) {
+    if (const IFCAnyHandle opening = findFilledOpening(product); opening.hasValue())
+        properties["IfcOpeningGUID"] = IFCValue::createAsLabel(opening.getString("GlobalId"));
     for (const auto& [type, attributes] : kOwnAttributes) {
         if (!product.isType(type)) continue;
         if (findFilledOpening(product).hasValue()) return;    // a door is as large as its opening, and users may change that

@@ -41,6 +41,7 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
     setProductMaterial(made.shape, getProductMaterial(product, session), session);
     cutOpenings(product, session, options.openingsOfWhole, made.shape);
     if (Err err = readObjectProperties(session, product, made.properties)) return err;
+    keepIdsOfOpenings(made.shape.getIdsOfOpenings(), made.properties);
     made.name = product.getString("Name");
     if (!isStorey) made.globalId = product.getString("GlobalId");    // that of the level
     made.category = getCategoryIdForEntity(product, session).category;

@@ -138,6 +138,7 @@ FamilyKey startKey(const MemberData& member) {
 Err makeFamily(const MemberData& member, ImportSession& session, const ProductImportOptions& options, StructuralShape& shared) {
     ProductShape shape{.solids = IFCImportManyExtrusionData({.isLong = member.product.isType(IFCEntityType::IfcBeam)})};
     if (Err err = readShape(member, session, options, shape)) return err;
+    shared.openings = shape.getIdsOfOpenings();
     standOnLevel(member, shape, shared);
     for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.turnUpwards();
     Trf toFamily = shared.trf;
@@ -147,6 +148,7 @@ Err makeFamily(const MemberData& member, ImportSession& session, const ProductIm
 
     FamilyKey key = startKey(member);
     addSolidsTo(key, shape.solids, shared.height.has_value());
+    key.add(shape.openings.size());
     // Shapes of faces are long to compare, so those of two representations never share a family.
     if (shape.graphics.numSubNodes() > 0) member.mapped.addTo(key, session);
     if (member.isCut) addGraphicsTo(key, shape.graphics);
@@ -178,6 +180,7 @@ Err findOrMakeFamily(const MemberData& member, ImportSession& session, const Pro
 
 void addMember(MemberData member, const StructuralShape& shared, ImportSession& session, const ProductImportOptions& options) {
     const Trf trf = Trf::concatTrf(member.mapped.trf, shared.trf);
+    keepIdsOfOpenings(shared.openings, member.properties);
     InstanceElementCreator& instance =
         addInstance(member.product, {shared.family, member.category}, trf, std::move(member.properties), session, options);
     if (shared.height) instance.setTop(trf.origin.z + *shared.height);

@@ -27,6 +27,12 @@ BBox ProductShape::getExtent() const {
     return box;
 }
 
+std::vector<AString> ProductShape::getIdsOfOpenings() const {
+    std::vector<AString> ids;
+    for (const CutOpening& opening : openings) ids.push_back(opening.globalId);
+    return ids;
+}
+
 static void transformNodes(GGroup& graphics, const Trf& trf) {
     std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();
     for (std::unique_ptr<GNode>& node : nodes) {
@@ -48,6 +54,8 @@ static void transformNodes(GGroup& graphics, const Trf& trf) {
 void ProductShape::transform(const Trf& trf) {
     for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
     transformNodes(graphics, trf);
+    transformNodes(uncutGraphics, trf);
+    for (CutOpening& opening : openings) transformNodes(opening.shape, trf);
 }
 
 void ProductShape::add(ProductShape other) {

@@ -7,9 +7,18 @@
 
 class ImportSession;
 
+// An opening that was cut out of the shape of its product.
+struct CutOpening {
+    AString globalId;
+    bool isRecess = false;
+    GGroup shape;
+};
+
 struct ProductShape {
     IFCImportManyExtrusionData solids{};
     GGroup graphics;
+    std::vector<CutOpening> openings{};
+    GGroup uncutGraphics{};    // before openings were cut; empty when none has cut the graphics
 
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
     // Neither meshes nor curves, which can't cut and can't be compared.
@@ -17,6 +26,7 @@ struct ProductShape {
     // Nothing but extruded solids from which nothing is cut.
     bool hasPlainSolidsOnly() const;
     BBox getExtent() const;    // a box around all solids
+    std::vector<AString> getIdsOfOpenings() const;
     // The transform may only turn and move.
     void transform(const Trf& trf);
     void add(ProductShape other);

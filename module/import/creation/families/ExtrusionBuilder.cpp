@@ -85,21 +85,25 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
     return registerElementWithFamily(document, family, sweep->getId(), options.visibility);
 }
 
-Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record, const FamElemVisibility& visibility) {
+Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record, const FamElemVisibility& visibility,
+                      VoidsOfOpenings& voidsOfOpenings) {
     GenSweep* solid = nullptr;
     if (record.getNumExtrusions() == 1) return createGenSweepFromExtrusionData(document, family, record, 0, {.visibility = visibility}, solid);
     Transaction transaction(document, "Make a solid with its cuts");
     if (Err err = createGenSweepFromExtrusionData(document, family, record, 0, {.visibility = visibility}, solid)) return err;
     std::set<ElementId> voids;
+    VoidsOfOpenings ofOpenings;
     for (int i = 1; i < record.getNumExtrusions(); ++i) {
         GenSweep* made = nullptr;
         if (Err err = createGenSweepFromExtrusionData(document, family, record, i, {.isVoid = true}, made)) return err;
         if (const AString& globalId = record.getExtrusion(i).globalId; !globalId.empty()) setOrAddText(*made, IFC_GUID, globalId);
+        if (const int opening = record.getExtrusion(i).opening; opening >= 0) ofOpenings.emplace(opening, made->getId());
         voids.insert(made->getId());
     }
     if (!voids.empty())
         if (Err err = cutGenSweepsInFamily(document, family, {{solid->getId(), voids}})) return err;
     transaction.commit();
+    voidsOfOpenings.merge(ofOpenings);
     return 0;
 }
 

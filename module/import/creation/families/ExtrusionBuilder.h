@@ -31,9 +31,10 @@ Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,
                                     const GenSweepOptions& options, GenSweep*& made, IFCDimData* size = nullptr);
 
-// The same for the first extrusion, with voids for all that is cut from it.
-Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record,
-                      const FamElemVisibility& visibility = FamElemVisibility(true));
+// The same for the first extrusion, with voids for all that is cut from it. Those of openings are handed out by the number of these.
+using VoidsOfOpenings = std::multimap<int, ElementId>;
+Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record, const FamElemVisibility& visibility,
+                      VoidsOfOpenings& voidsOfOpenings);
 
 // Tells the user that a body was left out, and why.
 void warnNoGenSweep(Err why, int stepId, ImportSession& session);

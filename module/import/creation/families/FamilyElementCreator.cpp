@@ -1,6 +1,7 @@
 #include "module/import/creation/families/FamilyElementCreator.h"
 
 #include "host/document/model/Transaction.h"
+#include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/components/NewFamily.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -23,25 +24,79 @@ Err FamilyElementCreator::createInternal(ElementCreatorSet& set, ADocument& docu
     return 0;
 }
 
-static void addSolid(Family& family, const IFCImportExtrusionData& solid, ImportSession& session, const FamElemVisibility& visibility, GGroup& others) {
-    const Err err = createCutGenSweep(*family.getDocument(), family.getId(), solid, visibility);
-    if (!err) return;
-    auto geometry = std::make_unique<Geometry>();
-    if (solid.makeSolid(*geometry) && addExtrusionToGeometry(solid.getExtrusion(0), *geometry))
-        warnNoGenSweep(err, solid.getInstNum(), session);
-    else others.attachSubNode(std::move(geometry));
-}
+namespace {
+
+// Solids that users can edit, and what is left to look at.
+class ShapeAdder {
+public:
+    ShapeAdder(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility)
+        : family_(family), shape_(std::move(shape)), session_(session), visibility_(visibility) {}
+
+    void addSolids() {
+        for (const IFCImportExtrusionData& solid : shape_.solids.getAllExtrusions()) addSolid(solid);
+    }
+
+    Err addOthers() {
+        if (shape_.graphics.numSubNodes() == 0) return 0;
+        ImportInstance* shapes = nullptr;
+        if (Err err = addImportSymbolToFamily(family_, takeNodes(shape_.graphics), visibility_, shapes)) return err;
+        hasCutOthers_ = shape_.uncutGraphics.numSubNodes() > 0;
+        if (hasCutOthers_)
+            family_.getDocument()->getElementAs<ImportSymbol>(shapes->getTypeId())->keepUncut(takeNodes(shape_.uncutGraphics));
+        return 0;
+    }
+
+    // For who writes the family again.
+    Err addOpenings() {
+        if (shape_.openings.empty()) return 0;
+        std::vector<BodyOpenings::Opening> openings;
+        for (CutOpening& cut : shape_.openings) {
+            const auto [first, last] = voids_.equal_range(static_cast<int>(openings.size()));
+            BodyOpenings::Opening& opening = openings.emplace_back(BodyOpenings::Opening{.isRecess = cut.isRecess});
+            // Voids tell of what they cut alone.
+            if (hasCutOthers_ || first == last) opening.shape = SharedGRep(takeNodes(cut.shape));
+            for (auto own = first; own != last; ++own) opening.voids.push_back(own->second);
+        }
+        ADocument& document = *family_.getDocument();
+        return registerElementWithFamily(document, family_.getId(), document.add(std::make_unique<BodyOpenings>(std::move(openings))).getId());
+    }
+
+private:
+    static std::unique_ptr<GRep> takeNodes(GGroup& from) {
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNodes(from.detachSubNodesInOrder());
+        return graphics;
+    }
+
+    void addSolid(const IFCImportExtrusionData& solid) {
+        const Err err = createCutGenSweep(*family_.getDocument(), family_.getId(), solid, visibility_, voids_);
+        if (!err) return;
+        auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
+        if (solid.makeSolid(*geometry) && addExtrusionToGeometry(solid.getExtrusion(0), *geometry)) return warnNoGenSweep(err, solid.getInstNum(), session_);
+        if (!shape_.openings.empty() && solid.withoutOpenings().makeSolid(*uncut) == 0) {
+            if (shape_.uncutGraphics.numSubNodes() == 0) shape_.uncutGraphics = shape_.graphics;
+            shape_.uncutGraphics.attachSubNode(std::move(uncut));
+        }
+        shape_.graphics.attachSubNode(std::move(geometry));
+    }
+
+    Family& family_;
+    ProductShape shape_;
+    ImportSession& session_;
+    const FamElemVisibility visibility_;
+    VoidsOfOpenings voids_;
+    bool hasCutOthers_ = false;
+};
+
+}  // namespace
 
 Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility) {
     const std::size_t before = family.getContents().size();
-    for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions()) addSolid(family, solid, session, visibility, shape.graphics);
-    if (shape.graphics.numSubNodes() > 0) {
-        auto graphics = std::make_unique<GRep>();
-        graphics->attachSubNodes(shape.graphics.detachSubNodesInOrder());
-        ImportInstance* shapes = nullptr;
-        if (Err err = addImportSymbolToFamily(family, std::move(graphics), visibility, shapes)) return err;
-    }
-    return family.getContents().size() > before ? 0 : kEmptyShape;
+    ShapeAdder adder(family, std::move(shape), session, visibility);
+    adder.addSolids();
+    if (Err err = adder.addOthers()) return err;
+    if (family.getContents().size() == before) return kEmptyShape;
+    return adder.addOpenings();
 }
 
 // The first is called "Chair 2", for the body is the chair itself.

@@ -5,6 +5,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
+#include "module/import/creation/families/InPlaceElementCreator.h"
 
 InstanceElementCreator::~InstanceElementCreator() = default;
 
@@ -24,6 +25,12 @@ static void putIntoHost(FamilyInstance& instance, const HostObj& host, bool cuts
     if (std::ranges::all_of(host.getCutsBy(instance.getId()), &HostCut::isThrough)) instance.setKeepsDepthOfCuts(false);
 }
 
+// A component with a hole in its body takes along what stands there. Of a whole that consists of parts, this is one.
+ElementId InstanceElementCreator::findCarrier(ElementCreatorSet& set, ADocument& document) const {
+    const bool hasBody = set.getCreatorAs<InPlaceElementCreator>(host_) || set.getCreatorAs<InstanceElementCreator>(host_);
+    return hasBody ? set.getElementIdForCreator(document, host_) : ElementId();
+}
+
 Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     const auto* symbol = document.getElementAs<FamilySymbol>(set.getElementIdForCreator(document, family_));
     const auto* family = set.getCreatorAs<FamilyElementCreator>(family_);
@@ -38,6 +45,7 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     if (!name_.empty()) instance.setName(name_);
     if (structuralType_ != StructuralType::None) instance.setStructType(structuralType_);
     if (host) putIntoHost(instance, *host, cutsThrough_);
+    else if (const ElementId carrier = findCarrier(set, document); carrier.isValid()) (void)instance.setHostId(carrier);    // nothing carries itself
     const auto* storey = document.getElementAs<Level>(level);
     if (top_ && instance.setTop({level, *top_ - (storey ? storey->getElevation() : 0)})) dbgWarn("IFC: The column #%d has no height.", id);
     if (structuralMaterial_.isValid() && instance.addParam(STRUCTURAL_MATERIAL_PARAM, ParameterValue(structuralMaterial_)))

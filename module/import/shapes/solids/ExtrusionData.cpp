@@ -105,6 +105,12 @@ Err IFCImportExtrusionData::makeSolid(Geometry& geometry) const {
     return 0;
 }
 
+IFCImportExtrusionData IFCImportExtrusionData::withoutOpenings() const {
+    IFCImportExtrusionData uncut(*this);
+    std::erase_if(uncut.extrusions_, [](const IFCExtrusion& extrusion) { return extrusion.opening >= 0; });
+    return uncut;
+}
+
 int IFCImportManyExtrusionData::getInstNum() const {
     for (const IFCImportExtrusionData& record : records_)
         if (record.getInstNum() != -1) return record.getInstNum();

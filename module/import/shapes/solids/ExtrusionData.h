@@ -20,6 +20,7 @@ struct IFCExtrusion {
     double depth = 0;        // along the normal
     IFCCut cut = IFCCut::None;
     AString globalId;        // of the opening that is cut, if the file has one
+    int opening = -1;        // which of the product's own that is; see ProductShape
 
     // Holes may reach over the edge or into each other, as they were cut one after the other.
     bool areHolesApart() const;
@@ -82,6 +83,8 @@ public:
     void turnUpwards();
     // The first solid without what is cut from it.
     Err makeSolid(Geometry& geometry) const;
+    // As it was before openings of the product were cut from it.
+    IFCImportExtrusionData withoutOpenings() const;
 
 private:
     std::vector<IFCExtrusion> extrusions_;

@@ -92,20 +92,20 @@ protected:
 };
 
 TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
-    struct Case { const char* name; Door door; const char* host; bool isHosted; double left; XYZ min; double width = 1; };
+    struct Case { const char* name; Door door; const char* host; double left; XYZ min; double width = 1; };
     const Case cases[] = {
-        {"in a wall",                  {},                                          "wall",  true,  1.6,  {11, 0.05, 4}},
-        {"stretched",                  {.axes = "$,$,#5,1.5,$,1.,1."},              "wall",  true,  1.6,  {11, 0.05, 4}, 1.5},
-        {"in a wider hole",            {.holeWidth = 1.5},                          "wall",  true,  1.4,  {11, 0.05, 4}},
-        {"beside its hole",            {.place = "1.5,0.25,0."},                    "wall",  true,  1.6,  {12.5, 0.05, 4}},
-        {"in a hole of two bodies",    {.hole = "@26,#650"},                        "wall",  true,  1.5,  {11, 0.05, 4}},
-        {"higher than its hole",       {.hole = "@30"},                             "wall",  true,  1.8,  {11, 0.05, 4}},
-        {"in a hole beside its wall",  {.at = 5},                                   "wall",  true,  2,    {15, 0.05, 4}},
-        {"in a roof",                  {.host = 230},                               "roof",  true,  1.6,  {11, 0.05, 4}},
-        {"in no host",                 {.host = 240},                               "proxy", false, 1.6,  {11, 0.05, 4}},
-        {"through two walls",          {.more = kSecondHole},                       "wall",  true,  1.6,  {11, 0.05, 4}},
-        {"with a body of its own",     {.body = "#630"},                            "wall",  true,  1.6,  {11, 0.05, 4}},
-        {"with more than a shape",     {.body = "@14,#630"},                        "wall",  true,  1.6,  {11, 0.05, 4}},
+        {"in a wall",                  {},                                          "wall",  1.6,  {11, 0.05, 4}},
+        {"stretched",                  {.axes = "$,$,#5,1.5,$,1.,1."},              "wall",  1.6,  {11, 0.05, 4}, 1.5},
+        {"in a wider hole",            {.holeWidth = 1.5},                          "wall",  1.4,  {11, 0.05, 4}},
+        {"beside its hole",            {.place = "1.5,0.25,0."},                    "wall",  1.6,  {12.5, 0.05, 4}},
+        {"in a hole of two bodies",    {.hole = "@26,#650"},                        "wall",  1.5,  {11, 0.05, 4}},
+        {"higher than its hole",       {.hole = "@30"},                             "wall",  1.8,  {11, 0.05, 4}},
+        {"in a hole beside its wall",  {.at = 5},                                   "wall",  2,    {15, 0.05, 4}},
+        {"in a roof",                  {.host = 230},                               "roof",  1.6,  {11, 0.05, 4}},
+        {"in anything else",           {.host = 240},                               "proxy", 1.6,  {11, 0.05, 4}},
+        {"through two walls",          {.more = kSecondHole},                       "wall",  1.6,  {11, 0.05, 4}},
+        {"with a body of its own",     {.body = "#630"},                            "wall",  1.6,  {11, 0.05, 4}},
+        {"with more than a shape",     {.body = "@14,#630"},                        "wall",  1.6,  {11, 0.05, 4}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -113,7 +113,7 @@ TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
         const Element* const host = find(c.host);
         ASSERT_TRUE(host && find("door"));
         const FamilyInstance& door = findDoor("door");
-        EXPECT_EQ(door.getHostId(), c.isHosted ? host->getId() : ElementId());
+        EXPECT_EQ(door.getHostId(), host->getId());
         EXPECT_FALSE(getFamily(door).isInPlace());
         EXPECT_NEAR(measure(*host).volume, c.left, 1e-6);
         const BBox box = measure(door).box;

@@ -1,0 +1,51 @@
+#include "host/elements/components/BodyOpenings.h"
+
+#include <algorithm>
+
+#include "host/document/model/ADocument.h"
+#include "host/elements/components/Family.h"
+#include "host/elements/shells/Openings.h"
+
+BodyOpenings::~BodyOpenings() = default;
+
+// Each solid that an opening goes through has a void of its own, at the same place.
+static bool isSameHole(const HostCut& a, const HostCut& b) {
+    const auto getBox = [](const HostCut& cut) {
+        BBox box;
+        if (cut.loop) box = cut.loop->getBBox();
+        else if (cut.solid) (void)cut.solid->computeBBoxes(box);    // an empty one is like others of its kind
+        return box;
+    };
+    const BBox first = getBox(a), second = getBox(b);
+    return a.loop.has_value() == b.loop.has_value() && vecAlmostEqual(first.min, second.min, kVertexTolerance) &&
+           vecAlmostEqual(first.max, second.max, kVertexTolerance) && vecAlmostEqual(a.direction * a.depth, b.direction * b.depth, kVertexTolerance);
+}
+
+std::vector<HostCut> BodyOpenings::getCuts(int i) const {
+    const Opening& opening = openings_[static_cast<std::size_t>(i)];
+    std::vector<HostCut> cuts;
+    if (const GRep* const shape = opening.shape.get()) {
+        forEachNode(*shape, [&](const GNode& node, const Trf&) {
+            if (const auto* solid = dynamic_cast<const Geometry*>(&node)) cuts.push_back({.isThrough = false, .solid = std::make_shared<Geometry>(*solid)});
+        });
+        return cuts;
+    }
+    for (const ElementId id : opening.voids) {
+        const Element* const element = getDocument()->getElement(id);
+        for (HostCut& cut : element ? getCutsOfVoid(*element) : std::vector<HostCut>())
+            if (std::ranges::none_of(cuts, [&](const HostCut& known) { return isSameHole(known, cut); })) cuts.push_back(std::move(cut));
+    }
+    return cuts;
+}
+
+std::set<ElementId> BodyOpenings::getVoidIds() const {
+    std::set<ElementId> ids;
+    for (const Opening& opening : openings_) ids.insert(opening.voids.begin(), opening.voids.end());
+    return ids;
+}
+
+const BodyOpenings* findBodyOpenings(const Family& family) {
+    for (const ElementId id : family.getContents())
+        if (const auto* openings = family.getDocument()->getElementAs<BodyOpenings>(id)) return openings;
+    return nullptr;
+}

@@ -10,6 +10,7 @@ const char* getText(Err err) {
     case kDegenerateCurve:     return "a curve is too short";
     case kInvalidCreator:      return "incomplete data";
     case kUnsupported:         return "not supported";
+    case kNameIsTaken:         return "the name is taken";
     case kSelfIntersecting:    return "no outline that encloses an area";
     case kSketchOpen:          return "the outline is open";
     case kSketchCrosses:       return "the outline crosses itself";
@@ -17,6 +18,7 @@ const char* getText(Err err) {
     case kSolidTookTooLong:    return "it took too long";
     case kImportCancelled:     return "cancelled";
     case kCreatorBusy:         return "it refers to itself";
+    case kFamilyIsLocked:      return "the family is locked";
     case kEmptyShape:          return "the shape is empty";
     default:                   return "failed";
     }

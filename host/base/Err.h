@@ -18,7 +18,8 @@ private:
     int code_;
 };
 
-// All codes there are. Callers know some functions by their numbers, so one number may have several names.
+// All codes there are. Callers know some functions by their numbers, so one number may have several names. A plain 1 says that
+// it failed, where nobody needs to know more.
 enum ErrCode : int {
     // of operations on solids
     kSolidOk = 0,                // an empty or an unchanged result included
@@ -33,9 +34,19 @@ enum ErrCode : int {
     kSketchCrosses = 16,         // loops cross or touch each other or themselves
     kSketchCurveRefused = 20,
 
+    // of building a family, and wherever callers hand over what can't be used
+    kNothingMade = 1,            // by the host
+    kBadInput = 5,               // no document, no family that is being edited, something that isn't there or doesn't fit
+    kUnknownFamilyType = 11,
+    kNameIsTaken = 13,
+    kFamilyIsLocked = 95,
+
     // of setting a parameter
     kParameterRefused = 1,       // read-only, or no such value
     kParameterNotCarried = 11,   // elements of this category have no such parameter
+
+    // of asking for a value
+    kOtherKindOfValue = 11,
 
     // of reading something from a file
     kNotImported = 1,

@@ -30,7 +30,7 @@ struct Combined {
     std::set<ElementId> others, solids, voids;
 };
 
-Err sortOut(const ADocument& document, const Arr<ElementId>& elements, Combined& combined) {
+Err sortOut(const ADocument& document, const std::vector<ElementId>& elements, Combined& combined) {
     for (const ElementId id : elements) {
         const Element* element = document.getElement(id);
         if (!element) return kBadInput;
@@ -54,7 +54,7 @@ GeomCombination::SVMap takeOver(ADocument& document, GeomCombination::SVMap soli
 
 }  // namespace
 
-static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const Arr<ElementId>& elements, ElementId& combination) {
+static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const std::vector<ElementId>& elements, ElementId& combination) {
     Combined combined;
     if (Err err = sortOut(document, elements, combined)) return err;
     Transaction transaction(document, "Combine forms");

@@ -4,7 +4,7 @@
 //   GenSweep* made = nullptr;
 //   if (Err err = createGenSweepFromRevolveData(document, family, ring, {}, made)) return err;
 //
-// The builders make a form with its sketches, or nothing. The result says why: a KIVErr or a SketchErr.
+// The builders make a form with its sketches, or nothing. The result says why.
 #pragma once
 
 #include "KIVDataRecords.h"
@@ -21,7 +21,7 @@ Err createGenSweepFromBlendData(ADocument& document, ElementId family, const IFC
 
 struct IFCImportRevolveData {
     ElementId sketchPlane;
-    Arr<CurveLoop> loops;
+    std::vector<CurveLoop> loops;
     GLine axis;
     double start = 0, end = 0;
 };
@@ -32,7 +32,7 @@ Err createGenSweepFromRevolveData(ADocument& document, ElementId family, const I
 struct IFCImportPath {
     ElementId sketchPlane;
     CurveLoop curves;
-    Arr<GeomRef> picks;    // count without a sketch plane
+    std::vector<GeomRef> picks;    // count without a sketch plane
 };
 
 struct IFCImportSweepData {

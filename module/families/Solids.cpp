@@ -23,7 +23,7 @@ Err buildForm(ADocument* document, Builder<Record> build, const Record& record, 
 
 struct ExtrusionRecord {
     ElementId sketchPlane;
-    const Arr<CurveLoop>& loops;
+    const std::vector<CurveLoop>& loops;
     double depth;
 };
 

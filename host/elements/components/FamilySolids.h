@@ -35,7 +35,7 @@ public:
     Err drawWithout(const std::set<ElementId>& voids, GRep& rep) const;
     const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
-    // Whether something can be made of the sketches: 0, or a SketchErr.
+    // Whether something can be made of the sketches: 0, or one of the kSketch… codes.
     virtual Err checkSketchValidity() const = 0;
     // Makes the solid, so that nobody learns too late that there is none.
     Err makeConsistent() override;

@@ -27,7 +27,7 @@ void ConnectorElem::setLinkedId(ElementId id) {
 Err ConnectorElem::linkConnectors(ADocument& document, ElementId firstId, ElementId secondId) {
     auto* first = document.getElementAs<ConnectorElem>(firstId);
     auto* second = document.getElementAs<ConnectorElem>(secondId);
-    if (!first || !second || first == second || first->domain_ != second->domain_ || first->domain_ == ConnectorDomainType::None) return 5;
+    if (!first || !second || first == second || first->domain_ != second->domain_ || first->domain_ == ConnectorDomainType::None) return kBadInput;
     for (const ConnectorElem* connector : {first, second})
         if (auto* former = document.getElementAs<ConnectorElem>(connector->linkedId_)) former->setLinkedId({});
     first->setLinkedId(secondId);

@@ -42,7 +42,7 @@ public:
 
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
 
-    // Fails with a SketchErr for a sketch without an outline, and for one that crosses itself.
+    // Fails for a sketch without an outline, and for one that crosses itself.
     Err makeConsistent() override;
 
 protected:

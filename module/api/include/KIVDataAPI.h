@@ -9,7 +9,7 @@
 // examples/WindowFamily.cpp builds a whole window and puts it into a wall.
 //
 // Lengths are in feet, angles in radians. The caller holds the transaction. Results go where their pointer points, and may be
-// left out. After a failure the document is as it was, and the result says why: a KIVErr, or a SketchErr of host/base/Err.h.
+// left out. After a failure the document is as it was, and the result says why, with a code of host/base/Err.h.
 #pragma once
 
 #include "KIVDataRecords.h"

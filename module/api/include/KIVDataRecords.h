@@ -7,14 +7,8 @@
 #include "host/elements/components/References.h"
 #include "host/geometry/solids/Solids.h"
 
-// Why nothing was done. The numbers are for callers that know them.
-enum KIVErr : int {
-    kNothingMade = 1,          // by the host
-    kBadInput = 5,             // no document, no family that is being edited, an element or loop that isn't there or doesn't fit
-    kUnknownFamilyType = 11,
-    kNameIsTaken = 13,
-    kFamilyIsLocked = 95,
-};
+// Why nothing was done: kNothingMade, kBadInput and those that follow them in host/base/Err.h.
+using KIVErr = ErrCode;
 
 // In which views an element of a family is seen.
 using ZUDVisibilityParams = FamElemVisibility;

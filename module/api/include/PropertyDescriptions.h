@@ -55,7 +55,7 @@ public:
     // Fails, and has no value, for an element that it can say nothing of. `measures` are those of the body, and may be null like
     // the type. Lengths and areas are in the file's unit, angles in degrees.
     virtual Err calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) = 0;
-    // Fail with 11, and leave the argument alone, for a value of another kind.
+    // Fail with kOtherKindOfValue, and leave the argument alone, for a value of another kind.
     Err getAStringValue(AString& value) const { return get(value); }
     Err getBoolValue(bool& value) const { return get(value); }
     Err getDoubleValue(double& value) const { return get(value); }
@@ -78,7 +78,7 @@ private:
     template <class T>
     Err get(T& value) const {
         const T* const found = std::get_if<T>(&value_);
-        if (!found) return 11;
+        if (!found) return kOtherKindOfValue;
         value = *found;
         return 0;
     }

@@ -91,7 +91,7 @@ int ExporterIFCUtils::getNumBuildingStoreys(ExporterIFC& exporterIFC) { return e
 // --- which elements ------------------------------------------------------------------------------------------------------
 
 Err ExporterIFCUtils::shouldElementBeExported(const Element* element, const ElementFilterOptionsIFCAPI& options, bool* result) {
-    if (!element || !result || !options.isValid()) return 5;
+    if (!element || !result || !options.isValid()) return kBadInput;
     *result = ::shouldElementBeExported(*element, options);
     return 0;
 }

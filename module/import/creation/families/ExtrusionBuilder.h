@@ -26,7 +26,7 @@ struct IFCDimData {
 Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions& options);
 
 // Makes one solid of the record, with its sketches, and registers it with the family. On failure nothing is left behind,
-// and the result says why: kUnsupported for a leaning solid with holes, which families can't hold, or a SketchErr.
+// and the result says why: kUnsupported for a leaning solid with holes, which families can't hold, or what is wrong with the sketch.
 // Whoever wants to dimension the solid passes `size`.
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCImportExtrusionData& record, int index,
                                     const GenSweepOptions& options, GenSweep*& made, IFCDimData* size = nullptr);

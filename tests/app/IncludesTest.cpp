@@ -8,15 +8,23 @@
 
 namespace {
 
-// Each folder may include from those before it.
+// Each folder may include from those before it. Two rows that turn an order round part folders that don't know each other.
 const std::vector<std::string> kFloors[] = {
-    {"host/base", "host/geometry", "host/document", "host/elements", "module"},
-    {"sdai", "module"},
+    {"sdai", "host", "module/toolkit", "module/common", "module/import", "module/families", "app"},
+    {"host", "sdai"},
+    {"module/common", "module/export", "app"},
+    {"module/export", "module/import"},
+    {"module/import", "module/export"},
+    // The program and the public headers see nothing of the module's inside.
+    {"app", "module"},
+    {"examples", "module"},
+    {"module/api/include", "module"},
+
+    {"sdai/schema", "sdai/store", "sdai/files", "sdai/step", "sdai/xml", "sdai/calls"},
+    {"host/base", "host/geometry", "host/document", "host/elements"},
     {"host/geometry/curves", "host/geometry/polygons", "host/geometry/solids", "host/geometry/kernel", "host/geometry/booleans"},
     {"host/document/display", "host/document/model", "host/document/interop"},
-    {"sdai/schema", "sdai/store", "sdai/files", "sdai/step", "sdai/xml", "sdai/calls"},
-    {"module/toolkit", "module/common", "module/import", "module/families"},
-    {"module/common", "module/export"},
+    {"host/elements/sketch", "host/elements/shells", "host/elements/components", "host/elements/annotation", "host/elements/project"},
     {"module/import/session", "module/import/shapes", "module/import/creation", "module/import/openings", "module/import/products", "module/import/walk"},
     {"module/export/session", "module/export/properties", "module/export/styles", "module/export/geometry", "module/export/products", "module/export/dispatch"},
 };
@@ -25,7 +33,7 @@ void expectNoInclude(const std::string& folder, const std::string& forbidden) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(inSourceTree(folder.c_str()))) {
         std::ifstream file(entry.path());
         for (std::string line; std::getline(file, line);)
-            EXPECT_FALSE(line.starts_with("#include \"" + forbidden + "/")) << entry.path().string() << ": " << line;
+            EXPECT_FALSE(line.starts_with("#include") && line.find('"' + forbidden + '/') != line.npos) << entry.path().string() << ": " << line;
     }
 }
 

@@ -237,7 +237,10 @@ int main(int argc, char** argv) {
     for (const double end = now() + seconds; now() < end; ++files) {
         std::ofstream(path) << kHeader << changer.next() << kFooter;
         const double start = now();
-        if (!readAll(importer, path, shapes)) return std::printf("%s holds something that is no shape\n", path), 1;
+        if (!readAll(importer, path, shapes)) {
+            std::printf("%s holds something that is no shape\n", path);
+            return 1;
+        }
         slowest = std::max(slowest, now() - start);
     }
     std::filesystem::remove(path);

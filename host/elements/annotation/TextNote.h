@@ -51,7 +51,10 @@ public:
 
     const AString& getTextString() const { return text_; }
     int getAlign() const { return align_; }
-    const TextData& getTextData() const { return followLevel(), data_; }
+    const TextData& getTextData() const {
+        followLevel();
+        return data_;
+    }
     void setTextData(const TextData& data);
 
 protected:

@@ -65,7 +65,10 @@ public:
     // The element's parameter follows the family's, from now on. Fails when the element refuses the value.
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
     const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
-    FamilyTypeTable& getFamilyTypeTableForWrite() { return change(), types_; }
+    FamilyTypeTable& getFamilyTypeTableForWrite() {
+        change();
+        return types_;
+    }
     // Makes a symbol for each type, which looks as the family does with the type's values. Symbols of deleted types go, unless
     // they stand somewhere. Fails, and changes nothing, for values that the family can't take.
     Err finishEditing() override;

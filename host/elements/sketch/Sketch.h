@@ -51,7 +51,10 @@ public:
     CurveElem& operator=(const CurveElem& other);
     ~CurveElem() override;
 
-    const GCurve* getCurve() const { return followLevel(), curve_.get(); }
+    const GCurve* getCurve() const {
+        followLevel();
+        return curve_.get();
+    }
     void setCurve(std::unique_ptr<GCurve> curve);
     void move(const XYZ& by);
     ElementId getSketchPlaneId() const { return sketchPlane_; }

@@ -18,7 +18,10 @@ public:
     std::unique_ptr<GNode> copyNode() const override { return std::make_unique<GPolyMesh>(*this); }
 
     const FacetedTopology& getFacetedTopology() const { return topology_; }
-    FacetedTopology& getFacetedTopologyForWrite() { return volume_.reset(), topology_; }
+    FacetedTopology& getFacetedTopologyForWrite() {
+        volume_.reset();
+        return topology_;
+    }
     // 0 for an open one.
     double getVolume() const;
     ElementId getMaterialId() const { return materialId_; }

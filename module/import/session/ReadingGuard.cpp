@@ -30,8 +30,10 @@ bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
 
 bool ReadingGuard::enter(Reading what, const IFCAnyHandle& entity) {
     const bool isOpen = std::ranges::any_of(open_, [&](const Open& open) { return open.what == what && open.entity == entity; });
-    if (open_.size() >= kMaxDepth || isOpen) return ++refusals_, false;
-    if (canDouble(what) && (endless_.contains(entity) || !isAffordable(what, entity))) return ++refusals_, false;
+    if (open_.size() >= kMaxDepth || isOpen || (canDouble(what) && (endless_.contains(entity) || !isAffordable(what, entity)))) {
+        ++refusals_;
+        return false;
+    }
     if (hasOwnBudget(what)) budgets_.emplace_back();
     ++budgets_.back().all;
     open_.push_back({what, entity, budgets_.back().repeats});

@@ -13,7 +13,8 @@ struct DimensionedWindow : EditedWindow {
     GeomRef side(ElementId solid, const XYZ& outwards) const {
         for (const Face& face : form(solid).getGeometry()->faces())
             if (vecAlmostEqual(face.getOutwardNormal(), outwards)) return {solid, face.getId()};
-        return ADD_FAILURE() << "no such side", GeomRef();
+        ADD_FAILURE() << "no such side";
+        return {};
     }
     GeomRef draw(const GCurve& curve) {
         ElementId made;

@@ -99,7 +99,7 @@ const Refusal kRefusals[] = {
     {"a control in no view",        1,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {}, made); }},
     {"a category under nothing",    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createSubcategory(&w.document, {}, "Frame", made); }},
     {"a connector on no face",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::addConnectorElemToFamily(&w.document, {.face = GeomRef{w.ground, 3}, .domain = ConnectorDomainType::Piping}, made); }},
-    {"a family around nothing",     5,  [](Window& w, ElementId* made) { ZUDFamilyOutput output; const Err err = KIVDataAPI::createBRepFamily({.document = &w.document, .name = "None"}, output); return *made = output.family, err; }},
+    {"a family around nothing",     5,  [](Window& w, ElementId* made) { ZUDFamilyOutput output; const Err err = KIVDataAPI::createBRepFamily({.document = &w.document, .name = "None"}, output); *made = output.family; return err; }},
 };
 
 // What a refused call could have left behind.

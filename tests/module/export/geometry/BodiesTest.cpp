@@ -50,7 +50,10 @@ Geometry barrel() {
 Geometry box() {
     Geometry shell = cube({}, 2);
     for (const Face& face : std::as_const(shell).faces())
-        if (face.getOutwardNormal().z > 0.9) return shell.removeFace(face), shell;
+        if (face.getOutwardNormal().z > 0.9) {
+            shell.removeFace(face);
+            break;
+        }
     return shell;
 }
 

@@ -18,7 +18,8 @@ protected:
                        "#122=IFCMATERIALLAYERSET((" + layers + "),$);" + more, "#100");
         std::vector<const Material*> found;
         const std::vector<VWall*> walls = document->getElements<VWall>();
-        if (walls.size() != 1) return ADD_FAILURE() << "no wall", found;
+        EXPECT_EQ(walls.size(), 1u);
+        if (walls.empty()) return found;
         for (const CompoundStructureLayer& layer : walls[0]->getHostObjAttr()->getCompoundStructure().getLayers())
             found.push_back(document->getStyleSettings()->getMaterialTable()->get(layer.materialId));
         return found;

@@ -14,7 +14,11 @@
 inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline, const XYZ& path, const std::vector<XYZ>& hole = {}) {
     std::string text, faces;
     int last = solid + 1;
-    const auto add = [&](const std::string& entity) { return text += "#" + std::to_string(++last) + "=" + entity + ";", "#" + std::to_string(last); };
+    const auto add = [&](const std::string& entity) {
+        const std::string id = "#" + std::to_string(++last);
+        text += id + "=" + entity + ";";
+        return id;
+    };
     const auto addBound = [&](const char* kind, const std::vector<std::string>& corners) {
         std::string points;
         for (const std::string& corner : corners) points += (points.empty() ? "" : ",") + corner;

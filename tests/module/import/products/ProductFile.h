@@ -16,7 +16,8 @@ struct Measured {
 inline Measured measure(const Element& element) {
     constexpr double kMetre = 0.3048;
     Measured found;
-    if (!element.getGRep()) return ADD_FAILURE() << "nothing to see", found;
+    EXPECT_TRUE(element.getGRep()) << "nothing to see";
+    if (!element.getGRep()) return found;
     found.volume = element.getGRep()->getVolume() * kMetre * kMetre * kMetre;
     EXPECT_EQ(element.getGRep()->getBBox(found.box), 0);
     found.box.min *= kMetre, found.box.max *= kMetre;

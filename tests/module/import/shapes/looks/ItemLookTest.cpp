@@ -28,7 +28,8 @@ protected:
         const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
         const Element* const box = find("box");
         std::set<PackedColor> found;
-        if (!box || !box->getGRep()) return ADD_FAILURE() << "nothing to see", found;
+        EXPECT_TRUE(box && box->getGRep()) << "nothing to see";
+        if (!box || !box->getGRep()) return found;
         const auto add = [&](ElementId id) { found.insert(id.isValid() ? materials.get(id)->color : kNoColor); };
         forEachNode(*box->getGRep(), [&](const GNode& node, const Trf&) {
             if (const auto* solid = dynamic_cast<const Geometry*>(&node))

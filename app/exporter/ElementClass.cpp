@@ -47,6 +47,7 @@ constexpr struct OwnRow { IFCEntityType entity; std::array<const char*, 6> neede
       "LongitudinalBarSpacing", "TransverseBarSpacing"}},
     {IFCEntityType::IfcTendon, {"NominalDiameter", "CrossSectionArea"}},
     {IFCEntityType::IfcReinforcingElement, {}},
+    {IFCEntityType::IfcBuildingElementProxy, {}},
     {IFCEntityType::IfcDistributionControlElement, {}},
     {IFCEntityType::IfcDoor, {}},
     {IFCEntityType::IfcElectricDistributionPoint, {}},
@@ -97,7 +98,8 @@ void setKind(const IFCAnyHandle& product, const AString& predefinedType) {
     const auto row = std::ranges::find_if(kKinds, [&](const KindRow& r) { return product.isType(r.entity); });
     if (row == std::end(kKinds)) return;
     const bool isGiven = !predefinedType.empty() && row->entity != IFCEntityType::IfcBuildingElementProxy;
-    if (!(isGiven && trySetEnum(product, row->attribute, predefinedType.toUpper())) && row->otherwise) product.setEnum(row->attribute, row->otherwise);
+    if (isGiven && trySetEnum(product, row->attribute, predefinedType.toUpper())) return;
+    if (row->otherwise && product.getEnum(row->attribute).empty()) product.setEnum(row->attribute, row->otherwise);
 }
 
 void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IFCValue& value, const AString& type) {

@@ -274,7 +274,8 @@ TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
 // A red beam of steel with the remark of a user, a lift with air behind its wall, a boiler, and a truss; bars, one of them without its
 // thickness, and a tendon.
 TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
-    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
+    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#19,#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
+#19=IFCBUILDINGELEMENTPROXY('000000000000000000000T',$,'Plant',$,$,#50,#71,$,.COMPLEX.);
 #20=IFCBEAM('0000000000000000000007',$,'Beam',$,'HEB 200',#50,#70,$);
 #21=IFCTRANSPORTELEMENT('0000000000000000000008',$,'Lift',$,$,#50,#71,$,.ELEVATOR.,630.,8.);
 #23=IFCREINFORCINGBAR('000000000000000000000H',$,'Bar',$,$,#50,#71,$,'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);
@@ -336,7 +337,7 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
         expectValid(folder / to);
         const std::string text = readText(to);
         for (const char* part : {"'Beam',$,'HEB 200',", "=IFCWALL('000000000000000000000O',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
-                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",'No. 7');", "($,'23.1','Steel frames',#", "=IFCCLASSIFICATION('','',$,'Trades');", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
+                                 "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",.COMPLEX.);", ",'No. 7');", "($,'23.1','Steel frames',#", "=IFCCLASSIFICATION('','',$,'Trades');", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
                                  "=IFCBOILERTYPE('000000000000000000000L',#5,'B 20','For two flats',", ",'K7','B 20',.WATER.);",
                                  ",'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);", "'Thread',$,'IfcReinforcingBar',", ",$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);"})
             EXPECT_THAT(text, HasSubstr(part));

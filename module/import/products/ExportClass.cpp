@@ -43,6 +43,7 @@ struct OwnAttribute { const char* name; const char* type; const char* usual = nu
 constexpr OwnAttribute kComposition{"CompositionType", "IfcElementCompositionEnum", "ELEMENT"}, kLongName{"LongName", kText};
 constexpr struct { IFCEntityType type; std::array<OwnAttribute, 8> attributes; } kOwnAttributes[] = {
     {IFCEntityType::IfcBuilding, {{kLongName, kComposition, {"ElevationOfRefHeight", kHeight}, {"ElevationOfTerrain", kHeight}}}},
+    {IFCEntityType::IfcBuildingElementProxy, {{kComposition}}},
     {IFCEntityType::IfcBuildingStorey, {{kLongName, kComposition}}},
     {IFCEntityType::IfcDistributionControlElement, {{{"ControlElementId", kText}}}},
     {IFCEntityType::IfcDoor, {{{"OverallHeight", kLength}, {"OverallWidth", kLength}}}},

@@ -40,7 +40,6 @@ ElementId ADocument::addElement_impl(std::unique_ptr<Element> element) {
     if (!element) return {};
     if (!element->createdPhaseId_.isValid()) element->createdPhaseId_ = activePhaseId_;
     const ElementId id = elements_.add(std::move(element));
-    if (transaction_) transaction_->wasAdded(id);
     ElementNames::note(*elements_.peek(id));
     return id;
 }

@@ -4,7 +4,8 @@
 #include "host/document/model/ElementNames.h"
 
 Transaction::Transaction(ADocument& document, const char* name)
-    : document_(document), outer_(document.transaction_), number_(document.elements_.nextTransaction()), name_(name) {
+    : document_(document), outer_(document.transaction_), number_(document.elements_.nextTransaction()),
+      firstNew_(document.elements_.getNextId()), name_(name) {
     document.transaction_ = this;
 }
 
@@ -13,15 +14,12 @@ Transaction::~Transaction() {
 }
 
 void Transaction::willChange(const Element& element) {
-    if (!before_.contains(element.getId())) before_.emplace(element.getId(), element.copyElement());
+    if (!isNew(element.getId()) && !before_.contains(element.getId())) before_.emplace(element.getId(), element.copyElement());
 }
 
-void Transaction::wasAdded(ElementId id) { before_.emplace(id, nullptr); }
-
 void Transaction::wasDeleted(std::unique_ptr<Element> element) {
-    const auto known = before_.find(element->getId());
-    if (known != before_.end() && !known->second) return;    // it came and went
     const ElementId id = element->getId();
+    if (isNew(id)) return;    // it came and went
     deleted_.emplace(id, std::move(element));
 }
 
@@ -41,7 +39,8 @@ void Transaction::commit() {
     if (!outer_) return;
     // What was older to the outer transaction stays so.
     for (auto& [id, element] : deleted_) outer_->wasDeleted(std::move(element));
-    for (auto& [id, copy] : before_) outer_->before_.emplace(id, std::move(copy));
+    for (auto& [id, copy] : before_)
+        if (!outer_->isNew(id)) outer_->before_.emplace(id, std::move(copy));
     if (!outer_->settings_) outer_->settings_ = std::move(settings_);
 }
 
@@ -55,14 +54,13 @@ void Transaction::rollBack() {
     }
     ElementTable& elements = document_.elements_;
     for (auto& [id, element] : deleted_) elements.putBack(std::move(element));
+    for (int id = firstNew_.asInt(); id < elements.getNextId().asInt(); ++id) elements.take(ElementId(id));
     for (auto& [id, copy] : before_) {
-        if (!copy) {
-            elements.take(id);
-        } else if (Element* element = elements.peek(id)) {
-            element->restoreFrom(*copy);
-            elements.touch(id);
-            ElementNames::note(*element);
-        }
+        Element* element = elements.peek(id);
+        if (!element) continue;
+        element->restoreFrom(*copy);
+        elements.touch(id);
+        ElementNames::note(*element);
     }
 }
 

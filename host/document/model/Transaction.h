@@ -22,18 +22,20 @@ private:
     friend class Element;
     // Called before the change.
     void willChange(const Element& element);
-    void wasAdded(ElementId id);
     void wasDeleted(std::unique_ptr<Element> element);
     void willChangeSettings();
     std::uint64_t getNumber() const { return number_; }
+    // Ids are given out in ascending order, and never again.
+    bool isNew(ElementId id) const { return id >= firstNew_; }
     void end();
 
     ADocument& document_;
     Transaction* const outer_;
     const std::uint64_t number_;
+    const ElementId firstNew_;
     const char* const name_;
     bool isOpen_ = true;
-    // What each element was like at the start; null for one that didn't exist.
+    // What each element was like at the start. New ones aren't here: an import makes hundreds of thousands.
     std::unordered_map<ElementId, std::unique_ptr<Element>> before_;
     // Deleted elements themselves, so that pointers to them hold again after a roll-back.
     std::unordered_map<ElementId, std::unique_ptr<Element>> deleted_;

@@ -75,15 +75,26 @@ std::vector<ElementId> ElementTable::takeTouched() {
     return touched;
 }
 
-void ElementTable::indexChildren() {
+void ElementTable::listUnderParents(ElementId child) {
     std::vector<ElementId> parents;
+    if (const Element* element = peek(child)) element->listParents(parents);
+    for (ElementId parent : parents) {
+        if (!isKnown(parent)) continue;
+        children_.push_back({child, slots_[parent.asInt()].firstChild});
+        slots_[parent.asInt()].firstChild = static_cast<std::uint32_t>(children_.size() - 1);
+    }
+}
+
+void ElementTable::indexChildren() {
     for (ElementId id : std::exchange(newParents_, {})) {
         slots_[id.asInt()].hasNewParents = false;
-        parents.clear();
-        if (const Element* element = peek(id)) element->listParents(parents);
-        for (ElementId parent : parents)
-            if (parent.asInt() > 0) children_[parent].insert(id);
+        listUnderParents(id);
     }
+    if (children_.size() <= 2 * childrenListedOnce_ + slots_.size()) return;
+    children_.resize(1);
+    for (Slot& slot : slots_) slot.firstChild = 0;
+    for (int id = 1; id < getNextId().asInt(); ++id) listUnderParents(ElementId(id));
+    childrenListedOnce_ = children_.size();
 }
 
 std::vector<ElementId> ElementTable::withChildren(std::span<const ElementId> ids) {
@@ -94,15 +105,14 @@ std::vector<ElementId> ElementTable::withChildren(std::span<const ElementId> ids
         if (peek(id) && seen.insert(id).second) all.push_back(id);
     std::vector<ElementId> parents;
     for (std::size_t i = 0; i < all.size(); ++i) {
-        const auto children = children_.find(all[i]);
-        if (children == children_.end()) continue;
         std::vector<ElementId> found;
-        for (ElementId child : children->second) {
+        for (std::uint32_t entry = slots_[all[i].asInt()].firstChild; entry != 0; entry = children_[entry].next) {
+            const ElementId child = children_[entry].id;
             parents.clear();
             if (const Element* element = peek(child)) element->listParents(parents);
             if (std::find(parents.begin(), parents.end(), all[i]) != parents.end() && seen.insert(child).second) found.push_back(child);
         }
-        std::sort(found.begin(), found.end());    // a hash set has no order of its own
+        std::sort(found.begin(), found.end());    // whoever changed last would come first
         all.insert(all.end(), found.begin(), found.end());
     }
     return all;

@@ -70,18 +70,26 @@ private:
     struct Slot {
         std::unique_ptr<Element> element;
         std::uint64_t changed = 0;
+        std::uint32_t firstChild = 0;  // in children_; 0 is none
         bool isTouched = false;        // in touched_
         bool hasNewParents = false;    // in newParents_
     };
     bool isListed(const Element& element) const;
     void indexChildren();
+    void listUnderParents(ElementId child);
 
     ADocument& document_;
     std::vector<Slot> slots_{1};       // ids start at 1
     std::uint64_t now_ = 1;
     std::vector<ElementId> touched_, newParents_;
     std::unordered_map<std::type_index, std::vector<ElementId>> byClass_;
-    // An entry counts only while the child still names the parent, so nothing has to be taken out.
-    std::unordered_map<ElementId, std::unordered_set<ElementId>> children_;
+    // An entry counts only while the child still names the parent, so nothing has to be taken out. Who changed is listed once more;
+    // when that has doubled the lists, they are made anew.
+    struct Child {
+        ElementId id;
+        std::uint32_t next = 0;        // of the same parent
+    };
+    std::vector<Child> children_{1};
+    std::size_t childrenListedOnce_ = 0;
     mutable std::vector<ElementId>* reads_ = nullptr;
 };

@@ -185,9 +185,12 @@ TEST(Deletion, TakesWhatMakesNoSenseWithout) {
     EXPECT_NE(document.deleteElementAndChildren({}), 0);
 
     // `high` moves over to `apart` and no longer goes with `low`.
-    document.deleteElementAndChildren(document.add(std::make_unique<Plate>(1)).getId());    // makes the index
-    site.high.setBelow(site.apart.getId());
     const ElementId low = site.low.getId(), high = site.high.getId();
+    for (int times = 0; times < 20; ++times)    // often enough for the index to be made anew
+        for (const Plate* below : {&site.low, &site.apart}) {
+            site.high.setBelow(below->getId());
+            EXPECT_EQ(document.withChildren({&low, 1}).size(), below == &site.low ? 2u : 1u);
+        }
     EXPECT_EQ(document.deleteElementAndChildren(low), 0);
     EXPECT_FALSE(document.getElement(low));
     EXPECT_TRUE(document.getElement(high));

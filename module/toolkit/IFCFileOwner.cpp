@@ -101,6 +101,11 @@ void IFCFileOwner::populateInverseMap() {
     if (!projects.empty()) getIFCInverseManager().getReferrers(projects.front(), "IsDecomposedBy");
 }
 
+void IFCFileOwner::clearInverseMap() {
+    closeEDMModel(model_);
+    openEDMModel(model_);
+}
+
 // --- entities --------------------------------------------------------------------------------------------------------
 
 void IFCFileOwner::addHandle(const IFCAnyHandle& handle) {

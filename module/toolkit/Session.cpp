@@ -87,8 +87,7 @@ EDMModel createEDMModel(const AString& schemaName, const char* modelName) {
     queryAndThrowEDMError();
     const SdaiModel model = edmiCreateModel(repository, modelName, schema, 0x10043);
     queryAndThrowEDMError();
-    sdaiOpenModel(model, kReadAndWrite);
-    queryAndThrowEDMError();
+    openEDMModel(EDMModel(model));
     return EDMModel(model);
 }
 
@@ -98,6 +97,11 @@ EDMModel findEDMModel(const char* modelName) {
 }
 
 EDMModel getOpenEDMModel() { return findEDMModel(kDataModel); }
+
+void openEDMModel(const EDMModel& model) {
+    sdaiOpenModel(model.id(), kReadAndWrite);
+    queryAndThrowEDMError();
+}
 
 void closeEDMModel(const EDMModel& model) {
     sdaiCloseModel(model.id());

@@ -41,6 +41,7 @@ EDMModel getOpenEDMModel();
 EDMModel findEDMModel(const char* modelName);
 
 void closeEDMModel(const EDMModel& model);
+void openEDMModel(const EDMModel& model);      // again; a new one is open
 void closeEDMDatabase();
 void closeEDMDatabaseIfOpen();
 // With the debug switch "IFCDebugEDMToolkit" it stays on disk. A failure is a developer warning.

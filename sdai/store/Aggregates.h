@@ -6,8 +6,8 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <unordered_set>
-#include <vector>
 
 #include "sdai/store/Slot.h"
 
@@ -58,7 +58,7 @@ private:
     bool isMember(const Found& set, Value value);
 
     std::uint32_t firstId_;
-    std::vector<Entry> entries_;
+    std::deque<Entry> entries_;    // often millions, and a vector would leave room for as many again
 
     // Sets are filled one after the other, so the members of the last one are enough to find duplicates at once.
     std::uint32_t lastSet_ = 0;

@@ -55,7 +55,10 @@ public:
     // A new model is open for everything.
     enum class Access : std::uint8_t { Closed, Read, ReadWrite };
     Access access() const { return access_; }
-    void setAccess(Access access) { access_ = access; }
+    void setAccess(Access access) {
+        access_ = access;
+        if (access == Access::Closed) references_.reset();    // as much memory as a fifth of the file
+    }
 
     // --- one at a time: the toolkit's calls ---
     // All attributes unset. The instance gets the next free STEP number; a new model's first one has 1.

@@ -98,6 +98,8 @@ public:
 
     // Finds out who refers to whom in the model that was read, so that the first question is quick.
     void populateInverseMap();
+    // Gives the memory back that this takes. Who asks again waits again.
+    void clearInverseMap();
 
     // Writes the model. On any failure an exception leaves, and the file that was there stays as it was. Another owner
     // may have opened a model since: then there is nothing left to write, which is a failure too.

@@ -105,6 +105,7 @@ Err ImporterIFC::createElements() {
     ADocument& document = *getDocument();
     ProgressIndicatorWrapper progress(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = progress.setRange(0, 1000)) return err;
+    session_->getFileOwner().clearInverseMap();    // the walk is over, and elements need the room
     documentLevels_->moveAside(document, !session_->getCreators().hasLevelCreator());
     beginNamesAnew(document);
     const Err err = session_->getCreators().createAllElements(document, progress);

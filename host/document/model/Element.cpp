@@ -165,7 +165,8 @@ Err Element::addParam(ElementId id, const ParameterValue& value) {
     const ParamDef* def = document_ ? getParamDef(*document_, id) : findBuiltInParamDef(id);
     if (def && def->getStorageType() != value.getStorageType()) return kParameterRefused;
     change();
-    if (parameters_.empty()) parameters_.reserve(4);    // who has one has a few
+    // Who has one has a few. Large buildings have many such elements, so there is less room to spare than a vector leaves.
+    if (const std::size_t count = parameters_.size(); count == parameters_.capacity()) parameters_.reserve(std::max<std::size_t>(4, count * 3 / 2));
     parameters_.emplace_back(id, value);
     return 0;
 }
@@ -191,24 +192,26 @@ std::vector<ElementId> Element::publicListParams() const {
 std::shared_ptr<const GRep> Element::shareGRep() const {
     if (!document_) return makeGraphics();
     const ElementTable& table = document_->elements_;
-    if (made_.isBeingMade) {
+    if (!made_) made_ = std::make_unique<Made>();
+    Made& made = *made_;
+    if (made.isBeingMade) {
         dbgWarn("The graphics of %s %d depend on themselves.", getClassName(), id_.asInt());
         return nullptr;
     }
-    if (made_.when == 0 || (made_.checked != table.now() && table.hasChangedSince(made_.when, made_.from))) {
+    if (made.when == 0 || (made.checked != table.now() && table.hasChangedSince(made.when, made.from))) {
         std::vector<ElementId> from{id_};
         {
             const ElementTable::Recording recording(table, from);
-            made_.rep = makeGraphics();
+            made.rep = makeGraphics();
         }
         std::sort(from.begin(), from.end());
         from.erase(std::unique(from.begin(), from.end()), from.end());
-        made_.from = std::move(from);
-        made_.when = table.now();
+        made.from = std::move(from);
+        made.when = table.now();
     }
-    made_.checked = table.now();
-    table.noteReads(made_.from);
-    return made_.rep;
+    made.checked = table.now();
+    table.noteReads(made.from);
+    return made.rep;
 }
 
 std::shared_ptr<const GRep> Element::makeGraphics() const {
@@ -216,15 +219,22 @@ std::shared_ptr<const GRep> Element::makeGraphics() const {
         bool& flag;
         explicit Busy(bool& flag) : flag(flag) { flag = true; }
         ~Busy() { flag = false; }
-    } busy(made_.isBeingMade);
+    };
+    if (!made_) made_ = std::make_unique<Made>();
+    const Busy busy(made_->isBeingMade);
     auto rep = std::make_shared<GRep>();
     rep->setOwnerId(id_);
     return makeGRep(*rep) == 0 && rep->hasContent() ? std::move(rep) : nullptr;
 }
 
 const GRep* Element::getGRep() const {
-    if (!document_) made_.rep = shareGRep();    // nobody else would hold them
-    return document_ ? shareGRep().get() : made_.rep.get();
+    if (document_) return shareGRep().get();
+    std::shared_ptr<const GRep> rep = makeGraphics();
+    return (made_->rep = std::move(rep)).get();    // nobody else would hold them
+}
+
+void Element::forgetGraphics() const {
+    if (made_ && !made_->isBeingMade) made_.reset();
 }
 
 const Geometry* Element::getGeometry() const {

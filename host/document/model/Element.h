@@ -106,6 +106,9 @@ protected:
     // For constructors, where no document can tell yet whether that is a type.
     void initTypeId(ElementId id) { typeId_ = id; }
 
+    // They are made again when somebody asks. For what takes less time to make than room to keep.
+    void forgetGraphics() const;
+
     // --- what a kind of element provides ---
     // Fills in what can be seen. An error leaves the element without graphics.
     virtual Err makeGRep(GRep&) const { return 0; }
@@ -134,7 +137,7 @@ private:
 
     std::uint64_t savedIn_ = 0;        // the transaction that has the old state
 
-    // Graphics and the elements that were looked up for them. Never copied.
+    // Graphics and the elements that were looked up for them. Never copied; most elements have none, so they lie elsewhere.
     struct Made {
         std::shared_ptr<const GRep> rep;
         std::vector<ElementId> from;
@@ -142,7 +145,7 @@ private:
         std::uint64_t checked = 0;
         bool isBeingMade = false;
     };
-    mutable Made made_;
+    mutable std::unique_ptr<Made> made_;
 };
 
 // What a class of elements derives from; it can then be copied for roll-backs.

@@ -99,6 +99,13 @@ void ExtrusionElem::setEndParam(int end, double height) {
     ends_[end] = height;
 }
 
+// A prism is made again in microseconds, and an import makes tens of thousands before anybody looks. Cuts may take longer.
+Err ExtrusionElem::makeConsistent() {
+    const Err err = GenSweep::makeConsistent();
+    if (!getCombinationId().isValid()) forgetGraphics();
+    return err;
+}
+
 Err ExtrusionElem::checkSketchValidity() const { return checkSketch(getSketch(0)); }
 
 std::unique_ptr<ExtrusionHelper> ExtrusionElem::getExtrusionHelper() const {

@@ -76,6 +76,7 @@ public:
 
     Err checkSketchValidity() const override;
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
+    Err makeConsistent() override;
 
 protected:
     Err makeSolid(Geometry& solid) const override;

@@ -101,6 +101,7 @@ int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName);      // 2 for
 int sdaiIsInstanceOfBN(SdaiInstance instance, const char* entityName);  // 2 for exactly that type
 int edmiClassifyInstance(SdaiInstance instance);              // the result is the status as well
 int edmiCheckForUserAccessibleInstance(SdaiInstance instance);
+int edmiIsReferenced(SdaiInstance instance);                  // 1 when an instance refers to it
 
 // --- attributes ------------------------------------------------------------------------------------------
 // `out` is the address of an int32, a double, a char* (kind 4: the caller frees it; kind 6: the toolkit's own),

@@ -1,5 +1,8 @@
 // Exports make placements that place nothing: steps on the way to those that do. Before a file is written they go, and
-// what hung on them hangs on their parents, at the same spot.
+// what hung on them hangs on their parents, at the same spot. So does geometry that was made and then not needed.
+#include <algorithm>
+#include <functional>
+
 #include "IFCTransaction.h"
 #include "host/base/Diagnostics.h"
 #include "module/common/GeometricEntities.h"
@@ -7,6 +10,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
 #include "module/toolkit/IFCInverseManager.h"
+#include "sdai/sdai.h"
 
 namespace {
 
@@ -36,6 +40,15 @@ bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAny
     return allMoved;
 }
 
+// From the last one made to the first: what an item refers to is nearly always older, and has lost its user by then.
+void removeUnusedGeometry(const EDMModel& model) {
+    std::vector<IFCAnyHandle> items;
+    model.getEntityList(IFCEntityType::IfcGeometricRepresentationItem, items, IFCSubtypes::Include);
+    std::ranges::sort(items, std::greater());
+    for (IFCAnyHandle& item : items)
+        if (!edmiIsReferenced(item.id())) item.Delete();
+}
+
 }  // namespace
 
 void IFCFileOwner::removeUnusedPointers() {
@@ -53,4 +66,5 @@ void IFCFileOwner::removeUnusedPointers() {
         // A child that stays keeps its parent: without one it would jump to the origin of the world.
         if (children.empty() || moveToParent(*this, children, placement)) placement.Delete();
     }
+    removeUnusedGeometry(model_);
 }

@@ -83,6 +83,16 @@ int edmiCheckForUserAccessibleInstance(SdaiInstance instance) {
     return checkExistence("edmiCheckForUserAccessibleInstance", instance);
 }
 
+int edmiIsReferenced(SdaiInstance instance) {
+    return call("edmiIsReferenced", 0, [&] {
+        Found found;
+        if (const int code = findToAsk(instance, found)) return refuse(code, 0);
+        std::vector<Reference> referrers;
+        found.model->references().collect(instance, referrers);
+        return referrers.empty() ? 0 : 1;
+    });
+}
+
 SdaiAggregate sdaiGetEntityExtent(SdaiModel model, SdaiInstance entity) {
     return call("sdaiGetEntityExtent", SdaiAggregate{0}, [&] {
         Database* database = Database::open();

@@ -126,7 +126,8 @@ public:
     IFCAnyHandle createInstance(const IFCName& entity);
     IFCAnyHandle createHeaderInstance(const IFCName& entity);
 
-    // Deletes the placements that place nothing and moves those that hang on them to their parents.
+    // Deletes the placements that place nothing, moves those that hang on them to their parents, and deletes geometry that
+    // nothing refers to.
     void removeUnusedPointers();
 
 #include "constructors/elements.inc"

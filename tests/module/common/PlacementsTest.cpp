@@ -148,6 +148,7 @@ TEST_F(UnusedPlacements, GoAndLeaveTheOthersWhereTheyWere) {
         make(c.before);
         file->removeUnusedPointers();
         EXPECT_EQ(describe(), c.after);
+        EXPECT_EQ(count(IFCEntityType::IfcAxis2Placement3D), count(IFCEntityType::IfcLocalPlacement)) << "frames go with their placements";
         std::istringstream left(c.after);
         for (std::string word; left >> word;)
             EXPECT_THAT(frameInFile(made[word.front()].handle), Near(frameAsMade(word.front())));

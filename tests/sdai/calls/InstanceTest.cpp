@@ -95,6 +95,8 @@ TEST_F(Instances, GoWithEveryReferenceToThem) {
     const SdaiAggregate places = sdaiCreateAggrBN(other, "Places");
     for (int i = 0; i != 2; ++i) add(places, layer);
 
+    EXPECT_EQ(edmiIsReferenced(wall), 1);
+    EXPECT_EQ(edmiIsReferenced(storey), 0);
     edmiDeleteInstanceAndReferences(wall);
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
     EXPECT_EQ(show(filling, "Hole"), "[26]");

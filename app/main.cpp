@@ -52,6 +52,7 @@ int import(const char* file, Told told) {
 int exportTo(const char* in, const char* out) {
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");
+    if (const int refusal = exporter.function<decltype(checkTarget)>("checkTarget")(out)) return refusal;
     const CancelledByInterruption cancelled;
     const std::unique_ptr<ADocument> document = createNewProject();
     int loss = 0;

@@ -27,9 +27,13 @@ private:
     const IExporterIFC* own_;
 };
 
-void write(ItfExporter& exporter, ADocument& document, const std::string& path, BuildingExporter::Report& report) {
+void requireWritableName(const std::string& path) {
     requireUtf8(path);
     chooseFormat(path);
+}
+
+void write(ItfExporter& exporter, ADocument& document, const std::string& path, BuildingExporter::Report& report) {
+    requireWritableName(path);
     const RegisteredExporter registered(report);
     if (exporter.beginExport(document.getAUnits(), 0) != ItfGenericError::Success) throw std::runtime_error("the document can't be exported");
     exporter.exportReset(nullptr, 100);
@@ -39,6 +43,16 @@ void write(ItfExporter& exporter, ADocument& document, const std::string& path, 
 }
 
 }  // namespace
+
+int checkTarget(const char* path) {
+    try {
+        requireWritableName(path);
+        return 0;
+    } catch (const std::exception& problem) {
+        std::fprintf(stderr, "quorbin: %s\n", problem.what());
+        return 1;
+    }
+}
 
 int exportFile(ItfExporter& exporter, ADocument& document, const char* path) {
     try {

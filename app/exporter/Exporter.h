@@ -20,6 +20,9 @@ QUORBIN_API int importFile(ItfImporter& importer, const char* path, bool asList)
 // Likewise, but prints where the products have their centres of mass.
 QUORBIN_API int listCentres(ItfImporter& importer, const char* path);
 
+// Says on standard error when no file of that name can be written, which is better known before an import than after it. Returns the
+// program's exit code.
+QUORBIN_API int checkTarget(const char* path);
 // Writes the document through the module's export filter. Prints how many entities of each class there are, and what couldn't be
 // written. Returns the program's exit code, which is 3 when something is missing. An old file stays until the new one is complete.
 QUORBIN_API int exportFile(ItfExporter& exporter, ADocument& document, const char* path);

@@ -70,6 +70,7 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
         {"import broken.ifc --list",   1, "quorbin: broken.ifc can't be read. This is no STEP file with a header and data\n"},
         {"import in.ifc",              1, "quorbin: in.ifc holds no project, and so no building\n"},
         {"import in.ifc --lost",       2, "quorbin --help"},
+        {"export missing.ifc out.doc", 1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
         {"copy in.ifc",                2, "quorbin --help"},
         {"burn in.ifc out.ifc",        2, "quorbin --help"},
     };

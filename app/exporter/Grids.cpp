@@ -5,6 +5,7 @@
 #include "IFCAggregate.h"
 #include "IFCLabel.h"
 #include "IFCProductWrapper.h"
+#include "app/exporter/ElementNames.h"
 #include "host/elements/sketch/Grid.h"
 
 std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve, const Plane& ground) {
@@ -24,21 +25,20 @@ bool isParallel(const GCurve& a, const GCurve& b) {
 
 IFCAnyHandle createAxis(IFCFileOwner& file, const Grid& line, const IFCAnyHandle& curve) {
     const IFCAnyHandle axis = file.createInstance("IfcGridAxis");
-    axis.set("AxisTag", IFCLabel(line.getName()));
+    const AString tag = getText(line, "NameOverride");
+    axis.set("AxisTag", IFCLabel(tag.empty() ? line.getName() : tag));
     axis.set("AxisCurve", curve);
     axis.set("SameSense", true);
     return axis;
 }
 
-}  // namespace
-
-void writeGrids(const ADocument& document, ExporterIFC& session) {
+void writeGrid(const std::vector<const Grid*>& lines, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     std::vector<IFCAnyHandle> axes[2];
     std::set<IFCAnyHandle> drawn;
-    const std::vector<Grid*> lines = document.getElements<Grid>();
+    const XYZ foot(0, 0, lines.front()->getCurve().getEnd(0).z);
     for (const Grid* line : lines) {
-        const std::vector<IFCAnyHandle> curves = createPlanCurves(session, line->getCurve(), Plane({0, 0, 1}, XYZ()));
+        const std::vector<IFCAnyHandle> curves = createPlanCurves(session, line->getCurve(), Plane({0, 0, 1}, foot));
         if (curves.size() != 1) continue;
         drawn.insert(curves[0]);
         axes[!isParallel(lines.front()->getCurve(), line->getCurve())].push_back(createAxis(file, *line, curves[0]));
@@ -48,9 +48,11 @@ void writeGrids(const ADocument& document, ExporterIFC& session) {
     const IFCAnyHandle shape = file.createShapeRepresentation(session.get2DContextHandle(), isGrid ? "FootPrint" : "Annotation", "GeometricCurveSet",
                                                               {file.createGeometricCurveSet(drawn)});
     const IFCAnyHandle product = file.createInstance(isGrid ? "IfcGrid" : "IfcAnnotation");
-    product.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(&document, lines.front()));
+    product.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(lines.front()->getDocument(), lines.front()));
     product.set("OwnerHistory", session.getOwnerHistoryHndForAPI());
-    product.set("ObjectPlacement", file.createLocalPlacement({}, file.createAxis2Placement3D()));
+    for (const auto& [attribute, parameter] : {std::pair("Name", "IfcGrid"), std::pair("Description", "IfcDescription"), std::pair("ObjectType", "ObjectTypeOverride")})
+        if (const AString text = getText(*lines.front(), parameter); !text.empty()) product.set(attribute, text);
+    product.set("ObjectPlacement", file.createLocalPlacement(session.getBuilding().get("ObjectPlacement"), file.createAxis2Placement3D(foot * session.getLinearScale())));
     product.set("Representation", file.createProductDefinitionShape({}, {}, {shape}));
     if (isGrid) {
         product.set("UAxes", axes[0]);
@@ -59,4 +61,20 @@ void writeGrids(const ADocument& document, ExporterIFC& session) {
         for (IFCAnyHandle& axis : axes[axes[0].empty()]) axis.Delete();
     }
     IFCAPIProductWrapper::create(&session, true)->addAnnotationForAPI(product, nullptr, true);
+}
+
+}  // namespace
+
+void writeGrids(const ADocument& document, ExporterIFC& session) {
+    std::map<AString, std::vector<const Grid*>> grids;
+    std::vector<const Grid*> own;
+    for (const Grid* line : document.getElements<Grid>()) {
+        const auto id = line->getParameterValue(IFC_GUID);
+        (id && id->isString() ? grids[id->asString()] : own).push_back(line);
+    }
+    // A line that was added here belongs to the grid that there was.
+    std::vector<const Grid*>& first = grids.empty() ? grids[AString()] : grids.begin()->second;
+    first.insert(first.end(), own.begin(), own.end());
+    std::erase_if(grids, [](const auto& grid) { return grid.second.empty(); });
+    for (const auto& [id, lines] : grids) writeGrid(lines, session);
 }

@@ -14,7 +14,9 @@
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
 #include "host/elements/spaces/RoomElem.h"
+#include "tests/SourceTree.h"
 #include "tests/app/ExportTest.h"
+#include "tests/valid/CheckedFile.h"
 
 namespace {
 
@@ -36,6 +38,7 @@ TEST_F(ExportTest, SplitByStorey) {
     insert(OST_Doors, {2, 0, 2.5}, upper, lowered);
 
     ASSERT_EQ(exportAs(kSplit, *document), 0);
+    expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCWALLSTANDARDCASE("), 4);
     EXPECT_EQ(count("IFCRELVOIDSELEMENT("), 4);
     EXPECT_EQ(count("IFCRELFILLSELEMENT("), 2);
@@ -54,6 +57,7 @@ TEST_F(ExportTest, KeepsWhichWayWallsRun) {
     lines.push_back(std::make_unique<GArc>(XYZ(200, 0, 0), 20, x, -y, 0.5, 2));
     for (const auto& line : lines) makeNewWall(*document, line->copy(), type, ground, 3 * kFeet);
     ASSERT_EQ(exportAs(kWhole, *document), 0);
+    expectValid(folder / "out.ifc");
 
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");
@@ -131,7 +135,43 @@ TEST_F(ExportTest, DrawsGridsTogether) {
         SCOPED_TRACE(file);
         EXPECT_EQ(count("IFCGRID(", file), 1);
         for (const char* tag : {"'A'", "'B'", "'1'"}) EXPECT_EQ(count(std::string("IFCGRIDAXIS(") + tag, file), 1) << tag;
+        const valid::CheckedFile written(folder / file);
+        EXPECT_EQ(written.all("IfcGrid").at(0).entity("ObjectPlacement").entity("PlacementRelTo"), written.all("IfcBuilding").at(0).entity("ObjectPlacement"))
+            << "it goes where the site is moved";
         expectValid(folder / file);
+    }
+}
+
+// Both have an axis "A", and the upper one stands on its storey, turned.
+TEST_F(ExportTest, KeepsGridsApart) {
+    std::ifstream cottage(inSourceTree("examples/cottage.ifc"));
+    std::string text{std::istreambuf_iterator<char>(cottage), {}};
+    std::string grids = "#900=IFCPOLYLINE((#901,#902));#901=IFCCARTESIANPOINT((0.,0.));#902=IFCCARTESIANPOINT((8.,0.));#903=IFCPOLYLINE((#901,#904));"
+                        "#904=IFCCARTESIANPOINT((0.,6.));#905=IFCCARTESIANPOINT((1.,2.,2.5));#906=IFCAXIS2PLACEMENT3D(#905,#22,#25);";
+    for (const std::string n : {"1", "2"})
+        grids += "#91" + n + "=IFCGRID('000000000000000000000" + n + "',#2,'Grid " + n + "',$,$,#92" + n + ",$,(#93" + n + "),(#94" + n + "),$);#92" + n + "=IFCLOCALPLACEMENT(#31," +
+                 (n == "1" ? "#20" : "#906") + ");#93" + n + "=IFCGRIDAXIS('A',#900,.T.);#94" + n + "=IFCGRIDAXIS('" + n + "',#903,.T.);";
+    grids += "#950=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000003',#2,$,$,(#911,#912),#30);\n";
+    std::ofstream(folder / "in.ifc") << text.insert(text.rfind("ENDSEC;"), grids);
+    ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    for (const char* name : {"out.ifc", "again.ifc"}) {
+        SCOPED_TRACE(name);
+        expectValid(folder / name);
+        std::vector<std::string> found;
+        const valid::CheckedFile file(folder / name);
+        for (const valid::Entity& grid : file.all("IfcGrid")) {
+            std::string& line = found.emplace_back(std::string(grid.text("GlobalId")) + ' ' + std::string(grid.text("Name")));
+            const double height = grid.entity("ObjectPlacement").entity("RelativePlacement").entity("Location").numbers("Coordinates").at(2);
+            for (const char* axes : {"UAxes", "VAxes"})
+                for (const valid::Entity& axis : grid.entities(axes)) {
+                    line += ", " + std::string(axis.text("AxisTag"));
+                    for (const valid::Entity& point : axis.entity("AxisCurve").entities("Points"))
+                        for (const double at : point.numbers("Coordinates")) line += ' ' + std::to_string(std::lround(at));
+                }
+            line += ", at " + std::to_string(std::lround(height * 10));
+        }
+        EXPECT_THAT(found, ::testing::UnorderedElementsAre("0000000000000000000001 Grid 1, A 0 0 8 0, 1 0 0 0 6, at 0", "0000000000000000000002 Grid 2, A 1 2 1 10, 2 1 2 -5 2, at 25"));
     }
 }
 

@@ -2,13 +2,27 @@
 #include "host/elements/sketch/Grid.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
+#include "module/import/creation/NewElements.h"
+#include "module/import/creation/PropertyParameters.h"
+#include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
+#include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/curves/Curves.h"
 
+// Each axis is an element of its own here. In the next file those of one grid are together again, and called as they were.
+static void keepGrid(const IFCAnyHandle& grid, const AString& tag, ImportSession& session, Grid& line) {
+    IFCPropertyMap properties;
+    keepDescription(grid, properties);
+    if (const AString name = grid.getString("Name"); !name.empty()) properties["IfcGrid"] = IFCValue::createAsLabel(name);
+    if (line.getName() != tag) properties["NameOverride"] = IFCValue::createAsLabel(tag);    // another one has it here
+    setOrAddText(line, IFC_GUID, grid.getString("GlobalId"));
+    PropertyParameters(session).write(*session.getDocument(), line, properties);
+}
+
 // Axes without a tag are numbered.
-static Err importGridAxis(const IFCAnyHandle& axis, ImportSession& session, int index) {
+static Err importGridAxis(const IFCAnyHandle& grid, const IFCAnyHandle& axis, ImportSession& session, int index) {
     const IFCAnyHandle curve = axis.get("AxisCurve");
     CurveLoop line(true);
     if (!curve.hasValue()) return kNotImported;
@@ -17,8 +31,11 @@ static Err importGridAxis(const IFCAnyHandle& axis, ImportSession& session, int 
     bool sameSense = true;
     axis.get("SameSense", sameSense);
     if (!sameSense) line.flip();
-    const AString tag = axis.getString("AxisTag");
-    return Grid::create(*session.getDocument(), line.first()->copy(), tag.empty() ? AString::format("%d", index) : tag) ? 0 : kNotImported;
+    const AString said = axis.getString("AxisTag"), tag = said.empty() ? AString::format("%d", index) : said;
+    Grid* const made = Grid::create(*session.getDocument(), line.first()->copy(), tag);
+    if (!made) return kNotImported;
+    keepGrid(grid, tag, session, *made);
+    return 0;
 }
 
 Err importGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options) {
@@ -29,7 +46,7 @@ Err importGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOp
         IFCHandles axes;
         grid.get(direction, axes);
         for (const IFCAnyHandle& axis : axes)
-            if (importGridAxis(axis, session, ++index)) session.getWarnings().warnNotImported(axis);
+            if (importGridAxis(grid, axis, session, ++index)) session.getWarnings().warnNotImported(axis);
             else options.setContentFound();
     }
     return 0;

@@ -175,6 +175,32 @@ TEST_F(FamiliesTest, KeepProfilesOfSplitColumns) {
     EXPECT_THAT(lengths, ElementsAre(2, 2, 2, 2, 3, 3, 3, 3));
 }
 
+// Flipped all ways, in a straight wall of 12 m and in one that is a quarter circle of 10 m. Those flipped one way only are mirror images.
+TEST_F(FamiliesTest, DoorsInAllPositions) {
+    const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
+    const FamilySymbol& symbol = addInsert(*document, OST_Doors, 0.9 * kFeet, 2.1 * kFeet);
+    const XYZ x(1, 0, 0), y(0, 1, 0);
+    std::vector<std::unique_ptr<GCurve>> lines;
+    lines.push_back(std::make_unique<GLine>(XYZ(0, -5, 0) * kFeet, XYZ(12, -5, 0) * kFeet));
+    lines.push_back(std::make_unique<GArc>(XYZ(), 10 * kFeet, x, y, 0, kPi / 2));
+    for (const std::unique_ptr<GCurve>& line : lines) {
+        const VWall& wall = *makeNewWall(*document, line->copy(), type, ground.getId(), 3 * kFeet);
+        for (int flips = 0; flips < 4; ++flips) {
+            const CurvePoint at = line->evaluate(0.2 + 0.2 * flips, true);
+            FamilyInstance& door = FamilyInstance::create(*document, symbol, Trf(at.tangent, vecCross(kUp, at.tangent), kUp, at.point), ground.getId());
+            ASSERT_EQ(door.setHostId(wall.getId()), 0);
+            if (flips & 1) door.flipX();
+            if (flips & 2) door.flipY();
+        }
+    }
+    ASSERT_NO_FATAL_FAILURE(write());
+    for (const char* relation : {"IFCOPENINGELEMENT(", "IFCRELVOIDSELEMENT(", "IFCRELFILLSELEMENT("}) EXPECT_EQ(count(relation), 8) << relation;
+    EXPECT_EQ(count("IFCREPRESENTATIONMAP("), 2);
+    // Of the round one, each door takes the part of the ring that is 0.9 m wide: 0.27009 m².
+    EXPECT_THAT(list("out.ifc", "IfcWallStandardCase", {Volume}), UnorderedElementsAre("8.532", "11.8684"));
+    expectStable();
+}
+
 // A door of 1 m, with its threshold line and a swing.
 TEST_F(FamiliesTest, DoorPlanSymbol) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
@@ -204,6 +230,38 @@ TEST_F(FamiliesTest, DoorPlanSymbol) {
     // As the body, from the corner of the opening.
     EXPECT_THAT(ends, UnorderedElementsAre(::testing::DoubleNear(0, 1e-6), ::testing::DoubleNear(kFeet, 1e-6)));
     expectStable();
+}
+
+// As an import draws them, when nobody says any more how they open. It draws no pair of leaves, for the file doesn't tell how wide each is.
+TEST_F(FamiliesTest, DoorOperationsAreFoundInTheDrawing) {
+    const std::vector<std::string> operations{"SINGLE_SWING_LEFT", "SINGLE_SWING_RIGHT", "DOUBLE_SWING_LEFT", "DOUBLE_SWING_RIGHT",
+                                              "DOUBLE_DOOR_SINGLE_SWING", "DOUBLE_DOOR_DOUBLE_SWING", "REVOLVING"};
+    const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
+    const VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(20 * kFeet, 0, 0)), type, ground.getId(), 3 * kFeet);
+    double x = 0;
+    for (const std::string& operation : operations) {
+        FamilySymbol& symbol = addInsert(*document, OST_Doors, 1.6 * kFeet, 2 * kFeet);
+        ASSERT_EQ(symbol.addParamAString(DOOR_OPERATION_TYPE, operation.c_str()), 0);
+        ASSERT_EQ(FamilyInstance::create(*document, symbol, Trf::translation(XYZ(x += 2.5, 0, 0) * kFeet), ground.getId()).setHostId(wall.getId()), 0);
+    }
+    const auto listOperations = [&] {
+        std::vector<std::string> found;
+        const valid::CheckedFile file(folder / "out.ifc");
+        for (const valid::Entity& style : file.all("IfcDoorStyle")) found.emplace_back(style.literal("OperationType"));
+        return found;
+    };
+    ASSERT_NO_FATAL_FAILURE(write());
+    EXPECT_THAT(listOperations(), ::testing::UnorderedElementsAreArray(operations));
+
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::unique_ptr<ADocument> imported = createNewProject();
+    const std::unique_ptr<ItfFilter> in = module->createFilter(imported.get(), {}, FilterKind::Import);
+    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / "out.ifc").c_str(), false), 0);
+    for (FamilySymbol* symbol : imported->getElements<FamilySymbol>()) (void)symbol->setParameterValue(DOOR_OPERATION_TYPE, ParameterValue(AString()));
+    ASSERT_EQ(exportAs(kWhole, *imported), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_THAT(listOperations(), UnorderedElementsAre("SINGLE_SWING_LEFT", "SINGLE_SWING_RIGHT", "DOUBLE_SWING_LEFT", "DOUBLE_SWING_RIGHT", "NOTDEFINED", "NOTDEFINED", "REVOLVING"));
 }
 
 // --- curtain walls -----------------------------------------------------------------------------------------------------------

@@ -33,6 +33,37 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     }
 }
 
+// Each 4 by 3 m in plan and 0.2 m thick, rising by 30 degrees from the upper floor. The last one has a skylight of 1 by 1 m.
+TEST_F(ExportTest, SlopedSlabsOfARoof) {
+    const double rise = std::tan(kPi / 6);
+    const auto rectangle = [](double x, double y, double width, double depth) {
+        const XYZ at = XYZ(x, y, 0) * kFeet, along(width * kFeet, 0, 0), across(0, depth * kFeet, 0);
+        return CurveLoop::polygon({at, at + along, at + along + across, at + across});
+    };
+    const std::vector<CurveLoop> one{rectangle(0, 0, 4, 3)}, two{rectangle(0, 0, 4, 3), rectangle(0, 5, 4, 3)};
+    const std::string whole = "Upper 2.77128 3.0000 5.5403", withHole = "Upper 2.54034 3.0000 5.5403";
+    struct Case { const std::vector<CurveLoop>& outlines; CurveLoop skylight; std::vector<std::string> slabs; };
+    for (const auto& [outlines, skylight, slabs] : {Case{one, rectangle(1, 1, 1, 1), {withHole}}, Case{two, rectangle(1, 6, 1, 1), {whole, withHole}}}) {
+        const std::unique_ptr<ADocument> document = createNewProject();
+        document->add(std::make_unique<Level>("Ground", 0));
+        const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeet)).getId();
+        Sketch* const sketch = createSketchForCurveLoops(*document, outlines);
+        addGCurveToSketchAsCurveElem(GLine(XYZ(), XYZ(4 * kFeet, 0, 0)), *sketch)->setUserData(std::make_unique<SlopeCurveData>(0, 4 * rise * kFeet));
+        const ElementId type = document->add(std::make_unique<RoofAttributes>(0.2 * kFeet)).getId();
+        const ElementId roof = document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), upper)).getId();
+        ASSERT_TRUE(Opening::create(*document, createSketchForCurveLoops(*document, {&skylight, 1})->getId(), roof));
+        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+        for (const char* file : {"out.ifc", "again.ifc"}) {
+            SCOPED_TRACE(file);
+            expectValid(folder / file);
+            EXPECT_THAT(list(file, "IfcSlab", {InLevel, Volume, Bottom, Top}), ::testing::UnorderedElementsAreArray(slabs));
+            EXPECT_EQ(count("IFCROOF(", file), 1);
+            EXPECT_EQ(count("IFCOPENINGELEMENT(", file), 1);
+        }
+    }
+}
+
 // In feet, as the document has them. Each piece has its own.
 TEST_F(ExportTest, CeilingsTellTheirArea) {
     const std::unique_ptr<ADocument> document = createNewProject();

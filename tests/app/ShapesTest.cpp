@@ -1,0 +1,120 @@
+// What becomes of shapes of every kind, and of filled regions.
+#include <gmock/gmock.h>
+
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/GPolyMesh.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/annotation/FilledRegion.h"
+#include "host/elements/components/ImportSymbol.h"
+#include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/sketch/Sketch.h"
+#include "host/geometry/solids/Solids.h"
+#include "tests/app/ExportTest.h"
+#include "tests/valid/CheckedFile.h"
+
+namespace {
+
+constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
+
+// In metres.
+CurveLoop outline(std::vector<XYZ> corners) {
+    for (XYZ& corner : corners) corner *= kFeet;
+    return CurveLoop::polygon(corners);
+}
+std::unique_ptr<Geometry> extrude(const std::vector<CurveLoop>& loops, const XYZ& direction, double depth) {
+    auto solid = std::make_unique<Geometry>();
+    EXPECT_EQ(solid->extrudeCurveLoops(loops, direction, depth * kFeet), 0);
+    return solid;
+}
+std::unique_ptr<Geometry> box(double from, double to) {
+    return extrude({outline({{from, from, from}, {to, from, from}, {to, to, from}, {from, to, from}})}, kUp, to - from);
+}
+
+// A box of 3 m with a room of 1 m inside.
+std::unique_ptr<Geometry> hollow() {
+    std::unique_ptr<Geometry> solid = box(0, 3), room = box(1, 2);
+    room->flipOrientation();
+    solid->addGeometry(*room);
+    return solid;
+}
+// Its radius is 1 m at both ends and the root of 2 in the middle.
+std::unique_ptr<Geometry> barrel() {
+    CurveLoop half;
+    half.append(GLine(XYZ(), kX * kFeet));
+    half.append(GArc(kUp * kFeet, std::sqrt(2) * kFeet, kX, kUp, -kPi / 4, kPi / 4));
+    half.append(GLine(XYZ(1, 0, 2) * kFeet, kUp * 2 * kFeet));
+    half.append(GLine(kUp * 2 * kFeet, XYZ()));
+    auto solid = std::make_unique<Geometry>();
+    EXPECT_EQ(createRevolvedSolid({}, kUp, {&half, 1}, 0, 2 * kPi, *solid), 0);
+    return solid;
+}
+// Of 3 by 3 by 3 m, with a hole of 1 by 1 upwards, and one of 0.5 by 0.5 through its side that misses the first.
+std::unique_ptr<Geometry> drilled() {
+    std::unique_ptr<Geometry> solid = extrude({outline({{0, 0, 0}, {3, 0, 0}, {3, 3, 0}, {0, 3, 0}}), outline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}})}, kUp, 3);
+    const std::unique_ptr<Geometry> drill = extrude({outline({{0.2, -1, 1}, {0.7, -1, 1}, {0.7, -1, 1.5}, {0.2, -1, 1.5}})}, kY, 5);
+    EXPECT_EQ(booleanSolidsCopySecondOperand(*solid, *drill, BooleanType::Difference), 0);
+    return solid;
+}
+std::unique_ptr<Geometry> withoutTop() {
+    std::unique_ptr<Geometry> shell = box(0, 2);
+    for (const Face& face : std::as_const(*shell).faces())
+        if (face.getOutwardNormal().z > 0.9) return shell->removeFace(face), std::move(shell);
+    return shell;
+}
+
+TEST_F(ExportTest, BodiesOfAllShapes) {
+    struct Case { const char* name; std::unique_ptr<GNode> body; const char* type; double volume; };
+    Case cases[] = {
+        {"a box",         box(0, 2),                                                                                       "SweptSolid",   8},
+        {"an L",          extrude({outline({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, kUp, 2),  "SweptSolid",   6},
+        {"a barrel",      barrel(),                                                                                        "Brep",         kPi * (4 - 2. / 3)},
+        {"a hollow one",  hollow(),                                                                                        "Brep",         26},
+        {"a drilled one", drilled(),                                                                                       "Brep",         24 - 0.75},
+        {"a shell",       withoutTop(),                                                                                    "SurfaceModel", 0},
+        {"a mesh",        std::make_unique<GPolyMesh>(FacetedTopology{.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}}), "SurfaceModel", 0},
+    };
+    for (Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const std::unique_ptr<ADocument> document = createNewProject();
+        document->add(std::make_unique<Level>("Ground", 0));
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNode(std::move(c.body));
+        createImportInstance(*document, c.name, OST_GenericModel, std::move(graphics));
+        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        expectValid(folder / "out.ifc");
+        const valid::CheckedFile file(folder / "out.ifc");
+        std::vector<std::string> types;
+        for (const valid::Entity& shape : file.all("IfcShapeRepresentation"))
+            if (shape.text("RepresentationIdentifier") == "Body") types.emplace_back(shape.text("RepresentationType"));
+        EXPECT_EQ(types, std::vector<std::string>{c.type});
+        const std::vector<std::string> volumes = list("out.ifc", "IfcBuildingElementProxy", {Volume});
+        ASSERT_EQ(volumes.size(), 1u);
+        EXPECT_NEAR(std::atof(volumes[0].c_str()), c.volume, 0.01 * c.volume);
+    }
+}
+
+// A square with a hole, and a second one beside it.
+TEST_F(ExportTest, FilledRegionWithAHole) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    addWall(*document, ground, 4, 3);
+    const auto square = [](double x, double y, double size) { return outline({{x, y, 0}, {x + size, y, 0}, {x + size, y + size, 0}, {x, y + size, 0}}); };
+    const ElementId plan = DBViewPlan::create(*document, ground, "Ground")->getId();
+    const ElementId fill = document->add(std::make_unique<FilledRegionType>(document->getStyleSettingsForWrite()->getSolidFillPatternId(), 0xFF)).getId();
+    const std::vector<CurveLoop> loops{square(0, 0, 4), square(6, 0, 2), square(1, 1, 1)};
+    document->add(std::make_unique<FilledRegion>(plan, fill, createSketchForCurveLoops(*document, loops)->getId())).setAssocLevelId(ground);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    for (const char* name : {"out.ifc", "again.ifc"}) {
+        SCOPED_TRACE(name);
+        expectValid(folder / name);
+        EXPECT_EQ(count("IFCANNOTATION(", name), 2);
+        std::vector<std::size_t> holes;
+        const valid::CheckedFile file(folder / name);
+        for (const valid::Entity& area : file.all("IfcAnnotationFillArea")) holes.push_back(area.entities("InnerBoundaries").size());
+        EXPECT_THAT(holes, ::testing::UnorderedElementsAre(1, 0));
+    }
+}
+
+}  // namespace

@@ -7,6 +7,7 @@
 #include "app/exporter/FileFormat.h"
 #include "app/exporter/Losses.h"
 #include "app/exporter/Problems.h"
+#include "app/exporter/Progress.h"
 #include "host/document/model/ADocument.h"
 
 namespace {
@@ -34,6 +35,7 @@ void requireWritableName(const std::string& path) {
 
 void write(ItfExporter& exporter, ADocument& document, const std::string& path, BuildingExporter::Report& report) {
     requireWritableName(path);
+    const TerminalProgress progress;
     const RegisteredExporter registered(report);
     if (exporter.beginExport(document.getAUnits(), 0) != ItfGenericError::Success) throw std::runtime_error("the document can't be exported");
     exporter.exportReset(nullptr, 100);

@@ -1,5 +1,3 @@
-#include <unistd.h>
-
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -10,29 +8,13 @@
 #include "app/exporter/Exporter.h"
 #include "app/exporter/ImportedProducts.h"
 #include "app/exporter/Problems.h"
-#include "host/base/Progress.h"
+#include "app/exporter/Progress.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
 
 namespace {
-
-// On the last line of a terminal, which is left as it was found.
-class TerminalProgress : public ProgressListener {
-public:
-    ~TerminalProgress() override { if (percent_ >= 0) std::fputs("\r\033[K", stderr); }
-
-    bool onProgress(const AString& label, double done) override {
-        const int percent = static_cast<int>(done * 100);
-        if (isTerminal_ && percent != percent_) std::fprintf(stderr, "\r%s, %d %%\033[K", label.toUtf8().c_str(), percent_ = percent);
-        return true;
-    }
-
-private:
-    const bool isTerminal_ = isatty(STDERR_FILENO);
-    int percent_ = -1;
-};
 
 // Names may hold what separates columns and lines, and what terminals take for commands.
 std::string asCell(const AString& text) {

@@ -26,3 +26,15 @@ void Progress::show() {
         std::fprintf(stderr, "\r%s, %d s", activity_.c_str(), ++seconds);
     if (seconds) std::fputs("\r\033[K", stderr);    // leaves the line as it was found
 }
+
+TerminalProgress::TerminalProgress() : isTerminal_(isatty(STDERR_FILENO)) {}
+
+TerminalProgress::~TerminalProgress() {
+    if (percent_ >= 0) std::fputs("\r\033[K", stderr);
+}
+
+bool TerminalProgress::onProgress(const AString& label, double done) {
+    const int percent = static_cast<int>(done * 100);
+    if (isTerminal_ && percent != percent_) std::fprintf(stderr, "\r%s, %d %%\033[K", label.toUtf8().c_str(), percent_ = percent);
+    return true;
+}

@@ -44,6 +44,7 @@ bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAny
 void removeUnusedGeometry(const EDMModel& model) {
     std::vector<IFCAnyHandle> items;
     model.getEntityList(IFCEntityType::IfcGeometricRepresentationItem, items, IFCSubtypes::Include);
+    model.getEntityList(IFCEntityType::IfcLocalPlacement, items, IFCSubtypes::Exclude);    // those that an older schema told nothing of
     std::ranges::sort(items, std::greater());
     for (IFCAnyHandle& item : items)
         if (!edmiIsReferenced(item.id())) item.Delete();

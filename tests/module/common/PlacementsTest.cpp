@@ -200,11 +200,12 @@ protected:
     UnusedPlacementsInIFC2x2() : OpenFile(ifc2x2()) {}
 };
 
-// Its schema doesn't say what a placement places.
-TEST_F(UnusedPlacementsInIFC2x2, Stay) {
+// Its schema doesn't say what a placement places, so only those go that nobody refers to.
+TEST_F(UnusedPlacementsInIFC2x2, Go) {
     IFCTransaction transaction(*file);
     const IFCAnyHandle placement = file->createLocalPlacement({}, file->createAxis2Placement3D());
     file->createAnnotation({}, {}, {}, {}, {}, placement, {});
+    file->createLocalPlacement(placement, file->createAxis2Placement3D());
     transaction.commit();
     file->removeUnusedPointers();
     EXPECT_EQ(count(IFCEntityType::IfcLocalPlacement), 1);

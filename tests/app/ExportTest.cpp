@@ -11,6 +11,7 @@
 #include "host/elements/project/SampleBuilding.h"
 #include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/Openings.h"
+#include "host/elements/shells/Slabs.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
 #include "host/elements/spaces/RoomElem.h"
@@ -91,6 +92,19 @@ TEST_F(ExportTest, PlacesWallsOfAnyShapeOnTheirLine) {
     EXPECT_EQ(count("IFCWALL("), 1);
     EXPECT_EQ(count("IFCCARTESIANPOINT((2.,5.,0.))"), 1);
     EXPECT_EQ(count("IFCCARTESIANPOINT((0.,0.5,0.))"), 1);
+}
+
+// A floor without an outline can't be seen, and costs the others nothing.
+TEST_F(ExportTest, NamesWhatItCantWrite) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    addWall(*document, ground, 4, 3);
+    const ElementId floor = document->add(std::make_unique<Floor>(document->add(std::make_unique<FloorAttributes>(1)).getId(), ElementId(), ground)).getId();
+    ::testing::internal::CaptureStderr();
+    EXPECT_EQ(exportAs(kWhole, *document), 3);
+    EXPECT_THAT(::testing::internal::GetCapturedStderr(), ::testing::HasSubstr(AString::format("couldn't be written: Floor %d", floor.asInt()).toUtf8()));
+    EXPECT_EQ(listWalls("out.ifc").size(), 1u);
+    expectValid(folder / "out.ifc");
 }
 
 TEST_F(ExportTest, KeepsWhatUsersHaveAdded) {

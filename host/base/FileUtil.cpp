@@ -83,12 +83,6 @@ AString joinPath(const AString& folder, const AString& name) {
     return folder.empty() || folder.endsWith("/") ? folder + name : folder + "/" + name;
 }
 
-AString absolutePath(const AString& path) {
-    std::error_code error;
-    const fs::path absolute = fs::absolute(toPath(path), error);
-    return error ? path : AString(absolute.string());
-}
-
 PathParts Split(const AString& path) {
     const std::size_t slash = path.rfind(u'/');
     const std::size_t start = slash == AString::npos ? 0 : slash + 1;

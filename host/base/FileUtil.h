@@ -20,8 +20,6 @@ bool removeFile(const AString& path);
 AString directoryFromFile(const AString& path);
 // One "/" between the two.
 AString joinPath(const AString& folder, const AString& name);
-// The same place, whatever the current directory becomes.
-AString absolutePath(const AString& path);
 
 // "a/b/house.ifc" is "a/b/", "house" and ".ifc"; the three together give the path again. There are no drives here.
 struct PathParts {

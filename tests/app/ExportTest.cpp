@@ -2,12 +2,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-
-#include "host/document/model/Groups.h"
 #include "host/document/display/GGroup.h"
+#include "host/document/model/DesignOptions.h"
+#include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
-#include "host/elements/components/ImportSymbol.h"
 #include "host/document/model/Phases.h"
+#include "host/elements/components/ImportSymbol.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/Openings.h"
@@ -187,6 +187,25 @@ TEST_F(ExportTest, KeepsGridsApart) {
         }
         EXPECT_THAT(found, ::testing::UnorderedElementsAre("0000000000000000000001 Grid 1, A 0 0 8 0, 1 0 0 0 6, at 0", "0000000000000000000002 Grid 2, A 1 2 1 10, 2 1 2 -5 2, at 25"));
     }
+}
+
+// Of two alternatives, the one that counts goes out.
+TEST_F(ExportTest, LeavesOutOtherDesignOptions) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    DesignOptionSet& set = document->add(std::make_unique<DesignOptionSet>());
+    const ElementId chosen = document->add(std::make_unique<DesignOption>(set.getId())).getId();
+    const ElementId other = document->add(std::make_unique<DesignOption>(set.getId())).getId();
+    set.setPrimaryOptionId(chosen);
+    auto options = std::make_unique<DesignOptionMgr>();
+    options->setIds = {set.getId()};
+    AppInfo::addAppInfo(*document, DesignOptionMgr::kInfoType, std::move(options));
+
+    addWall(*document, ground, 1, 1);
+    addWall(*document, ground, 2, 1).setDesignOptionId(chosen);
+    addWall(*document, ground, 4, 1).setDesignOptionId(other);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    EXPECT_THAT(listWalls("out.ifc"), ::testing::UnorderedElementsAre("Ground 0.3", "Ground 0.6"));
 }
 
 // One in the room, one outside, and one that is a part of a group.

@@ -50,12 +50,6 @@ static const Geometry* findSolid(const GGroup& group) {
 
 const Geometry* GRep::getGeometry() const { return findSolid(*this); }
 
-Geometry* GRep::getGeometryForWrite() {
-    for (int i = 0; i < numSubNodes(); ++i)
-        if (getSubNode(i)->getGNodeType() == GNodeType::BRep) return static_cast<Geometry*>(getSubNodeForWrite(i));
-    return nullptr;
-}
-
 double GRep::getVolume() const {
     double volume = 0;
     forEachNode(*this, [&](const GNode& node, const Trf& trf) {

@@ -49,8 +49,6 @@ public:
     GNodeType getGNodeType() const override { return GNodeType::Rep; }
     std::unique_ptr<GNode> copyNode() const override { return std::make_unique<GRep>(*this); }
 
-    ElementId getOwnerId() const { return ownerId_; }
-    void setOwnerId(ElementId id) { ownerId_ = id; }
     ObjectType getObjectType() const { return objectType_; }
     void setObjectType(ObjectType type) { objectType_ = type; }
 
@@ -58,13 +56,11 @@ public:
     // The first solid that 3D views show as it was made: directly, or in an instance that doesn't move it. Null when there
     // is none.
     const Geometry* getGeometry() const;
-    Geometry* getGeometryForWrite();           // of those directly in it
     // Fails when nothing has an extent.
     Err getBBox(BBox& box) const;
     double getVolume() const;                  // of all solids and closed meshes
 
 private:
-    ElementId ownerId_;
     ObjectType objectType_ = Model;
 };
 

@@ -23,24 +23,14 @@ public:
     virtual ~GVisitor();
 
     virtual void visit(const GNode& node) = 0;
-    virtual void visitInPlace(const GNode& node) { visit(node); }
     virtual const DBView* getDBView() const { return nullptr; }
     // Nodes that only help to sketch.
     virtual bool isExcluded(const GNode& node) const;
 
-    const GNode* getNode() const { return node_; }    // null at the root
-    int getDepth() const { return depth_; }           // -1 at the root
-
 protected:
     GVisitor() = default;
-    // Of a visitor for what lies below a node.
-    GVisitor(const GVisitor& parent, const GNode& node) : node_(&node), depth_(parent.depth_ + 1) {}
     GVisitor(const GVisitor&) = default;
     GVisitor& operator=(const GVisitor&) = default;
-
-private:
-    const GNode* node_ = nullptr;
-    int depth_ = -1;
 };
 
 template <class Visitor>

@@ -37,6 +37,3 @@ struct Exporter {
 };
 
 class ADocument;
-
-// Whether a node is drawn at all. Users can't switch single nodes off here, so it always is.
-inline bool adjustPenForExportForIFC(Exporter&, const ADocument&, const GNode&) { return true; }

@@ -17,19 +17,16 @@ class Exporter;
 class ItfImportExportInfo {
 public:
     virtual ~ItfImportExportInfo();
-    virtual void reset(bool) { flag_ = false; }
+    virtual void reset(bool) {}
 
     // Import: feet per file unit. Export: file units per foot.
     double getLinearScale() const { return linearScale_; }
     void setLinearScale(double scale) { linearScale_ = scale; }
     double getViewScale() const { return viewScale_; }
     void setViewScale(double scale) { viewScale_ = scale; }
-    bool getFlag() const { return flag_; }
-    void setFlag(bool flag) { flag_ = flag; }
 
 private:
     double linearScale_ = 1, viewScale_ = 1;
-    bool flag_ = false;
 };
 
 // Transforms inside each other; the accumulated one is kept for every depth.

@@ -65,7 +65,6 @@ public:
     std::uint64_t getMoment() const;
 
     ElementId addElement_impl(std::unique_ptr<Element> element);
-    ElementId addSymbol(std::unique_ptr<Element> type) { return addElement_impl(std::move(type)); }
     template <class Class>
     Class& add(std::unique_ptr<Class> element);
 
@@ -99,11 +98,8 @@ public:
 
     // --- what happened ---
     const DocumentHistory& getHistory() const { return history_; }
-    DocumentHistory& getHistoryForWrite() { return history_; }
     void postFailure(FailureMessage failure) { failures_.push_back(std::move(failure)); }
-    void postError(FailureMessage failure) { postFailure(std::move(failure)); }
     const std::vector<FailureMessage>& getFailures() const { return failures_; }
-    void clearFailures() { failures_.clear(); }
 
 private:
     friend class AppInfo;

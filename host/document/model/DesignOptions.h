@@ -20,8 +20,6 @@ public:
     explicit DesignOption(ElementId set) : setId_(set) {}
     ~DesignOption() override;
 
-    ElementId getSetId() const { return setId_; }
-
 protected:
     void listParents(std::vector<ElementId>& parents) const override { parents.push_back(setId_); }
 

@@ -75,11 +75,6 @@ void Element::setAssocLevelId(ElementId id) {
     levelId_ = id;
 }
 
-Err Element::setAssocLevelIdIfSupported(ElementId id) {
-    setAssocLevelId(id);
-    return 0;
-}
-
 ElementId Element::findLevelId() const {
     // Hosts inside hosts are few; more would be hosts of each other.
     const Element* element = this;
@@ -109,11 +104,6 @@ void Element::setPhases(ElementId created, ElementId demolished) {
 void Element::setDesignOptionId(ElementId id) {
     change();
     designOptionId_ = id;
-}
-
-void ElementType::setFamilyName(const AString& name) {
-    change();
-    familyName_ = name;
 }
 
 void Element::listParents(std::vector<ElementId>& parents) const {
@@ -223,7 +213,6 @@ std::shared_ptr<const GRep> Element::makeGraphics() const {
     if (!made_) made_ = std::make_unique<Made>();
     const Busy busy(made_->isBeingMade);
     auto rep = std::make_shared<GRep>();
-    rep->setOwnerId(id_);
     return makeGRep(*rep) == 0 && rep->hasContent() ? std::move(rep) : nullptr;
 }
 

@@ -46,7 +46,6 @@ public:
     virtual Err changeTypeIdInternal(ElementId id);
     ElementId getAssocLevelId() const { return levelId_; }
     virtual void setAssocLevelId(ElementId id);
-    virtual Err setAssocLevelIdIfSupported(ElementId id);         // some kinds stand on no level
     ElementId findLevelId() const;                                // its own level, or else that of its host
     // What it stands in or belongs to, as a door does to its wall; -1 for most elements.
     virtual ElementId getHostId() const { return {}; }
@@ -70,8 +69,6 @@ public:
     // Gives the element a parameter that it doesn't carry yet.
     Err addParam(ElementId parameter, const ParameterValue& value);
     Err addParamAString(ElementId parameter, const AString& text) { return addParam(parameter, ParameterValue(text)); }
-    Err addParamInt(ElementId parameter, int value) { return addParam(parameter, ParameterValue(value)); }
-    Err addParamDouble(ElementId parameter, double value) { return addParam(parameter, ParameterValue(value)); }
     // First what its kind defines, then its own in the order in which they came, then those of its category.
     std::vector<ElementId> publicListParams() const;
     // The same without those of its category, which have no value here. A file may bring thousands of these.
@@ -91,8 +88,6 @@ public:
     virtual Err makeConsistent() { return 0; }
     // Settles a family that was the document's owner family until now.
     virtual Err finishEditing() { return 0; }
-    // Makes the graphics again although nothing that they depend on changed.
-    void markAtomTouched() { change(); }
 
 protected:
     Element() = default;
@@ -166,14 +161,10 @@ class ElementType : public Element {
 public:
     ~ElementType() override;
 
-    virtual AString getFamilyName() const { return familyName_; }
-    void setFamilyName(const AString& name);
+    virtual AString getFamilyName() const { return {}; }    // what users see grouped: "Basic Wall"
 
 protected:
     ElementType() = default;
     ElementType(const ElementType&) = default;
     ElementType& operator=(const ElementType&) = default;
-
-private:
-    AString familyName_;
 };

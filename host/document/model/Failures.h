@@ -29,8 +29,6 @@ public:
     FailureKind getKind() const { return kind_; }
     const AString& getMessageString() const { return text_; }
     void setMessageString(const AString& text) { text_ = text; }
-    const std::vector<ElementId>& getRefsToShow() const { return elements_; }
-    void setRefsToShow(std::vector<ElementId> elements) { elements_ = std::move(elements); }
 
 private:
     FailureKind kind_;

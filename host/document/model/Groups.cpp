@@ -10,8 +10,3 @@ std::set<ElementId> GroupBase::getMemberIds() const {
 }
 
 Group::Group(std::set<ElementId> members, ElementId category) : members_(std::move(members)) { setCategoryId(category); }
-
-void Group::setMemberIds(std::set<ElementId> members) {
-    change();
-    members_ = std::move(members);
-}

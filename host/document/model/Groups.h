@@ -27,8 +27,6 @@ public:
     explicit Group(std::set<ElementId> members, ElementId category = OST_Assemblies);
     ~Group() override;
 
-    void setMemberIds(std::set<ElementId> members);
-
 protected:
     std::set<ElementId> listMembers() const override { return members_; }
 

@@ -19,7 +19,6 @@ public:
     bool isInteger() const { return getStorageType() == ParamStorageType::Integer; }
     bool isDouble() const { return getStorageType() == ParamStorageType::Double; }
     bool isString() const { return getStorageType() == ParamStorageType::String; }
-    bool isElementId() const { return getStorageType() == ParamStorageType::ElementId; }
 
     // The empty value for a value of another kind.
     int asInteger() const { return get<int>(); }

@@ -66,10 +66,3 @@ double AUnits::fromDisplayUnits(double value, DisplayUnitType unit) { return val
 double AUnits::convertDisplayUnits(double value, DisplayUnitType from, DisplayUnitType to) {
     return from == to ? value : getDisplayUnits(fromDisplayUnits(value, from), to);
 }
-
-bool AUnits::isMetric() const {
-    const DisplayUnitType unit = getFormatOptions(UnitType::Length).unit;
-    return unit != DisplayUnitType::Foot && unit != DisplayUnitType::Inch;
-}
-
-double AUnits::getUniversalUnits(double feet, double metres) const { return isMetric() ? metres * kFeetPerMetre : feet; }

@@ -51,10 +51,6 @@ public:
     static double fromDisplayUnits(double value, DisplayUnitType unit);
     static double convertDisplayUnits(double value, DisplayUnitType from, DisplayUnitType to);
 
-    bool isMetric() const;
-    // A round length in the document's own system, in feet.
-    double getUniversalUnits(double feet, double metres) const;
-
 private:
     std::map<UnitType, FormatOptions> formats_;
 };

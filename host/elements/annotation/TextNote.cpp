@@ -49,9 +49,3 @@ TextNote::TextNote(ElementId view, ElementId type, const AString& text, const Te
     initTypeId(type);
     setCategoryId(OST_TextNotes);
 }
-
-void TextNote::setTextData(const TextData& data) {
-    followLevel();
-    change();
-    data_ = data;
-}

@@ -55,7 +55,6 @@ public:
         followLevel();
         return data_;
     }
-    void setTextData(const TextData& data);
 
 protected:
     void rise(double height) const override { data_.origin.z += height; }

@@ -94,7 +94,6 @@ public:
 
     ElementId getSketchId(int end) const { return GenSweep::getSketchId(end); }
     void setSketchId(int end, ElementId id) { GenSweep::setSketchId(end, id); }
-    double getBlendParam(int end) const { return heights_[end]; }
     void setBlendParam(int end, double height);
     void setVtxConnections(VtxConnections connections);
 

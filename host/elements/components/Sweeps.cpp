@@ -158,11 +158,6 @@ void SweepPath::listParents(std::vector<ElementId>& parents) const {
 SweepElem::SweepElem(const SweepPath& path, const SweepProfile& profile)
     : ElementKind(std::vector{path.sketchId}), path_(path), profile_(profile) {}
 
-void SweepElem::setProfile(const SweepProfile& profile) {
-    change();
-    profile_ = profile;
-}
-
 void SweepElem::setMaxSegmentAngle(double angle) {
     change();
     maxSegmentAngle_ = angle;

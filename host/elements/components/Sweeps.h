@@ -104,7 +104,6 @@ public:
     ~SweepElem() override;
 
     const SweepProfile& getProfile() const { return profile_; }
-    void setProfile(const SweepProfile& profile);
     // What is round in the path becomes straight pieces, none of which turns by more than the angle; 0 leaves it round.
     double getMaxSegmentAngle() const { return maxSegmentAngle_; }
     void setMaxSegmentAngle(double angle);

@@ -30,8 +30,6 @@ public:
     RectOpening(ElementId wallId, UV low, UV high) : ElementKind(wallId), low_(low), high_(high) {}
     ~RectOpening() override;
 
-    UV getLow() const { return low_; }
-    UV getHigh() const { return high_; }
     void setCorners(UV low, UV high);
 
     GeomStep::Kind getStepKind() const override { return GeomStep::RectOpening; }

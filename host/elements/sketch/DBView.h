@@ -12,9 +12,6 @@ public:
     ~DBView() override;
 
     Type getViewType() const { return type_; }
-    double getDefaultViewScale() const { return 100; }       // 1 : 100
-    // 1 coarse, 2 medium, 3 fine.
-    int getViewDetailLevel(ElementId) const { return 3; }
     // What the view shows of an element: everything of one that it owns, and nothing of another view's.
     const GRep* getGRep(ElementId element) const;
     // Keeps the names of views apart by a number at the end.

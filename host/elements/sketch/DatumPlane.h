@@ -9,7 +9,6 @@ public:
     ~DatumPlane() override;
 
     virtual Plane getPlane() const { return plane_; }
-    XYZ getNrmVec() const { return getPlane().getNorm(); }
     void setText(const AString& name) { setName(name); }
 
     // The face that others refer to when they lie on the plane.

@@ -18,8 +18,6 @@ public:
 
     // Of a view's sketch plane, the view is the owner too.
     Plane getPlane() const;
-    void getSketchPlaneVectors(XYZ& x, XYZ& y, XYZ& normal, XYZ& origin) const { getPlane().getVecs(x, y, normal, origin); }
-    XYZ getZVector() const { return getPlane().getNorm(); }
     ElementId getPlaneOwnerId() const { return planeOwner_; }
     // The sketch that alone uses the plane, which goes with it; -1 for a plane that anybody may draw on.
     ElementId getSketchId() const { return sketchId_; }

@@ -16,11 +16,6 @@ void GCurve::setEndParam(int end, double parameter) {
 
 void GCurve::boundCurve(double start, double end) { setBounds(true, start, end); }
 
-void GCurve::getEnds(XYZ& start, XYZ& end) const {
-    start = getEnd(0);
-    end = getEnd(1);
-}
-
 CurvePoint GCurve::evaluate(double parameter, bool normalized) const {
     const double t = normalized ? start_ + parameter * (end_ - start_) : parameter;
     CurvePoint at{pointAt(t), derivativeAt(t)};

@@ -22,8 +22,6 @@ struct CurvePoint {
 struct TessEpsCntrl {
     double chord = 1. / 64;        // farthest that a piece may stray, in feet
     double angle = kPi / 36;       // largest turn between two pieces
-
-    static constexpr double getVertexEps() { return kVertexTolerance; }
 };
 
 class GCurve : public GNode {
@@ -43,7 +41,6 @@ public:
     // Beyond the bounds too. With `normalized`, 0 is the start and 1 the end.
     CurvePoint evaluate(double parameter, bool normalized = false) const;
     XYZ getEnd(int end) const { return pointAt(getEndParam(end)); }
-    void getEnds(XYZ& start, XYZ& end) const;
 
     bool isClosed() const;      // ends where it starts
     bool isTooShort() const;    // no longer than a vertex is wide

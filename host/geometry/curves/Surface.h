@@ -56,7 +56,6 @@ public:
     const XYZ& getOrigin() const { return origin_; }
     void getVecs(XYZ& x, XYZ& y, XYZ& normal, XYZ& origin) const;
     void setVecs(const XYZ& x, const XYZ& y, const XYZ& normal, const XYZ& origin) { *this = {x, y, normal, origin}; }
-    void setArbitraryPlane(const XYZ& normal, const XYZ& origin) { *this = {normal, origin}; }
     Trf getTrf() const { return {x_, y_, normal_, origin_}; }
 
     // Positive on the side that the normal points to.

@@ -18,7 +18,6 @@ public:
     static constexpr Trf translation(const XYZ& by) { return {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, by}; }
     // About an axis through the origin, counter-clockwise seen against its direction.
     static Trf rotation(const XYZ& axis, double angle);
-    void setToRotation(const XYZ& axis, double angle) { *this = rotation(axis, angle); }
 
     constexpr XYZ vector(const XYZ& v) const { return x * v.x + y * v.y + z * v.z; }
     constexpr XYZ point(const XYZ& p) const { return vector(p) + origin; }

@@ -53,7 +53,6 @@ inline double vecDist(const XYZ& a, const XYZ& b) { return vecLength(a - b); }
 inline bool vecAlmostEqual(const XYZ& a, const XYZ& b, double tolerance = kTolerance) {
     return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance && std::abs(a.z - b.z) <= tolerance;
 }
-inline bool vecAlmostEqual2d(const XYZ& a, const XYZ& b) { return almostEqual(a.x, b.x) && almostEqual(a.y, b.y); }
 inline bool vecIsNull(const XYZ& v, double tolerance = kTolerance) { return vecLength(v) <= tolerance; }
 // False for what is no number, infinite, or so far out that neighbouring points can't be told apart. Files bring all three.
 inline bool vecIsFinite(const XYZ& v) {
@@ -73,8 +72,6 @@ double vecAngle(const XYZ& from, const XYZ& to, const XYZ& normal);
 // Parallel covers the opposite direction too. Neither vector needs to be of length 1.
 bool vecsAreParallel(const XYZ& a, const XYZ& b);
 bool vecsAreOrthogonal(const XYZ& a, const XYZ& b);
-constexpr bool vecsAreParallelExact(const XYZ& a, const XYZ& b) { return vecCross(a, b) == XYZ(); }
-constexpr bool vecsAreOrthogonalExact(const XYZ& a, const XYZ& b) { return vecDot(a, b) == 0; }
 
 // The index of the component with the largest absolute value; the first of equals.
 int vecMaxCompIdx(const XYZ& v);

@@ -68,12 +68,6 @@ std::vector<XYZ> EdgeLoop::getPoints() const {
     return points;
 }
 
-bool EdgeLoop::intersectsSelf() const {
-    Polygon2d polygon;
-    for (const XYZ& p : getPoints()) polygon.push_back(getFace().getPlane().toUV(p));
-    return getFace().isPlanar() && boundaryMeetsItself(polygon);
-}
-
 CurveLoop convertEdgeLoopToCurveLoop(const EdgeLoop& loop) {
     CurveLoop curves;
     for (int i = 0; i < loop.numEdges(); ++i) {

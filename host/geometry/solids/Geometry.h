@@ -91,7 +91,6 @@ public:
     std::vector<XYZ> getPoints() const;  // the corners of the triangles along it, as the loop runs
     // The outer boundary runs counter-clockwise about the face's outward normal.
     bool shouldBeCCW() const { return isOuter_; }
-    bool intersectsSelf() const;
 
 private:
     friend class Faceter;
@@ -234,7 +233,6 @@ private:
 
 // The curves of a face's boundary, in the direction in which the boundary runs.
 CurveLoop convertEdgeLoopToCurveLoop(const EdgeLoop& loop);
-inline std::unique_ptr<GCurve> convertEdgeToAsynchronousCrv(const Edge& edge) { return edge.convertToCrv(); }
 
 using GBRep = Geometry;
 using GFace = Face;

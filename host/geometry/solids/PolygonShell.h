@@ -16,7 +16,6 @@ public:
 
     // Points in one place share a number.
     int addPoint(const XYZ& point) { return points_.numberOf(point); }
-    int numPoints() const { return points_.size(); }
 
     // The outline and its holes, in any order: the outline is the largest. Points that repeat their neighbours don't count.
     // Fails, and adds nothing, when there is no area in the outline.

@@ -56,7 +56,6 @@ public:
     // Its names, material and graphics style; between elements what holds for all of them.
     Exporter& getCurrentExporter() { return elements_.empty() ? baseExporter_ : elements_.back(); }
     const Exporter& getCurrentExporter() const { return elements_.empty() ? baseExporter_ : elements_.back(); }
-    Exporter& getBaseExporter() { return baseExporter_; }
     // The graphics may be null. Without an exporter of the host's, what holds for all elements holds for this one.
     void pushExportState(const Element& element, const GRep* graphics, const Exporter* host = nullptr);
     void popExportState();

@@ -55,10 +55,6 @@ IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& proper
     return session.getFileOwner().createRelDefinesByProperties(generateIFCGuid(), session.getOwnerHistoryHandle(), propertySet, objects);
 }
 
-void relateType(ExportSession& session, const IFCAnyHandle& type, const std::set<IFCAnyHandle>& objects) {
-    session.getFileOwner().createRelDefinesByType(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, objects, type);
-}
-
 void relateFilling(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
     session.getFileOwner().createRelFillsElement(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, opening, filling);
 }

@@ -59,7 +59,6 @@ private:
 // All need a transaction.
 void relateParts(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects);
-void relateType(ExportSession& session, const IFCAnyHandle& type, const std::set<IFCAnyHandle>& objects);
 void relateFilling(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 void relateOpening(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);
 

@@ -47,8 +47,6 @@ public:
     // What types of products are made of, by their numbers in the file. See getMaterialOfType.
     std::map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return ofTypes_; }
 
-    // To the creator of the material.
-    const std::map<MatAndColor, int>& getMatAndColorMap() const { return creators_; }
     std::map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
     // The same by name, look, and whether a user's material of that name stays. Programs write a material anew for each of
     // their walls, and yet the walls are of one type.

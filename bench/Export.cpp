@@ -1,4 +1,5 @@
-// Exporting a building of walls that have two windows each, ten storeys of them, with types, properties and quantities.
+// Exporting a building of walls that have two windows each, ten storeys of them, with types, properties and quantities. Then a tower
+// with a wall on each storey, and all walls with the same id, as careless programs write them: ten times as many take ten times as long.
 //
 //   taskset -c 0 build/release/bin/Export
 #include <benchmark/benchmark.h>
@@ -15,15 +16,13 @@
 
 namespace {
 
-constexpr int kStoreys = 10;
-
 // Rows of walls that are 20 feet long.
-void addWalls(ADocument& document, int count) {
+void addWalls(ADocument& document, int count, int storeys) {
     const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
     const FamilySymbol& window = addInsert(document, OST_Windows, 3, 4);
-    for (int storey = 0; storey < kStoreys; ++storey) {
+    for (int storey = 0; storey < storeys; ++storey) {
         const ElementId level = document.add(std::make_unique<Level>(AString::format("Level %d", storey), storey * 10.)).getId();
-        for (int i = 0; i < count / kStoreys; ++i) {
+        for (int i = 0; i < count / storeys; ++i) {
             const XYZ from(i % 20 * 25., i / 20 * 10., storey * 10.);
             const ElementId wall = makeNewWall(document, std::make_unique<GLine>(from, from + XYZ(20, 0, 0)), type, level, 9)->getId();
             for (const double at : {5., 15.})
@@ -32,22 +31,39 @@ void addWalls(ADocument& document, int count) {
     }
 }
 
-void exportBuilding(benchmark::State& state) {
-    useLargePages();    // like the program
-    const std::unique_ptr<ADocument> document = createNewProject();
-    addWalls(*document, static_cast<int>(state.range(0)));
+void exportDocument(benchmark::State& state, ADocument& document) {
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");
     const std::string path = std::filesystem::temp_directory_path() / "quorbin-bench.ifc";
     constexpr InterfaceFileType kWithQuantities{22};
     for (auto _ : state) {
-        const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), kWithQuantities, FilterKind::Export);
-        if (exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), *document, path.c_str())) state.SkipWithError("not whole");
+        const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, kWithQuantities, FilterKind::Export);
+        if (exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document, path.c_str())) state.SkipWithError("not whole");
     }
     std::filesystem::remove(path);
 }
+
+void exportBuilding(benchmark::State& state) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    addWalls(*document, static_cast<int>(state.range(0)), 10);
+    exportDocument(state, *document);
+}
 BENCHMARK(exportBuilding)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+void exportTower(benchmark::State& state) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const int storeys = static_cast<int>(state.range(0));
+    addWalls(*document, storeys, storeys);
+    for (VWall* wall : document->getElements<VWall>())
+        if (wall->addParamAString(IFC_GUID, "2O2Fr$t4X7Zf8NOew3FLOH")) std::abort();
+    exportDocument(state, *document);
+}
+BENCHMARK(exportTower)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace
 
-BENCHMARK_MAIN();
+int main(int count, char** arguments) {
+    useLargePages();    // like the program
+    benchmark::Initialize(&count, arguments);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -68,7 +68,8 @@ Err VWall::getGrossFootprintArea(double& area) const {
 
 // --- upwards ---------------------------------------------------------------------------------------------
 
-// Moves the upright edges at one place to another, and slides their corners along the edges that lead there.
+// Moves the upright edges at one place to another, and slides their corners along the edges that lead there. Slopes that would meet
+// before that stay as they are.
 static void moveUprights(std::vector<UV>& corners, double from, double to) {
     const std::vector<UV> drawn = corners;
     const std::size_t count = drawn.size();
@@ -83,7 +84,64 @@ static void moveUprights(std::vector<UV>& corners, double from, double to) {
         if (!isThere(i) || !isThere(next)) continue;
         slide(i, (i + count - 1) % count);
         slide(next, (next + 1) % count);
+        const double before = drawn[next].v - drawn[i].v, now = corners[next].v - corners[i].v;
+        if (now * before <= 0 || std::abs(now) <= kVertexTolerance) corners[i] = drawn[i], corners[next] = drawn[next];
     }
+}
+
+// What lies on that side of a place.
+static std::vector<UV> cutOff(const std::vector<UV>& corners, double place, double side) {
+    std::vector<UV> left;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const UV a = corners[i], b = corners[(i + 1) % corners.size()];
+        const double from = (a.u - place) * side, to = (b.u - place) * side;
+        if (from >= 0) left.push_back(a);
+        if (from * to < 0) left.push_back({place, a.v + (b.v - a.v) * from / (from - to)});
+    }
+    return left;
+}
+
+// Nothing for one with curves.
+static std::vector<UV> getCornersOfElevation(const CurveLoop& loop, const Plane& plane) {
+    std::vector<UV> corners;
+    for (const GCurve& side : loop) {
+        if (side.curveType() != CurveType::Line) return {};
+        corners.push_back(plane.toUV(side.getEnd(0)));
+    }
+    return corners;
+}
+
+static CurveLoop drawElevation(const std::vector<UV>& corners, const Plane& plane) {
+    std::vector<XYZ> points;
+    for (const UV p : corners) points.push_back(plane.toXYZ(p));
+    return CurveLoop::polygon(points);
+}
+
+// Where the line for which the elevation was drawn begins on that of today, and how long it was. A wall that was only moved has
+// taken it along; one that became longer or shorter has kept an end.
+struct DrawnLine { double start, length; };
+static DrawnLine findDrawnLine(const Sketch& sketch, const Plane& plane, double length) {
+    const auto drawn = sketch.getParameterValue(FAMILY_WIDTH_PARAM);
+    if (!drawn || std::abs(drawn->asDouble() - length) <= kVertexTolerance) return {0, length};
+    const XYZ start = sketch.getPlane().getOrigin();
+    const bool isOnLine = std::abs(plane.signedDistance(start)) <= kVertexTolerance && vecDot(sketch.getPlane().getXVec(), plane.getXVec()) > 1 - kTolerance;
+    return {isOnLine ? plane.toUV(start).u : 0, drawn->asDouble()};
+}
+
+// The elevation of a wall that has been made longer runs on to its ends, and a shorter one ends where the wall does.
+static void fitToLength(std::vector<CurveLoop>& loops, const DrawnLine& drawn, const Plane& plane, double length) {
+    for (CurveLoop& loop : loops) {
+        loop.move(plane.getXVec() * drawn.start);
+        std::vector<UV> corners = getCornersOfElevation(loop, plane);
+        if (corners.empty()) continue;
+        const double end = drawn.start + drawn.length;
+        if (drawn.start > kVertexTolerance) moveUprights(corners, drawn.start, 0);
+        if (end < length - kVertexTolerance) moveUprights(corners, end, length);
+        if (drawn.start < -kVertexTolerance) corners = cutOff(corners, 0, 1);
+        if (end > length + kVertexTolerance) corners = cutOff(corners, length, -1);
+        loop = corners.size() < 3 ? CurveLoop() : drawElevation(corners, plane);
+    }
+    std::erase_if(loops, [](const CurveLoop& loop) { return loop.isEmpty(); });
 }
 
 // Where the wall reaches beyond its line to meet another one, sloped edges of its elevation run on.
@@ -95,15 +153,11 @@ static void runOnToCorners(const VWall& wall, std::vector<std::vector<CurveLoop>
     for (const XYZ& p : wall.getFootprint().tessellate()) low = std::min(low, plane.toUV(p).u), high = std::max(high, plane.toUV(p).u);
     if (high - low < length + kVertexTolerance) return;
     for (std::vector<CurveLoop>& piece : pieces) {
-        std::vector<UV> corners;
-        for (const GCurve& side : piece[0])
-            if (side.curveType() == CurveType::Line) corners.push_back(plane.toUV(side.getEnd(0)));
-        if (std::ssize(corners) != piece[0].numCurves()) continue;    // with curves, a wall ends square
+        std::vector<UV> corners = getCornersOfElevation(piece[0], plane);
+        if (corners.empty()) continue;    // with curves, a wall ends square
         moveUprights(corners, 0, low);
         moveUprights(corners, length, high);
-        std::vector<XYZ> points;
-        for (const UV p : corners) points.push_back(plane.getOrigin() + plane.getXVec() * p.u + plane.getYVec() * p.v);
-        piece[0] = CurveLoop::polygon(points);
+        piece[0] = drawElevation(corners, plane);
     }
 }
 
@@ -178,6 +232,7 @@ std::vector<std::vector<CurveLoop>> VWall::getElevationLoops() const {
     const Trf move = Trf::concatTrf(plane.getTrf(), sketch->getPlane().getTrf().getInverse());
     if (!move.isIdentity())
         for (CurveLoop& loop : loops) loop.place(move);
+    if (const DrawnLine drawn = findDrawnLine(*sketch, plane, getLength()); drawn.length != getLength()) fitToLength(loops, drawn, plane, getLength());
     return groupCurveLoops(std::move(loops), plane.getNorm());
 }
 
@@ -187,6 +242,7 @@ Err VWall::createDefaultElevationSketch() {
     const SketchPlane& plane = createNewSketchPlane(*getDocument(), getElevationPlane());
     Sketch& sketch = getDocument()->add(std::make_unique<Sketch>(plane.getId()));
     sketch.setUserId(getId());
+    if (Err err = sketch.addParam(FAMILY_WIDTH_PARAM, ParameterValue(getLength()))) return err;    // as wide as the wall is now
     change();
     elevationSketchId_ = sketch.getId();
     return 0;

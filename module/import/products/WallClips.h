@@ -10,3 +10,6 @@ void applyLevelCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts);
 // The outline of the cut body seen from the side, whose normal is given. Nothing when it isn't the same all the way through;
 // otherwise no cut is left.
 std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, std::vector<IFCExtrusion>& cuts);
+
+// Files may bound a cut where their wall ends. It goes on from there, for users may make the wall longer.
+void runOnBeyondEnds(const IFCExtrusion& body, const XYZ& along, std::vector<IFCExtrusion>& cuts);

@@ -110,6 +110,27 @@ TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {
     for (double width : {0., -1., std::numeric_limits<double>::quiet_NaN()}) EXPECT_FALSE(CompoundStructure::isValidLayer({width}));
 }
 
+// A gable, 5 ft high at its sides and 10 in the middle. Its slopes go on where the wall gets longer.
+TEST(Wall, TakesItsElevationToNewEnds) {
+    struct Case { const char* name; XYZ from, to; double volume; };
+    const Case cases[] = {
+        {"as drawn",           {0, 0, 10},  {10, 0, 10}, 75},
+        {"moved",              {3, 4, 10},  {13, 4, 10}, 75},
+        {"longer at its end",  {0, 0, 10},  {12, 0, 10}, 75 + 2 * 4},
+        {"longer at its start", {-2, 0, 10}, {10, 0, 10}, 75 + 2 * 4},
+        {"shorter",            {2, 0, 10},  {8, 0, 10},  75 - 2 * 2 * 6},
+        {"less than half",     {0, 0, 10},  {4, 0, 10},  4 * 7},
+    };
+    Building b;
+    VWall& wall = b.addWall(cases[0].from, cases[0].to);
+    const CurveLoop gable = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {10, 0, 15}, {5, 0, 20}, {0, 0, 15}});
+    ASSERT_EQ(updateWallFromCurveLoops(b.document, {&gable, 1}, wall), 0);
+    for (const Case& c : cases) {
+        ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(c.from, c.to)), 0);
+        EXPECT_NEAR(volumeOf(wall), c.volume, 1e-9) << c.name;
+    }
+}
+
 TEST(Wall, TakesTheElevationThatIsDrawnForIt) {
     Building b;
     VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});

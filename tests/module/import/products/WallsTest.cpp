@@ -78,6 +78,30 @@ TEST_F(Walls, StandWhereTheFilePutsThem) {
 }
 
 // The thin layer is the first one behind the axis, whichever way that runs.
+// The file bounds the slope where the wall ends: it falls from 2 m to 1 m there, and to 0.75 m where the wall gets 1 m longer.
+TEST_F(Walls, GoOnUnderTheirSlope) {
+    const std::string slope = "#110=IFCPOLYGONALBOUNDEDHALFSPACE(#111,.F.,#4,#114);#111=IFCPLANE(#112);#112=IFCAXIS2PLACEMENT3D(#113,#115,$);"
+                              "#113=IFCCARTESIANPOINT((4.,0.,1.));#115=IFCDIRECTION((0.25,0.,1.));#114=IFCPOLYLINE((#116,#117,#118,#119,#116));"
+                              "#116=IFCCARTESIANPOINT((0.,-1.));#117=IFCCARTESIANPOINT((4.,-1.));#118=IFCCARTESIANPOINT((4.,1.));#119=IFCCARTESIANPOINT((0.,1.));";
+    struct Case { const char* name; std::string solid; double area, longer; };
+    const Case cases[] = {
+        {"square ends", "#60",  0.8,  1},
+        {"mitred ends", "#130", 0.76, 0.96},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        importWall(std::string(kMaterial) + slope + outline("0.,0. 4.,0. 3.8,0.2 0.2,0.2") + "#109=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.," + c.solid + ",#110);", false, "#109");
+        const std::vector<VWall*> walls = document->getElements<VWall>();
+        ASSERT_EQ(walls.size(), 1u);
+        EXPECT_NEAR(measure(*walls[0]).volume, c.area * 1.5, 1e-6);
+        const GCurve& line = *walls[0]->getCurve();
+        const bool isForwards = line.getEnd(1).x > line.getEnd(0).x;
+        const XYZ metre(1 / 0.3048, 0, 0);
+        ASSERT_EQ(walls[0]->setCurve(std::make_unique<GLine>(line.getEnd(0) + metre * !isForwards, line.getEnd(1) + metre * isForwards)), 0);
+        EXPECT_NEAR(measure(*walls[0]).volume, c.longer * 1.375, 1e-6);
+    }
+}
+
 TEST_F(Walls, KeepTheOrderOfTheirLayers) {
     for (const char* points : {"(#112,#113)", "(#113,#112)"}) {
         SCOPED_TRACE(points);

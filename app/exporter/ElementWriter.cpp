@@ -85,7 +85,9 @@ bool ElementWriter::write(const Element& element) {
         const bool isMadeWhole = isInsert || dynamic_cast<const VWall*>(&element) || dynamic_cast<const RoomElem*>(&element) || element.isElementViewSpecific();
         // Of a curtain wall, it may know no more than its name and properties.
         const auto isCurtainWall = [&] { return findElementClass(element, session_).name.compareNoCase("IfcCurtainWall") == 0; };
-        if (!isMadeWhole && !element.getGRep() && !(hasToBeSeen(element) && isCurtainWall())) return !hasToBeSeen(element);
+        // And its openings may have left nothing of it.
+        const auto isCutAway = [&] { return ExporterIFCUtils::getGraphicsWithoutOpenings(&element) != nullptr; };
+        if (!isMadeWhole && !element.getGRep() && !(hasToBeSeen(element) && (isCurtainWall() || isCutAway()))) return !hasToBeSeen(element);
         if (const IFCAnyHandle place = findPlaceShownBy(element); place.hasValue()) {
             shapesOf_[place].push_back(&element);
             return place == session_.getSite() ? addGround(element) : addShapeTo(place, element);
@@ -146,6 +148,7 @@ IFCAnyHandle ElementWriter::writeProduct(const Element& element) {
     if (!product.hasValue() && canBeAnything) product = writeAnything(element, kind, scope);
     if (!product.hasValue()) return {};
     if (instance && !document_.getElementAs<HostObj>(instance->getHostId())) ExporterIFCUtils::putIntoOpening(session_, instance, product);
+    if (instance) ExporterIFCUtils::addOpeningsToElement(session_, product, instance, *scope.setter, *scope.wrapper);    // where it stands now
     if (instance && isInsert) writeSizes(session_, product, instance->getComputedSymbol());
     if (!shapes.map2D.hasValue()) addDrawings(session_, element, product);    // else it shows its plan already
     common_.write(element, product, *scope.wrapper);
@@ -372,9 +375,10 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
     if (scope.shapes.isValid()) {
         attributes.representation = ExporterIFCUtils::createMappedShape(session_, static_cast<const FamilyInstance*>(&element), scope.shapes);
         scope.shapes.giveMeasuresTo(measures);
-    } else if (const GRep* const graphics = element.getGRep()) {
+    } else {
         const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGraphicsWithoutOpenings(&element);
-        const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session_, &element, uncut ? uncut.get() : graphics, &measures);
+        const GRep* const graphics = uncut ? uncut.get() : element.getGRep();
+        const IFCAnyHandle body = graphics ? ExporterIFCUtils::createBodyRepresentation(session_, &element, graphics, &measures) : IFCAnyHandle();
         if (body.hasValue()) attributes.representation = file.createProductDefinitionShape({}, {}, {body});
     }
     attributes.placement = isWall ? scope.setter->getPlacement() : measures.getLocalPlacement();
@@ -387,7 +391,6 @@ IFCAnyHandle ElementWriter::writeAnything(const Element& element, const ElementC
     else if (const auto* host = dynamic_cast<const HostObj*>(&element))
         ExporterIFCUtils::exportHostObject(session_, host, scope.wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
     else addMaterials(element, product);
-    if (dynamic_cast<const FamilyInstance*>(&element)) ExporterIFCUtils::addOpeningsToElement(session_, product, &element, *scope.setter, *scope.wrapper);
     return product;
 }
 

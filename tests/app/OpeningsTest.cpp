@@ -116,6 +116,33 @@ const std::string kOtherHosts = R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000
 
 TEST_F(OpeningsRoundTrip, OfWhatIsNoPlainWall) { expectSameAfterExport(kOtherHosts); }
 
+// Two windows in one opening of a plain wall, a door with a hole of its own, and a beam of which its opening leaves nothing.
+TEST_F(OpeningsRoundTrip, OfTheirNeighbours) {
+    expectSameAfterExport(R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22,#23,#24,#25),#11);
+#21=IFCWALL('0000000000000000000007',$,'Wall',$,$,#8,#100,$);
+#22=IFCWINDOW('0000000000000000000008',$,'Left',$,$,#8,#120,$,1.,1.);
+#23=IFCWINDOW('0000000000000000000009',$,'Right',$,$,#8,#130,$,1.,1.);
+#24=IFCDOOR('000000000000000000000A',$,'Door',$,$,#8,#140,$,2.,1.);
+#25=IFCBEAM('000000000000000000000B',$,'Beam',$,$,#8,#170,$);
+#26=IFCRELASSOCIATESMATERIAL('000000000000000000000C',$,$,$,(#21),#14);
+#27=IFCOPENINGELEMENT('000000000000000000000D',$,'For both',$,$,#8,#110,$);
+#28=IFCRELVOIDSELEMENT('000000000000000000000E',$,$,$,#21,#27);
+#29=IFCRELFILLSELEMENT('000000000000000000000F',$,$,$,#27,#22);
+#30=IFCRELFILLSELEMENT('000000000000000000000G',$,$,$,#27,#23);
+#31=IFCOPENINGELEMENT('000000000000000000000H',$,'For the door',$,$,#8,#150,$);
+#32=IFCRELVOIDSELEMENT('000000000000000000000I',$,$,$,#21,#31);
+#33=IFCRELFILLSELEMENT('000000000000000000000J',$,$,$,#31,#24);
+#34=IFCOPENINGELEMENT('000000000000000000000K',$,'Through the door',$,$,#8,#160,$);
+#35=IFCRELVOIDSELEMENT('000000000000000000000L',$,$,$,#24,#34);
+#36=IFCOPENINGELEMENT('000000000000000000000M',$,'All of the beam',$,$,#8,#180,$);
+#37=IFCRELVOIDSELEMENT('000000000000000000000N',$,$,$,#25,#36);
+)" + shape(100, "#102") + box(102, {0, 0, 0}, {6, 0.3, 2.5}) + shape(110, "#112") + box(112, {1, 0, 1}, {2, 0.3, 1}) +
+                          shape(120, "#122") + box(122, {1, 0.1, 1}, {1, 0.05, 1}) + shape(130, "#132") + box(132, {2, 0.1, 1}, {1, 0.05, 1}) +
+                          shape(140, "#142") + box(142, {4, 0.1, 0}, {1, 0.05, 2}) + shape(150, "#152") + box(152, {4, 0, 0}, {1, 0.3, 2}) +
+                          shape(160, "#162") + box(162, {4.4, 0, 1.4}, {0.1, 0.3, 0.1}) +
+                          shape(170, "#172") + box(172, {0, 5, 0}, {1, 0.2, 0.2}) + shape(180, "#182") + box(182, {-1, 4, -1}, {3, 2, 2}));
+}
+
 // By 2 m, with its window and door. Undoing brings them back.
 TEST_F(OpeningsRoundTrip, FollowAWallThatWasBuiltInPlace) {
     std::ofstream(folder / "first.ifc") << stepFile(kStorey + kOtherHosts);

@@ -29,6 +29,7 @@
 #include "module/export/session/ElementStoreys.h"
 #include "module/export/session/PlacementFrame.h"
 #include "module/toolkit/EntityCache.h"
+#include "module/toolkit/IFCInverseManager.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
@@ -179,7 +180,11 @@ void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCA
     Trf inOpening;
     if (relatePlacements(getObjectPlacement(filling), placement, inOpening)) return dbgWarn("Failed to relate placement!");
     // The old one goes with the others that place nothing.
-    setObjectPlacement(filling, createLocalPlacementFromVecs(session.getFileOwner(), placement, &inOpening.origin, &inOpening.z, &inOpening.x));
+    const IFCAnyHandle placed = createLocalPlacementFromVecs(session.getFileOwner(), placement, &inOpening.origin, &inOpening.z, &inOpening.x);
+    setObjectPlacement(filling, placed);
+    std::set<IFCAnyHandle> own;    // a door may have openings itself
+    getIFCInverseManager().getInverse(filling, "HasOpenings", own);
+    for (const IFCAnyHandle& relation : own) getObjectPlacement(relation.get("RelatedOpeningElement")).set("PlacementRelTo", placed);
 }
 
 // By the door or window that was written before its wall, if any. Later ones find it in the session.
@@ -192,7 +197,7 @@ static void registerOpening(ExportSession& session, ElementId cutter, const IFCA
     records.made[cutter] = opening;
 }
 
-static AString getOpeningOfFile(const Element& filling) { return getStringParameterByName(&filling, nullptr, "IfcOpeningGUID").value_or(AString()); }
+AString getOpeningOfFile(const Element& filling) { return getStringParameterByName(&filling, nullptr, "IfcOpeningGUID").value_or(AString()); }
 
 // Doors and windows of walls, floors and roofs go with their host, and need no id for it.
 static void registerFillings(ExportSession& session, const AString& openingId, const IFCAnyHandle& opening) {

@@ -52,5 +52,8 @@ void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCA
 // Only there doors and windows can make their openings themselves.
 bool isAlongLineOrArc(const VWall* wall);
 
+// The GlobalId of the opening that a file had it in; empty for all others.
+AString getOpeningOfFile(const Element& filling);
+
 // Whether a door or window makes its opening itself.
 bool makesOwnOpening(const HostObj& host, const Element& cutter);

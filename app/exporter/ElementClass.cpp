@@ -36,7 +36,7 @@ constexpr struct KindRow { IFCEntityType entity; const char* attribute; const ch
 // Structural actions and the like need what the document doesn't have.
 constexpr IFCEntityType kNeedMore[] = {
     IFCEntityType::IfcStructuralItem,          IFCEntityType::IfcStructuralActivity, IFCEntityType::IfcPort,           IFCEntityType::IfcGrid,
-    IFCEntityType::IfcSpatialStructureElement, IFCEntityType::IfcAnnotation,         IFCEntityType::IfcFeatureElement, IFCEntityType::IfcVirtualElement,
+    IFCEntityType::IfcSpatialStructureElement, IFCEntityType::IfcAnnotation,         IFCEntityType::IfcFeatureElement,
 };
 
 // Classes with attributes of their own, and those without which there is no such product. The first row that fits counts.

@@ -431,6 +431,7 @@ bool ElementWriter::addMaterialsOfFile(const Element& element, const IFCAnyHandl
 
 // Those that it is said to be made of come before those that it shows.
 void ElementWriter::addMaterials(const Element& element, const IFCAnyHandle& product) {
+    if (product.isType(IFCEntityType::IfcVirtualElement)) return;    // the place where two rooms meet is made of nothing
     // Users may have changed it since the file named one.
     if (const auto chosen = element.getParameterValue(STRUCTURAL_MATERIAL_PARAM); chosen && document_.getElementAs<MaterialElem>(chosen->asElementId())) {
         session_.addMaterialRelation(session_.getOrCreateMaterialName(chosen->asElementId()), product);

@@ -1,6 +1,5 @@
 #include "app/exporter/Losses.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <stdexcept>
@@ -23,10 +22,8 @@ int checkSource(ItfImporter& filter, const char* in, const char* out) {
     try {
         const auto& importer = dynamic_cast<const ImporterIFC&>(filter);
         protectOldFile(in, out, importer, importer.getFileOwner());
-        const bool isWhole = importer.getFileOwner().getLost() == IFCFileOwner::Lost::Nothing &&
-                             std::ranges::none_of(importer.getLeftOut(), [](const IFCAnyHandle& entity) { return entity.isType(IFCEntityType::IfcProduct); });
-        if (isWhole) return 0;
-        std::fprintf(stderr, "quorbin: %s will lack what didn't come in of %s\n", out, in);
+        if (importer.getFileOwner().getLost() != IFCFileOwner::Lost::End) return 0;    // the import has named what it left out
+        std::fprintf(stderr, "quorbin: %s will lack what is missing at the end of %s\n", out, in);
         return kIsIncomplete;
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());

@@ -188,7 +188,7 @@ std::shared_ptr<const GRep> Element::shareGRep() const {
         dbgWarn("The graphics of %s %d depend on themselves.", getClassName(), id_.asInt());
         return nullptr;
     }
-    if (made.when == 0 || (made.checked != table.now() && table.hasChangedSince(made.when, made.from))) {
+    if (made.when == 0 || made.isForgotten || (made.checked != table.now() && table.hasChangedSince(made.when, made.from))) {
         std::vector<ElementId> from{id_};
         {
             const ElementTable::Recording recording(table, from);
@@ -198,6 +198,7 @@ std::shared_ptr<const GRep> Element::shareGRep() const {
         from.erase(std::unique(from.begin(), from.end()), from.end());
         made.from = std::move(from);
         made.when = table.now();
+        made.isForgotten = false;
     }
     made.checked = table.now();
     table.noteReads(made.from);
@@ -223,7 +224,13 @@ const GRep* Element::getGRep() const {
 }
 
 void Element::forgetGraphics() const {
-    if (made_ && !made_->isBeingMade) made_.reset();
+    if (!made_ || made_->isBeingMade || !made_->rep) return;
+    made_->rep.reset();
+    made_->isForgotten = true;
+}
+
+bool Element::hasForgottenGraphics() const {
+    return document_ && made_ && made_->isForgotten && !document_->elements_.hasChangedSince(made_->when, made_->from);
 }
 
 const Geometry* Element::getGeometry() const {

@@ -101,8 +101,10 @@ protected:
     // For constructors, where no document can tell yet whether that is a type.
     void initTypeId(ElementId id) { typeId_ = id; }
 
-    // They are made again when somebody asks. For what takes less time to make than room to keep.
+    // For what takes less time to make than room to keep: they are made again when somebody asks. That there were some stays
+    // known, until something changes that they depend on.
     void forgetGraphics() const;
+    bool hasForgottenGraphics() const;
 
     // --- what a kind of element provides ---
     // Fills in what can be seen. An error leaves the element without graphics.
@@ -139,6 +141,7 @@ private:
         std::uint64_t when = 0;           // 0 is never
         std::uint64_t checked = 0;
         bool isBeingMade = false;
+        bool isForgotten = false;
     };
     mutable std::unique_ptr<Made> made_;
 };

@@ -75,8 +75,8 @@ std::vector<ElementId> ElementTable::takeTouched() {
     return touched;
 }
 
-void ElementTable::listUnderParents(ElementId child) {
-    std::vector<ElementId> parents;
+void ElementTable::listUnderParents(ElementId child, std::vector<ElementId>& parents) {
+    parents.clear();
     if (const Element* element = peek(child)) element->listParents(parents);
     for (ElementId parent : parents) {
         if (!isKnown(parent)) continue;
@@ -86,14 +86,15 @@ void ElementTable::listUnderParents(ElementId child) {
 }
 
 void ElementTable::indexChildren() {
+    std::vector<ElementId> parents;
     for (ElementId id : std::exchange(newParents_, {})) {
         slots_[id.asInt()].hasNewParents = false;
-        listUnderParents(id);
+        listUnderParents(id, parents);
     }
     if (children_.size() <= 2 * childrenListedOnce_ + slots_.size()) return;
     children_.resize(1);
     for (Slot& slot : slots_) slot.firstChild = 0;
-    for (int id = 1; id < getNextId().asInt(); ++id) listUnderParents(ElementId(id));
+    for (int id = 1; id < getNextId().asInt(); ++id) listUnderParents(ElementId(id), parents);
     childrenListedOnce_ = children_.size();
 }
 

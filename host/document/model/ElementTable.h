@@ -5,6 +5,7 @@
 // up for them has a later moment, so a change costs nothing until somebody looks.
 #pragma once
 
+#include <deque>
 #include <typeindex>
 #include <unordered_map>
 #include <unordered_set>
@@ -76,7 +77,7 @@ private:
     };
     bool isListed(const Element& element) const;
     void indexChildren();
-    void listUnderParents(ElementId child);
+    void listUnderParents(ElementId child, std::vector<ElementId>& parents);    // which is used to find them
 
     ADocument& document_;
     std::vector<Slot> slots_{1};       // ids start at 1
@@ -89,7 +90,7 @@ private:
         ElementId id;
         std::uint32_t next = 0;        // of the same parent
     };
-    std::vector<Child> children_{1};
+    std::deque<Child> children_{1};    // a vector would need the room twice while it grows
     std::size_t childrenListedOnce_ = 0;
     mutable std::vector<ElementId>* reads_ = nullptr;
 };

@@ -101,9 +101,10 @@ void ExtrusionElem::setEndParam(int end, double height) {
 
 // A prism is made again in microseconds, and an import makes tens of thousands before anybody looks. Cuts may take longer.
 Err ExtrusionElem::makeConsistent() {
-    const Err err = GenSweep::makeConsistent();
+    if (hasForgottenGraphics()) return 0;    // nothing has changed since they were made here
+    if (Err err = GenSweep::makeConsistent()) return err;
     if (!getCombinationId().isValid()) forgetGraphics();
-    return err;
+    return 0;
 }
 
 Err ExtrusionElem::checkSketchValidity() const { return checkSketch(getSketch(0)); }

@@ -25,8 +25,9 @@ Err createImportSymbolForProduct(ElementCreatorSet& set, ADocument& document, In
 }
 
 Err InPlaceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
+    const std::unique_ptr<InPlaceProduct> product = std::move(product_);
     ElementId instance;
-    if (Err err = createImportSymbolForProduct(set, document, std::move(product_), id, instance)) return err;
+    if (Err err = createImportSymbolForProduct(set, document, std::move(*product), id, instance)) return err;
     setElementId(instance);
     return 0;
 }

@@ -22,14 +22,14 @@ Err createImportSymbolForProduct(ElementCreatorSet& set, ADocument& document, In
 class InPlaceElementCreator final : public ElementCreator {
 public:
     explicit InPlaceElementCreator(InPlaceProduct product)
-        : ElementCreator(std::move(product.globalId), std::move(product.properties)), product_(std::move(product)) {}
+        : ElementCreator(std::move(product.globalId), std::move(product.properties)), product_(std::make_unique<InPlaceProduct>(std::move(product))) {}
     ~InPlaceElementCreator() override;
 
     CreationPass getPass() const override { return CreationPass::Families; }
-    bool isValid() const override { return !product_.shape.isEmpty() || !product_.drawings.empty(); }
+    bool isValid() const override { return product_ && (!product_->shape.isEmpty() || !product_->drawings.empty()); }
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
 
-    InPlaceProduct product_;
+    std::unique_ptr<InPlaceProduct> product_;    // until it is created
 };

@@ -18,6 +18,7 @@ class ExporterIFC;
 class FamilyInstance;
 class FamilySymbol;
 class HostObj;
+enum class IFCExportType : int;    // 8 is a door, 24 a window
 
 // An opening that is made at the end of the export, for its wall isn't written yet.
 struct IFCDelayedOpeningCreator {
@@ -29,6 +30,12 @@ struct IFCDelayedOpeningCreator {
 
 class QUORBIN_API IFCDoorWindowInfo {
 public:
+    IFCDoorWindowInfo() = default;
+    // What the element alone tells, without a look at what is written. Instance and host may be missing.
+    IFCDoorWindowInfo(IFCExportType type, const FamilyInstance* instance, const HostObj* host) { initialize(type, instance, host); }
+    // Keeps handles, storey and pending opening.
+    void initialize(IFCExportType type, const FamilyInstance* instance, const HostObj* host);
+
     // The level may be -1, and receives the storey that the door stands on. ArgumentNullExceptions say what is missing.
     static IFCDoorWindowInfo createDoorInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
                                             const HostObj* host, ElementId& level, const Trf& transform);

@@ -7,6 +7,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
+#include "module/common/ExportTypes.h"
 #include "module/common/GlobalId.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
@@ -91,13 +92,7 @@ void findOpening(ExportSession& session, const FamilyInstance& instance, const V
 IFCDoorWindowInfo createInfo(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol, const HostObj* host,
                              ElementId& level, const Trf& transform, bool isDoor) {
     const auto* const wall = dynamic_cast<const VWall*>(host);
-    IFCDoorWindowInfo info;
-    info.hostId = host ? host->getId() : kNoElement;
-    info.insertId = instance.getId();
-    (isDoor ? info.isDoor : info.isWindow) = true;
-    info.isFlippedX = instance.flippedX();
-    info.isFlippedY = instance.flippedY();
-    info.hasRealWallHost = isAlongLineOrArc(wall);
+    IFCDoorWindowInfo info(isDoor ? IFCExportType::IfcDoor : IFCExportType::IfcWindow, &instance, host);
     info.flipSymbol = info.hasRealWallHost && looksAcross(*wall, instance, symbol, transform);
     if (isDoor) info.operation = findDoorOperation(session, instance, symbol);
     info.levelId = IFCPlacementSetter(session, instance, {.symbolTrf = &transform, .level = level}).getLevelId();
@@ -109,6 +104,19 @@ IFCDoorWindowInfo createInfo(ExportSession& session, const FamilyInstance& insta
 }
 
 }  // namespace
+
+void IFCDoorWindowInfo::initialize(IFCExportType type, const FamilyInstance* instance, const HostObj* wallOrOther) {
+    hostId = wallOrOther ? wallOrOther->getId() : kNoElement;
+    insertId = instance ? instance->getId() : kNoElement;
+    isDoor = type == IFCExportType::IfcDoor;
+    isWindow = type == IFCExportType::IfcWindow;
+    isFlippedX = instance && instance->flippedX();
+    isFlippedY = instance && instance->flippedY();
+    hasRealWallHost = isAlongLineOrArc(dynamic_cast<const VWall*>(wallOrOther));
+    flipSymbol = needOpening = false;
+    openingHeight = openingWidth = -1;
+    operation = IFCDoorStyleOperation::NotDefined;
+}
 
 IFCDoorWindowInfo IFCDoorWindowInfo::createDoorInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
                                                     const HostObj* host, ElementId& level, const Trf& transform) {

@@ -77,9 +77,9 @@ protected:
     }
 };
 
-// Two solids go through the wall, and one makes a recess. The window's hole has a smaller one on top.
+// Two solids go through the wall, and one makes a recess; two windows stand there. The third window's hole has a smaller one on top.
 TEST_F(OpeningsRoundTrip, OfSeveralSolids) {
-    expectSameAfterExport(R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22),#11);
+    expectSameAfterExport(R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22,#29,#30),#11);
 #21=IFCWALL('0000000000000000000007',$,'Wall',$,$,#8,#100,$);
 #22=IFCWINDOW('0000000000000000000008',$,'Window',$,$,#8,#140,$,1.4,1.);
 #23=IFCRELASSOCIATESMATERIAL('0000000000000000000009',$,$,$,(#21),#14);
@@ -88,10 +88,15 @@ TEST_F(OpeningsRoundTrip, OfSeveralSolids) {
 #26=IFCOPENINGELEMENT('000000000000000000000C',$,'Arch',$,$,#8,#130,$);
 #27=IFCRELVOIDSELEMENT('000000000000000000000D',$,$,$,#21,#26);
 #28=IFCRELFILLSELEMENT('000000000000000000000E',$,$,$,#26,#22);
+#29=IFCWINDOW('000000000000000000000F',$,'High',$,$,#8,#160,$,1.,0.4);
+#30=IFCWINDOW('000000000000000000000G',$,'Low',$,$,#8,#170,$,0.5,0.4);
+#31=IFCRELFILLSELEMENT('000000000000000000000H',$,$,$,#24,#29);
+#32=IFCRELFILLSELEMENT('000000000000000000000I',$,$,$,#24,#30);
 )" + shape(100, "#102") + box(102, {0, 0, 0}, {5, 0.3, 2.5}) +
                           shape(110, "#112,#117,#122") + box(112, {1, 0, 1}, {0.4, 0.3, 1}) + box(117, {1.6, 0, 1}, {0.4, 0.3, 0.5}) + box(122, {2.2, 0, 1}, {0.4, 0.1, 0.5}) +
                           shape(130, "#132,#150") + box(132, {3, 0, 0.5}, {1, 0.3, 1}) + box(150, {3.2, 0, 1.5}, {0.6, 0.3, 0.4}) +
-                          shape(140, "#142") + box(142, {3, 0.1, 0.5}, {1, 0.05, 1.4}));
+                          shape(140, "#142") + box(142, {3, 0.1, 0.5}, {1, 0.05, 1.4}) + shape(160, "#162") + box(162, {1, 0.1, 1}, {0.4, 0.05, 1}) +
+                          shape(170, "#172") + box(172, {1.6, 0.1, 1}, {0.4, 0.05, 0.5}));
 }
 
 // A wall of two thicknesses, which is built in place, with a window and with a door that has no body; and the steps of a stair.

@@ -50,12 +50,6 @@ void takeOnlyOpening(IFCDoorWindowInfo& info) {
     if (fillings.empty()) setOpening(info, opening);
 }
 
-// Null for what came from no file.
-OpeningRecords::Shared* findSharedOpening(ExportSession& session, const IFCAnyHandle& host, const FamilyInstance& instance) {
-    const AString id = getOpeningOfFile(instance);
-    return id.empty() ? nullptr : &session.openings.shared[{host, id}];
-}
-
 void findOpening(ExportSession& session, const FamilyInstance& instance, const VWall* wall, IFCDoorWindowInfo& info) {
     if (const auto made = session.openings.made.find(info.insertId); made != session.openings.made.end() && existsInModel(made->second)) {
         info.needOpening = info.hasRealWallHost;
@@ -67,18 +61,12 @@ void findOpening(ExportSession& session, const FamilyInstance& instance, const V
     const std::optional<HostCut> cut = findOwnCut(*wall, info.insertId);
     if (!cut) return;    // the wall makes an opening for it
     if (info.host.hasValue()) {
-        OpeningRecords::Shared* const shared = findSharedOpening(session, info.host, instance);
-        const BBox hole = cut->loop->getBBox();
-        const bool isThere = shared && existsInModel(shared->opening);
-        if (isThere && vecAlmostEqual(shared->hole.min, hole.min, kVertexTolerance) && vecAlmostEqual(shared->hole.max, hole.max, kVertexTolerance))
-            return setOpening(info, shared->opening);
         const WrittenOpening opening = createOpening(session, *wall, info.host, {&*cut, 1}, WrittenCut::Opening, &instance);
         if (opening.handle.hasValue()) {
             info.opening = opening.handle;
             info.placement = opening.placement;
             info.openingHeight = opening.height;
             info.openingWidth = opening.width;
-            if (shared && !isThere) *shared = {opening.handle, hole};
             return;
         }
         dbgWarn(DbgSeverity::Serious, "IFC: Couldn't create opening for door in wall - report as error in log.");
@@ -169,7 +157,7 @@ void createDelayedOpenings(ExportSession& session) {
         const WrittenOpening opening = createOpening(session, *wall, host, {&*cut, 1}, WrittenCut::Opening, insert);
         if (opening.handle.hasValue()) fillOpening(session, opening.handle, delayed.filling);
         endIdsOfElement();
-        if (!opening.handle.hasValue()) continue;
+        if (!opening.handle.hasValue() || opening.height <= 0) continue;
         if (delayed.filling.isType(IFCEntityType::IfcDoor) || delayed.filling.isType(IFCEntityType::IfcWindow)) {
             setOverallHeight(delayed.filling, opening.height * session.getLinearScale());
             setOverallWidth(delayed.filling, opening.width * session.getLinearScale());

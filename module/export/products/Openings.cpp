@@ -143,11 +143,16 @@ std::vector<const HostPart*> findParts(std::span<const HostPart> parts, const Ho
     return found;
 }
 
-bool isBetween(const HostCut& hole, const IFCRange& heights) {
+BBox getExtent(const HostCut& hole) {
     BBox box;
     if (hole.loop) box = hole.loop->getBBox();
-    else if (hole.solid->computeBBoxes(box)) return false;
-    return box.max.z > heights.getStart() + kVertexTolerance && box.min.z < heights.getEnd() - kVertexTolerance;
+    else if (hole.solid->computeBBoxes(box)) return {};
+    return box;
+}
+
+bool isBetween(const HostCut& hole, const IFCRange& heights) {
+    const BBox box = getExtent(hole);
+    return !box.isEmpty() && box.max.z > heights.getStart() + kVertexTolerance && box.min.z < heights.getEnd() - kVertexTolerance;
 }
 
 // Holes that belong to the drawing of the host itself, and the notches of an elevation.
@@ -271,7 +276,17 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
 
 WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
                              WrittenCut::Kind kind, const Element* cutter) {
-    return writeOpening(session, host, hostHandle, holes, {getOpeningId(cutter), getOpeningName(host, cutter), createElementIdLabel(cutter ? cutter : &host), kind});
+    const AString idOfFile = cutter ? getOpeningOfFile(*cutter) : AString();
+    OpeningRecords::Shared* const shared = idOfFile.empty() ? nullptr : &session.openings.shared[{hostHandle, idOfFile}];
+    BBox extent;
+    for (const HostCut& hole : holes) extent.add(getExtent(hole));
+    const bool isThere = shared && existsInModel(shared->opening);
+    if (isThere && vecAlmostEqual(shared->extent.min, extent.min, kVertexTolerance) && vecAlmostEqual(shared->extent.max, extent.max, kVertexTolerance))
+        return {.handle = shared->opening, .placement = getObjectPlacement(shared->opening)};
+    const WrittenOpening opening =
+        writeOpening(session, host, hostHandle, holes, {getOpeningId(cutter), getOpeningName(host, cutter), createElementIdLabel(cutter ? cutter : &host), kind});
+    if (shared && !isThere) *shared = {opening.handle, extent};
+    return opening;
 }
 
 namespace {

@@ -38,7 +38,8 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
 void exportOpenings(ExportSession& session, const FamilyInstance& component, const IFCAnyHandle& handle, IFCProductWrapper& wrapper, IFCLevelInfo* storey);
 
 // One opening for all holes that somebody cuts, placed in its host at their lower corner, with the relation to the host. `cutter` may
-// be null. An empty handle when there is nothing to take away.
+// be null. An empty handle when there is nothing to take away. Windows that a file had in one opening get the same one, as long as they
+// still cut the same; only the first is told its size.
 struct WrittenOpening {
     IFCAnyHandle handle, placement;
     double width = 0, height = 0;    // feet

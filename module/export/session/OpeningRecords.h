@@ -15,7 +15,7 @@ struct OpeningRecords {
     // What a file had in its openings, by their GlobalIds; read when the first opening is written.
     std::optional<std::multimap<AString, ElementId>> fillings;
     // Two windows may stand in one opening of a file, and each cuts all of it. By the host and the opening's GlobalId.
-    struct Shared { IFCAnyHandle opening; BBox hole; };
+    struct Shared { IFCAnyHandle opening; BBox extent; };
     std::map<std::pair<IFCAnyHandle, AString>, Shared> shared;
     std::vector<IFCDoorWindowInfo> delayed;               // their openings are made when everything else is there
 

@@ -121,6 +121,15 @@ const std::string kOtherHosts = R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000
 
 TEST_F(OpeningsRoundTrip, OfWhatIsNoPlainWall) { expectSameAfterExport(kOtherHosts); }
 
+// Its box in the model is narrower.
+TEST_F(OpeningsRoundTrip, KeepsTheSizeOfAWindowInATurnedWall) {
+    std::string data = kOtherHosts + "#95=IFCLOCALPLACEMENT(#8,#96);\n#96=IFCAXIS2PLACEMENT3D(#5,#6,#97);\n#97=IFCDIRECTION((0.6,0.8,0.));\n";
+    for (std::size_t at = 0; (at = data.find("$,#8,", at)) != data.npos; at += 6) data.replace(at, 5, "$,#95,");
+    std::ofstream(folder / "first.ifc") << stepFile(kStorey + data);
+    ASSERT_EQ(run("export first.ifc second.ifc").exitCode, 0);
+    EXPECT_NEAR(valid::CheckedFile(folder / "second.ifc").all("IfcWindow").at(0).number("OverallWidth"), 1, 1e-6);
+}
+
 // Two windows in one opening of a plain wall, a door with a hole of its own, and a beam of which its opening leaves nothing.
 TEST_F(OpeningsRoundTrip, OfTheirNeighbours) {
     expectSameAfterExport(R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22,#23,#24,#25),#11);

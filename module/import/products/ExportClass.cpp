@@ -94,12 +94,12 @@ void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADoc
     if (!predefinedType.empty()) properties["IFCExportType"] = IFCValue::createAsLabel(predefinedType);
 }
 
-void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties) {
+void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties, bool isInPlace) {
     if (const IFCAnyHandle opening = findFilledOpening(product); opening.hasValue())
         properties["IfcOpeningGUID"] = IFCValue::createAsLabel(opening.getString("GlobalId"));
     for (const auto& [type, attributes] : kOwnAttributes) {
         if (!product.isType(type)) continue;
-        if (findFilledOpening(product).hasValue()) return;    // a door is as large as its opening, and users may change that
+        if (!isInPlace && findFilledOpening(product).hasValue()) return;
         for (const auto& [attribute, measure, usual] : attributes) {
             const OwnerReturn<EDMSelect> value = attribute ? product.getAttribute(attribute) : OwnerReturn<EDMSelect>();
             if (!value || !value->getHasValue() || (usual && value->asString().compareNoCase(usual) == 0)) continue;

@@ -10,5 +10,6 @@ class ADocument;
 // Adds the properties "IFCExportAs" and "IFCExportType" where the category would lead an export to another class or
 // predefined type.
 void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADocument& document, IFCPropertyMap& properties);
-// Adds what only products of its class say of themselves, as the diameter of a bar: "IfcNominalDiameter".
-void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties);
+// Adds what only products of its class say of themselves, as the diameter of a bar: "IfcNominalDiameter". A door is as large as its
+// opening, and users may change that, unless it is built in place.
+void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties, bool isInPlace = false);

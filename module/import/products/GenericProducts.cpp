@@ -47,7 +47,7 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
     made.category = getCategoryIdForEntity(product, session).category;
     made.level = options.level;
     keepExportClass(product, made.category, *session.getDocument(), made.properties);
-    keepOwnAttributes(product, made.properties);
+    keepOwnAttributes(product, made.properties, true);
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(made));
     if (isStorey) session.getCreators().addShapeOfStorey(product.stepId(), std::move(creator));
     else session.getCreators().addCreator(product.stepId(), std::move(creator));

@@ -4,9 +4,13 @@
 #include "host/geometry/booleans/FlatBoolean.h"
 
 #include <algorithm>
+#include <map>
+#include <numeric>
+#include <optional>
 
 #include "host/geometry/booleans/FlatAlignment.h"
 #include "host/geometry/booleans/PlaneOverlay.h"
+#include "host/geometry/polygons/Intervals.h"
 #include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/FaceMerger.h"
 
@@ -69,34 +73,67 @@ private:
         }
     }
 
-    void workOnPlane(const FlatFace& base) {
-        work_ += solids_[0].faces.size() + solids_[1].faces.size();
-        for (std::size_t i = 0; i < heights_.size(); ++i) {
-            const double height = vecDot(points_[static_cast<int>(i)], base.normal) - base.offset;
-            heights_[i] = std::abs(height) <= near_ ? 0 : height;
+    // How far the faces reach along a normal.
+    Intervals findReaches(const XYZ& normal) const {
+        std::vector<Intervals::Range> reaches;
+        for (const FlatSolid& solid : solids_)
+            for (const FlatFace& face : solid.faces) {
+                const double start = face.normal == normal ? face.offset : vecDot(points_[solid.corners[solid.loopStarts[face.firstLoop]]], normal);
+                Intervals::Range& reach = reaches.emplace_back(start, start);
+                for (int i = solid.loopStarts[face.firstLoop]; i < solid.loopStarts[face.endLoop]; ++i) {
+                    const double at = vecDot(points_[solid.corners[i]], normal);
+                    reach = {std::min(reach.first, at), std::max(reach.second, at)};
+                }
+                reach = {reach.first - 2 * near_, reach.second + 2 * near_};
+            }
+        return Intervals(reaches);
+    }
+
+    // The faces of both solids that may come near the plane, in their order. A thousand notches have a thousand planes side by
+    // side, and each meets few faces; for a normal of one or two planes it doesn't pay to prepare that.
+    void findFacesNear(const FlatFace& base) {
+        nearFaces_.clear();
+        Direction& direction = directions_[{base.normal.x, base.normal.y, base.normal.z}];
+        if (++direction.numPlanes > 2) {
+            if (!direction.reaches) direction.reaches = findReaches(base.normal);
+            direction.reaches->forEachAround(base.offset, [&](int face) { nearFaces_.push_back(face); });
+            std::ranges::sort(nearFaces_);
+        } else {
+            nearFaces_.resize(solids_[0].faces.size() + solids_[1].faces.size());
+            std::iota(nearFaces_.begin(), nearFaces_.end(), 0);
         }
+    }
+
+    double findHeight(int corner, const FlatFace& base) const {
+        const double height = vecDot(points_[corner], base.normal) - base.offset;
+        return std::abs(height) <= near_ ? 0 : height;
+    }
+
+    void workOnPlane(const FlatFace& base) {
+        findFacesNear(base);
+        work_ += nearFaces_.size();
         overlay_.begin(base.normal);
         members_.clear();
-        for (int s : {0, 1}) {
-            for (std::size_t f = 0; f < solids_[s].faces.size(); ++f) {
-                const FlatFace& face = solids_[s].faces[f];
-                double low = 0, high = 0;
-                bool touches = &face == &base;
-                for (int i = solids_[s].loopStarts[face.firstLoop]; i < solids_[s].loopStarts[face.endLoop]; ++i) {
-                    const double height = heights_[solids_[s].corners[i]];
-                    low = std::min(low, height);
-                    high = std::max(high, height);
-                    touches = touches || height == 0;
-                }
-                if ((low == 0 && high == 0) || &face == &base) {
-                    members_.push_back({&face, s});
-                    isMade_[s][f] = true;
-                } else if (low < 0 && high > 0 && !touches) {
-                    addSection(s, face, base.normal, 3, false);
-                } else {
-                    if (low < 0 && touches) addSection(s, face, base.normal, 1, false);
-                    if (high > 0 && touches) addSection(s, face, base.normal, 2, true);
-                }
+        const int numFirst = static_cast<int>(solids_[0].faces.size());
+        for (const int number : nearFaces_) {
+            const int s = number < numFirst ? 0 : 1, f = s == 0 ? number : number - numFirst;
+            const FlatFace& face = solids_[s].faces[f];
+            double low = 0, high = 0;
+            bool touches = &face == &base;
+            for (int i = solids_[s].loopStarts[face.firstLoop]; i < solids_[s].loopStarts[face.endLoop]; ++i) {
+                const double height = heights_[solids_[s].corners[i]] = findHeight(solids_[s].corners[i], base);
+                low = std::min(low, height);
+                high = std::max(high, height);
+                touches = touches || height == 0;
+            }
+            if ((low == 0 && high == 0) || &face == &base) {
+                members_.push_back({&face, s});
+                isMade_[s][f] = true;
+            } else if (low < 0 && high > 0 && !touches) {
+                addSection(s, face, base.normal, 3, false);
+            } else {
+                if (low < 0 && touches) addSection(s, face, base.normal, 1, false);
+                if (high > 0 && touches) addSection(s, face, base.normal, 2, true);
             }
         }
         overlay_.run(type_);
@@ -236,8 +273,15 @@ private:
     BBox boxes_[2];
     std::vector<bool> isMade_[2];
 
+    struct Direction {
+        int numPlanes = 0;
+        std::optional<Intervals> reaches;
+    };
+    std::map<std::array<double, 3>, Direction> directions_;
+
     // Of the plane at hand.
-    std::vector<double> heights_;    // of all corners above it
+    std::vector<int> nearFaces_;     // those of the second solid are counted on from the first's
+    std::vector<double> heights_;    // of the corners of these above it
     std::vector<Member> members_;    // the faces in it
     std::vector<std::pair<double, int>> crossings_;
 };

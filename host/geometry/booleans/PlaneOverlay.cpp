@@ -1,7 +1,9 @@
 #include "host/geometry/booleans/PlaneOverlay.h"
 
 #include <algorithm>
+#include <map>
 
+#include "host/geometry/polygons/Intervals.h"
 #include "host/geometry/polygons/Polygon2d.h"
 
 namespace {
@@ -87,10 +89,16 @@ void PlaneOverlay::meet(std::size_t a, std::size_t b) {
 }
 
 void PlaneOverlay::splitPieces() {
+    // From one end to the other of what is long, only neighbours are compared. For a few pieces either way will do.
+    BBox extent;
+    for (const Piece& piece : pieces_)
+        for (int point : {piece.from, piece.to}) extent.add({at(point).u, at(point).v, 0});
+    const bool isTall = pieces_.size() > 64 && extent.max.y - extent.min.y > extent.max.x - extent.min.x;
+    const auto seen = [&](int point) { return isTall ? UV{at(point).v, at(point).u} : at(point); };
     struct Box { double lowU, highU, lowV, highV; std::size_t piece; };
     std::vector<Box> boxes;
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
-        const UV a = at(pieces_[i].from), b = at(pieces_[i].to);
+        const UV a = seen(pieces_[i].from), b = seen(pieces_[i].to);
         boxes.push_back({std::min(a.u, b.u) - tolerance_, std::max(a.u, b.u) + tolerance_, std::min(a.v, b.v) - tolerance_, std::max(a.v, b.v) + tolerance_, i});
     }
     std::sort(boxes.begin(), boxes.end(), [](const Box& a, const Box& b) { return a.lowU < b.lowU; });
@@ -101,8 +109,8 @@ void PlaneOverlay::splitPieces() {
 
     std::vector<std::pair<double, int>> places;    // of all points, from left to right
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
-        for (int point : {pieces_[i].from, pieces_[i].to}) places.emplace_back(at(point).u, point);
-        for (int point : onPiece_[i]) places.emplace_back(at(point).u, point);
+        for (int point : {pieces_[i].from, pieces_[i].to}) places.emplace_back(seen(point).u, point);
+        for (int point : onPiece_[i]) places.emplace_back(seen(point).u, point);
         onPiece_[i].clear();
     }
     std::sort(places.begin(), places.end());
@@ -112,11 +120,11 @@ void PlaneOverlay::splitPieces() {
     std::vector<std::pair<double, int>> cuts;
     for (const Box& box : boxes) {
         const Piece piece = pieces_[box.piece];
-        const UV from = at(piece.from), to = at(piece.to);
+        const UV from = seen(piece.from), to = seen(piece.to);
         const double length = std::hypot(to.u - from.u, to.v - from.v);
         cuts.clear();
         for (auto place = std::lower_bound(places.begin(), places.end(), std::pair(box.lowU, -1)); place != places.end() && place->first <= box.highU; ++place) {
-            const UV p = at(place->second);
+            const UV p = seen(place->second);
             if (p.v < box.lowV || p.v > box.highV || place->second == piece.from || place->second == piece.to) continue;
             const double along = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / length;
             if (along <= 0 || along >= length || std::abs(cross(from, to, p)) > tolerance_ * length) continue;
@@ -136,12 +144,75 @@ void PlaneOverlay::splitPieces() {
     pieces_ = std::move(split);
 }
 
+// All pieces, for looks from far away on the right. Thousands of notches in one edge are looked at along the same line, so what
+// crosses a line is kept with the boundaries counted up to there.
+class PlaneOverlay::Sight {
+public:
+    Sight(const PlaneOverlay& overlay, bool isTurned) : overlay_(overlay), isTurned_(isTurned), heights_(findHeights()) {}
+
+    UV at(int point) const {
+        const UV p = overlay_.at(point);
+        return isTurned_ ? UV{p.v, -p.u} : p;
+    }
+
+    // The boundaries on the way to a place, without those of one piece.
+    Steps countUntil(UV place, const Piece& without) {
+        const std::vector<Crossing>& line = getLine(place.v);
+        const auto end = std::ranges::partition_point(line, [&](const Crossing& crossing) { return crossing.u > place.u; });
+        Steps sum = end == line.begin() ? Steps() : end[-1].sum;
+        if (crosses(without, place.v) && findCrossing(without, place.v) > place.u) add(sum, without, isUpwards(without, place.v) ? -1 : 1);
+        return sum;
+    }
+
+    static void add(Steps& sum, const Piece& piece, int sign) {
+        for (int k = 0; k < 4; ++k) sum.by[k] = static_cast<std::int8_t>(sum.by[k] + sign * piece.steps.by[k]);
+    }
+
+private:
+    struct Crossing { double u; Steps sum; };
+
+    std::vector<Intervals::Range> findHeights() const {
+        std::vector<Intervals::Range> heights;
+        for (const Piece& piece : overlay_.pieces_) heights.push_back(std::minmax({at(piece.from).v, at(piece.to).v}));
+        return heights;
+    }
+
+    bool isUpwards(const Piece& piece, double v) const { return at(piece.from).v <= v; }
+    bool crosses(const Piece& piece, double v) const { return isUpwards(piece, v) != (at(piece.to).v <= v); }
+    double findCrossing(const Piece& piece, double v) const {
+        const UV c = at(piece.from), d = at(piece.to);
+        return c.u + (d.u - c.u) * (v - c.v) / (d.v - c.v);
+    }
+
+    const std::vector<Crossing>& getLine(double v) {
+        constexpr std::size_t kMostKept = 1'000'000;
+        if (const auto known = lines_.find(v); known != lines_.end()) return known->second;
+        if (numKept_ > kMostKept) lines_.clear(), numKept_ = 0;
+        std::vector<Crossing>& line = lines_[v];
+        heights_.forEachAround(v, [&](int i) {
+            const Piece& piece = overlay_.pieces_[i];
+            if (!crosses(piece, v)) return;
+            add(line.emplace_back(findCrossing(piece, v)).sum, piece, isUpwards(piece, v) ? 1 : -1);
+        });
+        std::ranges::sort(line, std::greater(), &Crossing::u);
+        for (std::size_t i = 1; i < line.size(); ++i)
+            for (int k = 0; k < 4; ++k) line[i].sum.by[k] = static_cast<std::int8_t>(line[i].sum.by[k] + line[i - 1].sum.by[k]);
+        numKept_ += line.size();
+        return line;
+    }
+
+    const PlaneOverlay& overlay_;
+    const bool isTurned_;
+    const Intervals heights_;
+    std::map<double, std::vector<Crossing>> lines_;
+    std::size_t numKept_ = 0;
+};
+
 // Where only two pieces meet, both have the same on either side: each line of pieces is looked at once.
 std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
-    std::vector<Section> sections;
+    Sight upright(*this, false), turned(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
-        sections.push_back({at(pieces_[i].from), at(pieces_[i].to)});
         ends.emplace_back(pieces_[i].from, i);
         ends.emplace_back(pieces_[i].to, i);
     }
@@ -155,7 +226,7 @@ std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
     std::vector<bool> isKnown(pieces_.size(), false);
     for (std::size_t start = 0; start < pieces_.size(); ++start) {
         if (isKnown[start]) continue;
-        lefts[start] = findLeft(start, sections);
+        lefts[start] = findLeft(start, upright, turned);
         isKnown[start] = true;
         for (int point : {pieces_[start].from, pieces_[start].to})
             for (std::size_t here = start, next; next = findNext(point, here), !isKnown[next]; here = next) {
@@ -170,22 +241,13 @@ std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
 }
 
 // Comes from far away, where everything is outside, and counts the boundaries on the way to the piece's middle.
-PlaneOverlay::Steps PlaneOverlay::findLeft(std::size_t piece, std::span<const Section> sections) const {
-    const UV from = sections[piece].from, to = sections[piece].to;
-    const bool isSteep = std::abs(to.v - from.v) >= std::abs(to.u - from.u);
+PlaneOverlay::Steps PlaneOverlay::findLeft(std::size_t piece, Sight& upright, Sight& turned) const {
+    const UV from = at(pieces_[piece].from), to = at(pieces_[piece].to);
     // A piece that lies flat is looked at from its side: everything turns by a quarter.
-    const auto seen = [&](UV p) { return isSteep ? p : UV{p.v, -p.u}; };
-    const UV a = seen(from), b = seen(to), middle{(a.u + b.u) / 2, (a.v + b.v) / 2};
-    Steps inside;
-    const auto count = [&](const Piece& crossed, int sign) {
-        for (int k = 0; k < 4; ++k) inside.by[k] = static_cast<std::int8_t>(inside.by[k] + sign * crossed.steps.by[k]);
-    };
-    for (std::size_t i = 0; i < sections.size(); ++i) {
-        const UV c = seen(sections[i].from), d = seen(sections[i].to);
-        if ((c.v <= middle.v) == (d.v <= middle.v) || i == piece) continue;
-        if (c.u + (d.u - c.u) * (middle.v - c.v) / (d.v - c.v) > middle.u) count(pieces_[i], c.v <= middle.v ? 1 : -1);
-    }
-    if (b.v > a.v) count(pieces_[piece], 1);
+    Sight& sight = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? upright : turned;
+    const UV a = sight.at(pieces_[piece].from), b = sight.at(pieces_[piece].to);
+    Steps inside = sight.countUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, pieces_[piece]);
+    if (b.v > a.v) Sight::add(inside, pieces_[piece], 1);
     return inside;
 }
 

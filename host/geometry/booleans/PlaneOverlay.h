@@ -40,7 +40,7 @@ private:
         Steps steps;
     };
     struct View { int u, v; };
-    struct Section { UV from, to; };    // a piece as the view shows it
+    class Sight;
 
     UV at(int point) const { return at(point, view_); }
     UV at(int point, View view) const { return {points_[point][view.u], points_[point][view.v]}; }
@@ -48,7 +48,7 @@ private:
     void splitPieces();
     void meet(std::size_t a, std::size_t b);
     std::vector<Steps> findLeftSides() const;
-    Steps findLeft(std::size_t piece, std::span<const Section> sections) const;
+    Steps findLeft(std::size_t piece, Sight& upright, Sight& turned) const;
     std::vector<Loop> trace(const std::vector<std::pair<int, int>>& sides, View view) const;
 
     PointPool& points_;

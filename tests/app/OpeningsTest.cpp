@@ -121,6 +121,15 @@ const std::string kOtherHosts = R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000
 
 TEST_F(OpeningsRoundTrip, OfWhatIsNoPlainWall) { expectSameAfterExport(kOtherHosts); }
 
+// There is nothing to cut, but the door is in the file.
+TEST_F(OpeningsRoundTrip, KeepsADoorWithAnOpeningButNoBody) {
+    const std::string hole = "#80=IFCOPENINGELEMENT('000000000000000000000J',$,'Through the door',$,$,#8,#81,$);\n"
+                             "#90=IFCRELVOIDSELEMENT('000000000000000000000K',$,$,$,#23,#80);\n";
+    std::ofstream(folder / "first.ifc") << stepFile(kStorey + kOtherHosts + hole + shape(81, "#83") + box(83, {3.4, 0, 1}, {0.1, 0.3, 0.1}));
+    ASSERT_EQ(run("export first.ifc second.ifc").exitCode, 0);
+    EXPECT_EQ(list("second.ifc", "IfcDoor", {Volume}).size(), 1);
+}
+
 // Its box in the model is narrower.
 TEST_F(OpeningsRoundTrip, KeepsTheSizeOfAWindowInATurnedWall) {
     std::string data = kOtherHosts + "#95=IFCLOCALPLACEMENT(#8,#96);\n#96=IFCAXIS2PLACEMENT3D(#5,#6,#97);\n#97=IFCDIRECTION((0.6,0.8,0.));\n";

@@ -53,9 +53,9 @@ Err findShape(Filling& filling, ImportSession& session) {
 
 Err readFilling(Filling& filling, ImportSession& session) {
     const IFCAnyHandle& product = filling.product;
-    // Users may want their doors as something else. And what is cut itself looks like no other.
+    // Users may want their doors as something else. And a body that is cut itself looks like no other.
     if (getCategoryIdForEntity(product, session).category != filling.getCategoryId()) return kNotImported;
-    if (session.getVoidedElements().contains(product.stepId())) return kNotImported;
+    if (session.getVoidedElements().contains(product.stepId()) && getRepresentation(product).hasValue()) return kNotImported;
     filling.opening = findFilledOpening(product);
     filling.host = findVoidedElement(filling.opening);
     if (!filling.host.hasValue()) return kNotImported;

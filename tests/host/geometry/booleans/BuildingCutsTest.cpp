@@ -173,6 +173,27 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
     }
 }
 
+// Half a foot wide and a foot deep, in a beam that lies along x or along y.
+TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
+    constexpr int kCount = 300;
+    for (const bool isTurned : {false, true}) {
+        SCOPED_TRACE(isTurned);
+        const auto block = [&](double from, double to, double side, double bottom, double height) {
+            std::vector<XYZ> corners{{from, -side, bottom}, {to, -side, bottom}, {to, side, bottom}, {from, side, bottom}};
+            for (XYZ& p : corners) p = isTurned ? XYZ(-p.y, p.x, p.z) : p;
+            return prism({CurveLoop::polygon(corners)}, height);
+        };
+        const auto beam = block(0, kCount, 0.5, 0, 3);
+        std::vector<std::unique_ptr<Geometry>> notches;
+        std::vector<const Geometry*> tools;
+        for (int i = 0; i < kCount; ++i) tools.push_back(notches.emplace_back(block(i + 0.25, i + 0.75, 1, 2, 2)).get());
+        EXPECT_TRUE(cutByAll(*beam, tools).empty());
+        expectSound(*beam);
+        EXPECT_NEAR(beam->getVolume(), kCount * (3 - 0.5), 1e-6);
+        EXPECT_EQ(beam->faces().size(), 6 + kCount * 4);    // three sides of each notch, and one more piece of the top
+    }
+}
+
 // A steel section 150 x 300 mm, with a notch whose upper side lies in the inside of the flange but for 1.7e-6 rad. With triangles
 // in place of its rounded corners it would have some fifty faces.
 TEST(BuildingCuts, NotchSteelWhereItWasDrawnAHairOff) {

@@ -451,7 +451,7 @@ TEST_F(RoundTripTest, WritesLinesOfTheModel) {
 }
 
 // What a file says of the project and its places, and of a chest, a fence and a railing. The places share a property, in the file's own
-// degrees. The room has no long name.
+// degrees. The project has another site beside its first. The room has no long name.
 TEST_F(RoundTripTest, KeepsDescriptions) {
     std::ofstream(folder / "house.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P','New','Houses','Houses on the hill','Design',(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
@@ -464,7 +464,8 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
 #10=IFCSITE('0000000000000000000002',$,'Hill','Steep','Field',#8,$,'The hill',.COMPLEX.,$,$,$,'LT 7',#50);
 #11=IFCBUILDING('0000000000000000000003',$,'House','Old','Villa',#8,$,'The old house',.ELEMENT.,412500.,411000.,#51);
 #12=IFCBUILDINGSTOREY('0000000000000000000004',$,'Ground','Low','Cellar',#8,$,'Below the hill',.PARTIAL.,2960.);
-#13=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#1,(#10));
+#13=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#1,(#10,#18));
+#18=IFCSITE('000000000000000000000P',$,'Meadow','Flat','Grass',#8,$,'The meadow',.ELEMENT.,$,$,$,'LT 8',#51);
 #14=IFCRELAGGREGATES('0000000000000000000006',$,$,$,#10,(#11));
 #15=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#11,(#12));
 #16=IFCRELAGGREGATES('000000000000000000000M',$,$,$,#12,(#17));

@@ -231,6 +231,13 @@ void readBuilding(const IFCAnyHandle& building, ImportSession& session) {
     if (project) keepProperties(building, session, *project);
 }
 
+// The document has one site, and begins where it does. What others say of themselves would end up as its own.
+bool isSiteOfDocument(const IFCAnyHandle& site, const ImportSession& session) {
+    IFCHandles all;
+    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, all, IFCSubtypes::Include);
+    return all.front() == site;
+}
+
 // The document is one building: the first that the walk meets.
 bool isFirstBuilding(const IFCAnyHandle& building, const ImportSession& session) {
     IFCHandles all;
@@ -337,7 +344,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
         if (isFirstBuilding(spatial, session)) readBuilding(spatial, session);
         else addFurtherBuilding(spatial, session, around.container);
     }
-    if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, session);
+    if (spatial.isType(IFCEntityType::IfcSite) && isSiteOfDocument(spatial, session)) readSite(spatial, session);
     if (Err err = importContents(spatial, session, options)) return err;
     if (Err err = importParts(spatial, session, optionsInside(options, spatial))) return err;
     // A room without a shape is missed, unlike that of a storey.

@@ -137,6 +137,12 @@ void addCuts(const IFCAnyHandle& wall, ImportSession& session, const std::vector
     session.getCreators().addCreator(newCreatorId, std::move(opening));
 }
 
+std::size_t countMaterials(const IFCAnyHandle& list) {
+    IFCHandles materials;
+    if (list.isType(IFCEntityType::IfcMaterialList)) list.get("Materials", materials);
+    return materials.size();
+}
+
 Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId level) {
     IFCImportTrfScope scope(session);
     if (Err err = readObjectPlacement(getObjectPlacement(wall), session, scope)) return err;
@@ -149,7 +155,8 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
     if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;
     const bool isFlipped = turnToFirstLayer(data);
     if (Err err = readObjectProperties(session, wall, data.properties)) return err;
-    if (!wall.isType(IFCEntityType::IfcWallStandardCase)) {
+    // A standard wall has layers, and a list of materials none: it goes out as a plain one, with all of them.
+    if (!wall.isType(IFCEntityType::IfcWallStandardCase) || countMaterials(data.otherMaterial) > 1) {
         data.properties["IFCExportAs"] = IFCValue::createAsLabel("IfcWall");
         // The host gives it a layer, which the file doesn't know.
         if (data.otherMaterial.isType(IFCEntityType::IfcMaterial) || data.otherMaterial.isType(IFCEntityType::IfcMaterialList))

@@ -312,7 +312,9 @@ IFCAnyHandle ElementWriter::writeDoor(const FamilyInstance& door, const ElementC
     IFCDoorWindowInfo info = createInfo(session_, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
     IFCAnyHandle product = writeAnything(door, kind, scope);
     if (!product.hasValue()) return {};
-    writeOverallSize(session_, product, info.openingHeight, info.openingWidth);
+    EDMReal own;    // of one that shares its opening
+    product.get("OverallHeight", own);
+    if (!own.hasValue()) writeOverallSize(session_, product, info.openingHeight, info.openingWidth);
     if (info.getOpeningHandle().hasValue()) {
         file.createRelFillsElement(ExporterIFCUtils::createGUID(), session_.getOwnerHistoryHndForAPI(), {}, {}, info.getOpeningHandle(), product);
         // Where its wall is moved, it goes along.

@@ -164,6 +164,8 @@ TEST_F(OpeningsRoundTrip, OfTheirNeighbours) {
                           shape(140, "#142") + box(142, {4, 0.1, 0}, {1, 0.05, 2}) + shape(150, "#152") + box(152, {4, 0, 0}, {1, 0.3, 2}) +
                           shape(160, "#162") + box(162, {4.4, 0, 1.4}, {0.1, 0.3, 0.1}) +
                           shape(170, "#172") + box(172, {0, 5, 0}, {1, 0.2, 0.2}) + shape(180, "#182") + box(182, {-1, 4, -1}, {3, 2, 2}));
+    const valid::CheckedFile third(folder / "third.ifc");
+    for (const valid::Entity& window : third.all("IfcWindow")) EXPECT_NEAR(window.number("OverallWidth"), 1, 1e-6);
 }
 
 // By 2 m, with its window and door. Undoing brings them back.

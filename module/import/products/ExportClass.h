@@ -11,5 +11,5 @@ class ADocument;
 // predefined type.
 void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADocument& document, IFCPropertyMap& properties);
 // Adds what only products of its class say of themselves, as the diameter of a bar: "IfcNominalDiameter". A door is as large as its
-// opening, and users may change that, unless it is built in place.
+// opening, and users may change that, unless it is built in place or shares the opening.
 void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties, bool isInPlace = false);

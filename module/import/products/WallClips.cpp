@@ -60,6 +60,27 @@ EndsInPlan findEnds(const CurveLoop& footprint, const XYZ& along) {
     return ends;
 }
 
+// Takes each side along whose two ends go the same way. What only touches such a side, as a mitre does, stays where it is.
+std::vector<XYZ> stretch(const std::vector<XYZ>& corners, const std::vector<XYZ>& ways) {
+    std::vector<XYZ> stretched;
+    const std::size_t count = corners.size();
+    if (std::ranges::all_of(ways, [&](const XYZ& way) { return way == ways[0]; })) return corners;    // at the tip of a mitred end
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::size_t before = (i + count - 1) % count, after = (i + 1) % count;
+        const XYZ &corner = corners[i], &way = ways[i];
+        const bool isMoved = way != XYZ(), isLast = ways[after] != way, isFirst = ways[before] != way;
+        const auto staysToo = [&](std::size_t next) { return !vecsAreParallel(corners[next] - corner, way); };    // else it would lie on a side
+        if (!isMoved || (isFirst && isLast)) {
+            stretched.push_back(corner);
+            continue;
+        }
+        if (isFirst && staysToo(before)) stretched.push_back(corner);
+        stretched.push_back(corner + way);
+        if (isLast && staysToo(after)) stretched.push_back(corner);
+    }
+    return stretched;
+}
+
 }  // namespace
 
 void runOnBeyondEnds(const IFCExtrusion& body, const XYZ& along, std::vector<IFCExtrusion>& cuts) {
@@ -69,13 +90,12 @@ void runOnBeyondEnds(const IFCExtrusion& body, const XYZ& along, std::vector<IFC
         const bool hasLines = std::ranges::all_of(cut.loops[0], [](const GCurve& side) { return side.curveType() == CurveType::Line; });
         if (cut.cut != IFCCut::BoundedHalfSpace || !hasLines || cut.loops.size() != 1 || !vecsAreParallel(cut.direction, {0, 0, 1})) continue;
         const XYZ onwards = (along - cut.direction * (vecDot(along, cut.normal) / slant)) * ends.length;    // in the plane that cuts
-        std::vector<XYZ> corners;
+        std::vector<XYZ> corners, ways;
         for (const GCurve& side : cut.loops[0]) {
-            const XYZ corner = side.getEnd(0);
-            const double at = vecDot(corner, along);
-            corners.push_back(at >= ends.end - kVertexTolerance ? corner + onwards : at <= ends.start + kVertexTolerance ? corner - onwards : corner);
+            const double at = vecDot(corners.emplace_back(side.getEnd(0)), along);
+            ways.push_back(at >= ends.end - kVertexTolerance ? onwards : at <= ends.start + kVertexTolerance ? -onwards : XYZ());
         }
-        cut.loops[0] = CurveLoop::polygon(corners);
+        cut.loops[0] = CurveLoop::polygon(stretch(corners, ways));
         cut.depth += ends.length;    // the wall may rise above a slope that goes down
     }
 }

@@ -77,7 +77,6 @@ TEST_F(Walls, StandWhereTheFilePutsThem) {
     }
 }
 
-// The thin layer is the first one behind the axis, whichever way that runs.
 // The file bounds the slope where the wall ends: it falls from 2 m to 1 m there, and to 0.75 m where the wall gets 1 m longer.
 TEST_F(Walls, GoOnUnderTheirSlope) {
     const std::string slope = "#110=IFCPOLYGONALBOUNDEDHALFSPACE(#111,.F.,#4,#114);#111=IFCPLANE(#112);#112=IFCAXIS2PLACEMENT3D(#113,#115,$);"
@@ -102,6 +101,20 @@ TEST_F(Walls, GoOnUnderTheirSlope) {
     }
 }
 
+// An upright plane cuts the end off at 45 degrees, from 3 m on, and the boundary ends with the wall.
+TEST_F(Walls, KeepAMitreThatIsBounded) {
+    importWall(std::string(kMaterial) +
+                   "#109=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#110);#110=IFCPOLYGONALBOUNDEDHALFSPACE(#111,.F.,#4,#114);#111=IFCPLANE(#112);"
+                   "#112=IFCAXIS2PLACEMENT3D(#113,#115,$);#113=IFCCARTESIANPOINT((3.,0.,0.));#115=IFCDIRECTION((1.,1.,0.));"
+                   "#114=IFCPOLYLINE((#116,#117,#118,#119,#116));#116=IFCCARTESIANPOINT((2.,-1.));#117=IFCCARTESIANPOINT((4.,-1.));"
+                   "#118=IFCCARTESIANPOINT((4.,1.));#119=IFCCARTESIANPOINT((2.,1.));",
+               false, "#109");
+    const std::vector<VWall*> walls = document->getElements<VWall>();
+    ASSERT_EQ(walls.size(), 1u);
+    EXPECT_NEAR(measure(*walls[0]).volume, 2.9 * 0.2 * 2.5, 1e-6);
+}
+
+// The thin layer is the first one behind the axis, whichever way that runs.
 TEST_F(Walls, KeepTheOrderOfTheirLayers) {
     for (const char* points : {"(#112,#113)", "(#113,#112)"}) {
         SCOPED_TRACE(points);

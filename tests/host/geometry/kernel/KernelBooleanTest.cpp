@@ -1,5 +1,6 @@
 #include "host/geometry/kernel/KernelBoolean.h"
 
+#include "host/geometry/kernel/KnownCuts.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
 static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds limit = kLongestCut) {
@@ -7,7 +8,9 @@ static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds 
     return combineByKernel(solid, tools, BooleanType::Difference, limit);
 }
 
-// More than the kernel can take out of a pipe in a moment.
+constexpr std::chrono::milliseconds kMoment{5};
+
+// More than any kernel can take out of a pipe in a moment.
 static void addRods(Geometry& rods) {
     for (int i = 0; i < 90; ++i) {
         const CurveLoop section = circle({0, 0, 0}, 0.4);
@@ -23,7 +26,7 @@ TEST(KernelBoolean, GoesOnAfterACutThatTookTooLong) {
     const auto pipe = prism({circle({}, 4)}, 100), plain = prism({circle({}, 4)}, 4), tool = prism({circle({3, 0, 0}, 4)}, 9);
     Geometry rods;
     addRods(rods);
-    EXPECT_EQ(cut(*pipe, rods, std::chrono::milliseconds(20)), kSolidTookTooLong);
+    EXPECT_EQ(cut(*pipe, rods, kMoment), kSolidTookTooLong);
     EXPECT_EQ(pipe->faces().size(), 4u);
     for (int round = 0; round < 2; ++round) {
         Geometry solid(*plain);
@@ -113,16 +116,15 @@ TEST(KernelBoolean, MakesEqualCutsWhereTheyAre) {
 }
 
 TEST(KernelBoolean, GivesUpEqualCutsOnce) {
-    using Clock = std::chrono::steady_clock;
     const auto pipe = prism({circle({}, 4)}, 101);
     Geometry rods;
     addRods(rods);
-    std::vector<Clock::duration> times;
-    for (int round = 0; round < 2; ++round) {
-        const Clock::time_point start = Clock::now();
-        EXPECT_EQ(cut(*pipe, rods, std::chrono::milliseconds(200)), kSolidTookTooLong);
-        times.push_back(Clock::now() - start);
-        pipe->place(Trf::translation({0, 40, 0})), rods.place(Trf::translation({0, 40, 0}));
-    }
-    EXPECT_LT(times[1], times[0] / 2);
+    EXPECT_EQ(cut(*pipe, rods, kMoment), kSolidTookTooLong);
+    pipe->place(Trf::translation({0, 40, 0})), rods.place(Trf::translation({0, 40, 0}));
+    const Geometry* const tools[] = {&rods};
+    const CutKey elsewhere(*pipe, tools, BooleanType::Difference);
+    const std::optional<KnownCut> known = findKnownCut(elsewhere, kMoment);
+    ASSERT_TRUE(known);
+    EXPECT_EQ(known->err, kSolidTookTooLong);
+    EXPECT_FALSE(findKnownCut(elsewhere, 2 * kMoment)) << "with more time it may succeed";
 }

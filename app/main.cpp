@@ -8,7 +8,7 @@
 
 #include "app/Interruption.h"
 #include "app/LoadedExtension.h"
-#include "app/exporter/Exporter.h"
+#include "app/commands/Commands.h"
 #include "host/base/LargePages.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleBuilding.h"

@@ -7,7 +7,7 @@
 #include <filesystem>
 
 #include "app/LoadedExtension.h"
-#include "app/exporter/Exporter.h"
+#include "app/commands/Commands.h"
 #include "host/base/LargePages.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleFamilies.h"

@@ -8,7 +8,7 @@
 
 #include "KIVDataAPI.h"
 #include "app/LoadedExtension.h"
-#include "app/exporter/Exporter.h"
+#include "app/commands/Commands.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/project/NewProject.h"

@@ -12,7 +12,6 @@
 #include "app/exporter/Drawings.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ElementWriter.h"
-#include "app/exporter/FileFormat.h"
 #include "app/exporter/Grids.h"
 #include "app/exporter/ProjectWriter.h"
 #include "app/exporter/SharedProperties.h"
@@ -183,6 +182,6 @@ void BuildingExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBV
 
     IFCFileWriteOptions target;
     target.setFileName(session.getFileName());
-    target.setFileFormat(chooseFormat(session.getFileName().toUtf8()));
+    target.setFileFormat(format_);
     file.write(target);
 }

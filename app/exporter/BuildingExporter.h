@@ -1,6 +1,6 @@
 // The external exporter of this program: writes a whole document through the module's public interface.
 //
-//   ExporterIFCRegistry::registerIFCExporter(std::make_unique<BuildingExporter>());
+//   ExporterIFCRegistry::registerIFCExporter(std::make_unique<BuildingExporter>(report, EDMExportType::Step));
 //
 // Rooms come first, for others stand in them; then walls, floors and roofs, then what stands in these, then everything else.
 #pragma once
@@ -9,6 +9,7 @@
 
 #include "ExporterIFC.h"
 #include "IExporterIFC.h"
+#include "IFCFileWriteOptions.h"
 
 class BuildingExporter final : public IExporterIFC {
 public:
@@ -17,10 +18,11 @@ public:
         std::map<AString, int> entities;        // by class
         std::vector<AString> missing;           // elements that couldn't be written
     };
-    explicit BuildingExporter(Report& report) : report_(report) {}
+    BuildingExporter(Report& report, EDMExportType::Enum format) : report_(report), format_(format) {}
 
 private:
     void exportIFC_(ADocument& document, ExporterIFC& session, DBView* view) override;
 
     Report& report_;
+    const EDMExportType::Enum format_;
 };

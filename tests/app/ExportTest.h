@@ -7,7 +7,7 @@
 #include <sstream>
 
 #include "app/LoadedExtension.h"
-#include "app/exporter/Exporter.h"
+#include "app/commands/Commands.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/shells/VWall.h"
 #include "tests/app/ProgramFolder.h"

@@ -17,6 +17,7 @@ const std::vector<std::string> kFloors[] = {
     {"module/import", "module/export"},
     // The program and the public headers see nothing of the module's inside.
     {"app", "module"},
+    {"app/exporter", "app/commands"},
     {"examples", "module"},
     {"module/api/include", "module"},
 

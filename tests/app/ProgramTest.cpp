@@ -10,7 +10,7 @@
 
 #include "app/Interruption.h"
 #include "app/LoadedExtension.h"
-#include "app/exporter/Exporter.h"
+#include "app/commands/Commands.h"
 #include "host/base/AObject.h"
 #include "host/base/DebugModes.h"
 #include "host/base/DiagnosticListener.h"

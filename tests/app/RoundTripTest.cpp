@@ -7,7 +7,7 @@
 #include <sstream>
 
 #include "app/LoadedExtension.h"
-#include "app/exporter/Exporter.h"
+#include "app/commands/Commands.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/project/NewProject.h"

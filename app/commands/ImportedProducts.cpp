@@ -1,4 +1,4 @@
-#include "app/exporter/ImportedProducts.h"
+#include "app/commands/ImportedProducts.h"
 
 #include "host/document/display/GGroup.h"
 #include "host/elements/components/FamilyInstance.h"

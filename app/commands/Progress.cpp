@@ -1,4 +1,4 @@
-#include "app/exporter/Progress.h"
+#include "app/commands/Progress.h"
 
 #include <unistd.h>
 

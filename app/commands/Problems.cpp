@@ -1,4 +1,4 @@
-#include "app/exporter/Problems.h"
+#include "app/commands/Problems.h"
 
 #include <stdexcept>
 

@@ -4,11 +4,11 @@
 #include "IFCFileOwner.h"
 #include "IFCFileWriteOptions.h"
 #include "ImporterIFC.h"
-#include "app/exporter/Exporter.h"
-#include "app/exporter/FileFormat.h"
-#include "app/exporter/Losses.h"
-#include "app/exporter/Problems.h"
-#include "app/exporter/Progress.h"
+#include "app/commands/Commands.h"
+#include "app/commands/FileFormat.h"
+#include "app/commands/Losses.h"
+#include "app/commands/Problems.h"
+#include "app/commands/Progress.h"
 #include "host/base/FileUtil.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "app/exporter/FileFormat.h"
+#include "app/commands/FileFormat.h"
 
 #include <stdexcept>
 

@@ -2,12 +2,12 @@
 #include <stdexcept>
 
 #include "ExporterIFCRegistry.h"
+#include "app/commands/Commands.h"
+#include "app/commands/FileFormat.h"
+#include "app/commands/Losses.h"
+#include "app/commands/Problems.h"
+#include "app/commands/Progress.h"
 #include "app/exporter/BuildingExporter.h"
-#include "app/exporter/Exporter.h"
-#include "app/exporter/FileFormat.h"
-#include "app/exporter/Losses.h"
-#include "app/exporter/Problems.h"
-#include "app/exporter/Progress.h"
 #include "host/document/model/ADocument.h"
 
 namespace {
@@ -15,8 +15,8 @@ namespace {
 // Known to the module for as long as this lives. One that failed isn't known any more.
 class RegisteredExporter {
 public:
-    explicit RegisteredExporter(BuildingExporter::Report& report) {
-        Owner<IExporterIFC> exporter = std::make_unique<BuildingExporter>(report);
+    RegisteredExporter(BuildingExporter::Report& report, EDMExportType::Enum format) {
+        Owner<IExporterIFC> exporter = std::make_unique<BuildingExporter>(report, format);
         own_ = exporter.get();
         ExporterIFCRegistry::registerIFCExporter(std::move(exporter));
     }
@@ -28,15 +28,15 @@ private:
     const IExporterIFC* own_;
 };
 
-void requireWritableName(const std::string& path) {
+EDMExportType::Enum requireWritableName(const std::string& path) {
     requireUtf8(path);
-    chooseFormat(path);
+    return chooseFormat(path);
 }
 
 void write(ItfExporter& exporter, ADocument& document, const std::string& path, BuildingExporter::Report& report) {
-    requireWritableName(path);
+    const EDMExportType::Enum format = requireWritableName(path);
     const TerminalProgress progress;
-    const RegisteredExporter registered(report);
+    const RegisteredExporter registered(report, format);
     if (exporter.beginExport(document.getAUnits(), 0) != ItfGenericError::Success) throw std::runtime_error("the document can't be exported");
     exporter.exportReset(nullptr, 100);
     exporter.doExport(path, &document, nullptr);

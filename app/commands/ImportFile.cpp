@@ -4,11 +4,11 @@
 #include <functional>
 #include <stdexcept>
 
+#include "app/commands/Commands.h"
+#include "app/commands/ImportedProducts.h"
+#include "app/commands/Problems.h"
+#include "app/commands/Progress.h"
 #include "app/exporter/ElementNames.h"
-#include "app/exporter/Exporter.h"
-#include "app/exporter/ImportedProducts.h"
-#include "app/exporter/Problems.h"
-#include "app/exporter/Progress.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/DatumPlane.h"

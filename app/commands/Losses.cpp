@@ -1,4 +1,4 @@
-#include "app/exporter/Losses.h"
+#include "app/commands/Losses.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -6,7 +6,7 @@
 
 #include "IFCFileOwner.h"
 #include "ImporterIFC.h"
-#include "app/exporter/Exporter.h"
+#include "app/commands/Commands.h"
 #include "host/base/FileUtil.h"
 
 void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer, const IFCFileOwner& file) {

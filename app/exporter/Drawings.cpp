@@ -6,8 +6,11 @@
 #include "IFCPlacementSetter.h"
 #include "IFCTransaction.h"
 #include "app/exporter/ElementNames.h"
+#include "app/exporter/ProductWriters.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/StyleSettings.h"
+#include "host/elements/annotation/FilledRegion.h"
+#include "host/elements/annotation/TextNote.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/sketch/Sketch.h"
@@ -80,8 +83,7 @@ bool isDrawnLine(const CurveElem& line, const ExporterIFC& session) {
 }
 
 DrawnLines::Key DrawnLines::getKey(const CurveElem& line) {
-    const auto id = line.getParameterValue(IFC_GUID);
-    return {id && id->isString() ? id->asString() : AString(), line.getName(), line.getOwnerDBViewId(), line.getAssocLevelId()};
+    return {getText(line, IFC_GUID), line.getName(), line.getOwnerDBViewId(), line.getAssocLevelId()};
 }
 
 IFCAnyHandle DrawnLines::addToOthers(ExporterIFC& session, const CurveElem& line) {
@@ -103,4 +105,28 @@ IFCAnyHandle DrawnLines::begin(ExporterIFC& session, const CurveElem& line, IFCA
         ExporterIFCUtils::createCurveAnnotation(session, &line, line.getCategoryId(), line.getId(), Plane(), {}, &setter, setter.getPlacement(), set);
     if (!line.getName().empty()) annotation.set("Name", getElementName(line));
     return annotations_[getKey(line)] = annotation;
+}
+
+bool joinOtherLines(Output& output, const Element& element) {
+    const auto* const line = dynamic_cast<const CurveElem*>(&element);
+    const IFCAnyHandle annotation = line ? output.lines.addToOthers(output.session, *line) : IFCAnyHandle();
+    if (!annotation.hasValue()) return false;
+    output.products[element.getId()] = annotation;
+    output.properties.add(element, annotation);
+    return true;
+}
+
+IFCAnyHandle writeDrawing(Output& output, const Element& drawing, const ElementClass&, ProductScope& scope) {
+    const auto* const note = dynamic_cast<const TextNote*>(&drawing);
+    const auto* const region = dynamic_cast<const FilledRegion*>(&drawing);
+    Err err = 1;
+    if (note) err = ExporterIFCUtils::exportTextNoteElement(output.session, note, scope.wrapper.get());
+    if (region) err = ExporterIFCUtils::exportFilledRegionElement(output.session, region, scope.wrapper.get());
+    if (const auto* const line = dynamic_cast<const CurveElem*>(&drawing))
+        if (const IFCAnyHandle annotation = output.lines.begin(output.session, *line, *scope.setter); annotation.hasValue())
+            scope.wrapper->addAnnotationForAPI(annotation, scope.setter->getLevelInfo(), true), err = 0;
+    if (err) return {};
+    const IFCAnyHandle annotation = scope.wrapper->getAnElementForAPI();
+    annotation.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(&output.document, &drawing));
+    return annotation;
 }

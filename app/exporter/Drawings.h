@@ -7,6 +7,7 @@
 #include "host/document/model/Element.h"
 
 class CurveElem;
+struct Output;
 class IFCAPIPlacementSetter;
 
 void addRepresentation(ExporterIFC& session, const IFCAnyHandle& product, const IFCAnyHandle& representation);
@@ -16,6 +17,9 @@ bool addDrawings(ExporterIFC& session, const Element& element, const IFCAnyHandl
 
 // Whether somebody drew the line in the model, or in a view that is exported. Each import draws the ends of rooms anew.
 bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
+
+// What was drawn together is one annotation, with the properties of any of its lines. False for the first of them, and for anything else.
+bool joinOtherLines(Output& output, const Element& element);
 
 // Lines that were drawn together share an annotation: those that came from one in a file, and all others of a view.
 class DrawnLines {

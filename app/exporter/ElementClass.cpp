@@ -136,6 +136,11 @@ ElementClass findElementClass(const Element& element, const ExporterIFC& session
     return kind;
 }
 
+ProductAttributes getAttributes(const Element& element) {
+    return {ExporterIFC::getIFCGUIDAsLabel(element.getDocument(), &element), getElementName(element), getElementDescription(element), getObjectType(element),
+            getTag(element), {}, {}, &element};
+}
+
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
     IFCAnyHandle product = createOfClass(session, kind.name);

@@ -13,13 +13,16 @@ struct ElementClass {
 // What the user says of it, then what his export table does, and in the end a proxy.
 ElementClass findElementClass(const Element& element, const ExporterIFC& session);
 
-// Any class of product, with what it must have. One that needs more than is known of the element becomes a proxy named after it.
-// A transaction is needed.
 struct ProductAttributes {
     IFCLabel globalId, name, description, objectType, tag;
     IFCAnyHandle placement, representation;
     const Element* element = nullptr;    // for the attributes that only its class has
 };
+// All but its place and shape.
+ProductAttributes getAttributes(const Element& element);
+
+// Any class of product, with what it must have. One that needs more than is known of the element becomes a proxy named after it.
+// A transaction is needed.
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes);
 
 // What an import has left in parameters: "IfcLongName" becomes the attribute "LongName".

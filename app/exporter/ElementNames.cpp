@@ -7,6 +7,11 @@
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
 
+AString getText(const Element& element, ElementId parameter) {
+    const auto value = element.getParameterValue(parameter);
+    return value && value->isString() ? value->asString() : AString();
+}
+
 AString getText(const Element& element, const char* caption) {
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
@@ -34,10 +39,7 @@ static AString getFamilyAndType(const Element& element) {
     return family.empty() || name.empty() || family == name ? (name.empty() ? family : name) : AString::format("%s:%s", family, name);
 }
 
-static bool isImported(const Element& element) {
-    const auto id = element.getParameterValue(IFC_GUID);
-    return id && id->isString() && !id->asString().empty();
-}
+bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }
 
 AString getOwnName(const Element& element) {
     const bool isComponent = dynamic_cast<const FamilyInstance*>(&element) != nullptr;

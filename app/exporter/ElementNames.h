@@ -6,9 +6,12 @@
 #include "IFCLabel.h"
 #include "host/document/model/Element.h"
 
-// The text of a parameter, found by its caption; empty without one.
+// The text of a parameter, found by its id or its caption; empty without one.
+AString getText(const Element& element, ElementId parameter);
 AString getText(const Element& element, const char* caption);
 std::optional<double> getNumber(const Element& element, const AString& caption);
+
+bool isImported(const Element& element);
 
 // Components without a name show that of their shape, but what a file left nameless stays so.
 AString getOwnName(const Element& element);

@@ -37,8 +37,7 @@ bool isInPlace(const Element& element) {
 // Empty for a type that came from no file. What was built in place has a type each, and the file's id tells which of them are one.
 AString getIdOfFile(const Element& element) {
     const Element* const type = element.getDocument()->getElement(element.getTypeId());
-    const auto id = type ? type->getParameterValue(IFC_TYPE_GUID) : std::nullopt;
-    return id && id->isString() ? id->asString() : AString();
+    return type ? getText(*type, IFC_TYPE_GUID) : AString();
 }
 
 // Its name and its parameters. Sizes are those of its products, as their shapes are.

@@ -1,0 +1,52 @@
+#include <algorithm>
+
+#include "IFCExportBodyParams.h"
+#include "app/exporter/ElementNames.h"
+#include "app/exporter/ProductWriters.h"
+#include "app/exporter/Walls.h"
+#include "host/elements/components/FamilyInstance.h"
+
+// Furniture and the outlets of services belong to the room that they stand in, and everything else to its storey.
+static bool canStandInRoom(const IFCAnyHandle& product) {
+    constexpr IFCEntityType kKinds[] = {IFCEntityType::IfcFurnishingElement, IFCEntityType::IfcDistributionElement, IFCEntityType::IfcTransportElement,
+                                        IFCEntityType::IfcBuildingElementProxy};
+    return std::ranges::any_of(kKinds, [&](IFCEntityType kind) { return product.isType(kind); });
+}
+
+static bool placeInRoom(Output& output, const Element& element, const IFCAnyHandle& product, const ProductScope& scope) {
+    if (!canStandInRoom(product) || !findPlaceOfFile(element).empty()) return false;
+    IFCAnyHandle placement = product.get("ObjectPlacement");
+    const ElementId room = scope.setter->updateRoomRelativeCoordinates(element, placement);
+    if (!room.isValid()) return false;
+    product.set("ObjectPlacement", placement);
+    output.rooms[product] = room;
+    return true;
+}
+
+IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
+    ExporterIFC& session = output.session;
+    // The layers of a wall count from its line. Anything else may be placed where its shape begins.
+    const auto* const wall = dynamic_cast<const VWall*>(&element);
+    IFCExportBodyParams measures(wall ? IFCAnyHandle() : scope.setter->getPlacement());
+    ProductAttributes attributes = getAttributes(element);
+    if (scope.shapes.isValid()) {
+        attributes.representation = ExporterIFCUtils::createMappedShape(session, static_cast<const FamilyInstance*>(&element), scope.shapes);
+        scope.shapes.giveMeasuresTo(measures);
+    } else {
+        const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGraphicsWithoutOpenings(&element);
+        const GRep* const graphics = uncut ? uncut.get() : element.getGRep();
+        const IFCAnyHandle body = graphics ? ExporterIFCUtils::createBodyRepresentation(session, &element, graphics, &measures) : IFCAnyHandle();
+        if (body.hasValue()) attributes.representation = session.getFileOwner().createProductDefinitionShape({}, {}, {body});
+    }
+    attributes.placement = wall ? scope.setter->getPlacement() : measures.getLocalPlacement();
+    // A standard wall has layers and an extrusion.
+    const ElementClass plain{kind.name.compareNoCase("IfcWallStandardCase") ? kind.name : AString("IfcWall"), kind.predefinedType};
+    const IFCAnyHandle product = createProduct(session, plain, attributes);
+    const bool isInRoom = placeInRoom(output, element, product, scope);
+    scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), &measures, !isInRoom);
+    if (wall) addLayers(output, *wall, product, scope, *scope.wrapper);
+    else if (const auto* host = dynamic_cast<const HostObj*>(&element))
+        ExporterIFCUtils::exportHostObject(session, host, scope.wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
+    else output.materials.add(element, product);
+    return product;
+}

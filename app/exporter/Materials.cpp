@@ -1,0 +1,63 @@
+#include "app/exporter/Materials.h"
+
+#include <set>
+
+#include "ExporterIFCUtils.h"
+#include "app/exporter/ElementNames.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/geometry/solids/GPolyMesh.h"
+
+IFCAnyHandle Materials::getMaterial(const AString& name) {
+    IFCAnyHandle& material = materials_[name];
+    if (material.isValidType(IFCEntityType::IfcMaterial)) return material;    // and wasn't taken back with another element
+    if (ownMaterials_.empty())
+        for (const MaterialElem* own : document_.getElements<MaterialElem>()) ownMaterials_.try_emplace(own->getName(), own->getId());
+    const auto known = ownMaterials_.find(name);
+    return material = known == ownMaterials_.end() ? session_.getFileOwner().createMaterial(name) : session_.getOrCreateMaterialName(known->second);
+}
+
+IFCAnyHandle Materials::getLayerSet(const Layers& layers) {
+    IFCAnyHandle& set = layerSets_[layers];
+    if (set.isValidType(IFCEntityType::IfcMaterialLayerSet)) return set;
+    std::vector<IFCAnyHandle> handles;
+    for (const auto& [name, thickness] : layers)
+        handles.push_back(session_.getFileOwner().createMaterialLayer(name.empty() ? IFCAnyHandle() : getMaterial(name), thickness));
+    return set = session_.getFileOwner().createMaterialLayerSet(handles, {});
+}
+
+// A layer may be of no material.
+bool Materials::addThoseOfFile(const Element& element, const IFCAnyHandle& product) {
+    Layers layers;
+    AString caption = "IfcMaterial";
+    for (int next = 2;; ++next) {
+        const AString name = getText(element, caption.toUtf8().c_str());
+        const auto thickness = getNumber(element, caption + AString(" Thickness"));
+        if (name.empty() && !thickness) {
+            if (!layers.empty()) session_.addMaterialRelation(getLayerSet(layers), product);
+            return next > 2;
+        }
+        if (thickness) layers.emplace_back(name, *thickness * session_.getLinearScale());
+        else session_.addMaterialRelation(getMaterial(name), product);
+        caption = AString::format("IfcMaterial %d", next);
+    }
+}
+
+void Materials::add(const Element& element, const IFCAnyHandle& product) {
+    if (product.isType(IFCEntityType::IfcVirtualElement)) return;    // the place where two rooms meet is made of nothing
+    // Users may have changed it since the file named one.
+    if (const auto chosen = element.getParameterValue(STRUCTURAL_MATERIAL_PARAM); chosen && document_.getElementAs<MaterialElem>(chosen->asElementId())) {
+        session_.addMaterialRelation(session_.getOrCreateMaterialName(chosen->asElementId()), product);
+        return;
+    }
+    if (ExporterIFCUtils::hasMaterialsOfFile(&element) && addThoseOfFile(element, product)) return;
+    std::set<ElementId> materials;
+    if (const GRep* const graphics = element.getGRep())
+        forEachNode(*graphics, [&](const GNode& node, const Trf&) {
+            if (const auto* solid = dynamic_cast<const Geometry*>(&node))
+                for (const Face& face : solid->faces()) if (face.getMaterialId().isValid()) materials.insert(face.getMaterialId());
+            if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node); mesh && mesh->getMaterialId().isValid()) materials.insert(mesh->getMaterialId());
+        });
+    for (const ElementId material : materials) session_.addMaterialRelation(session_.getOrCreateMaterialName(material), product);
+}

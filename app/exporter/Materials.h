@@ -1,0 +1,30 @@
+// What elements are made of: as the file says that they came from, or as it shows.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "ExporterIFC.h"
+
+class Element;
+
+class Materials {
+public:
+    Materials(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {}
+
+    // Those that it is said to be made of come before those that it shows.
+    void add(const Element& element, const IFCAnyHandle& product);
+    // False when its file named none.
+    bool addThoseOfFile(const Element& element, const IFCAnyHandle& product);
+
+private:
+    using Layers = std::vector<std::pair<AString, double>>;    // materials with their thickness
+    IFCAnyHandle getMaterial(const AString& name);
+    IFCAnyHandle getLayerSet(const Layers& layers);
+
+    const ADocument& document_;
+    ExporterIFC& session_;
+    std::map<AString, IFCAnyHandle> materials_;     // that elements name
+    std::map<AString, ElementId> ownMaterials_;     // of the document, once somebody has asked
+    std::map<Layers, IFCAnyHandle> layerSets_;
+};

@@ -1,0 +1,35 @@
+// What the writers of all kinds share: the document that they read, the file that they write, and what has become of each element.
+#pragma once
+
+#include <map>
+#include <set>
+#include <vector>
+
+#include "app/exporter/Buildings.h"
+#include "app/exporter/Drawings.h"
+#include "app/exporter/ElementProperties.h"
+#include "app/exporter/Materials.h"
+#include "app/exporter/ParameterSets.h"
+#include "app/exporter/TypeObjects.h"
+#include "host/document/model/ADocument.h"
+
+struct Output {
+    Output(ADocument& document, ExporterIFC& session) : document(document), session(session) {}
+
+    ADocument& document;
+    ExporterIFC& session;
+
+    std::map<ElementId, IFCAnyHandle> products;
+    std::map<ElementId, std::vector<ElementId>> wholes;    // with their parts, until these are joined
+    std::set<IFCAnyHandle> inWholes;
+    std::map<IFCAnyHandle, ElementId> rooms;               // where products stand
+    std::map<IFCAnyHandle, std::set<IFCAnyHandle>> contents;           // of the site or building itself, as in the file that they came from
+    std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;      // the ground of the site, and what else shows a place
+
+    ElementProperties common{session};
+    ParameterSets properties{session};
+    TypeObjects types{session};
+    Materials materials{document, session};
+    DrawnLines lines;
+    FurtherBuildings buildings{document, session};
+};

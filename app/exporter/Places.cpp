@@ -1,0 +1,88 @@
+#include "app/exporter/Places.h"
+
+#include "ExporterIFCUtils.h"
+#include "IFCExportBodyParams.h"
+#include "IFCProductWrapper.h"
+#include "IFCTmpTrfSetter.h"
+#include "app/exporter/ElementClass.h"
+#include "app/exporter/ElementNames.h"
+#include "host/document/model/ProjectInfo.h"
+#include "host/elements/terrain/GeoLocation.h"
+#include "host/elements/terrain/SiteSurface.h"
+
+IFCAnyHandle findPlaceShownBy(const Output& output, const Element& element) {
+    ExporterIFC& session = output.session;
+    if (dynamic_cast<const SiteSurface*>(&element)) return session.getSite();
+    if (findElementClass(element, session).name.compareNoCase("IfcBuildingStorey") == 0)
+        if (const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(element.findLevelId())) return storey->storey;
+    const AString id = getText(element, IFC_GUID);
+    if (id.empty()) return {};
+    if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(output.document)) {
+        if (id == getText(*info, IFC_SITE_GUID)) return session.getSite();
+        if (id == getText(*info, IFC_BUILDING_GUID)) return session.getBuilding();
+    }
+    return output.buildings.find(id);
+}
+
+static bool addGround(ExporterIFC& session, const Element& element) {
+    session.pushExportState(&element, element.getGRep());
+    const Err err = ExporterIFCUtils::exportSiteSurfaceElement(session, &element, IFCAPIProductWrapper::create(&session, false).get());
+    session.popExportState();
+    const bool isDrawn = addDrawings(session, element, session.getSite());
+    if (!err && !element.getName().empty()) session.getSite().set("Name", getElementName(element));
+    return !err || isDrawn;
+}
+
+static bool addBody(ExporterIFC& session, const IFCAnyHandle& place, const Element& element) {
+    // The building stands at the document's origin.
+    double height = 0;
+    for (const auto& [level, storey] : session.getBuildingStoreysForAPI())
+        if (storey->storey == place) height = storey->elevation;
+    IFCExportBodyParams measures;
+    const auto frame = IFCAPITmpTrfSetter::create();
+    frame->initialize(session, Trf::translation({0, 0, -height}));
+    const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session, &element, element.getGRep(), &measures);
+    if (body.hasValue()) addRepresentation(session, place, body);
+    if (!addDrawings(session, element, place) && !body.hasValue()) return false;
+    if (!element.getName().empty()) place.set("Name", getElementName(element));
+    return true;
+}
+
+bool addShapeTo(Output& output, const IFCAnyHandle& place, const Element& element) {
+    output.shapesOf[place].push_back(&element);
+    return place == output.session.getSite() ? addGround(output.session, element) : addBody(output.session, place, element);
+}
+
+// Parts stand where their whole does.
+void takeFromStoreys(Output& output) {
+    std::map<IFCAnyHandle, IFCAnyHandle> placeOf;
+    for (const auto& [id, product] : output.products) {
+        const Element* const element = output.document.getElement(id);
+        const AString place = element ? findPlaceOfFile(*element) : AString();
+        if (!place.empty()) placeOf.try_emplace(product, place == AString("IfcSite") ? output.session.getSite() : output.session.getBuilding());
+    }
+    for (const auto& [level, storey] : output.session.getBuildingStoreysForAPI())
+        std::erase_if(storey->relatedElements, [&](const IFCAnyHandle& product) {
+            if (output.inWholes.contains(product)) return true;
+            const auto place = placeOf.find(product);
+            if (place == placeOf.end()) return false;
+            output.contents[place->second].insert(product);
+            return true;
+        });
+}
+
+// Users see a level, but neither the project's location nor what it says of itself: what shows site or building comes before these.
+void describePlaces(Output& output) {
+    const ADocument& document = output.document;
+    ExporterIFC& session = output.session;
+    for (const auto& [level, storey] : session.getBuildingStoreysForAPI()) {
+        std::vector<const Element*>& elements = output.shapesOf[storey->storey];
+        if (const Element* const element = document.getElement(level)) elements.insert(elements.begin(), element);
+    }
+    if (const GeoLocation* const location = GeoLocation::getActiveLocation(document)) output.shapesOf[session.getSite()].push_back(location);
+    const ProjectInfo* const info = ProjectInfo::getProjectInfo(document);
+    if (info) output.shapesOf[session.getBuilding()].push_back(info);
+    for (const auto& [group, building] : output.buildings.getAll()) output.shapesOf[building].push_back(document.getElement(group));
+    if (info) output.properties.add(*info, session.getProject());
+    for (const auto& [place, elements] : output.shapesOf) output.properties.add(elements, place);
+}

@@ -1,0 +1,15 @@
+// What the site, buildings and storeys show themselves, and what stands in them. ProjectWriter has written them before.
+#pragma once
+
+#include "app/exporter/Output.h"
+
+// An import builds the ground, and whatever else is the shape of a site or building, as an element with the same id. That of a
+// storey stands on its level, which has the id. Without a value for other elements.
+IFCAnyHandle findPlaceShownBy(const Output& output, const Element& element);
+// False when there is nothing to see.
+bool addShapeTo(Output& output, const IFCAnyHandle& place, const Element& element);
+
+// --- once all elements are written ---
+// Takes from the storeys what stood in the site or building itself, where its height has led it, and the parts of wholes.
+void takeFromStoreys(Output& output);
+void describePlaces(Output& output);

@@ -1,0 +1,27 @@
+#include "IFCExportBodyParams.h"
+#include "IFCMeasureValue.h"
+#include "app/exporter/ElementNames.h"
+#include "app/exporter/ProductWriters.h"
+#include "host/base/Resources.h"
+#include "host/elements/spaces/RoomElem.h"
+
+IFCAnyHandle writeRoom(Output& output, const Element& room, const ElementClass&, ProductScope& scope) {
+    ExporterIFC& session = output.session;
+    IFCFileOwner& file = session.getFileOwner();
+    IFCExportBodyParams measures(scope.setter->getPlacement());
+    IFCAnyHandle shape;
+    if (const GRep* const graphics = room.getGRep())
+        if (const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session, &room, graphics, &measures); body.hasValue())
+            shape = file.createProductDefinitionShape({}, {}, {body});
+    const ProductAttributes names = getAttributes(room);
+    const AString number = getText(room, ROOM_NUMBER);
+    const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), number.empty() ? IFCLabel() : IFCLabel(number), names.description,
+                                                names.objectType, measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
+    writeOwnAttributes(space, room, session.getLinearScale());
+    // An import calls rooms so that have no name in their file.
+    const bool isNameMadeUp = names.name.getString() == AString::loadString(IDS_ROOM) && isImported(room);
+    if (!isNameMadeUp) space.set("LongName", names.name);
+    session.registerSpatialElementHandle(room.getId(), space);
+    scope.wrapper->IFCProductWrapper::addProduct(space, scope.setter->getLevelInfo(), &measures, true);    // without a storey, a part of the building
+    return space;
+}

@@ -1,0 +1,42 @@
+#include "IFCExportBodyParams.h"
+#include "IFCTmpTrfSetter.h"
+#include "app/exporter/ElementNames.h"
+#include "app/exporter/ProductWriters.h"
+#include "host/elements/shells/Slabs.h"
+
+// Plain extrusions, too, with openings for their holes: a slab for each outline.
+static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const ElementClass& kind, const ProductScope& scope) {
+    ExporterIFC& session = output.session;
+    IFCTransaction transaction(session.getFileOwner());
+    const auto frame = IFCAPITmpTrfSetter::create();
+    std::vector<IFCAnyHandle> placements, shapes;
+    std::vector<CurveLoop> outlines;
+    std::vector<IFCExportBodyParams> measures;
+    if (!ExporterIFCUtils::exportSlabAsExtrusion(session, &slab, frame.get(), scope.setter->getPlacement(), &placements, &shapes, &outlines, &measures)) return {};
+    std::vector<IFCAnyHandle> products;
+    for (std::size_t i = 0; i < shapes.size(); ++i) {
+        ProductAttributes attributes = getAttributes(slab);
+        if (i > 0) attributes.globalId = ExporterIFCUtils::createGUID();
+        attributes.placement = placements[i];
+        attributes.representation = shapes[i];
+        products.push_back(createProduct(session, kind, attributes));
+        const auto wrapper = IFCAPIProductWrapper::create(scope.wrapper.get());    // the layers go to its first element
+        wrapper->addElementForAPI(products[i], scope.setter->getLevelInfo(), &measures[i], true);
+        ExporterIFCUtils::exportHostObject(session, &slab, wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
+        if (i == 0) continue;
+        output.properties.add(slab, products[i]);
+        output.types.add(slab, products[i]);
+    }
+    ExporterIFCUtils::exportExtrudedSlabOpenings(session, &slab, *scope.setter, products, outlines, scope.wrapper.get());
+    transaction.commit();
+    return products[0];
+}
+
+// A roof that was drawn here becomes a whole of slabs; one that came from a file has been a single slab there.
+IFCAnyHandle writeSlab(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
+    const auto& slab = dynamic_cast<const Slab&>(element);
+    const bool isWhole = kind.name.compareNoCase("IfcRoof") == 0 && !isImported(slab);
+    const IFCAnyHandle product = isWhole ? ExporterIFCUtils::exportRoofAsContainer(output.session, kind.predefinedType, &slab, scope.wrapper.get())
+                                         : writeExtrudedSlab(output, slab, kind, scope);
+    return product.hasValue() ? product : writeAnyProduct(output, slab, kind, scope);
+}

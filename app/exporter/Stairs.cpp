@@ -1,0 +1,21 @@
+#include "IFCAggregate.h"
+#include "app/exporter/ProductWriters.h"
+#include "app/exporter/ProjectWriter.h"
+#include "host/elements/circulation/Stairs.h"
+
+// The same on each storey that they serve, with their flights and landings.
+IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
+    const auto& stairs = dynamic_cast<const Stairs_Legacy&>(element);
+    const bool isRamp = kind.name.compareNoCase("IfcRamp") == 0;
+    if (!isRamp && kind.name.compareNoCase("IfcStair")) return writeAnyProduct(output, stairs, kind, scope);    // the user wants something else
+    const auto write = isRamp ? &ExporterIFCUtils::exportRampAsContainer : &ExporterIFCUtils::exportLegacyStairs;
+    write(output.session, kind.predefinedType, &stairs, scope.wrapper.get());
+    const OwnerReturn<IFCStairRamp> written = IFCStairRamp::getContainerInfo(output.session, stairs.getId());
+    const std::vector<IFCAnyHandle> wholes = written->getStairOrRampHandles();
+    for (std::size_t i = 0; i < wholes.size(); ++i) {
+        const std::vector<IFCAnyHandle> parts = written->getComponentsForAPI(static_cast<int>(i));
+        relateParts(output.session, wholes[i], {parts.begin(), parts.end()});
+        if (i > 0) output.properties.add(stairs, wholes[i]);
+    }
+    return wholes.at(0);
+}

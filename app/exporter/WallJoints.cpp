@@ -1,0 +1,31 @@
+#include "ExporterIFCUtils.h"
+#include "IFCLabel.h"
+#include "IFCValueRecords.h"
+#include "app/exporter/Walls.h"
+
+using Location = IFCConnectedWallDataLocation;
+
+static Location::Enum getWrittenEnd(const ADocument& document, ElementId wall, Location::Enum end) {
+    if (!isWrittenBackwards(*document.getElementAs<VWall>(wall))) return end;
+    return end == Location::AtStart ? Location::AtEnd : end == Location::AtEnd ? Location::AtStart : end;
+}
+
+// Both walls tell of a joint.
+void relateJoinedWalls(Output& output) {
+    const ADocument& document = output.document;
+    std::set<std::pair<std::pair<ElementId, int>, std::pair<ElementId, int>>> known;
+    for (const VWall* wall : document.getElements<VWall>()) {
+        const auto relating = output.products.find(wall->getId());
+        if (relating == output.products.end()) continue;
+        for (const Location::Enum end : {Location::AtStart, Location::AtEnd}) {
+            for (const auto& [otherId, otherEnd] : ExporterIFCUtils::getConnectedWalls(wall, end)) {
+                const auto related = output.products.find(otherId);
+                const std::pair here(wall->getId(), int{end}), there(otherId, int{otherEnd});
+                if (related == output.products.end() || !known.insert(std::minmax(here, there)).second) continue;
+                output.session.getFileOwner().createRelConnectsPathElements(
+                    ExporterIFCUtils::createGUID(relating->second, related->second.getString("GlobalId")), output.session.getOwnerHistoryHndForAPI(), {}, {}, {},
+                    relating->second, related->second, {}, {}, getWrittenEnd(document, otherId, otherEnd), getWrittenEnd(document, wall->getId(), end));
+            }
+        }
+    }
+}

@@ -1,0 +1,74 @@
+#include "app/exporter/Wholes.h"
+
+#include "app/exporter/ElementClass.h"
+#include "app/exporter/ElementWriter.h"
+#include "app/exporter/ProductScope.h"
+#include "app/exporter/ProjectWriter.h"
+#include "host/document/model/Groups.h"
+#include "host/elements/components/FamilyInstance.h"
+
+std::vector<ElementId> findParts(const Element& element) {
+    const ADocument& document = *element.getDocument();
+    std::vector<ElementId> parts;
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
+    const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
+    const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
+    if (!family || !family->isInPlace()) return parts;
+    std::set<ElementId> inGroups(family->getDummyRefIds().begin(), family->getDummyRefIds().end());
+    for (const ElementId id : family->getContents())
+        if (const auto* const group = document.getElementAs<Group>(id)) inGroups.merge(group->getMemberIds());
+    for (const ElementId id : family->getContents()) {
+        const Element* const part = document.getElement(id);
+        if (part && !inGroups.contains(id) && (hasToBeSeen(*part) || dynamic_cast<const Group*>(part))) parts.push_back(id);
+    }
+    return parts;
+}
+
+bool writeParts(Output& output, const std::vector<ElementId>& parts) {
+    bool isComplete = true;
+    for (const ElementId id : parts) {
+        const Element* const part = output.document.getElement(id);
+        if (const auto* const group = dynamic_cast<const Group*>(part)) {
+            const std::set<ElementId> members = group->getMemberIds();
+            isComplete &= writeParts(output, output.wholes[id] = {members.begin(), members.end()});
+        } else if (part) {
+            isComplete &= writeElement(output, *part);
+        }
+    }
+    return isComplete;
+}
+
+// A part may be a whole itself, and is joined first.
+static void joinParts(Output& output, ElementId wholeId) {
+    const auto parts = output.wholes.extract(wholeId);
+    if (!parts) return;
+    std::set<IFCAnyHandle> members;
+    for (const ElementId id : parts.mapped()) {
+        joinParts(output, id);
+        if (const auto member = output.products.find(id); member != output.products.end()) members.insert(member->second);
+    }
+    if (members.empty()) return;
+    const Element& whole = *output.document.getElement(wholeId);
+    ProductScope scope(output.session, whole);
+    ProductAttributes attributes = getAttributes(whole);
+    attributes.placement = scope.setter->getPlacement();
+    const IFCAnyHandle product = createProduct(output.session, findElementClass(whole, output.session), attributes);
+    scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), nullptr, true);
+    relateParts(output.session, product, members);
+    if (ExporterIFCUtils::hasMaterialsOfFile(&whole)) output.materials.addThoseOfFile(whole, product);    // its parts show their own
+    output.types.add(whole, product);
+    for (const IFCAnyHandle& member : members) output.rooms.erase(member);
+    output.inWholes.merge(members);
+    scope.transaction.commit();
+    output.products[whole.getId()] = product;
+    output.properties.add(whole, product);
+}
+
+void joinWholes(Output& output) {
+    for (const Group* group : output.document.getElements<Group>()) {
+        if (output.buildings.contains(group->getId())) continue;
+        const std::set<ElementId> members = group->getMemberIds();
+        output.wholes[group->getId()].assign(members.begin(), members.end());
+    }
+    while (!output.wholes.empty()) joinParts(output, output.wholes.begin()->first);
+}

@@ -48,7 +48,7 @@ public:
     ApplicationException(const ApplicationException&) = default;
     ~ApplicationException() override;
 
-    const FunctionId& functionId() const { return function_; }
+    const FunctionId& getFunctionId() const { return function_; }
     AString message() const { return AString(message_); }
     const char* what() const noexcept override { return message_.c_str(); }    // UTF-8
 

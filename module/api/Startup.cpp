@@ -26,7 +26,7 @@ struct Step { void (*load)(); void (*unload)(); };
 constexpr Step kSteps[] = {
     // loading goes down                         unloading goes up
     {nullptr,                                    destroySingletons},
-    {[] { ExporterIFCRegistry::getInstance(); }, nullptr},
+    {[] { ExporterIFCRegistry::getExporterIFCRegistry(); }, nullptr},
     {[] { getIFCInverseManager(); },             nullptr},
     {attach,                                     detach},
 };

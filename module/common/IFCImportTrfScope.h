@@ -1,7 +1,7 @@
 // The placements met on the way to an entity that is being read, one inside the other.
 //
 //   IFCImportTrfScope scope(session);
-//   if (Err err = readAxis2Placement(position, scope)) return err;
+//   if (Err err = processIFCAxis2Placement(position, scope)) return err;
 //   const Trf toDocument = scope.getTrf();
 //
 // Transforms are pushed in file units, as files have them, and every point comes out in feet. What a scope pushes

@@ -42,7 +42,8 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
 }
 
 Trf getExportTransform(const ItfExportInfo& info) {
-    return {info.projectVector({1, 0, 0}), info.projectVector({0, 1, 0}), info.projectVector({0, 0, 1}), info.projectPoint({})};
+    return {info.projectVectorIfNecessary({1, 0, 0}), info.projectVectorIfNecessary({0, 1, 0}), info.projectVectorIfNecessary({0, 0, 1}),
+            info.projectPointIfNecessary({})};
 }
 
 int pushTransformFromDocument(ItfExportInfo& info, const Trf& transform) {

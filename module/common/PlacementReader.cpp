@@ -15,7 +15,7 @@ static Err readDirection(const IFCAnyHandle& placement, const char* attribute, c
     return 0;
 }
 
-Err readAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope, IFCPlacementDimension dimension) {
+Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope, IFCPlacementDimension dimension) {
     const bool isPlanar = placement.isType(IFCEntityType::IfcAxis2Placement2D);
     const bool isSpatial = placement.isType(IFCEntityType::IfcAxis2Placement3D);
     const IFCPlacementDimension unwanted = isPlanar ? IFCPlacementDimension::Three : IFCPlacementDimension::Two;
@@ -49,12 +49,12 @@ Err getPlacementChain(const IFCAnyHandle& placement, std::vector<IFCAnyHandle>& 
 Err readPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope& scope) {
     for (auto placement = chain.rbegin(); placement != chain.rend(); ++placement) {
         const IFCAnyHandle relative = getRelativePlacement(*placement);
-        if (Err err = relative.hasValue() ? readAxis2Placement(relative, scope) : 0) return err;
+        if (Err err = relative.hasValue() ? processIFCAxis2Placement(relative, scope) : 0) return err;
     }
     return 0;
 }
 
-Err readLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope) {
+Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope) {
     std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;
     return readPlacementChain(chain, scope);

@@ -18,7 +18,7 @@ namespace {
 bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);
     IFCImportTrfScope scope(nullptr, 1, kTolerance);    // in file units, going in and coming out
-    if (readAxis2Placement(getRelativePlacement(placement), scope)) {
+    if (processIFCAxis2Placement(getRelativePlacement(placement), scope)) {
         dbgWarn("IFC: Unexpected error trying to remove redundant placement, continuing.");
         return false;
     }
@@ -26,7 +26,7 @@ bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAny
     for (const IFCAnyHandle& child : children) {
         IFCImportTrfScope childScope(&scope, nullptr, kTolerance);
         const bool isCircle = child == parent || child == placement;
-        if (isCircle || readAxis2Placement(getRelativePlacement(child), childScope)) {
+        if (isCircle || processIFCAxis2Placement(getRelativePlacement(child), childScope)) {
             dbgWarn("IFC: Unexpected error trying to modify placement, continuing.");
             allMoved = false;
             continue;

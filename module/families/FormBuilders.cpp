@@ -126,7 +126,7 @@ void setUser(ADocument& document, const SweepPath& path, const std::vector<Eleme
 
 Err createGenSweepFromSweepData(ADocument& document, ElementId family, const IFCImportSweepData& record,
                                 const GenSweepOptions& options, GenSweep*& made) {
-    if (!isProfileValid(document, record.profile, ProfileUse::Sweep)) return kBadInput;
+    if (!validateForAPI(document, record.profile, ProfileUse::Sweep)) return kBadInput;
     Transaction transaction(document, "Make a sweep");
     SweepPath path;
     CurveLoop curves;
@@ -156,7 +156,7 @@ Err createGenSweepFromSweepData(ADocument& document, ElementId family, const IFC
 Err createGenSweepFromSweptBlendData(ADocument& document, ElementId family, const IFCImportSweptBlendData& record,
                                      const GenSweepOptions& options, GenSweep*& made) {
     for (const IFCProfileCreateData& profile : record.profiles)
-        if (!isProfileValid(document, profile, ProfileUse::SweptBlend)) return kBadInput;
+        if (!validateForAPI(document, profile, ProfileUse::SweptBlend)) return kBadInput;
     Transaction transaction(document, "Make a swept blend");
     SweepPath path;
     CurveLoop curves;

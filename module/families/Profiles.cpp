@@ -7,7 +7,7 @@ static bool isLevel(const CurveLoop& loop) {
     return !loop.getPlane(plane) && almostEqual(std::abs(plane.getNorm().z), 1);
 }
 
-bool isProfileValid(const ADocument& document, const IFCProfileCreateData& profile, ProfileUse use) {
+bool validateForAPI(const ADocument& document, const IFCProfileCreateData& profile, ProfileUse use) {
     std::vector<CurveLoop> loops = profile.loops;
     if (loops.empty()) {
         const auto* symbol = document.getElementAs<FamilySymbol>(profile.familySymbol);

@@ -7,4 +7,4 @@
 enum class ProfileUse { Sweep, SweptBlend };
 
 // Closed loops in planes along xy, or the profile of a family.
-bool isProfileValid(const ADocument& document, const IFCProfileCreateData& profile, ProfileUse use);
+bool validateForAPI(const ADocument& document, const IFCProfileCreateData& profile, ProfileUse use);

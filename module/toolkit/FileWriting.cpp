@@ -17,7 +17,7 @@
 
 namespace {
 
-void writeStep(const AString& file, const AString& log) {
+void writeEDMFileToIFCCommon(const AString& file, const AString& log) {
     edmiWriteStepFileEx(kDataRepository, kDataModel, kDataRepository, kHeaderModel, IFCCharBuffer(file).text(),
                         IFCCharBuffer(log).text(), nullptr, 0x2000, 15, nullptr, nullptr, nullptr);
     queryAndThrowEDMError();
@@ -40,7 +40,7 @@ int createXmlConfiguration(const AString& file) {
     return configuration;
 }
 
-void writeXml(const AString& file, const AString& log, const AString& configurationFile) {
+void writeEDMFileToXML(const AString& file, const AString& log, const AString& configurationFile) {
     EDMOwned<char> name, unused[4];
     edmiGetXMLConfiguration(createXmlConfiguration(configurationFile), &name.data, &unused[0].data, &unused[1].data,
                             &unused[2].data, &unused[3].data);
@@ -91,7 +91,7 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
         throw ArgumentException(FunctionId::here(), "writeOptions", "XML config file does not exist.");
 
     const auto writeModel = [&](const AString& file, const AString& log) {
-        isXml ? writeXml(file, log, configuration) : writeStep(file, log);
+        isXml ? writeEDMFileToXML(file, log, configuration) : writeEDMFileToIFCCommon(file, log);
     };
     if (!isZipped) return writeModel(options.getFileName(), options.getFileName() + ".log");
 

@@ -93,7 +93,7 @@ OwnerReturn<EDMSelect> IFCAnyHandle::getAttribute(const IFCName& attribute) cons
     const int code = queryEDMError();
     if (code == sdaiValueUnset) {
         // The toolkit gives this answer for inverse attributes too.
-        IFCReferrers referrers = getIFCInverseManager().getReferrers(*this, attribute);
+        IFCReferrers referrers = getIFCInverseManager().getInverseAggregate(*this, attribute);
         return OwnerReturn<EDMSelect>(referrers ? new EDMSelect(std::move(referrers)) : new EDMSelect);
     }
     throwEDMError(code);

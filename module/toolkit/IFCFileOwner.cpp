@@ -64,14 +64,14 @@ static std::unique_ptr<FileUtil::AutoCleanTempFolder> createDatabaseFolder() {
     }
 }
 
-AString IFCFileOwner::getDatabaseFolder() const { return databaseFolder_ ? databaseFolder_->getPath() : AString(); }
+AString IFCFileOwner::getEDMPath() const { return databaseFolder_ ? databaseFolder_->getPath() : AString(); }
 
 void IFCFileOwner::openSession(const SchemaSource& schema, int cacheSize) {
     model_ = headerModel_ = EDMModel();
     closed_ = false;
     lost_ = Lost::Nothing;
     databaseFolder_ = createDatabaseFolder();
-    openEDMSession(getDatabaseFolder(), schema, cacheSize);
+    openEDMSession(getEDMPath(), schema, cacheSize);
     getIFCInverseManager().setUserControlled(false);    // it may be left over from an export
 }
 
@@ -90,7 +90,7 @@ void IFCFileOwner::close() {
         closeEDMDatabase();
     }
     closed_ = true;
-    deleteEDMDatabase(getDatabaseFolder());
+    deleteEDMDatabase(getEDMPath());
 }
 
 void IFCFileOwner::populateInverseMap() {
@@ -98,7 +98,7 @@ void IFCFileOwner::populateInverseMap() {
     // project to ask about.
     std::vector<IFCAnyHandle> projects;
     model_.getEntityList(IFCEntityType::IfcProject, projects, IFCSubtypes::Exclude);
-    if (!projects.empty()) getIFCInverseManager().getReferrers(projects.front(), "IsDecomposedBy");
+    if (!projects.empty()) getIFCInverseManager().getInverseAggregate(projects.front(), "IsDecomposedBy");
 }
 
 void IFCFileOwner::clearInverseMap() {

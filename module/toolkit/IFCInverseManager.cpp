@@ -31,7 +31,7 @@ int IFCInverseManager::getInverse(const IFCAnyHandle& instance, const IFCName& i
     return visitReferrers(instance, inverseAttribute, [&](SdaiInstance id) { referring.insert(IFCAnyHandle(id)); });
 }
 
-IFCReferrers IFCInverseManager::getReferrers(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const {
+IFCReferrers IFCInverseManager::getInverseAggregate(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const {
     if (userControlled_) return nullptr;
     auto referrers = std::make_shared<std::set<std::uint32_t>>();
     visitReferrers(instance, inverseAttribute, [&](SdaiInstance id) { referrers->insert(id); });

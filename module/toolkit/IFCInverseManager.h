@@ -21,7 +21,7 @@ public:
     int getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute, std::set<IFCAnyHandle>& referring) const;
 
     // The same as a set that stays as it is when the model changes; null when there is none.
-    IFCReferrers getReferrers(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const;
+    IFCReferrers getInverseAggregate(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const;
 
 private:
     bool userControlled_ = false;

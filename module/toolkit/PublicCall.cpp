@@ -4,10 +4,10 @@ void translateException(const FunctionId& publicFunction) {
     try {
         throw;
     } catch (const ArgumentException& e) {
-        if (e.functionId().isImplementationOf(publicFunction)) throw;
-        throw InternalException(e.functionId());
+        if (e.getFunctionId().isImplementationOf(publicFunction)) throw;
+        throw InternalException(e.getFunctionId());
     } catch (const InvalidOperationException& e) {
-        if (e.isPassThrough() || e.functionId().isImplementationOf(publicFunction)) throw;
-        throw InternalException(e.functionId());
+        if (e.isPassThrough() || e.getFunctionId().isImplementationOf(publicFunction)) throw;
+        throw InternalException(e.getFunctionId());
     }
 }

@@ -86,7 +86,7 @@ TEST_F(ExportTest, PlacesWallsOfAnyShapeOnTheirLine) {
     ASSERT_EQ(tool->extrudeCurveLoops({&profile, 1}, {0, 1, 0.3}, 2), 0);
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(tool));
-    ASSERT_EQ(voidElementForIFC(*document, createImportInstance(*document, "Void", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+    ASSERT_EQ(voidElementForIFC(*document, createImportSymbolAndInstance(*document, "Void", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCWALL("), 1);

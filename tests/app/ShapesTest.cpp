@@ -80,7 +80,7 @@ TEST_F(ExportTest, BodiesOfAllShapes) {
         document->add(std::make_unique<Level>("Ground", 0));
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNode(std::move(c.body));
-        createImportInstance(*document, c.name, OST_GenericModel, std::move(graphics));
+        createImportSymbolAndInstance(*document, c.name, OST_GenericModel, std::move(graphics));
         ASSERT_EQ(exportAs(kWhole, *document), 0);
         expectValid(folder / "out.ifc");
         const valid::CheckedFile file(folder / "out.ifc");

@@ -182,24 +182,24 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
     for (const IFCAnyHandle& curve : all(IFCEntityType::IfcCurve)) {
         for (const bool isOpen : {true, false}) {
             CurveLoop loop(isOpen);
-            if (readCurve(curve, loop, session)) continue;
+            if (processIFCCurve(curve, loop, session)) continue;
             if (!isShape(loop)) return false;
             ++read;
         }
     }
     for (const IFCAnyHandle& profile : all(IFCEntityType::IfcProfileDef)) {
         std::vector<CurveLoop> loops;
-        if (readProfileDef(profile, {0, 0, 1}, session, loops)) continue;
+        if (processIFCProfileDef(profile, {0, 0, 1}, session, loops)) continue;
         if (loops.empty() || !std::all_of(loops.begin(), loops.end(), isShape)) return false;
         ++read;
     }
     for (const IFCAnyHandle& item : all(IFCEntityType::IfcRepresentationItem)) {
         GGroup group;
         IFCImportManyExtrusionData record;
-        if (readRepresentationItem(item, session, {.group = &group})) continue;
+        if (processIFCRepresentationItem(item, session, {.group = &group})) continue;
         for (int i = 0; i < group.numSubNodes(); ++i)
             if (!isSolid(*group.getSubNode(i))) return false;
-        readRepresentationItem(item, session, {.record = &record});
+        processIFCRepresentationItem(item, session, {.record = &record});
         for (const IFCImportExtrusionData& extrusion : record.getAllExtrusions()) {
             Geometry solid;
             if (addExtrusionToGeometry(extrusion.getExtrusion(0), solid) == 0 && !isSolid(solid)) return false;
@@ -209,7 +209,7 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
     BoundaryCurves boundaries(0);
     for (const IFCAnyHandle& connection : all(IFCEntityType::IfcConnectionGeometry)) {
         std::vector<CurveLoop> outlines;
-        if (readConnectionGeometry(connection, session, outlines)) continue;
+        if (processIFCConnectionGeometry(connection, session, outlines)) continue;
         if (!std::all_of(outlines.begin(), outlines.end(), isShape)) return false;
         for (const CurveLoop& outline : outlines) boundaries.add(outline);
         ++read;
@@ -218,7 +218,7 @@ bool readAll(ImporterIFC& importer, const char* path, long& read) {
         if (!vecIsFinite(curve->getEnd(0)) || !vecIsFinite(curve->getEnd(1))) return false;
     for (const IFCAnyHandle& placement : all(IFCEntityType::IfcObjectPlacement)) {
         IFCImportTrfScope scope(session);
-        if (readObjectPlacement(placement, session, scope) == 0) ++read;
+        if (processIFCObjectPlacement(placement, session, scope) == 0) ++read;
         setIFCSitePlacement(placement, session);
     }
     return true;

@@ -88,9 +88,9 @@ public:
     const AUnits& getAUnits() const { return units_; }
     void setAUnits(const AUnits& units) { units_ = units; }
 
-    XYZ projectPoint(const XYZ& point) const { return transforms_.top().point(point) * getScale(); }
-    XYZ projectVector(const XYZ& vector) const { return transforms_.top().vector(vector); }
-    XYZ projectIfNecessary(const XYZ& in, bool isVector) const { return isVector ? projectVector(in) : projectPoint(in); }
+    XYZ projectPointIfNecessary(const XYZ& point) const { return transforms_.top().point(point) * getScale(); }
+    XYZ projectVectorIfNecessary(const XYZ& vector) const { return transforms_.top().vector(vector); }
+    XYZ projectIfNecessary(const XYZ& in, bool isVector) const { return isVector ? projectVectorIfNecessary(in) : projectPointIfNecessary(in); }
 
     // Starts again with nothing but the exporter's transform of the whole result.
     void initFromExporter(const Exporter& exporter);

@@ -24,7 +24,7 @@ ImportInstance::ImportInstance(const ImportSymbol& symbol) {
     setCategoryId(symbol.getCategoryId());
 }
 
-ImportInstance* createImportInstance(ADocument& document, const AString& name, ElementId category, std::unique_ptr<GRep> graphics) {
+ImportInstance* createImportSymbolAndInstance(ADocument& document, const AString& name, ElementId category, std::unique_ptr<GRep> graphics) {
     const ImportSymbol& symbol = document.add(std::make_unique<ImportSymbol>(name, category, std::move(graphics)));
     return &document.add(std::make_unique<ImportInstance>(symbol));
 }

@@ -1,7 +1,7 @@
 // Shapes that came from a file and are no components of this application: the symbol owns them, and an instance shows
 // them.
 //
-//   ImportInstance* instance = createImportInstance(document, "Lamp", OST_Furniture, std::move(graphics));
+//   ImportInstance* instance = createImportSymbolAndInstance(document, "Lamp", OST_Furniture, std::move(graphics));
 //   instance->setAssocLevelId(level);
 #pragma once
 
@@ -41,4 +41,4 @@ public:
 };
 
 // Makes the symbol and the one instance of it, where the graphics are.
-ImportInstance* createImportInstance(ADocument& document, const AString& name, ElementId category, std::unique_ptr<GRep> graphics);
+ImportInstance* createImportSymbolAndInstance(ADocument& document, const AString& name, ElementId category, std::unique_ptr<GRep> graphics);

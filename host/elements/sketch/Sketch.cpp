@@ -176,7 +176,7 @@ void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveL
             if (!next) break;
             loop.append(std::move(next));
         }
-        loop.updateOpenStatus();
+        loop.updateCurveLoopOpenStatus();
         if (!loop.isOpen()) closed.push_back(std::move(loop));
         else if (open) open->push_back(std::move(loop));
     }

@@ -52,7 +52,7 @@ void CurveLoop::shiftCurves(int by) {
     std::rotate(curves_.begin(), curves_.begin() + ((by % count) + count) % count, curves_.end());
 }
 
-void CurveLoop::updateOpenStatus() {
+void CurveLoop::updateCurveLoopOpenStatus() {
     open_ = isEmpty() || (vecDist(last()->getEnd(1), first()->getEnd(0)) > kVertexTolerance);
 }
 

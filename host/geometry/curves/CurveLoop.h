@@ -75,7 +75,7 @@ public:
     bool isOpen() const { return open_; }
     void setIsOpen(bool isOpen) { open_ = isOpen; }
     // Closed when the last curve ends within a vertex of where the first starts.
-    void updateOpenStatus();
+    void updateCurveLoopOpenStatus();
     // Every curve starts where the one before it ends, in a closed loop the first one too.
     bool isContinuousWithinTolerance(double tolerance = kVertexTolerance) const;
     // Continuous, of finite points, and without curves shorter than a vertex.

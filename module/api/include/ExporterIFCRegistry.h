@@ -20,9 +20,9 @@ public:
     static void unregisterCurrentIFCExporter();
 
     static bool isIFCExporterRegistered() { return getIExporterIFC() != nullptr; }
-    static IExporterIFC* getIExporterIFC() { return getInstance().exporter_.get(); }    // null when there is none
+    static IExporterIFC* getIExporterIFC() { return getExporterIFCRegistry().exporter_.get(); }    // null when there is none
 
-    static ExporterIFCRegistry& getInstance();
+    static ExporterIFCRegistry& getExporterIFCRegistry();
 
 private:
     Owner<IExporterIFC> exporter_;

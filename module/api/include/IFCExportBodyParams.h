@@ -72,7 +72,7 @@ public:
     void clearOpenings() { openings_.clear(); }
 
     // Takes over what was found, but for the openings.
-    void copyMeasures(const IFCExportBodyParams& from);
+    void copyOutputParamsForPropertyCreation(const IFCExportBodyParams& from);
 
 private:
     IFCAnyHandle placement_;

@@ -142,7 +142,7 @@ public:
 private:
     friend class IFCTransaction;
 
-    AString getDatabaseFolder() const;    // empty: nothing of the database is on disk
+    AString getEDMPath() const;    // empty: nothing of the database is on disk
     void openSession(const SchemaSource& schema, int cacheSize);
     void createModel(const SchemaSource& schema);
 

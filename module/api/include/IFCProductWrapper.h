@@ -33,7 +33,7 @@ public:
     void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);
     // A part of the storey, such as a room.
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures, bool relate);
-    void addObject(const IFCAnyHandle& object) { if (object.hasValue()) products_.insert(object); }    // stands nowhere itself
+    void addSiteProduct(const IFCAnyHandle& object) { if (object.hasValue()) products_.insert(object); }    // stands nowhere itself
 
     // What the surfaces of a room are made of.
     void addFinishMaterial(const IFCLabel& material) { finishMaterials_.push_back(material); }
@@ -75,7 +75,7 @@ public:
     void addElementForAPI(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures, bool relate);
     void addAnnotationForAPI(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures, bool relate);
-    void addSite(const IFCAnyHandle& site) { addObject(site); }
+    void addSite(const IFCAnyHandle& site) { addSiteProduct(site); }
     void addFinishMaterialForAPI(const IFCAnyHandle& material);
     void clearFinishMaterialsForAPI() { clearFinishMaterials(); }
 

@@ -47,13 +47,13 @@ Err exportRegion(ExporterIFC& exporterIFC, const FilledRegion& region, IFCProduc
 // The first that fits decides.
 constexpr ElementRow kRows[] = {
     row<FamilyInstance, &exportFamilyInstance>(),
-    row<CurtainElement, &exportCurtainWall>(),    // and curtain systems
+    row<CurtainElement, &exportCurtainContainer>(),    // and curtain systems
     row<FilledRegion,   &exportRegion>(),
     row<Element,        &leaveToExternalExporter>(),
 };
 
 // The host goes on with the next element whatever happens, and may begin before there is a file.
-Err writeElement(ExporterIFC& exporterIFC, const Element& element, IFCProductWrapper& wrapper) {
+Err exportElementInternal(ExporterIFC& exporterIFC, const Element& element, IFCProductWrapper& wrapper) {
     const auto row = std::ranges::find_if(kRows, [&](const ElementRow& r) { return r.fits(element); });
     try {
         return row->write(exporterIFC, element, wrapper);
@@ -74,7 +74,7 @@ Err ExporterIFC::exportElement(Exporter* exporter, Element* element, const GRep*
     IFCProductWrapper wrapper(*session_, true);    // counts what is left in the end
     IFCTransaction transaction(getFileOwner());
     const ElementScope scope(*session_, *element, element->getGRep(), exporter);
-    const Err err = writeElement(*this, *element, wrapper);
+    const Err err = exportElementInternal(*this, *element, wrapper);
     if (!err && !wrapper.getNumObjects()) dbgWarn("exportElement returned success but did not create an object.");
     if (!err && isLeftOutByTable(session_->getCurrentExporter(), *element)) dbgWarn("Expected nothing to export.");
     if (!err) transaction.commit();

@@ -56,7 +56,7 @@ void containInRooms(ExportSession& session) {
     for (const auto& [id, room] : session.relations.rooms) {
         const std::set<IFCAnyHandle> elements = withoutDeleted(room.elements);
         if (elements.empty() || !existsInModel(room.space)) continue;
-        session.getFileOwner().createRelContainedInSpatialStructure(ExporterIFCUtils::createGUID(room.space, "contents"), session.getOwnerHistoryHandle(), {}, {},
+        session.getFileOwner().createRelContainedInSpatialStructure(ExporterIFCUtils::createGUID(room.space, "contents"), session.getOwnerHistoryHnd(), {}, {},
                                                                     elements, room.space);
     }
 }

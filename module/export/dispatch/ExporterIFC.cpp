@@ -81,7 +81,7 @@ IFCFileOwner& ExporterIFC::getFileOwner() { return session_->getFileOwner(); }
 void ExporterIFC::setFileOwner(const IFCFileOwner& other) { session_->getFileOwner() = other; }
 double ExporterIFC::getLinearScale() const { return session_->getLinearScale(); }
 void ExporterIFC::setLinearScale(double scale) { session_->setLinearScale(scale); }
-IFCAnyHandle ExporterIFC::getOwnerHistoryHndForAPI() const { return session_->getOwnerHistoryHandle(); }
+IFCAnyHandle ExporterIFC::getOwnerHistoryHndForAPI() const { return session_->getOwnerHistoryHnd(); }
 void ExporterIFC::setOwnerHistoryHandle(const IFCAnyHandle& history) { session_->setOwnerHistoryHandle(history); }
 IFCAnyHandle ExporterIFC::get3DContextHandle(const AString& identifier) const { return session_->get3DContextHandle(identifier); }
 void ExporterIFC::set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) {
@@ -133,7 +133,7 @@ IFCLevelInfo* ExporterIFC::getBuildingStoreyForWrite(ElementId level) { return s
 
 std::map<ElementId, IFCLevelInfo*> ExporterIFC::getBuildingStoreysForAPI() {
     std::map<ElementId, IFCLevelInfo*> storeys;
-    for (const auto& [level, storey] : session_->storeys.getAll()) storeys[level] = session_->storeys.findToChange(level);
+    for (const auto& [level, storey] : session_->storeys.getBuildingStoreys()) storeys[level] = session_->storeys.findToChange(level);
     return storeys;
 }
 std::set<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.getProductsWithoutStorey(); }
@@ -142,7 +142,7 @@ std::set<IFCAnyHandle> ExporterIFC::getRelatedElementsForAPI() const { return se
 void ExporterIFC::registerSpatialElementHandle(ElementId room, const IFCAnyHandle& space) {
     session_->relations.rooms[room].space = space;
 }
-IFCAnyHandle ExporterIFC::findSpatialElementHandle(ElementId room) const { return session_->relations.findRoom(room); }
+IFCAnyHandle ExporterIFC::findSpatialElementHandle(ElementId room) const { return session_->relations.getRoomHnd(room); }
 void ExporterIFC::relateSpatialElement(ElementId room, const IFCAnyHandle& element) {
     session_->relations.rooms[room].elements.insert(element);
 }
@@ -150,10 +150,10 @@ const std::vector<IFCSpaceBoundary>& ExporterIFC::getSpaceBoundaryList() const {
 std::vector<IFCSpaceBoundary>& ExporterIFC::getSpaceBoundaryListForWrite() { return session_->spaceBoundaries; }
 
 void ExporterIFC::registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, ElementId element, ElementId level) {
-    session_->relations.addHostObject(element, level, piece);
+    session_->relations.addHostIdToList(element, level, piece);
 }
 IFCAnyHandle ExporterIFC::findSpaceBoundingElementHandle(ElementId element, ElementId level) const {
-    return session_->relations.findHostObject(element, level);
+    return session_->relations.findHostObjectHandle(element, level);
 }
 std::vector<std::map<ElementId, IFCAnyHandle>> ExporterIFC::getHostObjects() const { return session_->relations.getHostObjects(); }
 

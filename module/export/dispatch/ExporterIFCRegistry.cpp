@@ -13,7 +13,7 @@ void IExporterIFC::exportIFC(ADocument* document, ExporterIFC* exporter, DBView*
     exportIFC_(*document, *exporter, view);
 }
 
-ExporterIFCRegistry& ExporterIFCRegistry::getInstance() {
+ExporterIFCRegistry& ExporterIFCRegistry::getExporterIFCRegistry() {
     static constinit DllBasedSingleton<ExporterIFCRegistry>* registry = nullptr;
     return getSingleton(registry, moduleRoots);
 }
@@ -26,11 +26,11 @@ void ExporterIFCRegistry::registerIFCExporter(Owner<IExporterIFC>&& exporter) {
             "in a given session of Zolvi.   Check the journal file for the path of the DLL which was successfully "
             "registered as the IFC exporter for the session.");
     }
-    getInstance().exporter_ = std::move(exporter);
+    getExporterIFCRegistry().exporter_ = std::move(exporter);
 }
 
 void ExporterIFCRegistry::unregisterCurrentIFCExporter() {
     if (!isIFCExporterRegistered())
         throw InvalidOperationException(FunctionId::here(), "There no custom IFC exporter registered on the application-level.");
-    getInstance().exporter_.reset();
+    getExporterIFCRegistry().exporter_.reset();
 }

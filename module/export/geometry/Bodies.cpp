@@ -89,7 +89,7 @@ void moveToCorner(ExportSession& session, const ElementShape& shape, IFCExportBo
 
 }  // namespace
 
-Err exportBody(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
+Err exportBodyFromGNodes(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
                const BodyOptions& options, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation) {
     const auto represent = [&](ShapeKind kind, const std::set<IFCAnyHandle>& items) {
         createShapeRepresentation(session, element, category, kind, session.get3DContextHandle("Body"), items, representation);

@@ -1,9 +1,9 @@
 // The body of an element: its solids and meshes as one representation.
 //
-//   const ElementShape shape = collectShape(*column.getGRep(), session.getCurrentExporter());
+//   const ElementShape shape = getSolidsAndMeshesFromGRep(*column.getGRep(), session.getCurrentExporter());
 //   IFCExportBodyParams measures(placement);
 //   IFCAnyHandleOwner body;
-//   if (Err err = exportBody(session, column, column.getCategoryId(), shape, {}, &measures, body)) return err;
+//   if (Err err = exportBodyFromGNodes(session, column, column.getCategoryId(), shape, {}, &measures, body)) return err;
 //   file.createColumn(..., measures.getLocalPlacement(), file.createProductDefinitionShape({}, {}, {body.relinquish()}), ...);
 //
 // Bodies are written in the frame of the session, and each item looks like the material that most of it has. A transaction is
@@ -28,5 +28,5 @@ struct BodyOptions {
 //
 // The measures, which may be null, hand out what was found. The placement there may move to the body, so that the numbers in
 // the file stay small: take it from them afterwards. A representation that the owner has already gets the items, too.
-Err exportBody(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
+Err exportBodyFromGNodes(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
                const BodyOptions& options, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation);

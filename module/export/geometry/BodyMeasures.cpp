@@ -17,7 +17,7 @@ void IFCExportBodyParams::transferOpeningInfo(const std::vector<IFCExtrusionData
     if (openings->size() > 1) openings_.insert(openings_.end(), openings->begin() + 1, openings->end());
 }
 
-void IFCExportBodyParams::copyMeasures(const IFCExportBodyParams& from) {
+void IFCExportBodyParams::copyOutputParamsForPropertyCreation(const IFCExportBodyParams& from) {
     direction_ = from.direction_;
     hasDirection_ = from.hasDirection_;
     scaledSlope_ = from.scaledSlope_;

@@ -24,7 +24,7 @@ static void addMesh(GPolyMesh mesh, const Trf& trf, ElementShape& shape) {
     shape.meshes.push_back(std::move(mesh));
 }
 
-ElementShape collectShape(const GNode& graphics, const Exporter& exporter, const Trf& trf) {
+ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& exporter, const Trf& trf) {
     ElementShape shape;
     const auto add = [&](const GNode& node, const Trf& toRoot) {
         const Trf placement = Trf::concatTrf(trf, toRoot);

@@ -102,7 +102,7 @@ void measureAlong(const XYZ& way, const Geometry& solid, double scale, IFCExport
     own.setScaledLength((to - from) * scale);
     own.setExtrusionDirection(way);
     own.setScaledSlope(rise > 1 - kTolerance ? 0 : std::asin(rise) * 180 / kPi);
-    measures.copyMeasures(own);
+    measures.copyOutputParamsForPropertyCreation(own);
 }
 
 }  // namespace

@@ -37,8 +37,8 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
 
 // The plane as the file sees it. Its z axis follows from the other two there, also where the export mirrors things.
 Trf getExportedFrame(const ItfExportInfo& info, const Plane& plane) {
-    const XYZ x = info.projectVector(plane.getXVec()), y = info.projectVector(plane.getYVec());
-    return {x, y, vecCross(x, y), info.projectPoint(plane.getOrigin())};
+    const XYZ x = info.projectVectorIfNecessary(plane.getXVec()), y = info.projectVectorIfNecessary(plane.getYVec());
+    return {x, y, vecCross(x, y), info.projectPointIfNecessary(plane.getOrigin())};
 }
 
 // A solid without its colour is better than none.
@@ -66,7 +66,7 @@ Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const Cur
     IFCFileOwner& file = session.getFileOwner();
     Trf frame = getExportedFrame(session.getExportInfo(), plane);
     if (base) *base = std::exchange(frame.origin, {});
-    const XYZ exported = session.getExportInfo().projectVector(along);
+    const XYZ exported = session.getExportInfo().projectVectorIfNecessary(along);
     const XYZ inFrame(vecDot(exported, frame.x), vecDot(exported, frame.y), vecDot(exported, frame.z));
     solid = file.createExtrudedAreaSolid(profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x),
                                          createDirection3D(file, inFrame),

@@ -18,10 +18,10 @@ public:
 
     void addFace(const Face& face, const Geometry& solid) {
         if (face.isPlanar()) addFlatFace(face);
-        else addTriangles(face.getTriangles(), solid.getFacets().points);
+        else exportFacets(face.getTriangles(), solid.getFacets().points);
     }
 
-    void addTriangles(std::span<const Triangle> triangles, std::span<const XYZ> points) {
+    void exportFacets(std::span<const Triangle> triangles, std::span<const XYZ> points) {
         for (const auto& [a, b, c] : triangles) add(toFile({points[a], points[b], points[c]}), {});
     }
 
@@ -35,7 +35,7 @@ private:
     }
 
     std::vector<XYZ> toFile(std::vector<XYZ> polygon) const {
-        for (XYZ& point : polygon) point = session_.getExportInfo().projectPoint(point + offset_);
+        for (XYZ& point : polygon) point = session_.getExportInfo().projectPointIfNecessary(point + offset_);
         if (isMirrored_) std::ranges::reverse(polygon);
         return polygon;
     }
@@ -79,7 +79,7 @@ void IFCGNodeExporter::exportPolyMesh(const GNode& node) {
     if (!info || !info->wantsFaces()) return;
     const FacetedTopology& facets = static_cast<const GPolyMesh&>(node).getFacetedTopology();
     if (!info->wantsSurfaces()) info->addFaceArr();
-    PolygonWriter(session_, *info, offset_).addTriangles(facets.triangles, facets.points);
+    PolygonWriter(session_, *info, offset_).exportFacets(facets.triangles, facets.points);
 
     if (!info->wantsMeshOutlines()) return;
     const std::vector<std::vector<std::int32_t>> boundaries = facets.getBoundaries();

@@ -21,9 +21,9 @@ IFCInfo::IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, const Expo
 
 void IFCInfo::setPlane(const ExportSession& session, const Plane& plane, const XYZ& direction) {
     const ItfExportInfo& info = session.getExportInfo();
-    exportPlane_.emplace(info.projectVector(plane.getXVec()), info.projectVector(plane.getYVec()),
-                         info.projectVector(plane.getNorm()), info.projectPoint(plane.getOrigin()));
-    exportDirection_ = info.projectVector(direction);
+    exportPlane_.emplace(info.projectVectorIfNecessary(plane.getXVec()), info.projectVectorIfNecessary(plane.getYVec()),
+                         info.projectVectorIfNecessary(plane.getNorm()), info.projectPointIfNecessary(plane.getOrigin()));
+    exportDirection_ = info.projectVectorIfNecessary(direction);
 }
 
 void IFCInfo::addTo(Handles* receiver, const IFCAnyHandle& item) {

@@ -34,7 +34,7 @@ IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurv
     CurveLoop loop;
     for (const GCurve* curve : curves)
         if (curve) loop.append(*curve);
-    loop.updateOpenStatus();
+    loop.updateCurveLoopOpenStatus();
     return createCurveFromCurveLoop(session, loop, plane, direction);
 }
 

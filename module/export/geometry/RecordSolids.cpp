@@ -35,7 +35,7 @@ Err createExtrudedSolidFromExtrusionData(ExportSession& session, const IFCExtrus
     return createExtrudedSolidFromCurveLoop(session, outlines, plane, direction, extrusion.getScaledExtrusionSize(), solid);
 }
 
-void exportRecordOpenings(ExportSession& session, const IFCAnyHandle& elementHandle, const Element& element,
+void createExtrusionOpeningElements(ExportSession& session, const IFCAnyHandle& elementHandle, const Element& element,
                           std::vector<IFCExtrusionData>& records, const IFCAnyHandle& placement, IFCLevelInfo* storey,
                           IFCProductWrapper& wrapper) {
     if (!elementHandle.hasValue()) return;
@@ -51,10 +51,10 @@ void exportRecordOpenings(ExportSession& session, const IFCAnyHandle& elementHan
         createShapeRepresentation(session, element, element.getCategoryId(), ShapeKind::SweptSolid, session.get3DContextHandle("Body"), {solid}, body);
         const IFCLabel name = getNameOverride(element, createElementNameLabel(session.getCurrentExporter(), number++));
         const IFCAnyHandle opening = file.createOpeningElement(
-            generateIFCGuid(), session.getOwnerHistoryHandle(), name, {}, "Opening", copyLocalPlacement(file, placement),
+            generateIFCGuid(), session.getOwnerHistoryHnd(), name, {}, "Opening", copyLocalPlacement(file, placement),
             file.createProductDefinitionShape({}, {}, {body.relinquish()}), createElementIdLabel(&element));
         wrapper.addElement(opening, storey, nullptr, true);
-        relateOpening(session, elementHandle, opening);
+        relateVoidsElement(session, elementHandle, opening);
         const IFCExtrusionData& record = records.back();
         if (session.writesQuantities) writeOpeningQuantities(session, opening, record.getLoops()[0], record.getScaledExtrusionSize() / session.getLinearScale());
     }

@@ -17,6 +17,6 @@ Err createExtrudedSolidFromExtrusionData(ExportSession& session, const IFCExtrus
 
 // An IfcOpeningElement for each record, from the last one to the first, with its relation to the element that it is cut out of. The
 // records are gone then; a bad one is left out, with a warning. `placement` is that of the element.
-void exportRecordOpenings(ExportSession& session, const IFCAnyHandle& elementHandle, const Element& element,
+void createExtrusionOpeningElements(ExportSession& session, const IFCAnyHandle& elementHandle, const Element& element,
                           std::vector<IFCExtrusionData>& records, const IFCAnyHandle& placement, IFCLevelInfo* storey,
                           IFCProductWrapper& wrapper);

@@ -13,7 +13,7 @@
 #include "module/export/styles/ItemStyles.h"
 #include "module/toolkit/PublicCall.h"
 
-Err createFaceBasedSurfaceModel(ExportSession& session, const Element& element, const GRep& graphics, ShapeKind kind,
+Err createFaceBasedSurfaceModelShape(ExportSession& session, const Element& element, const GRep& graphics, ShapeKind kind,
                                 IFCAnyHandleOwner& representation, IFCAnyHandleOwner* footPrint) {
     std::vector<std::set<IFCAnyHandle>> faceSets;
     std::set<IFCAnyHandle> curves;
@@ -29,7 +29,7 @@ Err createFaceBasedSurfaceModel(ExportSession& session, const Element& element, 
     if (connected.empty()) return 1;
 
     const IFCAnyHandle model = file.createFaceBasedSurfaceModel(connected);
-    const MaterialScope material(session.getCurrentExporter(), getCommonMaterialId(collectShape(graphics, session.getCurrentExporter())));
+    const MaterialScope material(session.getCurrentExporter(), getCommonMaterialId(getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter())));
     setStyleForRepresentationItem(session, {}, model);
     const IFCAnyHandle context = session.get3DContextHandle("Body");
     createShapeRepresentation(session, element, element.getCategoryId(), kind, context, {model}, representation);

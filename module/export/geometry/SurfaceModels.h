@@ -10,7 +10,7 @@ class GRep;
 //
 // The footprint, which may be null, receives what is drawn besides and the edges of meshes, seen from above. It stays empty when
 // that is a single curve or none.
-Err createFaceBasedSurfaceModel(ExportSession& session, const Element& element, const GRep& graphics, ShapeKind kind,
+Err createFaceBasedSurfaceModelShape(ExportSession& session, const Element& element, const GRep& graphics, ShapeKind kind,
                                 IFCAnyHandleOwner& representation, IFCAnyHandleOwner* footPrint = nullptr);
 
 // The curve, carried along the direction, as an IfcConnectionSurfaceGeometry. It is lowered by the offset, in feet; the depth is

@@ -37,7 +37,7 @@ static IFCAnyHandle createAnnotation(ExportSession& session, const Element& elem
     IFCAnyHandleOwner drawing;
     createOrExtendShapeRepresentation(session, element, category, session.get2DContextHandle(), "Annotation", "Annotation2D",
                                       {item}, drawing);
-    return file.createAnnotation(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, {}, placement,
+    return file.createAnnotation(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, {}, placement,
                                  file.createProductDefinitionShape({}, {}, {drawing.relinquish()}));
 }
 
@@ -88,7 +88,7 @@ Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHan
     const double width = data.getLineWidth() * session.getLinearScale() * kPaperScale;
     const double height = data.getHeight() * session.getLinearScale() * kPaperScale;
     const BoxAlignment alignment(note.getAlign());
-    XYZ origin = info.projectPoint(data.origin), x = info.projectVector(data.x), up = info.projectVector(data.y);
+    XYZ origin = info.projectPointIfNecessary(data.origin), x = info.projectVectorIfNecessary(data.x), up = info.projectVectorIfNecessary(data.y);
     if (x.x < -kTolerance) {
         // Nobody reads a text that stands on its head: it is turned round, in the same place.
         x = -x, up = -up;

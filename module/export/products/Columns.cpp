@@ -43,7 +43,7 @@ Err readPost(const ExportSession& session, const FamilyInstance& instance, Post&
     const auto isUpright = [](const XYZ& way) { return almostEqual(std::abs(way.z), 1); };
     if (!extrusion || !isUpright(extrusion->direction) || !isUpright(instance.getTrf().z) || !instance.getGRep()) return 1;
     // It may be stretched to reach a level.
-    const ElementShape shape = collectShape(*instance.getGRep(), session.getCurrentExporter());
+    const ElementShape shape = getSolidsAndMeshesFromGRep(*instance.getGRep(), session.getCurrentExporter());
     BBox box;
     if (shape.solids.size() != 1 || shape.solids[0]->computeBBoxes(box)) return 1;
     post = {std::move(extrusion->profileLoops), box.min.z, box.max.z, getCommonMaterialId(shape)};

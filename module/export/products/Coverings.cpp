@@ -11,7 +11,7 @@
 #include "module/export/geometry/RecordSolids.h"
 #include "module/export/products/ProductNames.h"
 
-Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, const AString& predefinedType, IFCProductWrapper& wrapper) {
+Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance& instance, const AString& predefinedType, IFCProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     IFCFileOwner& file = session.getFileOwner();
     const Exporter& exporter = session.getCurrentExporter();
@@ -21,11 +21,12 @@ Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, con
     IFCAnyHandleOwner body;
     IFCAnyHandle shape;
     const GRep* const graphics = instance.getGRep();
-    if (graphics && exportBody(session, instance, instance.getCategoryId(), collectShape(*graphics, exporter), {.separateOpenings = true}, &measures, body) == 0)
+    if (graphics && exportBodyFromGNodes(session, instance, instance.getCategoryId(), getSolidsAndMeshesFromGRep(*graphics, exporter),
+                                         {.separateOpenings = true}, &measures, body) == 0)
         shape = file.createProductDefinitionShape({}, {}, {body.relinquish()});
     const ProductNames names(exporter, instance);
     const IFCAnyHandle covering =
-        file.createCovering(getIFCGUID(instance), session.getOwnerHistoryHandle(), names.name, names.description, names.objectType,
+        file.createCovering(getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name, names.description, names.objectType,
                             measures.getLocalPlacement(), shape, names.tag,
                             getIFCCoveringType(predefinedType, &instance, instance.getComputedSymbol()));
     IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
@@ -33,7 +34,7 @@ Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, con
     ExporterIFCUtils::createCoveringPropertySet(exporterIFC, &instance, &own);
     std::vector<IFCExtrusionData> openings = measures.getOpenings();
     measures.clearOpenings();
-    exportRecordOpenings(session, covering, instance, openings, measures.getLocalPlacement(), setter.getLevelInfo(), own);
+    createExtrusionOpeningElements(session, covering, instance, openings, measures.getLocalPlacement(), setter.getLevelInfo(), own);
     ExporterIFCUtils::createCeilingBaseQuantities(exporterIFC, covering, &instance);
     return 0;
 }

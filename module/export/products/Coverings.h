@@ -8,4 +8,4 @@ class FamilyInstance;
 class IFCProductWrapper;
 
 // An IfcCovering with its property set. The type is the literal of an export table; what users say of the element counts for more.
-Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, const AString& predefinedType, IFCProductWrapper& wrapper);
+Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance& instance, const AString& predefinedType, IFCProductWrapper& wrapper);

@@ -54,22 +54,22 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     const IFCPlacementSetter setter(session, mullion);
     IFCExportBodyParams measures(setter.getPlacement());
     IFCAnyHandleOwner body;
-    const ElementShape shape = collectShape(*mullion.getGRep(), session.getCurrentExporter());
-    if (exportBody(session, mullion, mullion.getCategoryId(), shape, {.tryExtrusion = !session.exportAs2x2()}, &measures, body)) return;
+    const ElementShape shape = getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter());
+    if (exportBodyFromGNodes(session, mullion, mullion.getCategoryId(), shape, {.tryExtrusion = !session.exportAs2x2()}, &measures, body)) return;
     const ProductNames names(session.getCurrentExporter(), mullion);
     const IFCAnyHandle element = file.createInstance(session.exportAs2x2() ? "IfcBuildingElementProxy" : "IfcMember");
-    file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHandle(), names.name, names.description,
+    file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name, names.description,
                                         names.objectType, measures.getLocalPlacement(),
                                         file.createProductDefinitionShape({}, {}, {body.relinquish()}), names.tag);
     if (session.exportAs2x2()) element.setEnum("CompositionType", "ELEMENT");
     wrapper.addElement(element, setter.getLevelInfo(), &measures, true);
-    session.relations.addHostObject(mullion.getId(), setter.getLevelId(), element);
+    session.relations.addHostIdToList(mullion.getId(), setter.getLevelId(), element);
     IFCTypeInfo size;
     size.setMeasures(measures);
     ExporterIFCUtils::createBeamColumnBaseQuantities(exporterIFC, element, &mullion, size);
 }
 
-void exportParts(ExporterIFC& exporterIFC, std::span<const Element* const> parts, IFCProductWrapper& wrapper) {
+void exportCurtainPieces(ExporterIFC& exporterIFC, std::span<const Element* const> parts, IFCProductWrapper& wrapper) {
     for (const Element* part : parts) {
         const ElementScope scope(exporterIFC.getSession(), *part, part->getGRep());
         if (const auto* const panel = dynamic_cast<const FamilyInstance*>(part))
@@ -80,15 +80,16 @@ void exportParts(ExporterIFC& exporterIFC, std::span<const Element* const> parts
 
 // --- or all of them as one body ------------------------------------------------------------------------------------------------
 
-Err createWholeShape(ExportSession& session, const HostObj& host, std::span<const Element* const> parts, IFCExportBodyParams& measures, IFCAnyHandle& shape) {
+Err exportCurtainWallAsBrep(ExportSession& session, const HostObj& host, std::span<const Element* const> parts, IFCExportBodyParams& measures,
+                            IFCAnyHandle& shape) {
     ElementShape all;
     for (const Element* part : parts) {
-        ElementShape own = collectShape(*part->getGRep(), session.getCurrentExporter());
+        ElementShape own = getSolidsAndMeshesFromGRep(*part->getGRep(), session.getCurrentExporter());
         std::ranges::move(own.solids, std::back_inserter(all.solids));
         std::ranges::move(own.meshes, std::back_inserter(all.meshes));
     }
     IFCAnyHandleOwner body;
-    if (Err err = exportBody(session, host, host.getCategoryId(), all, {.tryExtrusion = false}, &measures, body)) return err;
+    if (Err err = exportBodyFromGNodes(session, host, host.getCategoryId(), all, {.tryExtrusion = false}, &measures, body)) return err;
     shape = session.getFileOwner().createProductDefinitionShape({}, {}, {body.relinquish()});
     return 0;
 }
@@ -96,7 +97,7 @@ Err createWholeShape(ExportSession& session, const HostObj& host, std::span<cons
 IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCAnyHandle& placement, const IFCAnyHandle& shape) {
     IFCFileOwner& file = session.getFileOwner();
     const ProductNames names(session.getCurrentExporter(), host);
-    const IFCAnyHandle history = session.getOwnerHistoryHandle();
+    const IFCAnyHandle history = session.getOwnerHistoryHnd();
     if (dynamic_cast<const RoofBase*>(&host))
         return file.createRoof(getIFCGUID(host), history, names.name, names.description, names.objectType, placement, names.tag,
                                getIFCTypeFromExportTable(session.getCurrentExporter(), host), shape);
@@ -105,7 +106,7 @@ IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCA
 
 }  // namespace
 
-Err exportCurtainWall(ExporterIFC& exporterIFC, const HostObj& host, IFCProductWrapper& wrapper) {
+Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     if (!host.numCGDrivers()) return 1;
     const std::vector<const Element*> parts = findSeenParts(host);    // none, where somebody has taken all panels out
@@ -114,20 +115,20 @@ Err exportCurtainWall(ExporterIFC& exporterIFC, const HostObj& host, IFCProductW
         return dynamic_cast<const FamilyInstance*>(part) || dynamic_cast<const MullionBase*>(part);
     });
     IFCProductWrapper pieces(session, false);    // they stand where the whole does
-    if (isTakenApart) exportParts(exporterIFC, parts, pieces);
+    if (isTakenApart) exportCurtainPieces(exporterIFC, parts, pieces);
 
     const IFCPlacementSetter setter(session, host);
     IFCExportBodyParams measures(setter.getPlacement());
     IFCAnyHandle shape;
     if (!isTakenApart)
-        if (Err err = createWholeShape(session, host, parts, measures, shape)) return err;
+        if (Err err = exportCurtainWallAsBrep(session, host, parts, measures, shape)) return err;
     const IFCAnyHandle whole = createWhole(session, host, measures.getLocalPlacement(), shape);
     if (!pieces.getElements().empty()) relateParts(session, whole, pieces.getElements());
     transaction.commit();
     IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
     own.addElement(whole, setter.getLevelInfo(), &measures, true);
     ExporterIFCUtils::createCurtainWallPropertySet(exporterIFC, &host, &own);
-    session.relations.addHostObject(host.getId(), kNoElement, whole);
+    session.relations.addHostIdToList(host.getId(), kNoElement, whole);
     return 0;
 }
 
@@ -136,7 +137,7 @@ Err exportCurtainWall(ExporterIFC& exporterIFC, const HostObj& host, IFCProductW
 Err ExporterIFCUtils::exportCurtainElement(ExporterIFC& exporterIFC, const HostObj* element, IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "element");
     requireArgument(wrapper, "pWrapper");
-    return exportCurtainWall(exporterIFC, *element, *wrapper);
+    return exportCurtainContainer(exporterIFC, *element, *wrapper);
 }
 
 std::set<ElementId> ExporterIFCUtils::getLegacyCurtainSubElements(const Element* element) {

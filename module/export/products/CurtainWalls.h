@@ -9,4 +9,4 @@ class IFCProductWrapper;
 
 // A wall or anything else that stands in for a panel can't be written as a part: then the whole has one body. Fails, and writes
 // nothing, for what has no curtain grid or nothing to show.
-Err exportCurtainWall(ExporterIFC& exporterIFC, const HostObj& host, IFCProductWrapper& wrapper);
+Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCProductWrapper& wrapper);

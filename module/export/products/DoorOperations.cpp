@@ -103,7 +103,7 @@ void keepOperation(const FamilySymbol& symbol, Operation::Enum operation) {
 
 }  // namespace
 
-Operation::Enum readDoorOperationFromSwings(const FamilySymbol& symbol) {
+Operation::Enum calculateDoorOperationFromSwingArcs(const FamilySymbol& symbol) {
     const Family* const family = symbol.getSymbolFamily();
     const std::vector<Swing> swings = family ? findSwings(*family) : std::vector<Swing>();
     if (swings.size() == 1) return readOne(swings[0]);
@@ -114,7 +114,7 @@ Operation::Enum readDoorOperationFromSwings(const FamilySymbol& symbol) {
 Operation::Enum findDoorOperation(const ExportSession& session, const FamilySymbol& symbol) {
     const Operation::Enum said = getIFCDoorStyleOperation(&symbol);
     if (said != Operation::NotDefined) return said;
-    const Operation::Enum drawn = readDoorOperationFromSwings(symbol);
+    const Operation::Enum drawn = calculateDoorOperationFromSwingArcs(symbol);
     if (session.calcDoorStyleOperation) keepOperation(symbol, drawn);
     return drawn;
 }

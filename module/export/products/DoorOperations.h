@@ -13,4 +13,4 @@ IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, cons
 IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol);
 
 // From horizontal arcs among the family's contents. NotDefined when they mean nothing that is known.
-IFCDoorStyleOperation::Enum readDoorOperationFromSwings(const FamilySymbol& symbol);
+IFCDoorStyleOperation::Enum calculateDoorOperationFromSwingArcs(const FamilySymbol& symbol);

@@ -93,7 +93,7 @@ void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorSty
     const AString opens = getDoorPanelOperationName(getDoorPanelOperationFromStyleOperation(operation));
     for (int i = 0; const Leaf& leaf : leaves)
         sets.insert(session.getFileOwner().createDoorPanelProperties(
-            generateIFCGuid(), session.getOwnerHistoryHandle(), reader.createName(++i), {}, leaf.depth, opens,
+            generateIFCGuid(), session.getOwnerHistoryHnd(), reader.createName(++i), {}, leaf.depth, opens,
             IFCMeasureValue::create(leaf.width / whole), getDoorPanelPositionName(leaf.position), {}));
 }
 
@@ -107,7 +107,7 @@ void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set
         if (operation == getWindowPanelOperationName.size() && position == getWindowPanelPositionName.size()) return;
         const AString depth = AString::format("FrameDepth%d", number), thickness = AString::format("FrameThickness%d", number);
         sets.insert(session.getFileOwner().createWindowPanelProperties(
-            generateIFCGuid(), session.getOwnerHistoryHandle(), reader.createName(number), {}, getWindowPanelOperationName(operation),
+            generateIFCGuid(), session.getOwnerHistoryHnd(), reader.createName(number), {}, getWindowPanelOperationName(operation),
             getWindowPanelPositionName(position), reader.length(depth, thickness), reader.length(thickness, depth), {}));
     }
 }
@@ -116,7 +116,7 @@ void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set
 
 IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle history = session.getOwnerHistoryHandle();
+    const IFCAnyHandle history = session.getOwnerHistoryHnd();
     const StyleReader r(session, attributes);
     const auto* const door = dynamic_cast<const FamilyInstance*>(&attributes.element);
     const auto* const symbol = dynamic_cast<const FamilySymbol*>(&attributes.symbol);
@@ -135,7 +135,7 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
 
 IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle history = session.getOwnerHistoryHandle();
+    const IFCAnyHandle history = session.getOwnerHistoryHnd();
     const StyleReader r(session, attributes);
     std::set<IFCAnyHandle> sets{file.createWindowLiningProperties(
         generateIFCGuid(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),

@@ -58,7 +58,7 @@ void findOpening(ExportSession& session, const FamilyInstance& instance, const V
     if (!info.hasRealWallHost) return takeOnlyOpening(info);
     if (wall->getWidth() <= 1e-9 || wall->numCGDrivers()) return;    // curtain walls have no holes
     info.needOpening = true;
-    const std::optional<HostCut> cut = findOwnCut(*wall, info.insertId);
+    const std::optional<HostCut> cut = getDoorWindowCutoutLoop(*wall, info.insertId);
     if (!cut) return;    // the wall makes an opening for it
     if (info.host.hasValue()) {
         const WrittenOpening opening = createOpening(session, *wall, info.host, {&*cut, 1}, WrittenCut::Opening, &instance);
@@ -77,7 +77,7 @@ void findOpening(ExportSession& session, const FamilyInstance& instance, const V
     info.delayed.levelId = info.levelId;
 }
 
-IFCDoorWindowInfo createInfo(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol, const HostObj* host,
+IFCDoorWindowInfo initializeDoorWindowInfo(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol, const HostObj* host,
                              ElementId& level, const Trf& transform, bool isDoor) {
     const auto* const wall = dynamic_cast<const VWall*>(host);
     IFCDoorWindowInfo info(isDoor ? IFCExportType::IfcDoor : IFCExportType::IfcWindow, &instance, host);
@@ -85,7 +85,7 @@ IFCDoorWindowInfo createInfo(ExportSession& session, const FamilyInstance& insta
     if (isDoor) info.operation = findDoorOperation(session, instance, symbol);
     info.levelId = IFCPlacementSetter(session, instance, {.symbolTrf = &transform, .level = level}).getLevelId();
     level = info.levelId;
-    info.host = session.relations.findHostObject(info.hostId, info.levelId);
+    info.host = session.relations.findHostObjectHandle(info.hostId, info.levelId);
     if (!existsInModel(info.host)) info.host = {};
     findOpening(session, instance, wall, info);
     return info;
@@ -110,28 +110,28 @@ IFCDoorWindowInfo IFCDoorWindowInfo::createDoorInfo(ExporterIFC& session, Family
                                                     const HostObj* host, ElementId& level, const Trf& transform) {
     requireArgument(instance, "familyInstance");
     requireArgument(symbol, "familyType");
-    return createInfo(session.getSession(), *instance, *symbol, host, level, transform, true);
+    return initializeDoorWindowInfo(session.getSession(), *instance, *symbol, host, level, transform, true);
 }
 
 IFCDoorWindowInfo IFCDoorWindowInfo::createWindowInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
                                                       const HostObj* host, ElementId& level, const Trf& transform) {
     requireArgument(instance, "familyInstance");
     requireArgument(symbol, "FamilyType");
-    return createInfo(session.getSession(), *instance, *symbol, host, level, transform, false);
+    return initializeDoorWindowInfo(session.getSession(), *instance, *symbol, host, level, transform, false);
 }
 
 void IFCDoorWindowInfo::initializeDoor(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
                                        const HostObj* host, ElementId& level, const Trf& transform) {
     requireArgument(instance, "pFamInst");
     requireArgument(symbol, "pFamSym");
-    *this = createInfo(session.getSession(), *instance, *symbol, host, level, transform, true);
+    *this = initializeDoorWindowInfo(session.getSession(), *instance, *symbol, host, level, transform, true);
 }
 
 void IFCDoorWindowInfo::initializeWindow(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
                                          const HostObj* host, ElementId& level, const Trf& transform) {
     requireArgument(instance, "pFamInst");
     requireArgument(symbol, "pFamSym");
-    *this = createInfo(session.getSession(), *instance, *symbol, host, level, transform, false);
+    *this = initializeDoorWindowInfo(session.getSession(), *instance, *symbol, host, level, transform, false);
 }
 
 bool IFCDoorWindowInfo::setDelayedFamilyInstance(const IFCAnyHandle& filling, const IFCAnyHandle& fillingPlacement, ElementId level) {
@@ -148,9 +148,9 @@ void createDelayedOpenings(ExportSession& session) {
     for (const IFCDoorWindowInfo& info : session.openings.delayed) {
         const IFCDelayedOpeningCreator& delayed = info.delayed;
         const auto* const wall = session.getDocument().getElementAs<VWall>(delayed.hostId);
-        const IFCAnyHandle host = session.relations.findHostObject(delayed.hostId, delayed.levelId);
+        const IFCAnyHandle host = session.relations.findHostObjectHandle(delayed.hostId, delayed.levelId);
         if (!wall || !existsInModel(host) || !existsInModel(delayed.filling)) continue;
-        const std::optional<HostCut> cut = findOwnCut(*wall, delayed.insertId);
+        const std::optional<HostCut> cut = getDoorWindowCutoutLoop(*wall, delayed.insertId);
         const Element* const insert = session.getDocument().getElement(delayed.insertId);
         if (!cut || !insert) continue;
         beginIdsOf(*insert);

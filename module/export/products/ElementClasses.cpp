@@ -29,9 +29,9 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     requireArgument(graphics, "graphics");
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
-    ElementShape shape = collectShape(*graphics, session.getCurrentExporter());
+    ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
     if (range && cutToRange(shape, range->getStart(), range->getEnd())) return {};
     IFCAnyHandleOwner body;
-    if (exportBody(session, *element, element->getCategoryId(), shape, {}, measures, body)) return {};
+    if (exportBodyFromGNodes(session, *element, element->getCategoryId(), shape, {}, measures, body)) return {};
     return body.relinquish();
 }

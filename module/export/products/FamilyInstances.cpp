@@ -18,7 +18,7 @@ Err exportFamilyInstance(ExporterIFC& exporterIFC, const FamilyInstance& instanc
     const FamilySymbol* const symbol = instance.getComputedSymbol();
     if (instance.isInvisible() || !symbol || !symbol->getSymbolFamily()) return 1;
     const IFCExportClass kind = getExportTypeForElement(exporterIFC.getCurrentExporter(), instance, symbol);
-    if (kind.type == IFCExportType::IfcCovering) return exportCovering(exporterIFC, instance, kind.predefinedType, wrapper);
+    if (kind.type == IFCExportType::IfcCovering) return exportCoveringElement(exporterIFC, instance, kind.predefinedType, wrapper);
     if (kind.type != IFCExportType::None) dbgWarn(DbgSeverity::Serious, "IFC: This code should be unreachable.");
     return 1;
 }
@@ -90,13 +90,13 @@ Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInsta
     const IFCPlacementSetter setter(session, instance, {.symbolTrf = &place});
     const ProductNames names(session.getCurrentExporter(), instance);
     const IFCAnyHandle element = file.createInstance(getEntityOf(kind.type));
-    file.createBuildingElementComponent(element, getIFCGUID(instance), session.getOwnerHistoryHandle(), names.name, names.description,
+    file.createBuildingElementComponent(element, getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name, names.description,
                                         names.objectType, setter.getPlacement(), shape, names.tag);
     IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
     own.addElement(element, setter.getLevelInfo(), nullptr, true);
     addDetails(exporterIFC, instance, type, element, own);
     exportOpenings(session, instance, element, own, setter.getLevelInfo());
-    session.relations.addHostObject(instance.getId(), setter.getLevelId(), element);
+    session.relations.addHostIdToList(instance.getId(), setter.getLevelId(), element);
     if (type.style.hasValue()) session.relations.types[type.style].insert(element);
     if (type.materialId.isValid()) session.relations.materials[getOrCreateMaterialName(session, type.materialId)].insert(element);
     return 0;

@@ -87,13 +87,13 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     IFCFileOwner& file = session.getFileOwner();
     const PlacementFrame atOrigin(session, Trf());
     const ElementScope scope(session, symbol, graphics);
-    const ElementShape shape = collectShape(*graphics, session.getCurrentExporter(), toShape);
+    const ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter(), toShape);
     IFCExportBodyParams measures;
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
     IFCAnyHandleOwner body, plan;
     // Readers of the older schema know extrusions of columns, and otherwise faces.
     const BodyOptions options{.tryExtrusion = !session.exportAs2x2() || symbol.isColumn()};
-    if (exportBody(session, symbol, symbol.getCategoryId(), shape, options, &measures, body)) return type;
+    if (exportBodyFromGNodes(session, symbol, symbol.getCategoryId(), shape, options, &measures, body)) return type;
     const IFCAnyHandle origin = createAxisFromVecs(file);
     type.map3D = file.createRepresentationMap(origin, body.relinquish());
     if (!session.exportAs2x2() && createPlanSymbol(session, symbol, *graphics, toShape, plan) == 0)
@@ -175,7 +175,7 @@ IFCAnyHandle createType(ExportSession& session, const AString& className, const 
     const IFCAnyHandle object = tryToCreateType(session.getFileOwner(), className);
     if (!object.hasValue()) return {};
     object.set("GlobalId", getIFCGUID(*type));
-    object.set("OwnerHistory", session.getOwnerHistoryHandle());
+    object.set("OwnerHistory", session.getOwnerHistoryHnd());
     object.set("Name", name);
     object.set("Tag", tag);
     if (!maps.empty()) object.set("RepresentationMaps", maps);

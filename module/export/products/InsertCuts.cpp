@@ -16,7 +16,7 @@ static bool mergeAnyTwo(std::vector<CurveLoop>& loops) {
     return false;
 }
 
-std::optional<HostCut> findOwnCut(const HostObj& host, ElementId insert) {
+std::optional<HostCut> getDoorWindowCutoutLoop(const HostObj& host, ElementId insert) {
     std::vector<HostCut> cuts = host.getCutsBy(insert);
     const auto isLikeFirst = [&](const HostCut& cut) {
         return cut.loop && vecAlmostEqual(cut.direction, cuts[0].direction) && cut.isThrough == cuts[0].isThrough && almostEqual(cut.depth, cuts[0].depth);

@@ -6,4 +6,4 @@
 #include "host/elements/shells/HostObj.h"
 
 // One outline, or several side by side, as of a door with a light beside it. Nothing for holes of other shapes, which the wall makes.
-std::optional<HostCut> findOwnCut(const HostObj& host, ElementId insert);
+std::optional<HostCut> getDoorWindowCutoutLoop(const HostObj& host, ElementId insert);

@@ -50,10 +50,10 @@ Sense getSense(const HostObj& host) {
 
 }  // namespace
 
-Err exportMaterialLayers(ExportSession& session, const HostObj& host, const IFCAnyHandle& element, ElementId level,
+Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCAnyHandle& element, ElementId level,
                          IFCLayerSetDirection::Enum direction, IFCProductWrapper* wrapper) {
     if (!element.hasValue()) return 1;    // it wasn't written
-    session.relations.addHostObject(host.getId(), level, element);    // whatever happens: doors need their walls
+    session.relations.addHostIdToList(host.getId(), level, element);    // whatever happens: doors need their walls
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool isPlainWall = element.isType(IFCEntityType::IfcWall) && !element.isType(IFCEntityType::IfcWallStandardCase);
     if (!type || (session.exportAs2x2() && isPlainWall)) return 0;
@@ -77,5 +77,5 @@ bool ExporterIFCUtils::exportHostObject(ExporterIFC& exporterIFC, const HostObj*
                                         IFCLayerSetDirection::Enum direction) {
     requireArgument(hostObject, "hostObject");
     requireArgument(wrapper, "wrapper");
-    return exportMaterialLayers(exporterIFC.getSession(), *hostObject, wrapper->getAnElement(), level, direction, nullptr) == 0;
+    return exportHostObjElement(exporterIFC.getSession(), *hostObject, wrapper->getAnElement(), level, direction, nullptr) == 0;
 }

@@ -75,7 +75,7 @@ Err createSolids(ExportSession& session, const Element& host, std::span<const Ho
         solids.solids.push_back(std::move(solid));
     }
     IFCExportBodyParams measures;
-    return exportBody(session, host, host.getCategoryId(), solids, {}, &measures, shape);
+    return exportBodyFromGNodes(session, host, host.getCategoryId(), solids, {}, &measures, shape);
 }
 
 Err createShape(ExportSession& session, const Element& host, std::span<const HostCut> holes, std::span<const HoleBody> bodies, IFCAnyHandleOwner& shape) {
@@ -165,7 +165,7 @@ std::vector<WrittenCut> readDrawnHoles(const HostObj& host) {
         if (readElevation(*wall, elevation)) return {};    // then it isn't written as an extrusion, and its body has them
         loops = std::move(elevation.openings);
         way.direction = wall->getElevationPlane().getNorm();
-    } else if (readSlab(host, slab) == 0) {
+    } else if (getSlabExtrusionData(host, slab) == 0) {
         for (std::vector<CurveLoop>& part : slab.parts) loops.insert(loops.end(), std::make_move_iterator(part.begin() + 1), std::make_move_iterator(part.end()));
         way = {.direction = slab.direction, .isThrough = false, .depth = slab.length};
     }
@@ -180,7 +180,7 @@ std::vector<WrittenCut> readDrawnHoles(const HostObj& host) {
 }  // namespace
 
 void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
-    relateFilling(session, opening, filling);
+    relateFillsElement(session, opening, filling);
     const IFCAnyHandle placement = getObjectPlacement(opening);
     Trf inOpening;
     if (relatePlacements(getObjectPlacement(filling), placement, inOpening)) return dbgWarn("Failed to relate placement!");
@@ -226,7 +226,7 @@ bool makesOwnOpening(const HostObj& host, const Element& cutter) {
     if (!instance || !isAlongLineOrArc(dynamic_cast<const VWall*>(&host))) return false;
     const IFCExportType type = getExportTypeFromCategoryId(instance->getCategoryId()).type;
     if (type != IFCExportType::IfcDoor && type != IFCExportType::IfcWindow) return false;
-    return findOwnCut(host, cutter.getId()).has_value();
+    return getDoorWindowCutoutLoop(host, cutter.getId()).has_value();
 }
 
 namespace {
@@ -259,9 +259,9 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
         if (createShape(session, host, holes, bodies, shape)) return {};
     }
     opening.handle = file.createOpeningElement(
-        attributes.globalId, session.getOwnerHistoryHandle(), attributes.name, {}, attributes.kind == WrittenCut::Recess ? "Recess" : "Opening",
+        attributes.globalId, session.getOwnerHistoryHnd(), attributes.name, {}, attributes.kind == WrittenCut::Recess ? "Recess" : "Opening",
         opening.placement, file.createProductDefinitionShape({}, {}, {shape.relinquish()}), attributes.tag);
-    relateOpening(session, hostHandle, opening.handle);
+    relateVoidsElement(session, hostHandle, opening.handle);
     const bool isPlain = holes.size() == 1 && holes[0].loop;
     const bool isDrawnFromAbove = dynamic_cast<const VWall*>(&host) && vecsAreParallel(holes[0].direction, {0, 0, 1});    // its outline says little
     if (session.writesQuantities && isPlain && attributes.kind != WrittenCut::Recess && !isDrawnFromAbove)

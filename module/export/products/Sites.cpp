@@ -51,7 +51,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     }
     const Exporter& exporter = session.getCurrentExporter();
     const IFCLabel none;
-    return file.createSite(ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.getOwnerHistoryHandle(),
+    return file.createSite(ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.getOwnerHistoryHnd(),
                            ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
                            ground ? getDescriptionOverride(*ground, none) : none, ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
                            file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element, latitude, longitude,
@@ -84,8 +84,9 @@ Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& g
     if (!graphics) return 1;
     IFCAnyHandleOwner body, footPrint;
     const Err err = dynamic_cast<const SiteSurface*>(&ground)
-                        ? createFaceBasedSurfaceModel(session, ground, *graphics, ShapeKind::Facetation, body, &footPrint)
-                        : exportBody(session, ground, ground.getCategoryId(), collectShape(*graphics, session.getCurrentExporter()), {}, nullptr, body);
+                        ? createFaceBasedSurfaceModelShape(session, ground, *graphics, ShapeKind::Facetation, body, &footPrint)
+                        : exportBodyFromGNodes(session, ground, ground.getCategoryId(),
+                                               getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter()), {}, nullptr, body);
     if (err) return err;
     addToShape(session, site, body.relinquish());
     if (footPrint.ptr().hasValue()) addToShape(session, site, footPrint.relinquish());

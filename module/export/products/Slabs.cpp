@@ -15,7 +15,7 @@
 #include "module/export/products/Openings.h"
 #include "module/toolkit/PublicCall.h"
 
-Err readSlab(const HostObj& host, SlabExtrusion& slab) {
+Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
     const std::unique_ptr<ExtrusionHelper> drawn = host.getExtrusionHelper();
     if (!drawn || drawn->profileLoops.empty()) return 1;
     const XYZ start = drawn->direction * drawn->ends[0];
@@ -78,7 +78,7 @@ bool ExporterIFCUtils::exportSlabAsExtrusion(ExporterIFC& exporterIFC, const Ele
     const auto* const host = dynamic_cast<const Slab*>(element);    // a wall's profile, too, is drawn, but stands upright
     SlabExtrusion slab;
     std::vector<WrittenSlabPart> parts;
-    if (!host || readSlab(*host, slab) || exportSlabParts(exporterIFC.getSession(), *host, slab, localPlacement, *frame, parts)) return false;
+    if (!host || getSlabExtrusionData(*host, slab) || exportSlabParts(exporterIFC.getSession(), *host, slab, localPlacement, *frame, parts)) return false;
     for (WrittenSlabPart& part : parts) {
         placements->push_back(part.placement);
         representations->push_back(part.shape);

@@ -18,7 +18,7 @@ struct SlabExtrusion {
     double depth = 0;                             // at right angles to the plane
 };
 // Fails for what isn't made from a sketch, and for what has no thickness.
-Err readSlab(const HostObj& host, SlabExtrusion& slab);
+Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab);
 
 struct WrittenSlabPart {
     CurveLoop outline;

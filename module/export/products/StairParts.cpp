@@ -11,13 +11,13 @@ namespace {
 // What the makers of stairs write into the history of faces. The standard has flights and landings of many shapes.
 constexpr int kStringer[] = {60}, kWalkedOn[] = {54, 55, 56, 7, 52};
 
-bool hasFaceOf(const Geometry& solid, std::span<const int> kinds) {
+bool findStairsTag(const Geometry& solid, std::span<const int> kinds) {
     return std::ranges::any_of(solid.faces(), [&](const Face& face) { return std::ranges::find(kinds, face.getHist().kind) != kinds.end(); });
 }
 
 Err readPart(const Stairs_Legacy& stairs, const StairPlace& place, std::vector<StairPart>& parts) {
     StairPart part{.place = place, .plan = drawStairPlan(stairs, place)};
-    const auto getHeights = place.isLanding ? getLandingHeights : getRunHeights;
+    const auto getHeights = place.isLanding ? getLegacyStairsLandingHeights : getLegacyStairsRunHeights;
     if (getHeights(stairs, place.run, part.heights) || part.plan.outline.isEmpty()) return 1;
     parts.push_back(std::move(part));
     return 0;
@@ -63,21 +63,21 @@ double getFoot(const Stairs_Legacy& stairs) {
 Err takeApart(const Stairs_Legacy& stairs, const Exporter& exporter, StairParts& parts) {
     StairParts found;
     const GRep* const graphics = stairs.getGRep();
-    if (!graphics || !areRunsConsistent(stairs) || readParts(stairs, found)) return 1;
+    if (!graphics || !areLegacyStairsRunsConsistent(stairs) || readParts(stairs, found)) return 1;
     const StairsAttributes* const type = stairs.getConstStairsAttributes();
     const bool hasStringers = type && type->get().stringerPosition != 0;
     const double foot = getFoot(stairs);
-    ElementShape shape = collectShape(*graphics, exporter);
+    ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, exporter);
     if (shape.isEmpty() || !shape.meshes.empty()) return 1;    // meshes remember nothing
     for (std::unique_ptr<Geometry>& solid : shape.solids) {
         BBox box;
         if (solid->computeBBoxes(box)) continue;
-        if (hasStringers && hasFaceOf(*solid, kStringer)) {
+        if (hasStringers && findStairsTag(*solid, kStringer)) {
             found.stringers.emplace_back().solids.push_back(std::move(solid));
             continue;
         }
         const XYZ middle = (box.min + box.max) * 0.5;
-        StairPart* const part = hasFaceOf(*solid, kWalkedOn) ? findPart(found, middle, middle.z - foot) : nullptr;
+        StairPart* const part = findStairsTag(*solid, kWalkedOn) ? findPart(found, middle, middle.z - foot) : nullptr;
         if (!part) return 1;
         part->shape.solids.push_back(std::move(solid));
     }

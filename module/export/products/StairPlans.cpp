@@ -20,7 +20,7 @@ bool addCurve(const Stairs_Legacy& stairs, ElementId id, Curves& curves) {
 }
 
 // Along a side, a landing lies between the lines of the two runs that it joins.
-std::vector<ElementId> findLandingBoundary(const Stairs_Legacy& stairs, int run) {
+std::vector<ElementId> getLegacyStairsLandingBoundaryIds(const Stairs_Legacy& stairs, int run) {
     const StairsRun &before = stairs.get().runs[run], &after = stairs.get().runs[run + 1];
     std::vector<ElementId> between;
     for (const int side : {0, 1}) {
@@ -37,7 +37,7 @@ CurveLoop drawOutline(const Stairs_Legacy& stairs, const StairPlace& place) {
     const std::vector<StairsRun>& runs = stairs.get().runs;
     const StairsRun& run = runs[place.run];
     std::vector<ElementId> lines{run.boundaryIds[0], run.boundaryIds[1]};
-    if (place.isLanding) lines = findLandingBoundary(stairs, place.run);
+    if (place.isLanding) lines = getLegacyStairsLandingBoundaryIds(stairs, place.run);
     const StairsRun& end = place.isLanding ? runs[place.run + 1] : run;
     if (run.riserIds.empty() || end.riserIds.empty()) return {};
     lines.insert(lines.end(), {run.riserIds.back(), end.riserIds.front()});
@@ -90,7 +90,7 @@ StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPlace& place) {
     return {drawOutline(stairs, place), drawWalkingLine(stairs, place)};
 }
 
-void createStairPlan(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan, IFCAnyHandleOwner& footPrint,
+void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan, IFCAnyHandleOwner& footPrint,
                      IFCAnyHandleOwner& walkingLine) {
     const Plane ground;
     std::set<IFCAnyHandle> sides;

@@ -2,7 +2,7 @@
 //
 //   const StairPlan plan = drawStairPlan(stairs, {.run = 0, .isLanding = true});
 //   IFCAnyHandleOwner footPrint, walkingLine;
-//   createStairPlan(session, stairs, plan, footPrint, walkingLine);
+//   createStairFlightPlanRepresentations(session, stairs, plan, footPrint, walkingLine);
 #pragma once
 
 #include "IFCAnyHandleOwner.h"
@@ -21,5 +21,5 @@ struct StairPlan {
 StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPlace& place);
 
 // The representations "FootPrint" and "Axis", each only when there is something to show. A transaction is needed.
-void createStairPlan(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan, IFCAnyHandleOwner& footPrint,
+void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan, IFCAnyHandleOwner& footPrint,
                      IFCAnyHandleOwner& walkingLine);

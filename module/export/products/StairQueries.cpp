@@ -25,7 +25,7 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
         for (StairPart& part : *kind) {
             (part.place.isLanding ? record->landings : record->runs).push_back(shareSolids(part.shape));
             IFCAnyHandleOwner footPrint, walkingLine;
-            createStairPlan(session, *stairs, part.plan, footPrint, walkingLine);
+            createStairFlightPlanRepresentations(session, *stairs, part.plan, footPrint, walkingLine);
             record->footPrints.push_back(footPrint.relinquish());
             record->walkingLines.push_back(walkingLine.relinquish());
         }
@@ -36,7 +36,7 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
     record->isRamp = stairs->isRamp();
     if (record->isRamp) return record;
     for (std::size_t i = 0; i < stairs->get().runs.size(); ++i) {
-        const auto [risers, treads] = countSteps(*stairs, static_cast<int>(i));
+        const auto [risers, treads] = getLegacyStairsRunRiserTreadCounts(*stairs, static_cast<int>(i));
         record->risers.push_back(risers);
         record->treads.push_back(treads);
         record->treadLengths.push_back(stairs->get().runs[i].treadLength);
@@ -70,7 +70,7 @@ IFCLegacyStairsProperties ExporterIFCUtils::getLegacyStairsProperties(const Expo
     const double scale = exporterIFC.getLinearScale();
     const std::vector<StairsRun>& runs = stairs->get().runs;
     for (std::size_t i = 0; i < runs.size(); ++i) {
-        const auto [risers, treads] = countSteps(*stairs, static_cast<int>(i));
+        const auto [risers, treads] = getLegacyStairsRunRiserTreadCounts(*stairs, static_cast<int>(i));
         properties.numRisers += risers;
         properties.numTreads += treads;
     }

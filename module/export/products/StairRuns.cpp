@@ -3,20 +3,20 @@
 #include "host/document/model/ADocument.h"
 #include "module/common/CurveLoopShapes.h"
 
-bool areRunsConsistent(const Stairs_Legacy& stairs) {
+bool areLegacyStairsRunsConsistent(const Stairs_Legacy& stairs) {
     return !stairs.get().runs.empty() && stairs.countTotalNumberOfRisersInRuns() == countLegacyStairsRiserCurves(stairs);
 }
 
 // A solid ramp reaches down to the floor everywhere.
-static bool isSolidRamp(const Stairs_Legacy& stairs) {
+static bool isRampShapeSolid(const Stairs_Legacy& stairs) {
     const auto* const type = stairs.getDocument()->getElementAs<RampSym>(stairs.getTypeId());
     return type && type->getParameterValue(RAMP_ATTR_SHAPE) == ParameterValue(static_cast<int>(RampSym::Solid));
 }
 
-static double getThickness(const Stairs_Legacy& stairs) {
+static double getStairsOrRampThickness(const Stairs_Legacy& stairs) {
     const auto* const ramp = stairs.getDocument()->getElementAs<RampSym>(stairs.getTypeId());
     if (!ramp) return stairs.get().treadThickness;
-    return isSolidRamp(stairs) ? 0 : ramp->getParameterValue(RAMP_ATTR_THICKNESS)->asDouble();
+    return isRampShapeSolid(stairs) ? 0 : ramp->getParameterValue(RAMP_ATTR_THICKNESS)->asDouble();
 }
 
 static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& height) {
@@ -31,28 +31,28 @@ static Err readSpan(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
     double foot = 0, top = 0;
     if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top)) return 1;
-    const double thickness = getThickness(stairs);
-    if (isSolidRamp(stairs)) foot = 0;
+    const double thickness = getStairsOrRampThickness(stairs);
+    if (isRampShapeSolid(stairs)) foot = 0;
     else foot -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, thickness);    // the first riser stands below its edge
     heights = {foot, top - thickness};
     return 0;
 }
 
-Err getRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
+Err getLegacyStairsRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     if (Err err = readSpan(stairs, run, heights)) return err;
     // A ramp that rises less than it is thick has its middle above that.
-    heights.setEnd(std::max(heights.getEnd(), (heights.getStart() + heights.getEnd() + getThickness(stairs)) / 2));
+    heights.setEnd(std::max(heights.getEnd(), (heights.getStart() + heights.getEnd() + getStairsOrRampThickness(stairs)) / 2));
     return 0;
 }
 
-Err getLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
+Err getLegacyStairsLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     IFCRange before;
     if (Err err = readSpan(stairs, run, before)) return err;
-    heights = {isSolidRamp(stairs) ? before.getStart() : before.getEnd(), before.getEnd() + getThickness(stairs)};
+    heights = {isRampShapeSolid(stairs) ? before.getStart() : before.getEnd(), before.getEnd() + getStairsOrRampThickness(stairs)};
     return 0;
 }
 
-StepCounts countSteps(const Stairs_Legacy& stairs, int run) {
+StepCounts getLegacyStairsRunRiserTreadCounts(const Stairs_Legacy& stairs, int run) {
     const StairsAttributes* const type = stairs.getConstStairsAttributes();
     if (!type) return {};
     const auto& [risersPresent, startWithTread, endWithTread, stringerPosition, nosingLength] = type->get();

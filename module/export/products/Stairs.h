@@ -11,4 +11,4 @@ class IFCProductWrapper;
 // What can't be taken apart has one body instead. `shapeType` is the text of a user, which counts when the element says nothing.
 // Fails, and writes nothing, for what can't be seen.
 enum class StairKind { Stair, Ramp };
-Err exportStairs(ExportSession& session, const Element& element, StairKind kind, const AString& shapeType, IFCProductWrapper& wrapper);
+Err exportLegacyStairsOrRamp(ExportSession& session, const Element& element, StairKind kind, const AString& shapeType, IFCProductWrapper& wrapper);

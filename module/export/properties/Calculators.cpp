@@ -97,7 +97,7 @@ Value calculateSpatialElementLevelArea(const Subject& s) {
 
 // --- from a room to its storey ---------------------------------------------------------------------------------------------
 
-class SpaceLevelRedirect final : public IFCRedirectDescCalculator {
+class IFCSpaceLevelRedirect final : public IFCRedirectDescCalculator {
 public:
     IFCAnyHandle redirectDescription(ExporterIFC& exporterIFC, const Element& element) const override {
         const auto* const room = dynamic_cast<const RoomElem*>(&element);
@@ -124,6 +124,6 @@ IFCAnyHandle IFCRedirectDescCalculator::redirectDescriptionForAPI(ExporterIFC& e
 }
 
 IFCRedirectDescCalculator* IFCRedirectDescCalculator::getSpatialElementLevelRedirect() {
-    static SpaceLevelRedirect redirect;
+    static IFCSpaceLevelRedirect redirect;
     return &redirect;
 }

@@ -57,7 +57,7 @@ public:
 
     void relateTo(const AString& name, const std::set<IFCAnyHandle>& objects) const {
         ExportSession& session = exporterIFC_.getSession();
-        relateProperties(session, file_.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), name, {}, properties_), objects);
+        relateProperties(session, file_.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), name, {}, properties_), objects);
     }
 
 private:
@@ -89,7 +89,7 @@ void writeFireRated(ExporterIFC& exporterIFC, const Element* element, const IFCA
     set.relateTo(name, wrapper->getElements());
 }
 
-void writeRoof(ExporterIFC& exporterIFC, const RoofBase& roof, const IFCAPIProductWrapper& wrapper) {
+void createRoofPropertySet(ExporterIFC& exporterIFC, const RoofBase& roof, const IFCAPIProductWrapper& wrapper) {
     if (wrapper.getElements().empty()) return;
     CommonSet set(exporterIFC, roof);
     set.add(kFireRated);
@@ -115,7 +115,7 @@ void ExporterIFCUtils::createWindowPropertySet(ExporterIFC& exporterIFC, const E
 void ExporterIFCUtils::createCurtainWallPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "pElem");
     requireArgument(wrapper, "pWrapper");
-    if (const auto* const roof = dynamic_cast<const RoofBase*>(element)) return writeRoof(exporterIFC, *roof, *wrapper);
+    if (const auto* const roof = dynamic_cast<const RoofBase*>(element)) return createRoofPropertySet(exporterIFC, *roof, *wrapper);
     if (dynamic_cast<const VWall*>(element) || dynamic_cast<const CurtainElement*>(element))
         writeFireRated(exporterIFC, element, wrapper, "Pset_CurtainWallCommon", kCurtainWall);
 }
@@ -169,5 +169,6 @@ void ExporterIFCUtils::createSitePropertySet(ExporterIFC& exporterIFC, const Ele
     // Of several pieces of ground, which are one site, the first that says anything is heard.
     std::erase_if(sites, [](const IFCAnyHandle& site) { return hasSet(site, "Pset_SiteCommon"); });
     if (properties.empty() || sites.empty()) return;
-    relateProperties(session, session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), "Pset_SiteCommon", {}, properties), sites);
+    relateProperties(session, session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), "Pset_SiteCommon", {}, properties),
+                     sites);
 }

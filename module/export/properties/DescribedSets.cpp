@@ -41,7 +41,7 @@ void exportDraughting(ExportSession& session, const Element& element, const IFCP
         parts.insert(file.createIntegerProperty(nullptr, part, static_cast<int>(look->color >> shift & 0xFF)));
         shift += 8;
     }
-    const IFCAnyHandle set = file.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), "Pset_Draughting", {},
+    const IFCAnyHandle set = file.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), "Pset_Draughting", {},
                                                     {createLabelProperty(file, "Layername", look->category), file.createComplexProperty("Color", parts)});
     relateProperties(session, set, wrapper.getAllObjects());
 }
@@ -58,7 +58,7 @@ void ExporterIFC::exportElementProperties(const Element* element, const IFCAPIPr
     if (!wrapper || !wrapper->getNumObjects()) return;
     ExportSession& session = getSession();
     exportDescribed(*this, session.propertySets, *element, *wrapper, [&](const IFCPSetDescription& description, const std::set<IFCAnyHandle>& properties) {
-        return session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), description.getIFCSetName(), {}, properties);
+        return session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), description.getIFCSetName(), {}, properties);
     });
     if (exportAs2x2()) exportDraughting(session, *element, *wrapper);
 }

@@ -65,7 +65,7 @@ std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element
         std::set<IFCAnyHandle> properties;
         for (const auto& [name, property] : byName) properties.insert(property);
         if (!properties.empty())
-            sets.insert(session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHandle(), getParameterGroupName(id), {}, properties));
+            sets.insert(session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), getParameterGroupName(id), {}, properties));
     }
     return sets;
 }

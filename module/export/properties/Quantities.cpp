@@ -32,7 +32,8 @@ IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AStr
 
 IFCAnyHandle createElementQuantity(ExportSession& session, const AString& setName, const IFCLabel& method, const std::set<IFCAnyHandle>& quantities) {
     const bool isWanted = session.exportAs2x2() && !method.hasValue();
-    return session.getFileOwner().createElementQuantity(generateIFCGuid(), session.getOwnerHistoryHandle(), setName, {}, isWanted ? IFCLabel("") : method, quantities);
+    return session.getFileOwner().createElementQuantity(generateIFCGuid(), session.getOwnerHistoryHnd(), setName, {}, isWanted ? IFCLabel("") : method,
+                                                        quantities);
 }
 
 void Quantities::add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter) {
@@ -48,7 +49,7 @@ IFCAnyHandle Quantities::relateTo(const IFCAnyHandle& object, const AString& set
     return relateProperties(session_, createElementQuantity(session_, setName, method, quantities), {object});
 }
 
-void writeSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures) {
+void createSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures) {
     Quantities quantities(session);
     quantities.addIfAny(Area, "GrossArea", measures.getScaledArea());
     quantities.addIfAny(Volume, "GrossVolume", measures.getScaledArea() * measures.getScaledLength());

@@ -99,7 +99,7 @@ IFCQuantityDescription describe(const AString& name, std::span<const QuantityRow
     return set;
 }
 
-bool isCobie(const ExportSession& session) { return session.getFileVersion() == IFCVersion::IFC2x3COBie; }
+bool getExportCOBIE(const ExportSession& session) { return session.getFileVersion() == IFCVersion::IFC2x3COBie; }
 
 }  // namespace
 
@@ -107,7 +107,7 @@ void ExporterIFC::initPSetStandards() {
     std::vector<IFCPSetDescription>& sets = getSession().propertySets;
     sets.clear();
     for (const auto& [name, objects, rows, isForCobie] : kPropertySets) {
-        if (isForCobie && !isCobie(getSession())) continue;
+        if (isForCobie && !getExportCOBIE(getSession())) continue;
         IFCPSetDescription& set = sets.emplace_back();
         set.setIFCSetName(name);
         set.setIFCEntryType(objects);
@@ -119,7 +119,7 @@ void ExporterIFC::initPSetStandards() {
 void ExporterIFC::initQuantityStandards() {
     std::vector<IFCQuantityDescription>& sets = getSession().quantitySets;
     sets.clear();
-    if (!isCobie(getSession())) return;
+    if (!getExportCOBIE(getSession())) return;
     sets.push_back(describe("BaseQuantities", kRoom));
     sets.push_back(describe("BaseQuantities", kStorey));
     sets.back().setRedirectDescriptionCalculator(IFCRedirectDescCalculator::getSpatialElementLevelRedirect());

@@ -22,7 +22,7 @@ static ElementId findLowestStorey(const ExportSession& session) {
 }
 
 ElementId findStoreyOfLevel(const ExportSession& session, ElementId id) {
-    if (session.storeys.getAll().contains(id)) return id;
+    if (session.storeys.getBuildingStoreys().contains(id)) return id;
     const Level* const level = session.getDocument().getElementAs<Level>(id);
     if (!level) return kNoElement;
     const ElementId storey = findStoreyAtHeight(session, level->getElevation());

@@ -49,7 +49,7 @@ public:
     const IFCAnyHandle& get2DContextHandle() const { return context2D_; }
     void set2DContextHandle(const IFCAnyHandle& context) { context2D_ = context; }
     // Who wrote the file; belongs to everything that has a GlobalId.
-    const IFCAnyHandle& getOwnerHistoryHandle() const { return ownerHistory_; }
+    const IFCAnyHandle& getOwnerHistoryHnd() const { return ownerHistory_; }
     void setOwnerHistoryHandle(const IFCAnyHandle& ownerHistory) { ownerHistory_ = ownerHistory; }
 
     // --- the element being written ------------------------------------------------------------------------

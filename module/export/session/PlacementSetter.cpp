@@ -103,7 +103,7 @@ ElementId IFCPlacementSetter::updateRoomRelativeCoordinates(const Element& eleme
         return {};
     }
     const ElementId room = findRoomOf(*instance, *phases);
-    const IFCAnyHandle space = session_.relations.findRoom(room);
+    const IFCAnyHandle space = session_.relations.getRoomHnd(room);
     if (!space.hasValue()) return {};
     const IFCAnyHandle roomPlacement = getObjectPlacement(space);
     Trf inRoom;

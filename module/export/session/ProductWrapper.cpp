@@ -19,7 +19,7 @@ IFCProductWrapper::~IFCProductWrapper() {
 }
 
 void IFCProductWrapper::keepMeasures(const IFCAnyHandle& handle, const IFCExportBodyParams* measures) {
-    if (measures) measures_[handle].copyMeasures(*measures);
+    if (measures) measures_[handle].copyOutputParamsForPropertyCreation(*measures);
 }
 
 void IFCProductWrapper::addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,

@@ -82,12 +82,16 @@ bool ExporterIFCUtils::areSolidsEqual(const Geometry* first, const Geometry* sec
 // --- units and places ------------------------------------------------------------------------------------------------------
 
 double ExporterIFCUtils::convertUnits(double value, DisplayUnitType unit) { return AUnits::getDisplayUnits(value, unit); }
-XYZ ExporterIFCUtils::transformAndScalePoint(const ExporterIFC& exporterIFC, const XYZ& point) { return exporterIFC.getExportInfo()->projectPoint(point); }
-XYZ ExporterIFCUtils::transformAndScaleVector(const ExporterIFC& exporterIFC, const XYZ& vector) { return exporterIFC.getExportInfo()->projectVector(vector); }
+XYZ ExporterIFCUtils::transformAndScalePoint(const ExporterIFC& exporterIFC, const XYZ& point) {
+    return exporterIFC.getExportInfo()->projectPointIfNecessary(point);
+}
+XYZ ExporterIFCUtils::transformAndScaleVector(const ExporterIFC& exporterIFC, const XYZ& vector) {
+    return exporterIFC.getExportInfo()->projectVectorIfNecessary(vector);
+}
 
 Trf ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& exporterIFC, const IFCAnyHandle& localPlacement) {
     IFCImportTrfScope scope(nullptr, 1, kTolerance);
-    if (readLocalPlacement(localPlacement, scope)) dbgWarn("Failed to relate placement!");
+    if (processIFCLocalPlacement(localPlacement, scope)) dbgWarn("Failed to relate placement!");
     Trf place = scope.getTrf();
     place.origin *= 1 / exporterIFC.getLinearScale();
     return place;

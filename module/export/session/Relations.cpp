@@ -23,12 +23,12 @@ void Relations::addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& 
     known->second.objects.insert(objects.begin(), objects.end());
 }
 
-IFCAnyHandle Relations::findRoom(ElementId room) const {
+IFCAnyHandle Relations::getRoomHnd(ElementId room) const {
     const auto known = rooms.find(room);
     return known == rooms.end() ? IFCAnyHandle() : known->second.space;
 }
 
-void Relations::addHostObject(ElementId element, ElementId level, const IFCAnyHandle& piece) {
+void Relations::addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece) {
     const auto [known, isNew] = hostLevels_.try_emplace(level, hostObjects_.size());
     if (isNew) hostObjects_.emplace_back();
     hostObjects_[known->second][element] = piece;
@@ -36,7 +36,7 @@ void Relations::addHostObject(ElementId element, ElementId level, const IFCAnyHa
     first = std::min(first, known->second);
 }
 
-IFCAnyHandle Relations::findHostObject(ElementId element, ElementId level) const {
+IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level) const {
     const auto first = firstPieces_.find(element);
     if (first == firstPieces_.end()) return {};
     const auto known = hostLevels_.find(level);
@@ -48,19 +48,19 @@ IFCAnyHandle Relations::findHostObject(ElementId element, ElementId level) const
 // --- relations that are written at once --------------------------------------------------------------------------------
 
 void relateParts(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
-    session.getFileOwner().createRelAggregates(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, whole, parts);
+    session.getFileOwner().createRelAggregates(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, whole, parts);
 }
 
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects) {
-    return session.getFileOwner().createRelDefinesByProperties(generateIFCGuid(), session.getOwnerHistoryHandle(), propertySet, objects);
+    return session.getFileOwner().createRelDefinesByProperties(generateIFCGuid(), session.getOwnerHistoryHnd(), propertySet, objects);
 }
 
-void relateFilling(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
-    session.getFileOwner().createRelFillsElement(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, opening, filling);
+void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
+    session.getFileOwner().createRelFillsElement(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, opening, filling);
 }
 
-void relateOpening(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening) {
-    session.getFileOwner().createRelVoidsElement(generateIFCGuid(), session.getOwnerHistoryHandle(), {}, {}, element, opening);
+void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening) {
+    session.getFileOwner().createRelVoidsElement(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, element, opening);
 }
 
 static AString getMaterialName(const ExportSession& session, ElementId id) {

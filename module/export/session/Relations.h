@@ -38,12 +38,12 @@ struct Relations {
     std::map<ElementId, IFCTypePropertyInfo> typeProperties;
 
     std::map<ElementId, WrittenRoom> rooms;
-    IFCAnyHandle findRoom(ElementId room) const;                 // empty for a room that wasn't written
+    IFCAnyHandle getRoomHnd(ElementId room) const;                 // empty for a room that wasn't written
 
     // Walls and floors, which others are cut out of, may be written in one piece for each level. -1 is no level.
-    void addHostObject(ElementId element, ElementId level, const IFCAnyHandle& piece);
+    void addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece);
     // The piece on that level or, failing that, the first that was written; empty without any.
-    IFCAnyHandle findHostObject(ElementId element, ElementId level) const;
+    IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
     // In the order in which their levels came.
     const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjects() const { return hostObjects_; }
 
@@ -59,8 +59,8 @@ private:
 // All need a transaction.
 void relateParts(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects);
-void relateFilling(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
-void relateOpening(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);
+void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
+void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);
 
 // The IfcMaterial, with the look of the host's; -1 gives the one for everything without a material.
 IFCAnyHandle getOrCreateMaterialName(ExportSession& session, ElementId material);

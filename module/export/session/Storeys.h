@@ -12,7 +12,7 @@ public:
     void clear();
 
     // By level, in the order of their ids.
-    const std::map<ElementId, IFCLevelInfo>& getAll() const { return byLevel_; }
+    const std::map<ElementId, IFCLevelInfo>& getBuildingStoreys() const { return byLevel_; }
     IFCLevelInfo* find(ElementId level);                  // null for a level that isn't written
     const IFCLevelInfo* find(ElementId level) const { return const_cast<Storeys*>(this)->find(level); }
 

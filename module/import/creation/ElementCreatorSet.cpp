@@ -181,7 +181,7 @@ void ElementCreatorSet::writeTypeOfFile(Element& element, const AString& typeId)
     const auto type = typesOfFile_.find(typeId);
     if (type == typesOfFile_.end()) return;
     for (const auto& [parameter, text] : type->second.texts) setOrAddText(element, parameter, text);
-    parameters_.write(*element.getDocument(), element, type->second.properties);
+    parameters_.setParametersFromPropertyMap(*element.getDocument(), element, type->second.properties);
 }
 
 Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
@@ -214,7 +214,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     if (dynamic_cast<const ElementType*>(element)) writeTypeOfFile(*element, creator.typeId_);
     else describeSymbol(creator, *element);
     if (creator.properties_.getValues().contains("IfcMaterial")) keepMaterialsOfFile(*element);
-    parameters_.write(document, *element, creator.properties_);
+    parameters_.setParametersFromPropertyMap(document, *element, creator.properties_);
     creator.properties_ = {};    // by now the element has them, and the next one can use the memory
     return 0;
 }
@@ -280,5 +280,5 @@ void ElementCreatorSet::leaveRoomsToWalls(const ADocument& document) const {
 
 // What has no number in the file is a type or a material; whatever needed it is named.
 void ElementCreatorSet::warnNotCreated(ElementCreatorId id) const {
-    if (id > 0) session_.getWarnings().addNumber(getImportText(IDS_IFC_NOT_CREATED), id);
+    if (id > 0) session_.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_NOT_CREATED), id);
 }

@@ -13,14 +13,14 @@
 LevelElementCreator::~LevelElementCreator() = default;
 
 // Storeys of one building may share a name, and so may those of the document.
-static AString makeLevelName(ADocument& document, const AString& wanted) {
+static AString makeNewLevelName(ADocument& document, const AString& wanted) {
     if (!wanted.empty()) return makeNameUnique<Level>(document, wanted);
     const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };
     return NewItemNumber::getFor(document).getNewItemNumber(OST_Levels, AString::loadString(IDS_FIRST_LEVEL_NAME_NEW), isFree);
 }
 
 Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
-    const AString name = makeLevelName(document, shownName_.empty() ? name_ : shownName_);
+    const AString name = makeNewLevelName(document, shownName_.empty() ? name_ : shownName_);
     const ElementId level = addElementToDocument(document, std::make_unique<Level>(name, elevation_), description_);
     setElementId(level);
     if (!name_.empty()) keepNameOfFile(*document.getElement(level), name_);

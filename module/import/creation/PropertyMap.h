@@ -2,7 +2,7 @@
 // becomes parameters of the element.
 //
 //   IFCPropertyMap properties;
-//   if (Err err = readObjectProperties(session, wall, properties)) return err;
+//   if (Err err = processIFCPropertyDefinitions(session, wall, properties)) return err;
 //   const bool bearing = getBoolPropertyValue("Pset_WallCommon:LoadBearing", false, properties);
 //   properties.erase("Pset_WallCommon:LoadBearing");
 //

@@ -48,7 +48,7 @@ AString typeOf(const EDMSelect& value) {
 }
 
 // Fills in the kind of parameter too. Nothing for entities and lists, and for what is no number.
-std::optional<ParameterValue> convert(const ImportSession& session, const EDMSelect& value, ParamDef& def) {
+std::optional<ParameterValue> convertMeasureToParamValue(const ImportSession& session, const EDMSelect& value, ParamDef& def) {
     def.propertyType = typeOf(value);
     switch (value.getPrimitiveType()) {
     case IFCDataPrimitiveType::Integer:
@@ -94,17 +94,17 @@ ElementId leaveToHost(Element& element, const AString& caption, const ParameterV
 
 }  // namespace
 
-void PropertyParameters::write(ADocument& document, Element& element, const IFCPropertyMap& properties) {
+void PropertyParameters::setParametersFromPropertyMap(ADocument& document, Element& element, const IFCPropertyMap& properties) {
     if (properties.getValues().empty()) return;
     if (!parameters_) parameters_.emplace(document);
     for (const auto& [key, property] : properties.getValues())
         if (property.hasValue() && write(element, key, *property.getEDMVal()) && lost_.insert(key).second)
-            session_.getWarnings().addOrAppend(getImportText(IDS_IFC_PROPERTY_LOST), AString::format(" \"%s\"", getTextOfKey(key)));
+            session_.getWarnings().addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_PROPERTY_LOST), AString::format(" \"%s\"", getTextOfKey(key)));
 }
 
 Err PropertyParameters::write(Element& element, const AString& key, const EDMSelect& property) {
     ParamDef def;
-    std::optional<ParameterValue> value = convert(session_, property, def);
+    std::optional<ParameterValue> value = convertMeasureToParamValue(session_, property, def);
     if (!value) return kUnsupported;
     const std::size_t colon = key.find(u':');
     const bool hasSet = colon != AString::npos && colon > 0;

@@ -1,7 +1,7 @@
 // Properties of a file as parameters of the elements that are made from it.
 //
 //   PropertyParameters parameters(session);
-//   parameters.write(document, wall, creator.getProperties());
+//   parameters.setParametersFromPropertyMap(document, wall, creator.getProperties());
 //
 // "Pset_WallCommon:FireRating" goes into the users' own project parameter "FireRating" if the element's category has one
 // that takes it. Otherwise it gets a project parameter that remembers the property's set and type. Texts that are called like
@@ -20,7 +20,7 @@ public:
     explicit PropertyParameters(ImportSession& session) : session_(session) {}
 
     // Measures are converted to the host's units. The user is told of properties that no parameter can hold.
-    void write(ADocument& document, Element& element, const IFCPropertyMap& properties);
+    void setParametersFromPropertyMap(ADocument& document, Element& element, const IFCPropertyMap& properties);
 
 private:
     Err write(Element& element, const AString& key, const EDMSelect& property);

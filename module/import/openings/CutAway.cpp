@@ -56,12 +56,12 @@ static bool lacksHoles(const HostObj& host) {
 }
 
 void warnOfBadCuts(ImportSession& session) {
-    session.getCreators().forEachElement([&](ElementCreatorId id, ElementId created) {
+    session.getElemCreatorSet().forEachElement([&](ElementCreatorId id, ElementId created) {
         const Element* element = id > 0 ? session.getDocument()->getElement(created) : nullptr;
-        const auto* host = session.getCreators().getCreatorAs<HostElementCreator>(id);
+        const auto* host = session.getElemCreatorSet().getCreatorAs<HostElementCreator>(id);
         if (element && isCutAway(*element, host ? host->getExtent() : BBox()))
-            session.getWarnings().addNumber(getImportText(IDS_IFC_CUT_AWAY), id);
+            session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_CUT_AWAY), id);
         if (const auto* drawn = dynamic_cast<const HostObj*>(element); drawn && lacksHoles(*drawn))
-            session.getWarnings().addNumber(getImportText(IDS_IFC_HOLE_MISSING), id);
+            session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_HOLE_MISSING), id);
     });
 }

@@ -93,7 +93,7 @@ private:
 
 }  // namespace
 
-std::vector<std::unique_ptr<GCurve>> drawDoorInPlan(const AString& operationType, std::span<const DoorPanel> panels, double width, double wallWidth) {
+std::vector<std::unique_ptr<GCurve>> createDoorSymbolicLines(const AString& operationType, std::span<const DoorPanel> panels, double width, double wallWidth) {
     SymbolDrawer drawer(panels, width, wallWidth);
     for (const auto& symbol : kSymbols) {
         if (operationType.compareNoCase(symbol.operation) != 0 || !drawer.drawLeaves(symbol.parts)) continue;

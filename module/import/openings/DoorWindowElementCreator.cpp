@@ -82,7 +82,7 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     if (cutWall(family)) dbgWarn("IFC: Couldn't create door opening extrusion");
     // Where it is drawn, the drawing takes the place of the body.
     FamElemVisibility visibility(true);
-    if (drawPlan(family, wall.getWidth(), set.getSession()))
+    if (createPlanRepresentation(family, wall.getWidth(), set.getSession()))
         for (const auto inPlan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan, FamElemVisibility::Cut}) visibility.set(inPlan, false);
     if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getSession(), visibility))
         dbgWarn("IFC: Couldn't create door/window body extrusion");
@@ -93,10 +93,10 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
 }
 
 // What the file draws counts for more than the usual symbol, if any of it can be drawn. False when there is nothing to draw.
-bool DoorWindowElementCreator::drawPlan(Family& family, double wallWidth, ImportSession& session) {
+bool DoorWindowElementCreator::createPlanRepresentation(Family& family, double wallWidth, ImportSession& session) {
     if (drawInPlan(family, data_.plan, session)) return true;
     const bool isUpright = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
-    return isDoor() && isUpright && drawInPlan(family, drawDoorInPlan(data_.operationType, data_.doorPanels, openingWidth_, wallWidth), session);
+    return isDoor() && isUpright && drawInPlan(family, createDoorSymbolicLines(data_.operationType, data_.doorPanels, openingWidth_, wallWidth), session);
 }
 
 // Seen in plans alone.
@@ -125,7 +125,7 @@ bool DoorWindowElementCreator::drawInPlan(Family& family, const std::vector<std:
 Err DoorWindowElementCreator::cutWall(Family& family) {
     Transaction transaction(*family.getDocument(), "Cut the hole of a family");
     ElementId opening;
-    if (Err err = voidHost(*findHostWallInFamily(family), family, std::move(data_.openings), opening)) return err;
+    if (Err err = cutElementWithVoids(*findHostWallInFamily(family), family, std::move(data_.openings), opening)) return err;
     transaction.commit();
     return 0;
 }

@@ -2,7 +2,7 @@
 //
 //   DoorWindowData data{.name = name, .host = wall.stepId(), .trf = mapped.trf};
 //   if (Err err = readMappedShape(mapped, session, data.body)) return err;
-//   if (Err err = readProductShape(opening, session, BodyUse::Cut, data.openings)) return err;    // where it is in the model
+//   if (Err err = processIFCBodyRepresentations(opening, session, BodyUse::Cut, data.openings)) return err;    // where it is in the model
 //   data.openings.transform(toProduct);                                                           // and for the door
 //
 // Everything is in feet and in the coordinates of the product, whatever its axes are.
@@ -51,7 +51,7 @@ private:
     bool isDoor() const { return getFamilyCategoryId() == OST_Doors; }
     void moveToFamily(const HostObj* host);
     Err cutWall(Family& family);
-    bool drawPlan(Family& family, double wallWidth, ImportSession& session);
+    bool createPlanRepresentation(Family& family, double wallWidth, ImportSession& session);
     bool drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves, ImportSession& session);
 
     DoorWindowData data_;

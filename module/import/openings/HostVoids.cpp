@@ -8,7 +8,7 @@
 #include "module/import/shapes/ProductShape.h"
 
 // All voids of a hole are one opening.
-static Err voidHost(HostObj& host, ElementId voidId, ElementId& opening) {
+static Err cutElementWithVoids(HostObj& host, ElementId voidId, ElementId& opening) {
     if (auto* const begun = host.getDocument()->getElementAs<ComplexOpening>(opening)) return begun->addVoid(voidId);
     if (Err err = voidElementForIFC(*host.getDocument(), voidId, host.getId())) return err;
     opening = host.getCutterIds().back();
@@ -53,35 +53,35 @@ static IFCImportExtrusionData reachSides(const HostObj& host, const IFCImportExt
     return made.addExtrusion(hole) ? solid : made;
 }
 
-static Err voidHost(HostObj& host, Family& family, std::unique_ptr<GNode> shape, ElementId& opening) {
+static Err cutElementWithVoids(HostObj& host, Family& family, std::unique_ptr<GNode> shape, ElementId& opening) {
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(shape));
     ImportInstance* made = nullptr;
     if (Err err = addImportSymbolToFamily(family, std::move(graphics), FamElemVisibility(true), made)) return err;
-    return voidHost(host, made->getId(), opening);
+    return cutElementWithVoids(host, made->getId(), opening);
 }
 
-static Err voidHost(HostObj& host, Family& family, const IFCImportExtrusionData& solid, ElementId& opening) {
+static Err cutElementWithVoids(HostObj& host, Family& family, const IFCImportExtrusionData& solid, ElementId& opening) {
     auto shape = std::make_unique<Geometry>();
     if (solid.getNumCuts() > 0) {    // a hole that leaves something standing
         if (Err err = solid.makeSolid(*shape)) return err;
-        return shape->isEmpty() ? 0 : voidHost(host, family, std::move(shape), opening);
+        return shape->isEmpty() ? 0 : cutElementWithVoids(host, family, std::move(shape), opening);
     }
     GenSweep* made = nullptr;
     const IFCImportExtrusionData hole = reachSides(host, turnAcross(host, solid));
     if (const Err err = createGenSweepFromExtrusionData(*host.getDocument(), family.getId(), hole, 0, {.isVoid = true}, made))
-        return addExtrusionToGeometry(solid.getExtrusion(0), *shape) ? err : voidHost(host, family, std::move(shape), opening);
-    return voidHost(host, made->getId(), opening);
+        return addExtrusionToGeometry(solid.getExtrusion(0), *shape) ? err : cutElementWithVoids(host, family, std::move(shape), opening);
+    return cutElementWithVoids(host, made->getId(), opening);
 }
 
-Err voidHost(HostObj& host, Family& family, ProductShape shape, ElementId& opening) {
+Err cutElementWithVoids(HostObj& host, Family& family, ProductShape shape, ElementId& opening) {
     for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions())
-        if (Err err = voidHost(host, family, solid, opening)) return err;
+        if (Err err = cutElementWithVoids(host, family, solid, opening)) return err;
     for (std::unique_ptr<GNode>& node : shape.graphics.detachSubNodesInOrder()) {
         const auto* solid = dynamic_cast<const Geometry*>(node.get());
         if (!solid) continue;
         if (solid->isGeometryOpen()) return kNotImported;    // a shell that lacks a face encloses nothing
-        if (Err err = voidHost(host, family, std::move(node), opening)) return err;
+        if (Err err = cutElementWithVoids(host, family, std::move(node), opening)) return err;
     }
     return 0;
 }

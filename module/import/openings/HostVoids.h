@@ -13,4 +13,4 @@ constexpr double kHairOfHost = 0.003 / 0.3048;
 
 // Cuts all solids of the shape out of the host, as one opening; none when there is nothing to cut. Users can
 // edit the voids of plain extruded solids that they could draw.
-Err voidHost(HostObj& host, Family& family, ProductShape shape, ElementId& opening);
+Err cutElementWithVoids(HostObj& host, Family& family, ProductShape shape, ElementId& opening);

@@ -75,7 +75,7 @@ Err OpeningElementCreator::cutByVoids(HostObj& host, ElementCreatorSet& set) {
     Family& family = document.add(std::make_unique<Family>(name, set.getSession().getKnownCategories().openings));
     family.setTraits({.isInPlace = true});
     ElementId opening;
-    if (Err err = voidHost(host, family, std::move(shape_), opening)) return err;
+    if (Err err = cutElementWithVoids(host, family, std::move(shape_), opening)) return err;
     if (!opening.isValid()) return 0;    // nothing is left of the holes, and the family goes
     setElementId(opening);
     transaction.commit();

@@ -14,7 +14,7 @@
 
 std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session) {
     std::vector<IFCAnyHandle> openings;
-    const auto [first, last] = session.getVoidedElements().equal_range(element.stepId());
+    const auto [first, last] = session.getVoidedElemMap().equal_range(element.stepId());
     for (auto entry = first; entry != last; ++entry) openings.push_back(entry->second);
     return openings;
 }
@@ -28,7 +28,7 @@ void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const Use&
     for (const IFCAnyHandle& opening : getOpenings(host, session)) {
         ProductShape shape;
         if (!session.startProduct(opening)) continue;
-        if (readProductShape(opening, session, BodyUse::Cut, shape)) session.getWarnings().warnNotImported(opening);
+        if (processIFCBodyRepresentations(opening, session, BodyUse::Cut, shape)) session.getWarnings().warnNotImported(opening);
         else use(opening, std::move(shape));
     }
 }
@@ -117,11 +117,11 @@ bool doesOpeningMeet(const ProductShape& opening, const BBox& host) {
 }
 
 void warnOpeningMisses(int opening, ImportSession& session) {
-    session.getWarnings().addNumber(getImportText(IDS_IFC_OPENING_MISSES), opening);
+    session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_OPENING_MISSES), opening);
 }
 
 bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const OpeningsOfWholes& around) {
-    return !around.empty() || session.getVoidedElements().contains(product.stepId());
+    return !around.empty() || session.getVoidedElemMap().contains(product.stepId());
 }
 
 OpeningsOfWholes readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const OpeningsOfWholes& around) {
@@ -139,7 +139,7 @@ void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> opening
 }
 
 void importOpenings(const IFCAnyHandle& host, ImportSession& session, const OpeningsOfWholes& around) {
-    ElementCreatorSet& creators = session.getCreators();
+    ElementCreatorSet& creators = session.getElemCreatorSet();
     const auto add = [&](const IFCAnyHandle& opening, ProductShape shape) {
         // Of a hole through several parts the first has its GlobalId.
         const bool isFirst = !creators.hasCreator(opening.stepId());

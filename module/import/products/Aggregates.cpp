@@ -31,13 +31,13 @@ std::vector<ElementCreatorId> findParts(const IFCAnyHandle& whole) {
 
 Err addAggregate(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options, ElementId category,
                  std::unique_ptr<AggregateElementCreator> creator) {
-    if (Err err = readObjectProperties(session, whole, creator->getProperties())) return err;
+    if (Err err = processIFCPropertyDefinitions(session, whole, creator->getProperties())) return err;
     keepExportClass(whole, category, *session.getDocument(), creator->getProperties());
     keepOwnAttributes(whole, creator->getProperties());
     creator->setName(whole.getString("Name"));
     creator->setLevelCreatorId(options.level);
     creator->setParts(findParts(whole));
-    session.getCreators().addCreator(whole.stepId(), std::move(creator));
+    session.getElemCreatorSet().addCreator(whole.stepId(), std::move(creator));
     return 0;
 }
 
@@ -69,7 +69,7 @@ Err addGroup(const IFCAnyHandle& whole, ImportSession& session, const ProductImp
     return addAggregate(whole, session, options, category, std::make_unique<GroupElementCreator>(whole.getString("GlobalId"), category));
 }
 
-Err importCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
+Err processIFCCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
     if (getBodyRepresentation(wall).hasValue()) return kNotImported;
     if (Err err = importDecomposedParts(wall, session, options)) return err;
     options.setContentFound();    // it comes in without any, too

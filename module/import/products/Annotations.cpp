@@ -19,7 +19,7 @@ IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& sessio
     const IFCHandles all = getRepresentations(annotation);
     IFCAnyHandle chosen = getAnnotationRepresentation(annotation);
     if (!chosen.hasValue() && !all.empty()) chosen = all.front();
-    if (all.size() > 1) session.getWarnings().addNumber(getImportText(IDS_IFC_OTHER_DRAWINGS), annotation.stepId());
+    if (all.size() > 1) session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_OTHER_DRAWINGS), annotation.stepId());
     return chosen;
 }
 
@@ -67,25 +67,25 @@ private:
 
 }  // namespace
 
-Err importAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options) {
+Err processIFCAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options) {
     IFCImportTrfScope scope(session);
-    if (Err err = readObjectPlacement(getObjectPlacement(annotation), session, scope)) return err;
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(annotation), session, scope)) return err;
     IFCImportCurveFillTextData drawing;
     GGroup others;
     const IFCAnyHandle representation = chooseDrawing(annotation, session);
-    if (Err err = readRepresentation(representation, session, {.group = &others, .record = &drawing})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.group = &others, .record = &drawing})) return err;
 
     IFCPropertyMap properties;
-    if (Err err = readObjectProperties(session, annotation, properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, annotation, properties)) return err;
     auto creator = std::make_unique<AnnotationElementCreator>(annotation.getString("Name"), annotation.getString("GlobalId"),
                                                               std::move(properties));
     creator->setLevelCreatorId(options.level);
     creator->setOthers(std::move(others));
-    Drawer drawer(*creator, session.getCreators(), options.level);
+    Drawer drawer(*creator, session.getElemCreatorSet(), options.level);
     for (IFCImportTextData& text : drawing.texts) drawer.add(std::make_unique<TextElementCreator>(std::move(text)));
     for (std::unique_ptr<Geometry>& area : drawing.fills) drawer.add(std::make_unique<FilledRegionElementCreator>(std::move(area)));
     drawer.addCurves(drawing.curves, scope.getTrf());
-    session.getCreators().addCreator(annotation.stepId(), std::move(creator));
+    session.getElemCreatorSet().addCreator(annotation.stepId(), std::move(creator));
     options.setContentFound();
     return 0;
 }

@@ -38,7 +38,7 @@ struct Component {
 Trf findAxes(const IFCAnyHandle& product, std::span<const MappedShape> shapes, ImportSession& session) {
     const bool opens = product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow);
     IFCImportTrfScope scope(session);
-    return opens && !readObjectPlacement(getObjectPlacement(product), session, scope) ? scope.getTrf() : shapes[0].trf;
+    return opens && !processIFCObjectPlacement(getObjectPlacement(product), session, scope) ? scope.getTrf() : shapes[0].trf;
 }
 
 Component getComponent(const Trf& axes, std::span<const MappedShape> shapes, std::span<const ProductDrawing> drawings, std::vector<ProductOpening> openings) {
@@ -101,7 +101,7 @@ Err findOrMakeFamily(const IFCAnyHandle& product, Component component, ElementId
         setProductMaterial(shape, material, session);
         isAllCut = cutOpenings(product, component.openings, session, shape);
         if (!isAllCut) key.add(product.stepId());    // users are to hear of each that isn't cut
-        family = session.getCreators().addFamily(key, std::make_unique<ComponentElementCreator>(ComponentData{
+        family = session.getElemCreatorSet().addFamily(key, std::make_unique<ComponentElementCreator>(ComponentData{
             .name = getComponentName(product, type), .number = product.stepId(),
             .typeId = type.hasValue() ? type.getString("GlobalId") : AString(), .category = category, .shape = std::move(shape),
             .drawings = std::move(component.drawings)}));
@@ -123,7 +123,7 @@ Err importComponent(const IFCAnyHandle& product, std::span<const MappedShape> sh
         return err;
     }
     IFCPropertyMap properties;
-    if (Err err = readObjectProperties(session, product, properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;
     std::vector<AString> ids;
     for (const ProductOpening& opening : openings) ids.push_back(opening.entity.getString("GlobalId"));
     keepIdsOfOpenings(ids, properties);

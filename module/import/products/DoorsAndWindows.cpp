@@ -46,7 +46,7 @@ Err findShape(Filling& filling, ImportSession& session) {
     }
     if (consistsOfParts(filling.product)) return kNotImported;
     IFCImportTrfScope scope(session);
-    if (Err err = readObjectPlacement(getObjectPlacement(filling.product), session, scope)) return err;
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(filling.product), session, scope)) return err;
     filling.shape.trf = scope.getTrf();
     return 0;
 }
@@ -55,7 +55,7 @@ Err readFilling(Filling& filling, ImportSession& session) {
     const IFCAnyHandle& product = filling.product;
     // Users may want their doors as something else. And a body that is cut itself looks like no other.
     if (getCategoryIdForEntity(product, session).category != filling.getCategoryId()) return kNotImported;
-    if (session.getVoidedElements().contains(product.stepId()) && getRepresentation(product).hasValue()) return kNotImported;
+    if (session.getVoidedElemMap().contains(product.stepId()) && getRepresentation(product).hasValue()) return kNotImported;
     filling.opening = findFilledOpening(product);
     filling.host = findVoidedElement(filling.opening);
     if (!filling.host.hasValue()) return kNotImported;
@@ -68,7 +68,7 @@ Err readFilling(Filling& filling, ImportSession& session) {
 // --- what it has in common with others -------------------------------------------------------------------------------
 
 Err readOpening(const Filling& filling, const Trf& toProduct, ImportSession& session, ProductShape& openings) {
-    if (Err err = readProductShape(filling.opening, session, BodyUse::Cut, openings)) return err;
+    if (Err err = processIFCBodyRepresentations(filling.opening, session, BodyUse::Cut, openings)) return err;
     openings.transform(toProduct);
     return openings.hasSolidsOnly() ? 0 : kNotImported;
 }
@@ -86,7 +86,7 @@ std::vector<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf&
     if (!plan.hasValue()) return curves;
     GGroup drawing;
     IFCImportTrfScope scope(session);
-    if (readObjectPlacement(getObjectPlacement(filling.product), session, scope) || readRepresentation(plan, session, {.group = &drawing}))
+    if (processIFCObjectPlacement(getObjectPlacement(filling.product), session, scope) || processIFCRepresentation(plan, session, {.group = &drawing}))
         dbgWarn("IFC: Ignoring Plan data for Door/Window (#%d)", filling.product.stepId());
     for (int i = 0; i < drawing.numSubNodes(); ++i)
         if (const auto* curve = dynamic_cast<const GCurve*>(drawing.getSubNode(i)))
@@ -96,7 +96,7 @@ std::vector<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf&
 
 // The user knows of shapes that can't be read. The door is there all the same, and so is what else the file says of it.
 void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& session, ProductShape& body) {
-    if (filling.shape.representation.hasValue() || readProductShape(filling.product, session, BodyUse::Shown, body)) return;
+    if (filling.shape.representation.hasValue() || processIFCBodyRepresentations(filling.product, session, BodyUse::Shown, body)) return;
     setProductMaterial(body, filling.material, session);
     body.transform(toProduct);
 }
@@ -104,7 +104,7 @@ void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& se
 // A shared shape may be shown turned round.
 Trf readOwnAxes(const Filling& filling, const Trf& toProduct, ImportSession& session) {
     IFCImportTrfScope scope(session);
-    const bool isKnown = filling.shape.representation.hasValue() && !readObjectPlacement(getObjectPlacement(filling.product), session, scope);
+    const bool isKnown = filling.shape.representation.hasValue() && !processIFCObjectPlacement(getObjectPlacement(filling.product), session, scope);
     return isKnown ? Trf::concatTrf(toProduct, scope.getTrf()) : Trf();
 }
 
@@ -117,7 +117,7 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
     data.plan = readPlan(filling, toProduct, session);
     data.placementOffset = getPlacementOffset(data.openings);
     if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, session.getLengthScale(), data);
-    data.name = getFamilyName(filling.product, filling.isDoor ? IDS_DOORS : IDS_WINDOWS);
+    data.name = getNameWithDefault(filling.product, filling.isDoor ? IDS_DOORS : IDS_WINDOWS);
     data.number = filling.product.stepId();
     data.host = filling.host.stepId();
     data.trf = filling.shape.trf;
@@ -131,7 +131,7 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
 // The usual symbol of a door lies beside its wall. Walls that come later in the file, and don't say how thick they are, are
 // told apart.
 long getWidthOfHost(const IFCAnyHandle& host, ImportSession& session) {
-    ElementCreatorSet& set = session.getCreators();
+    ElementCreatorSet& set = session.getElemCreatorSet();
     if (const auto* wall = set.getCreatorAs<VWallElementCreator>(host.stepId())) return FamilyKey::snap(wall->getBody().thickness);
     if (set.hasCreator(host.stepId())) return 0;
     IFCAnyHandle usage, other;
@@ -181,31 +181,31 @@ struct FamilyInHost {
 Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHost& family) {
     DoorWindowData data;
     if (Err err = readData(filling, session, data)) return err;
-    const auto* const host = session.getCreators().getCreatorAs<HostElementCreator>(filling.host.stepId());
+    const auto* const host = session.getElemCreatorSet().getCreatorAs<HostElementCreator>(filling.host.stepId());
     const std::optional<Plane> middle = isBuiltByHole(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
     family.cutsThrough = middle.has_value();
     const FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
-    family.id = session.getCreators().findFamily(key);
+    family.id = session.getElemCreatorSet().findFamily(key);
     if (family.id != invalidCreatorId) return 0;
     if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, data.body) == 0)
         setProductMaterial(data.body, filling.material, session);
-    if (data.body.isEmpty() && !filling.isDoor) addMeasuredWindow(data);
+    if (data.body.isEmpty() && !filling.isDoor) createWindowParameterGeometry(data);
     std::unique_ptr<FamilyElementCreator> creator;
     if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
     else creator = std::make_unique<WindowElementCreator>(std::move(data));
-    family.id = session.getCreators().addFamily(key, std::move(creator));
+    family.id = session.getElemCreatorSet().addFamily(key, std::move(creator));
     return 0;
 }
 
 // --- the door or window ------------------------------------------------------------------------------------------------
 
-Err importDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& session, ProductImportOptions& options) {
+Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& session, ProductImportOptions& options) {
     Filling filling{.product = product, .isDoor = isDoor};
     if (Err err = readFilling(filling, session)) return err;
     FamilyInHost family;
     if (Err err = getOrCreateFamily(filling, session, family)) return err;
     IFCPropertyMap properties;
-    if (Err err = readObjectProperties(session, product, properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;
     InstanceElementCreator& instance = addInstance(product, {family.id, filling.getCategoryId()}, filling.shape.trf, std::move(properties), session, options);
     instance.setHostCreatorId(filling.host.stepId());
     instance.setCutsThrough(family.cutsThrough);
@@ -215,10 +215,10 @@ Err importDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& 
 
 }  // namespace
 
-Err importDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options) {
-    return importDoorOrWindow(door, true, session, options);
+Err processIFCDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options) {
+    return processIFCDoorOrWindow(door, true, session, options);
 }
 
-Err importWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options) {
-    return importDoorOrWindow(window, false, session, options);
+Err processIFCWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options) {
+    return processIFCDoorOrWindow(window, false, session, options);
 }

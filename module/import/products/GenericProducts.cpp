@@ -20,7 +20,7 @@ static bool hasAssignedProducts(const IFCAnyHandle& product) {
     return !relations.empty();
 }
 
-Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
+Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     if (Err err = importDecomposedParts(product, session, options)) return err;
     if (consistsOfParts(product)) return addGroup(product, session, options);
     if (!getRepresentation(product).hasValue()) {
@@ -36,11 +36,11 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
         const Err err = importComponent(product, shapes, made.drawings, session, options);
         if (!err || err == kImportCancelled || made.drawings.empty()) return err;
     }
-    const Err withoutBody = readProductShape(product, session, isCut ? BodyUse::Cut : BodyUse::Shown, made.shape);
+    const Err withoutBody = processIFCBodyRepresentations(product, session, isCut ? BodyUse::Cut : BodyUse::Shown, made.shape);
     if (withoutBody == kImportCancelled || (withoutBody && made.drawings.empty())) return withoutBody;
     setProductMaterial(made.shape, getProductMaterial(product, session), session);
     cutOpenings(product, session, options.openingsOfWhole, made.shape);
-    if (Err err = readObjectProperties(session, product, made.properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, product, made.properties)) return err;
     keepIdsOfOpenings(made.shape.getIdsOfOpenings(), made.properties);
     made.name = product.getString("Name");
     if (!isStorey) made.globalId = product.getString("GlobalId");    // that of the level
@@ -49,8 +49,8 @@ Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, Pr
     keepExportClass(product, made.category, *session.getDocument(), made.properties);
     keepOwnAttributes(product, made.properties, true);
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(made));
-    if (isStorey) session.getCreators().addShapeOfStorey(product.stepId(), std::move(creator));
-    else session.getCreators().addCreator(product.stepId(), std::move(creator));
+    if (isStorey) session.getElemCreatorSet().addShapeOfStorey(product.stepId(), std::move(creator));
+    else session.getElemCreatorSet().addCreator(product.stepId(), std::move(creator));
     options.setContentFound();
     return 0;
 }

@@ -18,15 +18,15 @@ static void keepGrid(const IFCAnyHandle& grid, const AString& tag, ImportSession
     if (const AString name = grid.getString("Name"); !name.empty()) properties["IfcGrid"] = IFCValue::createAsLabel(name);
     if (line.getName() != tag) properties["NameOverride"] = IFCValue::createAsLabel(tag);    // another one has it here
     setOrAddText(line, IFC_GUID, grid.getString("GlobalId"));
-    PropertyParameters(session).write(*session.getDocument(), line, properties);
+    PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), line, properties);
 }
 
 // Axes without a tag are numbered.
-static Err importGridAxis(const IFCAnyHandle& grid, const IFCAnyHandle& axis, ImportSession& session, int index) {
+static Err processIFCGridAxis(const IFCAnyHandle& grid, const IFCAnyHandle& axis, ImportSession& session, int index) {
     const IFCAnyHandle curve = axis.get("AxisCurve");
     CurveLoop line(true);
     if (!curve.hasValue()) return kNotImported;
-    if (Err err = readCurve(curve, line, session)) return err;
+    if (Err err = processIFCCurve(curve, line, session)) return err;
     if (line.numCurves() != 1) return kNotImported;
     bool sameSense = true;
     axis.get("SameSense", sameSense);
@@ -38,15 +38,15 @@ static Err importGridAxis(const IFCAnyHandle& grid, const IFCAnyHandle& axis, Im
     return 0;
 }
 
-Err importGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options) {
+Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options) {
     IFCImportTrfScope scope(session);
-    if (Err err = readObjectPlacement(getObjectPlacement(grid), session, scope)) return err;
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(grid), session, scope)) return err;
     int index = 0;
     for (const char* direction : {"UAxes", "VAxes", "WAxes"}) {
         IFCHandles axes;
         grid.get(direction, axes);
         for (const IFCAnyHandle& axis : axes)
-            if (importGridAxis(grid, axis, session, ++index)) session.getWarnings().warnNotImported(axis);
+            if (processIFCGridAxis(grid, axis, session, ++index)) session.getWarnings().warnNotImported(axis);
             else options.setContentFound();
     }
     return 0;

@@ -46,11 +46,11 @@ std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSes
     constexpr std::size_t kMostShapes = 1000;
     if (items.empty() || items.size() > kMostShapes) return {};
     IFCImportTrfScope scope(session);
-    if (readObjectPlacement(getObjectPlacement(product), session, scope)) return {};
+    if (processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return {};
     std::vector<MappedShape> shapes;
     for (const IFCAnyHandle& item : items) {
         IFCImportInstanceData shown;
-        if (readRepresentationItem(item, session, {.record = &shown})) return {};
+        if (processIFCRepresentationItem(item, session, {.record = &shown})) return {};
         MappedShape& shape = shapes.emplace_back(MappedShape{.item = item, .representation = shown.getRepresentation(), .trf = shown.getInstanceTrf()});
         if (!takeScales(shape.trf, shape.scales, mirrored)) return {};
     }
@@ -65,7 +65,7 @@ std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSe
 
 void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
     ElementId paint;
-    readStyledByItem(item, session, StyleKind::Surface, {.styleId = &paint});
+    processIFCStyledByItem(item, session, StyleKind::Surface, {.styleId = &paint});
     key.add(representation.stepId());
     key.add(scales);
     key.add(paint);
@@ -82,7 +82,7 @@ Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductSh
                              .axisScales = mapped.scales,
                              .isMapped = true};
     const ItemLook look(mapped.item, session, target);
-    const Err err = readRepresentation(mapped.representation, session, target);
+    const Err err = processIFCRepresentation(mapped.representation, session, target);
     if (session.getReadingGuard().isEndless(mapped.item)) {
         shape = {};
         return kUnsupported;    // the user has been told

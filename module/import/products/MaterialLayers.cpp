@@ -29,24 +29,24 @@ IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImportSession& sessi
     const IFCAnyHandle type = getTypeObject(product);
     if (!type.hasValue()) return {};
     // Thousands of products may refer to the type, and who refers to it takes long to find out then.
-    const auto [known, isNew] = session.getMaterials().getTypeMaterialsForWrite().try_emplace(type.stepId());
+    const auto [known, isNew] = session.getIFCMaterialTableInterface().getTypeMaterialsForWrite().try_emplace(type.stepId());
     IFCAnyHandle usage;
     if (isNew && getMaterialLayerSetUsage(type, usage, known->second) == 0) known->second = usage.get("ForLayerSet");
     return known->second;
 }
 
-Err readMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
+Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
     const IFCAnyHandle layerSet = usage.get("ForLayerSet");
     if (!layerSet.hasValue()) return refuseWithoutValue(usage, kSomeArgument);
-    return readMaterialLayerSet(layerSet, session, type, surface);
+    return processIFCMaterialLayerSet(layerSet, session, type, surface);
 }
 
-Err readMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
+Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
     IFCHandles layers;
     layerSet.get("MaterialLayers", layers);
     for (const IFCAnyHandle& layer : layers) {
         const MaterialPlace place = layer == layers.front() || layer == layers.back() ? MaterialPlace::Outside : MaterialPlace::Inside;
-        type.addLayer(importMaterial(layer.get("Material"), session, surface, place), layer.getReal("LayerThickness") * session.getLengthScale());
+        type.addLayer(processIFCMaterial(layer.get("Material"), session, surface, place), layer.getReal("LayerThickness") * session.getLengthScale());
     }
     // The type itself is often called like its first wall.
     if (const AString name = layerSet.getString("LayerSetName"); !name.empty()) type.getProperties()["IfcLayerSetName"] = IFCValue::createAsLabel(name);
@@ -69,7 +69,7 @@ Err addSingleMaterialLayer(const IFCAnyHandle& material, ImportSession& session,
         material.get("Materials", materials);
         used = materials.empty() ? IFCAnyHandle() : materials[0];
     }
-    type.addLayer(importMaterial(used, session, surface), width);
+    type.addLayer(processIFCMaterial(used, session, surface), width);
     return type.isValid() ? 0 : kNotImported;
 }
 

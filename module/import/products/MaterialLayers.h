@@ -14,9 +14,9 @@ Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, I
 IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImportSession& session);
 
 // Both fail for layers that nothing can be built of. Materials without a colour of their own look like the surface; see
-// importMaterial.
-Err readMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface = {});
-Err readMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface = {});
+// processIFCMaterial.
+Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface = {});
+Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface = {});
 
 // Of all layers, in feet; 0 when the file doesn't say.
 double getTotalThickness(const IFCAnyHandle& layerSetUsage, ImportSession& session);

@@ -80,7 +80,7 @@ Err buildWindow(const DoorWindowData& window, const Elevation& elevation, BodyBu
 
 }  // namespace
 
-void addMeasuredWindow(DoorWindowData& window) {
+void createWindowParameterGeometry(DoorWindowData& window) {
     const std::optional<Elevation> elevation = window.liningDepth > 0 ? findElevation(window) : std::nullopt;
     if (!elevation) return;
     BodyBuilder builder(*elevation, window.body);

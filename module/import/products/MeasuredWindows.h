@@ -5,4 +5,4 @@
 #include "module/import/openings/DoorWindowElementCreator.h"
 
 // Adds the body of a window. There is none when the file says too little, or when the hole is no single prism.
-void addMeasuredWindow(DoorWindowData& window);
+void createWindowParameterGeometry(DoorWindowData& window);

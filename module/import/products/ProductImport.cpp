@@ -26,7 +26,7 @@ constexpr IFCEntityType kSeparateParts[] = {
 };
 
 Err moveProgressOn(ImportProgress* progress) {
-    return progress && progress->indicator ? progress->indicator->step(++progress->products, progress->interval) : 0;
+    return progress && progress->indicator ? progress->indicator->step(++progress->progressCounter, progress->progressEvery) : 0;
 }
 
 // Things that belong to the product without being in it, as the equipment of a workplace.
@@ -39,7 +39,7 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
         for (const IFCAnyHandle& assigned : getRelatedObjects(relation)) {
             if (!assigned.isType(IFCEntityType::IfcProduct)) continue;
             ProductImportOptions inside = optionsInside(options, options.container);
-            if (importProduct(assigned, session, inside) == kImportCancelled) return kImportCancelled;
+            if (processIFCProduct(assigned, session, inside) == kImportCancelled) return kImportCancelled;
         }
     }
     return 0;
@@ -74,7 +74,7 @@ Err importByKind(const IFCAnyHandle& product, ImportSession& session, ProductImp
         const Err err = runReader(row->read, product, session, options);
         if (err == 0 || err == kImportCancelled || !row->mayBecomeFamily) return err;
     }
-    return runReader(&importGenericProduct, product, session, options);
+    return runReader(&processIFCProductInternal, product, session, options);
 }
 
 }  // namespace
@@ -93,7 +93,7 @@ bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {
                        [&](IFCEntityType type) { return aggregate.isType(type); });
 }
 
-Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
+Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     if (!product.hasValue()) return refuseWithoutValue(product, kNoHandle);
     if (!getCategoryIdForEntity(product, session).doImport) return 0;
     const ReadingScope reading(session, Reading::Product, product);
@@ -106,10 +106,10 @@ Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductIm
 
     const Err err = importByKind(product, session, options);
     if (err && err != kImportCancelled) session.getWarnings().warnNotImported(product);
-    if (ElementCreator* const creator = err ? nullptr : session.getCreators().getCreator(product.stepId())) {
-        keepNames(product, *creator, session.getCreators());
+    if (ElementCreator* const creator = err ? nullptr : session.getElemCreatorSet().getCreator(product.stepId())) {
+        keepNames(product, *creator, session.getElemCreatorSet());
         keepContainer(product, options, creator->getProperties());
-        keepDoorOrWindowStyle(product, session.getCreators());
+        keepDoorOrWindowStyle(product, session.getElemCreatorSet());
         const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
         if (!hasLayers) keepMaterialNames(product, session, creator->getProperties());
     }
@@ -120,10 +120,10 @@ Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOp
     if (!part.isType(IFCEntityType::IfcProduct)) return refuse(part);
     // Some programs put the parts into storeys, and what they make up into none.
     if (options.level == defaultLevelCreatorId) options.level = findLevel(findContainer(part), session);
-    return importProduct(part, session, options);
+    return processIFCProduct(part, session, options);
 }
 
 ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session) {
-    const bool isStorey = container.hasValue() && session.getCreators().getCreatorAs<LevelElementCreator>(container.stepId());
+    const bool isStorey = container.hasValue() && session.getElemCreatorSet().getCreatorAs<LevelElementCreator>(container.stepId());
     return isStorey ? container.stepId() : defaultLevelCreatorId;
 }

@@ -1,7 +1,7 @@
 // How a product travels through the import:
 //
 //   the project walk finds it in its storey             walk/ProjectWalk.cpp
-//   importProduct decides whether it is imported,       ProductImport.cpp
+//   processIFCProduct decides whether it is imported,       ProductImport.cpp
 //     and hands it to the importer for its kind         ProductReaders.cpp, one row for each
 //   the importer reads its placement, shapes and looks  ../shapes
 //     and registers creators for what it will become    ../creation/ElementCreatorSet.h
@@ -25,8 +25,8 @@ struct OpeningOfWhole;
 // How far the walk is. One for all products of an import.
 struct ImportProgress {
     ProgressIndicatorWrapper* indicator = nullptr;
-    int products = 0;     // met so far
-    int interval = 1;     // the indicator moves on once every so many
+    int progressCounter = 0;    // met so far
+    int progressEvery = 1;      // the indicator moves on once every so many
 };
 
 // What is asked of the import of one product.
@@ -47,7 +47,7 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
 
 // 0 too when the product is left out by the user's category table, was imported before, or is left to its aggregate.
 // kImportCancelled must be passed up. Any other code is the failure of this product alone; the user knows of it then.
-Err importProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
+Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
 
 // The same for a part of another product, or of a spatial element. The options are those of its whole.
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);

@@ -12,8 +12,8 @@ InstanceElementCreator& addInstance(const IFCAnyHandle& product, const SharedFam
     auto creator = std::make_unique<InstanceElementCreator>(product.getString("GlobalId"), std::move(properties), family.creator);
     InstanceElementCreator& instance = *creator;
     instance.setName(product.getString("Name"));
-    instance.setTrf(trf);
+    instance.setTransform(trf);
     instance.setLevelCreatorId(options.level);
-    session.getCreators().addCreator(product.stepId(), std::move(creator));
+    session.getElemCreatorSet().addCreator(product.stepId(), std::move(creator));
     return instance;
 }

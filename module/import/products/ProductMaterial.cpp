@@ -33,7 +33,7 @@ ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session
     const IFCHandles materials = getMaterials(product, session);
     if (materials.empty() || !materials[0].isType(IFCEntityType::IfcMaterial)) return {};
     if (std::ranges::any_of(materials, [&](const IFCAnyHandle& other) { return other != materials[0]; })) return {};
-    return session.getCreators().getElementIdForCreator(*session.getDocument(), importMaterial(materials[0], session));
+    return session.getElemCreatorSet().getElementIdForCreator(*session.getDocument(), processIFCMaterial(materials[0], session));
 }
 
 void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties) {

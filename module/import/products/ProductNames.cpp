@@ -18,7 +18,7 @@ static AString getObjectTypeWithoutStyle(const IFCAnyHandle& product) {
     return objectType.size() > end.size() && objectType.endsWith(end) ? objectType.left(objectType.size() - end.size()) : objectType;
 }
 
-AString getFamilyName(const IFCAnyHandle& product, ResourceId thing) {
+AString getNameWithDefault(const IFCAnyHandle& product, ResourceId thing) {
     const AString type = getObjectTypeWithoutStyle(product), name = getNameLabel(product);
     return type.empty() ? AString::format("%s %d", name.empty() ? AString::loadString(thing) : name, product.stepId()) : type;
 }

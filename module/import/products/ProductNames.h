@@ -13,7 +13,7 @@ AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject)
 
 // For the family of products like this one. Where the file has no name for their kind, it is called by the product, or by
 // the kind of thing that it is, and by the product's number.
-AString getFamilyName(const IFCAnyHandle& product, ResourceId thing);
+AString getNameWithDefault(const IFCAnyHandle& product, ResourceId thing);
 
 // Leaves what the file says in words with whatever the product becomes: its type, and how it is described.
 void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCreatorSet& creators);

@@ -7,20 +7,20 @@ namespace {
 // The first row that fits decides.
 constexpr ProductRow kProducts[] = {
     // kind                            importer
-    {IFCEntityType::IfcWall,           &importWall},
-    {IFCEntityType::IfcSlab,           &importSlab},
-    {IFCEntityType::IfcSpace,          &importSpace, false},
+    {IFCEntityType::IfcWall,           &processIFCWall},
+    {IFCEntityType::IfcSlab,           &processIFCSlab},
+    {IFCEntityType::IfcSpace,          &processIFCSpace, false},
     {IFCEntityType::IfcVirtualElement, &importVirtualElement},
-    {IFCEntityType::IfcColumn,         &importStructuralElement},
-    {IFCEntityType::IfcPlate,          &importStructuralElement},
-    {IFCEntityType::IfcMember,         &importStructuralElement},
-    {IFCEntityType::IfcBeam,           &importStructuralElement},
-    {IFCEntityType::IfcDoor,           &importDoor},
-    {IFCEntityType::IfcWindow,         &importWindow},
-    {IFCEntityType::IfcCurtainWall,    &importCurtainWall},
-    {IFCEntityType::IfcSite,           &importSite},
-    {IFCEntityType::IfcAnnotation,     &importAnnotation},
-    {IFCEntityType::IfcGrid,           &importGrid, false},
+    {IFCEntityType::IfcColumn,         &processIFCStructuralElement},
+    {IFCEntityType::IfcPlate,          &processIFCStructuralElement},
+    {IFCEntityType::IfcMember,         &processIFCStructuralElement},
+    {IFCEntityType::IfcBeam,           &processIFCStructuralElement},
+    {IFCEntityType::IfcDoor,           &processIFCDoor},
+    {IFCEntityType::IfcWindow,         &processIFCWindow},
+    {IFCEntityType::IfcCurtainWall,    &processIFCCurtainWall},
+    {IFCEntityType::IfcSite,           &processIFCSite},
+    {IFCEntityType::IfcAnnotation,     &processIFCAnnotation},
+    {IFCEntityType::IfcGrid,           &processIFCGrid, false},
 };
 
 }  // namespace

@@ -18,20 +18,20 @@ const ProductRow* findProductRow(const IFCAnyHandle& product);
 // --- the importers ---
 // Walls, floors and roofs, rooms and grids become those of the host; doors, windows and structural members become instances
 // of families that products of one shape share.
-Err importWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options);
-Err importSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOptions& options);
-Err importGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options);
-Err importSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options);
+Err processIFCWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options);
+Err processIFCSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOptions& options);
+Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options);
+Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options);
 Err importVirtualElement(const IFCAnyHandle& element, ImportSession& session, ProductImportOptions& options);
-Err importDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options);
-Err importWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options);
-Err importAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options);
-Err importSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options);
-Err importCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options);
-Err importStructuralElement(const IFCAnyHandle& member, ImportSession& session, ProductImportOptions& options);
+Err processIFCDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options);
+Err processIFCWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options);
+Err processIFCAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options);
+Err processIFCSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options);
+Err processIFCCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options);
+Err processIFCStructuralElement(const IFCAnyHandle& member, ImportSession& session, ProductImportOptions& options);
 
 // The way of everything without an importer, and of what that refuses.
-Err importGenericProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
+Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
 
 // --- parts ---
 // Whoever imports a product by itself imports its parts with this: each becomes an element of its own.

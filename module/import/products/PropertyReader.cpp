@@ -18,7 +18,7 @@ constexpr AttributeGetter<IFCHandleSet> getHasProperties{"HasProperties"};
 // --- values ----------------------------------------------------------------------------------------------------------
 
 // What a property refers to is told by its name.
-IFCValue describeReference(const IFCAnyHandle& property) {
+IFCValue processIFCObjectReferenceSelect(const IFCAnyHandle& property) {
     IFCAnyHandle referred = property.get("PropertyReference");
     if (referred.isType(IFCEntityType::IfcMaterialLayer)) referred = referred.get("Material");
     if (referred.isType(IFCEntityType::IfcMaterial) || referred.isType(IFCEntityType::IfcOrganization))
@@ -27,7 +27,7 @@ IFCValue describeReference(const IFCAnyHandle& property) {
     return {};
 }
 
-std::vector<IFCValue> getReference(const IFCAnyHandle& property, const char*) { return {describeReference(property)}; }
+std::vector<IFCValue> getReference(const IFCAnyHandle& property, const char*) { return {processIFCObjectReferenceSelect(property)}; }
 
 std::vector<IFCValue> getOne(const IFCAnyHandle& property, const char* attribute) {
     EDMSelect value;
@@ -69,12 +69,12 @@ constexpr struct PropertyRow {
 
 void warnNoName(const IFCAnyHandle& property, ImportSession& session) {
     if (property.isType(IFCEntityType::IfcPropertyReferenceValue))
-        session.getWarnings().add(getImportText(IDS_IFC_REFERENCE_NO_USAGE, property.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_REFERENCE_NO_USAGE, property.stepId()));
     else
         giveExpectedValueWarning(property, kSomeArgument, &session.getWarnings());
 }
 
-void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {
+void processIFCSimpleProperty(const IFCAnyHandle& property, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {
     const PropertyRow* row = findRow(kProperties, property);
     if (!row) return warnUnhandledEntity(property);
     const AString name = property.getString(row->name);
@@ -95,7 +95,7 @@ void readSimpleProperty(const IFCAnyHandle& property, const AString& prefix, Imp
     }
 }
 
-void readProperties(const IFCHandleSet& members, const AString& prefix, ImportSession& session, IFCPropertyMap& properties);
+void processIFCProperties(const IFCHandleSet& members, const AString& prefix, ImportSession& session, IFCPropertyMap& properties);
 
 void readComplexProperty(const IFCAnyHandle& property, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {
     const ReadingScope reading(session, Reading::Property, property);
@@ -104,46 +104,46 @@ void readComplexProperty(const IFCAnyHandle& property, const AString& prefix, Im
     const AString usage = property.getString("UsageName"), name = property.getString("Name");
     if (!usage.empty()) inner += ":" + usage;
     if (!name.empty() && name.compareNoCase(usage) != 0) inner += ":" + name;
-    readProperties(getHasProperties(property), inner, session, properties);
+    processIFCProperties(getHasProperties(property), inner, session, properties);
     if (session.getReadingGuard().isEndless(property)) properties.erasePrefix(inner + ":");
 }
 
-void readProperties(const IFCHandleSet& members, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {
+void processIFCProperties(const IFCHandleSet& members, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {
     for (const IFCAnyHandle& property : members) {
         const bool isComplex = property.isType(IFCEntityType::IfcComplexProperty);
-        (isComplex ? readComplexProperty : readSimpleProperty)(property, prefix, session, properties);
+        (isComplex ? readComplexProperty : processIFCSimpleProperty)(property, prefix, session, properties);
     }
 }
 
 // --- sets ------------------------------------------------------------------------------------------------------------
 
 // The host writes its own parameters into such sets. They came from elements that had them, and would come back as text.
-bool isOfHost(const AString& set) {
+bool isBuiltInZolviParameterGroup(const AString& set) {
     static const AString kOfType(" of the type");    // for objects whose type the schema doesn't know
     const AString group = set.endsWith(kOfType) ? set.left(set.size() - kOfType.size()) : set;
     return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(group).isValid();
 }
 
-void readPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropertyMap& properties) {
+void processIFCPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropertyMap& properties) {
     if (!set.isType(IFCEntityType::IfcPropertySet)) return;
     const AString name = set.getString("Name");
-    if (isOfHost(name)) return;
+    if (isBuiltInZolviParameterGroup(name)) return;
     const IFCHandleSet members = getHasProperties(set);
     if (members.empty()) return giveExpectedValueWarning(set, kSomeArgument);
-    readProperties(members, toKeyOfSet(name), session, properties);
+    processIFCProperties(members, toKeyOfSet(name), session, properties);
 }
 
 }  // namespace
 
-Err readObjectProperties(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties) {
+Err processIFCPropertyDefinitions(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties) {
     if (!object.hasValue()) return refuseWithoutValue(object, kSomeArgument);
     IFCHandleSet definitions, ofType;
     if (const IFCAnyHandle type = getTypeObject(object); type.hasValue()) type.get("HasPropertySets", ofType);
-    for (const IFCAnyHandle& set : ofType) readPropertySet(set, session, properties);
+    for (const IFCAnyHandle& set : ofType) processIFCPropertySet(set, session, properties);
     object.getIfExist("IsDefinedBy", definitions);
     for (const IFCAnyHandle& definition : definitions)
         if (definition.isType(IFCEntityType::IfcRelDefinesByProperties))
-            readPropertySet(definition.get("RelatingPropertyDefinition"), session, properties);
+            processIFCPropertySet(definition.get("RelatingPropertyDefinition"), session, properties);
     properties.erasePrefix("Pset_Draughting");    // of drawings, and of no use for a building
     return 0;
 }

@@ -6,4 +6,4 @@
 class ImportSession;
 
 // Fails for no object. A set or property that can't be read is left out.
-Err readObjectProperties(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties);
+Err processIFCPropertyDefinitions(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties);

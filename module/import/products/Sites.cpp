@@ -16,19 +16,19 @@
 // Faces tell all there is; otherwise there are outlines and surveyed points. Beside a body the outline is a drawing of that.
 static Err readGround(const IFCAnyHandle& site, ImportSession& session, bool hasBody, IFCImportSiteDataArr& ground) {
     IFCImportTrfScope scope(session);
-    if (Err err = readObjectPlacement(getObjectPlacement(site), session, scope)) return err;
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(site), session, scope)) return err;
     const IFCAnyHandle faces = getFacetationRepresentation(site);
-    if (faces.hasValue()) return readRepresentation(faces, session, {.record = &ground});
+    if (faces.hasValue()) return processIFCRepresentation(faces, session, {.record = &ground});
     Err result = kNotImported;
     for (const IFCAnyHandle& shape : {hasBody ? IFCAnyHandle() : getFootPrintRepresentation(site), getSurveyPointsRepresentation(site)})
-        if (shape.hasValue() && readRepresentation(shape, session, {.record = &ground}) == 0) result = 0;
+        if (shape.hasValue() && processIFCRepresentation(shape, session, {.record = &ground}) == 0) result = 0;
     return result;
 }
 
-Err importSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOptions& options) {
+Err processIFCSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOptions& options) {
     // Without a body, the faces of the ground would be taken for it.
     const IFCAnyHandle body = getBodyRepresentation(site);
-    const bool hasBody = body.hasValue() && !(body == getFacetationRepresentation(site)) && importGenericProduct(site, session, options) == 0;
+    const bool hasBody = body.hasValue() && !(body == getFacetationRepresentation(site)) && processIFCProductInternal(site, session, options) == 0;
     IFCImportSiteDataArr ground;
     const Err err = readGround(site, session, hasBody, ground);
     if (!hasBody && (err || ground.getAll().empty())) return err ? err : kNotImported;
@@ -37,12 +37,13 @@ Err importSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOp
     AString globalId;
     // The body has them already.
     if (!hasBody) {
-        if (Err unread = readObjectProperties(session, site, properties)) return unread;
+        if (Err unread = processIFCPropertyDefinitions(session, site, properties)) return unread;
         id = site.stepId();
         globalId = site.getString("GlobalId");
     }
     for (const auto& piece : ground.getAll()) {
-        session.getCreators().addCreator(id, std::make_unique<SiteSurfaceElementCreator>(*piece, std::exchange(globalId, {}), std::exchange(properties, {})));
+        session.getElemCreatorSet().addCreator(id, std::make_unique<SiteSurfaceElementCreator>(*piece, std::exchange(globalId, {}),
+                                                                                               std::exchange(properties, {})));
         id = newCreatorId;
         options.setContentFound();
     }

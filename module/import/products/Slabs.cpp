@@ -55,7 +55,7 @@ Err readBody(const IFCAnyHandle& slab, ImportSession& session, IFCExtrusion& bod
     const IFCAnyHandle representation = getBodyRepresentation(slab);
     if (!representation.hasValue()) return kNotImported;
     IFCImportExtrusionData record({.warnOnNotFound = false});
-    if (Err err = readRepresentation(representation, session, {.record = &record})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.record = &record})) return err;
     if (record.getNumExtrusions() != 1) return kNotImported;
     body = record.getExtrusion(0);
     surface = record.getMatId();
@@ -82,12 +82,12 @@ Err importSlabItself(const IFCAnyHandle& slab, ImportSession& session, const Pro
     if (!layerSet.hasValue()) return kNotImported;
 
     IFCImportTrfScope scope(session);
-    if (Err err = readObjectPlacement(getObjectPlacement(slab), session, scope)) return err;
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(slab), session, scope)) return err;
     IFCExtrusion body;
     ElementId surface;    // the material that it looks like
     if (Err err = readBody(slab, session, body, surface)) return err;
     IFCPropertyMap properties;
-    if (Err err = readObjectProperties(session, slab, properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, slab, properties)) return err;
     keepExportClass(slab, row->category, *session.getDocument(), properties);
 
     // All slabs of a roof are of its kind.
@@ -95,9 +95,9 @@ Err importSlabItself(const IFCAnyHandle& slab, ImportSession& session, const Pro
     const IFCAnyHandle typeObject = getTypeObject(typed);
     auto type = row->makeType(getTypeName(typed, typeObject), typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
     type->setNameOfProduct(typed.getString("Name"));
-    if (Err err = readMaterialLayerSet(layerSet, session, *type, surface)) return err;
+    if (Err err = processIFCMaterialLayerSet(layerSet, session, *type, surface)) return err;
 
-    ElementCreatorSet& creators = session.getCreators();
+    ElementCreatorSet& creators = session.getElemCreatorSet();
     auto creator = row->makeSlab(slab.getString("GlobalId"), std::move(properties));
     creator->setName(slab.getString("Name"));
     creator->setDescription(slab.getString("Description"));
@@ -112,7 +112,7 @@ Err importSlabItself(const IFCAnyHandle& slab, ImportSession& session, const Pro
 }  // namespace
 
 // What belongs to the slab has placements of its own, and is read when that of the slab is off the stack.
-Err importSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options) {
+Err processIFCSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options) {
     if (Err err = importSlabItself(slab, session, options)) return err;
     options.setContentFound();
     importOpenings(slab, session, options.openingsOfWhole);

@@ -31,8 +31,8 @@ struct SpaceBody {
 
 // Most spaces are an outline that is extruded upwards or downwards, perhaps only up to a level.
 Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, ImportSession& session, SpaceBody& body) {
-    IFCImportManyExtrusionData record({.warnOnNotFound = false, .facesAccepted = false});
-    if (Err err = readRepresentation(representation, session, {.record = &record})) return err;
+    IFCImportManyExtrusionData record({.warnOnNotFound = false, .brepTargetAccepted = false});
+    if (Err err = processIFCRepresentation(representation, session, {.record = &record})) return err;
     const std::vector<IFCImportExtrusionData>& solids = record.getAllExtrusions();
     if (solids.size() != 1 || solids[0].getNumExtrusions() - solids[0].getNumCuts() != 1) return kNotImported;
     IFCExtrusion prism = solids[0].getExtrusion(0);
@@ -56,7 +56,7 @@ Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, Imp
 // All solids as one. What can't be joined stands beside the others.
 Err readSolid(const IFCAnyHandle& representation, ImportSession& session, Geometry& solid) {
     GRep shape;
-    if (Err err = readRepresentation(representation, session, {.group = &shape, .noMeshForLargeShells = true})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.group = &shape, .noMeshForLargeShells = true})) return err;
     forEachNode(shape, [&](const GNode& node, const Trf& trf) {
         if (node.getGNodeType() != GNodeType::BRep) return;
         Geometry part = static_cast<const Geometry&>(node);
@@ -82,8 +82,8 @@ void findFloor(const Geometry& solid, std::vector<CurveLoop>& outline) {
 
 // Of an outline that was extruded askew, as it is seen from above.
 void findOutlineOfLeaning(const IFCAnyHandle& representation, ImportSession& session, std::vector<CurveLoop>& outline) {
-    IFCImportManyExtrusionData record({.warnOnNotFound = false, .facesAccepted = false});
-    if (readRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty()) return;
+    IFCImportManyExtrusionData record({.warnOnNotFound = false, .brepTargetAccepted = false});
+    if (processIFCRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty()) return;
     const IFCExtrusion& body = record.getAllExtrusions()[0].getExtrusion(0);
     if (!(std::abs(body.normal.z) > kTolerance)) return;
     for (const CurveLoop& loop : body.loops) {
@@ -172,7 +172,7 @@ Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, std::vecto
         const IFCAnyHandle geometry = boundary.get("ConnectionGeometry");
         if (!geometry.hasValue() || isDrawnAnyway(boundary)) continue;
         std::vector<CurveLoop> found;
-        if (Err err = readConnectionGeometry(geometry, session, found)) return err;
+        if (Err err = processIFCConnectionGeometry(geometry, session, found)) return err;
         if (!isFloor(found)) std::ranges::move(found, std::back_inserter(outlines));
     }
     return 0;
@@ -180,31 +180,31 @@ Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, std::vecto
 
 }  // namespace
 
-Err importSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options) {
-    if (session.getVoidedElements().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");
+Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options) {
+    if (session.getVoidedElemMap().contains(space.stepId())) dbgWarn("IFC: Can't handle openings in IfcSpace; ignoring.");
     IFCImportTrfScope scope(session);
-    if (Err err = readObjectPlacement(getObjectPlacement(space), session, scope)) return err;
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(space), session, scope)) return err;
     SpaceBody body;
     if (Err err = readSpaceBody(space, session, body)) return err;
     std::vector<CurveLoop> boundaries;
     const bool hasBoundaries = readBoundaries(space, session, boundaries) == 0;
     IFCPropertyMap properties;
-    if (Err err = readObjectProperties(session, space, properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, space, properties)) return err;
     if (options.level == defaultLevelCreatorId)
-        session.getWarnings().add(getImportText(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId()));
 
     keepOwnAttributes(space, properties);
     const AString name = space.getString("LongName"), usual = AString::loadString(IDS_ROOM);
     if (name == usual) properties["IfcLongName"] = IFCValue::createAsLabel(name);    // as nobody would know that the file says so
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? usual : name, space.getString("Name"),
                                                         space.getString("Description"), std::move(properties), space.getString("GlobalId"));
-    session.getCreators().addBoundaryLoops(hasBoundaries ? boundaries : body.outline, options.level);
+    session.getElemCreatorSet().addBoundaryLoops(hasBoundaries ? boundaries : body.outline, options.level);
     creator->setLevelCreatorId(options.level);
     creator->setHeight(body.height);
     creator->setFloor(body.floor);
     creator->setBoundaryLoops(std::move(body.outline));
     creator->setBody(std::move(body.solid));
-    session.getCreators().addCreator(space.stepId(), std::move(creator));
+    session.getElemCreatorSet().addCreator(space.stepId(), std::move(creator));
     options.setContentFound();
     return 0;
 }

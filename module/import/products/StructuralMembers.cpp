@@ -64,7 +64,7 @@ Err readMember(const IFCAnyHandle& product, ImportSession& session, const Produc
     member.mapped = std::move(*mapped);
     if (Err err = readDrawings(session, member)) return err;
     member.isCut = hasOpenings(product, session, options.openingsOfWhole);
-    if (Err err = readObjectProperties(session, product, member.properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, product, member.properties)) return err;
     member.isLoadBearing = product.isType(IFCEntityType::IfcColumn) && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, member.properties);
     member.category = chooseCategory(product, options.aggregate, member.isLoadBearing, session);
     member.material = getProductMaterial(product, session);
@@ -84,7 +84,7 @@ void warnOfFillings(const IFCAnyHandle& product, ImportSession& session) {
 Err readCutShape(const MemberData& member, ImportSession& session, const ProductImportOptions& options, ProductShape& shape) {
     Trf fromModel = member.mapped.trf;
     if (Err err = fromModel.invert()) return err;
-    if (Err err = readProductShape(member.product, session, BodyUse::Cut, shape)) return err;
+    if (Err err = processIFCBodyRepresentations(member.product, session, BodyUse::Cut, shape)) return err;
     setProductMaterial(shape, member.material, session);
     cutOpenings(member.product, session, options.openingsOfWhole, shape);
     warnOfFillings(member.product, session);
@@ -140,7 +140,7 @@ Err makeFamily(const MemberData& member, ImportSession& session, const ProductIm
     if (Err err = readShape(member, session, options, shape)) return err;
     shared.openings = shape.getIdsOfOpenings();
     standOnLevel(member, shape, shared);
-    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.turnUpwards();
+    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.flipDownwardExtrusions();
     Trf toFamily = shared.trf;
     if (Err err = toFamily.invert()) return err;
     std::vector<ProductDrawing> drawings = member.drawings;
@@ -153,11 +153,11 @@ Err makeFamily(const MemberData& member, ImportSession& session, const ProductIm
     if (shape.graphics.numSubNodes() > 0) member.mapped.addTo(key, session);
     if (member.isCut) addGraphicsTo(key, shape.graphics);
     addDrawingsTo(key, drawings);
-    ElementCreatorSet& creators = session.getCreators();
+    ElementCreatorSet& creators = session.getElemCreatorSet();
     shared.family = creators.findFamily(key);
     if (shared.family != invalidCreatorId) return 0;
     shared.family = creators.addFamily(key, std::make_unique<StructuralElementCreator>(StructuralData{
-        .name = getFamilyName(member.product, getNameOfCategory(member)), .number = member.product.stepId(), .category = member.category,
+        .name = getNameWithDefault(member.product, getNameOfCategory(member)), .number = member.product.stepId(), .category = member.category,
         .shape = std::move(shape), .followsLevels = shared.height.has_value(), .drawings = std::move(drawings)}));
     return 0;
 }
@@ -189,7 +189,7 @@ void addMember(MemberData member, const StructuralShape& shared, ImportSession& 
 
 }  // namespace
 
-Err importStructuralElement(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
+Err processIFCStructuralElement(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     MemberData member;
     if (Err err = readMember(product, session, options, member)) return err;
     StructuralShape shared;

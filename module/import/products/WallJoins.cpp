@@ -88,7 +88,7 @@ Err readConnections(const IFCAnyHandle& relation, const GCurve& line, const Curv
         return outline.numCurves() == 4 ? 0 : 1;
     }
     std::vector<CurveLoop> found;
-    if (Err err = readConnectionGeometry(geometry, session, found)) return err;
+    if (Err err = processIFCConnectionGeometry(geometry, session, found)) return err;
     lines = std::move(found[0]);
     if (lines.numCurves() != 1 || !lines.isOpen()) return 1;
     lines.move({0, 0, line.getEnd(0).z - lines.first()->getEnd(0).z});    // files draw it in plan
@@ -222,7 +222,7 @@ bool runsThrough(const VWall& a, const VWall& b) {
 // Those that the hints have joined already stay as they are.
 bool IFCWallJoinHints::joinTold(const std::array<IFCToldWallEnd, 2>& sides, ImportSession& session) const {
     ADocument& document = *session.getDocument();
-    const auto findWall = [&](int side) { return document.getElementAs<VWall>(session.getCreators().findElementId(sides[side].wall)); };
+    const auto findWall = [&](int side) { return document.getElementAs<VWall>(session.getElemCreatorSet().findElementId(sides[side].wall)); };
     const VWall *a = findWall(0), *b = findWall(1);
     if (!a || !b || a == b || !a->keepsEnds() || !b->keepsEnds()) return false;
     const auto makePair = [&](int endOfA, int endOfB) {
@@ -247,7 +247,7 @@ bool IFCWallJoinHints::joinTold(const std::array<IFCToldWallEnd, 2>& sides, Impo
 
 void IFCWallJoinHints::apply(ImportSession& session) const {
     ADocument& document = *session.getDocument();
-    const auto findWall = [&](int number) { return document.getElementAs<VWall>(session.getCreators().findElementId(number)); };
+    const auto findWall = [&](int number) { return document.getElementAs<VWall>(session.getElemCreatorSet().findElementId(number)); };
     for (const auto& [pair, data] : hints_) {
         const VWall *first = findWall(pair.first), *second = findWall(pair.second);
         if (!data.complete || !first || !second || !first->keepsEnds() || !second->keepsEnds()) continue;

@@ -42,7 +42,7 @@ Err readAxis(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     const IFCAnyHandle representation = getAxisRepresentation(wall);
     if (!representation.hasValue()) return 0;
     IFCImportCurveData axis(false);
-    if (Err err = readRepresentation(representation, session, {.record = &axis})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.record = &axis})) return err;
     const GCurve* const curve = axis.getSingleCurve();
     if (!curve || (curve->curveType() != CurveType::Line && curve->curveType() != CurveType::Arc)) return kNotImported;
     if (!curve->isBound()) {
@@ -59,7 +59,7 @@ Err readBody(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     if (!representation.hasValue()) return kNotImported;
     // Whatever is wrong with it, the user hears from the generic import.
     IFCImportExtrusionData body({.obliqueAllowed = false, .warnOnNotFound = false});
-    if (Err err = readRepresentation(representation, session, {.record = &body})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.record = &body})) return err;
     if (body.getNumExtrusions() - body.getNumCuts() != 1) return kNotImported;
     data.body = body.getExtrusion(0);
     data.surface = body.getMatId();
@@ -91,8 +91,8 @@ bool turnToFirstLayer(WallData& data) {
 }
 
 Err addLayers(const WallData& data, ImportSession& session, HostObjAttrElementCreator& type) {
-    if (data.usage.hasValue()) return readMaterialLayerSetUsage(data.usage, session, type, data.surface);
-    if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return readMaterialLayerSet(data.otherMaterial, session, type, data.surface);
+    if (data.usage.hasValue()) return processIFCMaterialLayerSetUsage(data.usage, session, type, data.surface);
+    if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return processIFCMaterialLayerSet(data.otherMaterial, session, type, data.surface);
     return addSingleMaterialLayer(data.otherMaterial, session, type, data.line.thickness, data.surface);
 }
 
@@ -104,7 +104,7 @@ ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImportSess
         typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
     type->setNameOfProduct(wall.getString("Name"));
     if (addLayers(data, session, *type)) return invalidCreatorId;
-    return addOrShareType(session.getCreators(), std::move(type));
+    return addOrShareType(session.getElemCreatorSet(), std::move(type));
 }
 
 void addWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId type, ElementCreatorId level, WallData data) {
@@ -121,7 +121,7 @@ void addWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId 
     creator->setFootprint(std::move(data.body.loops[0]));
     if (data.elevation) creator->setProfileLoops({*data.elevation});
     creator->setStructuralUsage(isBearing ? StructuralWallUsage::Bearing : StructuralWallUsage::NonBearing);
-    session.getCreators().addCreator(wall.stepId(), std::move(creator));
+    session.getElemCreatorSet().addCreator(wall.stepId(), std::move(creator));
 }
 
 // Like a recess that a file has in its wall.
@@ -134,7 +134,7 @@ void addCuts(const IFCAnyHandle& wall, ImportSession& session, const std::vector
     if (shape.isEmpty()) return;
     auto opening = std::make_unique<OpeningElementCreator>(AString(), wall.stepId(), std::move(shape));
     opening->setRecess(true);
-    session.getCreators().addCreator(newCreatorId, std::move(opening));
+    session.getElemCreatorSet().addCreator(newCreatorId, std::move(opening));
 }
 
 std::size_t countMaterials(const IFCAnyHandle& list) {
@@ -145,7 +145,7 @@ std::size_t countMaterials(const IFCAnyHandle& list) {
 
 Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId level) {
     IFCImportTrfScope scope(session);
-    if (Err err = readObjectPlacement(getObjectPlacement(wall), session, scope)) return err;
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(wall), session, scope)) return err;
 
     WallData data;
     data.layerDirection = scope.getTrf().vector({0, 1, 0});
@@ -154,7 +154,7 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
     if (Err err = readBody(wall, session, data)) return err;
     if (Err err = findWallLine(data.body.loops[0], data.axis.get(), data.line)) return err;
     const bool isFlipped = turnToFirstLayer(data);
-    if (Err err = readObjectProperties(session, wall, data.properties)) return err;
+    if (Err err = processIFCPropertyDefinitions(session, wall, data.properties)) return err;
     // A standard wall has layers, and a list of materials none: it goes out as a plain one, with all of them.
     if (!wall.isType(IFCEntityType::IfcWallStandardCase) || countMaterials(data.otherMaterial) > 1) {
         data.properties["IFCExportAs"] = IFCValue::createAsLabel("IfcWall");
@@ -177,7 +177,7 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
 }  // namespace
 
 // What belongs to the wall has placements of its own, and is read when that of the wall is off the stack.
-Err importWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
+Err processIFCWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options) {
     if (Err err = importWallItself(wall, session, options.level)) return err;
     options.setContentFound();
     importOpenings(wall, session, options.openingsOfWhole);

@@ -80,7 +80,7 @@ ElementId getOrCreateLineSubcategory(ADocument& document, const AString& categor
     return known.isValid() ? known : categories.addCategory({.name = subcategory, .parentId = main});
 }
 
-static ElementId getOrCreateSubcategory(ImportSession& session, ElementId category, RepresentationPurpose purpose) {
+static ElementId getOrSetSubcategoryId(ImportSession& session, ElementId category, RepresentationPurpose purpose) {
     const auto [entry, isNew] = session.getKnownCategories().subcategories.try_emplace({category, purpose}, category);
     if (!isNew) return entry->second;
     ADocument& document = *session.getDocument();
@@ -99,5 +99,5 @@ ElementId getSubcategoryIdForImport(ImportSession& session, ElementId category, 
     if (purpose == Axis && category == OST_StructuralFraming) return OST_BeamAnalytical;
     if (purpose == Axis && (category == OST_Columns || category == OST_StructuralColumns)) return OST_ColumnAnalytical;
     if (purpose == Boundary && category == OST_Stairs) return OST_StairsOutlines;
-    return getOrCreateSubcategory(session, category, purpose);
+    return getOrSetSubcategoryId(session, category, purpose);
 }

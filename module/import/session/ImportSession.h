@@ -2,7 +2,7 @@
 //
 //   Err readHeight(const IFCAnyHandle& wall, ImportSession& session, double& height);
 //
-// Readers that need one part take that: an ImportWarnings, an ImportFrame. Each floor above defines what it remembers here, and
+// Readers that need one part take that: an ImportWarnings, an ImportInfoIFC. Each floor above defines what it remembers here, and
 // floors below can't look into that.
 #pragma once
 
@@ -10,7 +10,7 @@
 
 #include "IFCFileOwner.h"
 #include "host/document/model/Units.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportWarnings.h"
 #include "module/import/session/ReadingGuard.h"
 
@@ -48,12 +48,12 @@ public:
     void setTemperatureUnit(DisplayUnitType unit) { temperatureUnit_ = unit; }
     // The openings of each building element, by its number in the file.
     using VoidedElements = std::multimap<int, IFCAnyHandle>;
-    const VoidedElements& getVoidedElements() const { return voidedElements_; }
+    const VoidedElements& getVoidedElemMap() const { return voidedElements_; }
     void readVoidedElements();
 
     // --- on the way through it ---------------------------------------------------------------------------------
-    ImportFrame& getFrame() { return frame_; }
-    const ImportFrame& getFrame() const { return frame_; }
+    ImportInfoIFC& getImportInfoIFC() { return frame_; }
+    const ImportInfoIFC& getImportInfoIFC() const { return frame_; }
     ImportWarnings& getWarnings() { return warnings_; }
     ReadingGuard& getReadingGuard() { return guard_; }
     // True the first time only.
@@ -64,9 +64,9 @@ public:
     // --- what the floors remember ------------------------------------------------------------------------------
     KnownCategories& getKnownCategories() const { return *categories_; }              // CategoryChoice.h
     ImportLooks& getLooks() const { return *looks_; }                                 // shapes/looks/ImportLooks.h
-    IFCMaterialTableInterface& getMaterials() const { return *materials_; }           // shapes/looks/MaterialTable.h
+    IFCMaterialTableInterface& getIFCMaterialTableInterface() const { return *materials_; }           // shapes/looks/MaterialTable.h
     ShapeMemory& getShapeMemory() const { return *shapeMemory_; }                     // shapes/ShapeMemory.h
-    ElementCreatorSet& getCreators() const { return *creators_; }                     // creation/ElementCreatorSet.h
+    ElementCreatorSet& getElemCreatorSet() const { return *creators_; }                     // creation/ElementCreatorSet.h
     StructuralShapes& getStructuralShapes() const { return *structuralShapes_; }      // creation/families/StructuralShapes.h
     IFCWallJoinHints& getWallJoinHints() const { return *wallJoins_; }                // products/WallJoins.h
 
@@ -77,7 +77,7 @@ private:
     DisplayUnitType temperatureUnit_ = DisplayUnitType::Kelvin;
     VoidedElements voidedElements_;
 
-    ImportFrame frame_;
+    ImportInfoIFC frame_;
     ImportWarnings warnings_;
     ReadingGuard guard_;
     std::set<IFCAnyHandle> products_;

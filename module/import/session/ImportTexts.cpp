@@ -1,6 +1,6 @@
 #include "module/import/session/ImportTexts.h"
 
-AString getImportText(ImportText id) {
+AString loadAndFormatResourceString(ImportText id) {
     const AString ofHost = AString::loadString(id);
     if (!ofHost.empty()) return ofHost;
     switch (id) {

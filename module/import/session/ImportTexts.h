@@ -1,7 +1,7 @@
 // What users read of an import, by number. Where the host has a text of that number, perhaps in another language, that counts.
 //
-//   warnings.addNumber(getImportText(IDS_IFC_CUT_AWAY), wall.stepId());
-//   warnings.add(getImportText(IDS_IFC_NO_SEGMENTS, curve.stepId()));
+//   warnings.addNumber(loadAndFormatResourceString(IDS_IFC_CUT_AWAY), wall.stepId());
+//   warnings.add(loadAndFormatResourceString(IDS_IFC_NO_SEGMENTS, curve.stepId()));
 #pragma once
 
 #include "host/base/AString.h"
@@ -61,8 +61,8 @@ enum ImportText : int {
 #undef X
 };
 
-AString getImportText(ImportText text);
+AString loadAndFormatResourceString(ImportText text);
 template <class... Arguments>
-AString getImportText(ImportText text, const Arguments&... arguments) {
-    return AString::format(getImportText(text), arguments...);
+AString loadAndFormatResourceString(ImportText text, const Arguments&... arguments) {
+    return AString::format(loadAndFormatResourceString(text), arguments...);
 }

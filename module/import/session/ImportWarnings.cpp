@@ -27,14 +27,14 @@ void append(Texts& warnings, Texts::iterator warning, const AString& suffix) {
 
 }  // namespace
 
-void ImportWarnings::addOrAppend(const AString& prefix, const AString& suffix) {
+void ImportWarnings::addOrAppendUserWarning(const AString& prefix, const AString& suffix) {
     if (const auto found = findSameBeginning(texts_, prefix, prefix.length()); found != texts_.end())
         append(texts_, found, suffix);
     else
         texts_.insert(prefix + suffix);
 }
 
-void ImportWarnings::addOrMerge(const AString& text, int prefixLength) {
+void ImportWarnings::addOrMergeUserWarning(const AString& text, int prefixLength) {
     const std::size_t length = prefixLength > 0 ? prefixLength : 0;
     if (text.length() > length) {
         const auto found = findSameBeginning(texts_, text, length);
@@ -43,7 +43,7 @@ void ImportWarnings::addOrMerge(const AString& text, int prefixLength) {
     texts_.insert(text);
 }
 
-void ImportWarnings::addDeferred(const AString& text, int prefixLength, bool force) {
+void ImportWarnings::addDeferredIFCWarning(const AString& text, int prefixLength, bool force) {
     const std::size_t length = prefixLength > 0 ? prefixLength : 0;
     if (force || findSameBeginning(texts_, text, length) == texts_.end()) texts_.insert(text);
 }
@@ -56,13 +56,13 @@ void ImportWarnings::count(const AString& text) {
 
 void ImportWarnings::warnNotImported(const IFCAnyHandle& entity) {
     if (!entity.hasValue() || !leftOut_.insert(entity).second) return;    // a shape may be shown many times
-    addNumber(getImportText(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()), entity.stepId());
+    addNumber(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()), entity.stepId());
 }
 
 void ImportWarnings::warnNotShown(const IFCAnyHandle& style) {
     if (!style.hasValue() || !leftOut_.insert(style).second) return;
     const AString name = style.getString("Name");
-    addOrAppend(getImportText(IDS_IFC_STYLE_NOT_SHOWN),
+    addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_STYLE_NOT_SHOWN),
                 name.empty() ? AString::format(" #%d", style.stepId()) : AString::format(" \"%s\"", name));
 }
 
@@ -71,7 +71,7 @@ void ImportWarnings::post(ADocument& document) const {
     for (const AString& text : texts_) {
         FailureMessage failure(ImportFailures::IFCGenericImportWarning);
         failure.setMessageString(text.length() <= kMaxLength
-                                     ? text : AString::format("%s %s", text.left(kMaxLength), getImportText(IDS_IFC_ETC)));
+                                     ? text : AString::format("%s %s", text.left(kMaxLength), loadAndFormatResourceString(IDS_IFC_ETC)));
         document.postFailure(std::move(failure));
     }
 }

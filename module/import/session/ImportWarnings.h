@@ -1,6 +1,6 @@
 // What the user will be told of an import. A hundred walls with one problem give one warning:
 //
-//   warnings.addNumber(getImportText(IDS_IFC_CUT_AWAY), wall.stepId());    // "Cut away completely, …: #12 #40 #7"
+//   warnings.addNumber(loadAndFormatResourceString(IDS_IFC_CUT_AWAY), wall.stepId());    // "Cut away completely, …: #12 #40 #7"
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -16,13 +16,13 @@ public:
 
     void add(const AString& text) { texts_.insert(text); }
     // The suffix goes to the end of the text that begins with the prefix.
-    void addOrAppend(const AString& prefix, const AString& suffix);
+    void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
     // With the suffix of nearly all of them, " #45".
-    void addNumber(const AString& prefix, int stepId) { addOrAppend(prefix, AString::format(" #%d", stepId)); }
+    void addNumber(const AString& prefix, int stepId) { addOrAppendUserWarning(prefix, AString::format(" #%d", stepId)); }
     // The same for a text whose first characters are the prefix.
-    void addOrMerge(const AString& text, int prefixLength);
+    void addOrMergeUserWarning(const AString& text, int prefixLength);
     // Leaves it at the first text with that beginning, unless forced.
-    void addDeferred(const AString& text, int prefixLength, bool force);
+    void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);
     // One warning for all equal problems that aren't worth telling apart. The text has a %d for how many there are.
     void count(const AString& text);
 

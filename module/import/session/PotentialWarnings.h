@@ -2,7 +2,7 @@
 // imported, and not what is wrong with each of its faces.
 //
 //   PotentialWarnings warnings;
-//   warnings.addOrAppend(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), " #45");
+//   warnings.addOrAppendPotentialWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), " #45");
 //   if (numFaces > 0) warnings.tell(session.getWarnings());
 #pragma once
 
@@ -11,10 +11,10 @@
 class PotentialWarnings {
 public:
     // One text for all with that prefix, and the suffix of each of them.
-    void addOrAppend(const AString& prefix, const AString& suffix) { suffixes_[prefix] += suffix; }
+    void addOrAppendPotentialWarning(const AString& prefix, const AString& suffix) { suffixes_[prefix] += suffix; }
 
     void tell(ImportWarnings& warnings) const {
-        for (const auto& [prefix, suffix] : suffixes_) warnings.addOrMerge(prefix + suffix, static_cast<int>(prefix.length()));
+        for (const auto& [prefix, suffix] : suffixes_) warnings.addOrMergeUserWarning(prefix + suffix, static_cast<int>(prefix.length()));
     }
 
 private:

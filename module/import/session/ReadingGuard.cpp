@@ -64,5 +64,5 @@ ReadingScope::ReadingScope(ImportSession& session, Reading what, const IFCAnyHan
     : guard_(session.getReadingGuard()), entered_(guard_.enter(what, entity)) {
     if (entered_) return;
     if (guard_.isNewlyRefused(entity))
-        session.getWarnings().addNumber(getImportText(IDS_IFC_ENDLESS), entity.stepId());
+        session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_ENDLESS), entity.stepId());
 }

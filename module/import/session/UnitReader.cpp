@@ -132,7 +132,7 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
         if (!kind) continue;
         const double scale = getScale(unit, *kind, session);
         if (scale <= 0) {
-            if (kind->type == UnitType::Length) session.getWarnings().addNumber(getImportText(IDS_IFC_LENGTH_UNIT_UNREADABLE), unit.stepId());
+            if (kind->type == UnitType::Length) session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_LENGTH_UNIT_UNREADABLE), unit.stepId());
             continue;
         }
         if (kind->setScale) (session.*kind->setScale)(scale);

@@ -2,7 +2,7 @@
 //
 //   IFCImportCurveFillTextData drawing;
 //   GGroup others;    // solids and whatever else can only be looked at
-//   Err err = readRepresentation(plan, session, {.group = &others, .record = &drawing});
+//   Err err = processIFCRepresentation(plan, session, {.group = &others, .record = &drawing});
 #pragma once
 
 #include "host/elements/annotation/TextNote.h"

@@ -4,7 +4,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "host/base/Err.h"
 #include "module/import/shapes/Surfaces.h"
 #include "module/import/shapes/curves/Curves.h"
@@ -36,14 +36,14 @@ Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, std::
     return 0;
 }
 
-Err readConnectionCurve(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
+Err processIFCConnectionCurveGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
     CurveLoop curve(true);
-    if (Err err = readBoundedCurve(geometry.get("CurveOnRelatingElement"), curve, session)) return err;
+    if (Err err = processIFCBoundedCurve(geometry.get("CurveOnRelatingElement"), curve, session)) return err;
     outlines.push_back(std::move(curve));
     return 0;
 }
 
-Err readSurface(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
+Err processIFCConnectionSurfaceGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
     const IFCAnyHandle surface = geometry.get("SurfaceOnRelatingElement");
     if (surface.isType(IFCEntityType::IfcCurveBoundedPlane)) return readBounds(surface, session, outlines);
     if (surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return readExtrudedCurve(surface, session, outlines);
@@ -52,9 +52,9 @@ Err readSurface(const IFCAnyHandle& geometry, ImportSession& session, std::vecto
 
 }  // namespace
 
-Err readConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
+Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
     if (geometry.isType(IFCEntityType::IfcConnectionPointGeometry)) return 0;
-    if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return readConnectionCurve(geometry, session, outlines);
-    if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry)) return readSurface(geometry, session, outlines);
+    if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return processIFCConnectionCurveGeometry(geometry, session, outlines);
+    if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry)) return processIFCConnectionSurfaceGeometry(geometry, session, outlines);
     return refuse(geometry);
 }

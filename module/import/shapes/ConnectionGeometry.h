@@ -1,7 +1,7 @@
 // Where two things touch: a room and what bounds it, a wall and the next.
 //
 //   std::vector<CurveLoop> outlines;
-//   if (Err err = readConnectionGeometry(relation.get("ConnectionGeometry"), session, outlines)) return err;
+//   if (Err err = processIFCConnectionGeometry(relation.get("ConnectionGeometry"), session, outlines)) return err;
 #pragma once
 
 #include "host/geometry/curves/CurveLoop.h"
@@ -11,4 +11,4 @@
 // of a surface. Things that touch in a point have none.
 //
 // After a failure nothing is appended. A hole that can't be read is left out.
-Err readConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines);
+Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines);

@@ -12,7 +12,7 @@
 // half of the drawing.
 static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session, std::vector<CurveLoop>& loops) {
     CurveLoop asDrawn(true);
-    if (Err err = readCurve(curve, asDrawn, session)) return err;
+    if (Err err = processIFCCurve(curve, asDrawn, session)) return err;
     if (!asDrawn.isOpen()) {
         std::vector<CurveLoops> parts;
         if (Err err = readClosedCurve(curve, session, parts)) return err;
@@ -23,7 +23,7 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
     return kNotImported;
 }
 
-Err readAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!drawing && !target.group) return kNotImported;
     std::vector<CurveLoop> loops;
@@ -38,7 +38,7 @@ Err readAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, con
     if (loops[0].getPlane(plane)) return kNotImported;
     Face* const face = area->addFace(loops, plane);
     if (!face) return kNotImported;
-    readStyledByItem(item, session, StyleKind::FillArea, {.face = face});
+    processIFCStyledByItem(item, session, StyleKind::FillArea, {.face = face});
     if (drawing) drawing->fills.push_back(std::move(area));
     else target.group->attachSubNode(std::move(area));
     return 0;

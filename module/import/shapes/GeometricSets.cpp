@@ -1,6 +1,6 @@
 // Loose curves and points: the plan of a door, the contours of a site.
 #include "module/common/NamedAttributes.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
@@ -18,7 +18,7 @@ void collectCurves(IFCImportCurveData& record, std::unique_ptr<CurveLoop>& all) 
 
 }  // namespace
 
-Err readGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     ShapeTarget inside = target;
     if (IFCImportSiteDataArr* sites = target.record ? target.record->asIFCImportSiteDataArr() : nullptr) inside.record = &sites->addSiteData();
     IFCImportCurveData* const curves = target.record ? target.record->asIFCImportCurveData() : nullptr;
@@ -26,14 +26,14 @@ Err readGeometricSet(const IFCAnyHandle& item, ImportSession& session, const Sha
     Err failure = kEmptyShape;
     int read = 0;
     for (const IFCAnyHandle& element : getElements(item)) {
-        const Err err = readRepresentationItem(element, session, inside);
+        const Err err = processIFCRepresentationItem(element, session, inside);
         if (err == kImportCancelled) return err;
         if (err == kNotImported && (!target.record || target.record->warnOnNotFound())) session.getWarnings().warnNotImported(element);
         if (err) failure = err;
         else if (++read; curves) collectCurves(*curves, all);
     }
     if (all) {
-        all->updateOpenStatus();
+        all->updateCurveLoopOpenStatus();
         curves->setCurveLoop(std::move(all));
     }
     return read > 0 ? 0 : failure;
@@ -42,7 +42,7 @@ Err readGeometricSet(const IFCAnyHandle& item, ImportSession& session, const Sha
 Err readPointItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportSiteData* const site = target.record ? target.record->asIFCImportSiteData() : nullptr;
     XYZ point;
-    if (!site || readCartesianPoint(item, session.getFrame(), point)) return kNotImported;
+    if (!site || processIFCCartesianPoint(item, session.getImportInfoIFC(), point)) return kNotImported;
     site->addPoint(point);
     return 0;
 }

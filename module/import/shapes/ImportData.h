@@ -3,7 +3,7 @@
 // kind it is and fill it. Lengths are in feet.
 //
 //   IFCImportCurveData axis(true);
-//   if (Err err = readRepresentation(representation, session, {.record = &axis})) return err;
+//   if (Err err = processIFCRepresentation(representation, session, {.record = &axis})) return err;
 //   if (const GCurve* curve = axis.getSingleCurve()) …
 #pragma once
 

@@ -11,25 +11,25 @@ namespace {
 // The first row that fits decides.
 constexpr ItemRow kItems[] = {
     // kind                                        reader
-    {IFCEntityType::IfcFacetedBrep,                &readFacetedBrep},
-    {IFCEntityType::IfcFacetedBrepWithVoids,       &readFacetedBrep},
-    {IFCEntityType::IfcFaceBasedSurfaceModel,      &readFaceBasedSurfaceModel},
-    {IFCEntityType::IfcShellBasedSurfaceModel,     &readShellBasedSurfaceModel},
-    {IFCEntityType::IfcMappedItem,                 &readMappedItem, true},
-    {IFCEntityType::IfcExtrudedAreaSolid,          &readExtrudedAreaSolid},
-    {IFCEntityType::IfcRevolvedAreaSolid,          &readRevolvedAreaSolid},
-    {IFCEntityType::IfcSurfaceCurveSweptAreaSolid, &readSurfaceCurveSweptAreaSolid},
-    {IFCEntityType::IfcCsgPrimitive3D,             &readCsgPrimitive},
+    {IFCEntityType::IfcFacetedBrep,                &processIFCFacetedBrep},
+    {IFCEntityType::IfcFacetedBrepWithVoids,       &processIFCFacetedBrep},
+    {IFCEntityType::IfcFaceBasedSurfaceModel,      &processIFCFaceBasedSurfaceModel},
+    {IFCEntityType::IfcShellBasedSurfaceModel,     &processIFCShellBasedSurfaceModel},
+    {IFCEntityType::IfcMappedItem,                 &processIFCMappedItem, true},
+    {IFCEntityType::IfcExtrudedAreaSolid,          &processIFCExtrudedAreaSolid},
+    {IFCEntityType::IfcRevolvedAreaSolid,          &processIFCRevolvedAreaSolid},
+    {IFCEntityType::IfcSurfaceCurveSweptAreaSolid, &processIFCSurfaceCurveSweptAreaSolid},
+    {IFCEntityType::IfcCsgPrimitive3D,             &processIFCCsgPrimitive},
     {IFCEntityType::IfcCsgSolid,                   &readCsgSolid},
-    {IFCEntityType::IfcBooleanResult,              &readBooleanResult},
-    {IFCEntityType::IfcGeometricSet,               &readGeometricSet},
-    {IFCEntityType::IfcCurveBoundedPlane,          &readCurveBoundedPlane},
-    {IFCEntityType::IfcSurfaceOfLinearExtrusion,   &readSurfaceOfLinearExtrusion},
+    {IFCEntityType::IfcBooleanResult,              &processIFCBooleanClippingResult},
+    {IFCEntityType::IfcGeometricSet,               &processIFCGeometricSet},
+    {IFCEntityType::IfcCurveBoundedPlane,          &processIFCCurveBoundedPlane},
+    {IFCEntityType::IfcSurfaceOfLinearExtrusion,   &processIFCSurfaceOfLinearExtrusion},
     {IFCEntityType::IfcBoundedCurve,               &readCurveItem},
     {IFCEntityType::IfcConic,                      &readCurveItem},
     {IFCEntityType::IfcCartesianPoint,             &readPointItem},
-    {IFCEntityType::IfcAnnotationFillArea,         &readAnnotationFillArea},
-    {IFCEntityType::IfcTextLiteral,                &readTextLiteral},
+    {IFCEntityType::IfcAnnotationFillArea,         &processIFCAnnotationFillArea},
+    {IFCEntityType::IfcTextLiteral,                &processIFCTextLiteral},
 };
 
 }  // namespace
@@ -43,7 +43,7 @@ Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeT
     if (!record && !site && !drawing && !target.group) return kNotImported;
 
     CurveLoop loop(!record || !record->getCloseFlag());
-    if (Err err = readCurve(item, loop, session)) return err;
+    if (Err err = processIFCCurve(item, loop, session)) return err;
     if (record) {
         record->setCurveLoop(std::make_unique<CurveLoop>(std::move(loop)));
     } else if (site) {

@@ -18,23 +18,23 @@ struct ItemRow {
 const ItemRow* findItemRow(const IFCAnyHandle& item);
 
 // --- the readers ---
-Err readMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 // Goes into a record of extrusions. What that can't take is drawn, if there is a group.
-Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readBooleanResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCBooleanClippingResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 // These need a group; surface models may be the ground of a site, too.
-Err readCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCFaceBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCShellBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 // For drawings alone.
-Err readTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err readGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readPointItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

@@ -2,7 +2,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
@@ -10,20 +10,20 @@
 #include "module/import/shapes/TransformationOperator.h"
 #include "module/import/shapes/curves/Points.h"
 
-Err readMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle map = item.get("MappingSource"), where = item.get("MappingTarget");
     const IFCAnyHandle representation = map.hasValue() ? map.get("MappedRepresentation") : map;
     if (!representation.hasValue() || !where.hasValue()) return refuseWithoutValue(item, kSomeArgument);
 
     IFCImportInstanceData* const instance = target.record ? target.record->asIFCImportInstanceData() : nullptr;
     IFCImportTrfScope scope(session);
-    if (readCartesianTransformationOperator(where, scope)) return kNotImported;
+    if (processIFCCartesianTransformationOperator(where, scope)) return kNotImported;
     if (instance) (void)instance->pushTrf(scope.getTrf());    // such a record takes every one
     const IFCAnyHandle origin = map.get("MappingOrigin");
-    if (origin.hasValue() && readAxis2Placement(origin, scope)) return kNotImported;
+    if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
 
     if (instance) {
-        instance->setInstanceTrf(getLocalFrame(session.getFrame()));
+        instance->setInstanceTrf(getLocalFrame(session.getImportInfoIFC()));
         instance->setRepresentation(representation);
         instance->setMappedItem(item);
         instance->setAxisScales(scope.getAxisScales());
@@ -32,5 +32,5 @@ Err readMappedItem(const IFCAnyHandle& item, ImportSession& session, const Shape
     ShapeTarget inside = target;
     inside.axisScales = scope.getAxisScales();
     inside.isMapped = true;
-    return readRepresentation(representation, session, inside);
+    return processIFCRepresentation(representation, session, inside);
 }

@@ -12,4 +12,4 @@ Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session);
 
 // Pushes the placement of a product and all that it is relative to. A product without one stands at the origin of the
 // file. Fails for other placements than local ones and for chains without end; some of it may be on the scope then.
-Err readObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope);
+Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope);

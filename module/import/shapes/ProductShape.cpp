@@ -73,16 +73,16 @@ static bool hasTooManySolidsToEdit(const IFCAnyHandle& body) {
     return items.size() > kMostSolids;
 }
 
-Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape) {
+Err processIFCBodyRepresentations(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape) {
     std::vector<IFCAnyHandle> representations;
     getIFCRepresentationsByIdentifier(product, session, representations);
     const IFCAnyHandle body = representations[kBodyShape];
     if (!body.hasValue()) return kNotImported;
     IFCImportTrfScope scope(session);
-    if (Err err = readObjectPlacement(getObjectPlacement(product), session, scope)) return err;
-    if (hasTooManySolidsToEdit(body)) shape.solids = IFCImportManyExtrusionData({.facesAccepted = false});
+    if (Err err = processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return err;
+    if (hasTooManySolidsToEdit(body)) shape.solids = IFCImportManyExtrusionData({.brepTargetAccepted = false});
     const bool keepsFaces = use == BodyUse::Cut || product.isType(IFCEntityType::IfcFeatureElementSubtraction);    // meshes can't cut either
-    const Err err = readRepresentation(
+    const Err err = processIFCRepresentation(
         body, session, {.group = &shape.graphics, .record = &shape.solids, .noMeshForLargeShells = keepsFaces});
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }
@@ -108,11 +108,11 @@ Err readProductDrawings(const IFCAnyHandle& product, ImportSession& session, std
     std::vector<IFCAnyHandle> representations;
     getIFCRepresentationsByIdentifier(product, session, representations);
     IFCImportTrfScope scope(session);
-    if (readObjectPlacement(getObjectPlacement(product), session, scope)) return 0;    // the user knows of it
+    if (processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return 0;    // the user knows of it
     for (std::size_t i = kAxisShape; i < representations.size(); ++i) {
         if (!representations[i].hasValue() || isGround(representations[i], product)) continue;
         GGroup graphics;
-        if (readRepresentation(representations[i], session, {.group = &graphics}) == kImportCancelled) return kImportCancelled;
+        if (processIFCRepresentation(representations[i], session, {.group = &graphics}) == kImportCancelled) return kImportCancelled;
         if (representations[kBodyShape].hasValue()) removeSolids(graphics);
         if (graphics.numSubNodes() == 0) continue;
         drawings.push_back({i < kOtherShapes ? kPurposes[i] : RepresentationPurpose::Other,

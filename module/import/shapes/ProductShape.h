@@ -35,7 +35,7 @@ struct ProductShape {
 // Openings can't be taken out of meshes, so what will be cut keeps its faces.
 enum class BodyUse { Shown, Cut };
 // Fails when nothing of the body can be read, and for a product without one.
-Err readProductShape(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape);
+Err processIFCBodyRepresentations(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape);
 
 // What else the file shows of a product: its plan, its axis, a frame of wires.
 struct ProductDrawing {

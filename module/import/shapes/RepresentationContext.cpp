@@ -1,7 +1,7 @@
 #include "module/import/shapes/RepresentationContext.h"
 
 #include "module/common/IFCDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 
 static double readReal(const IFCAnyHandle& entity, const char* attribute, double ifUnset) {
     EDMReal value;
@@ -9,7 +9,7 @@ static double readReal(const IFCAnyHandle& entity, const char* attribute, double
     return value.hasValue() && std::isfinite(value.value) ? value.value : ifUnset;
 }
 
-Err readRepresentationContext(const IFCAnyHandle& context, ImportSession& session, IFCContextSettings& settings) {
+Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, ImportSession& session, IFCContextSettings& settings) {
     IFCAnyHandle root = context;
     // The schema allows one level; a file may have more, and go in circles.
     for (int level = 0; root.isType(IFCEntityType::IfcGeometricRepresentationSubContext); ++level) {
@@ -23,7 +23,7 @@ Err readRepresentationContext(const IFCAnyHandle& context, ImportSession& sessio
     const bool isSub = context != root;
     EDMInteger dimension;
     root.get("CoordinateSpaceDimension", dimension);
-    const double feetPerUnit = session.getFrame().getImportExportInfo().getLinearScale();
+    const double feetPerUnit = session.getImportInfoIFC().getImportExportInfo().getLinearScale();
     settings.dimension = dimension.hasValue() ? dimension.value : 3;
     settings.targetScale = isSub ? readReal(context, "TargetScale", 1) : 1;
     settings.precision = std::max(kTolerance, feetPerUnit * readReal(root, "Precision", 0));

@@ -11,4 +11,4 @@ struct IFCContextSettings {
 
 // Of a context or, with what it leaves to its parents, a subcontext. Where the world is, the project walk has read. Fails for
 // contexts without geometry.
-Err readRepresentationContext(const IFCAnyHandle& context, ImportSession& session, IFCContextSettings& settings);
+Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, ImportSession& session, IFCContextSettings& settings);

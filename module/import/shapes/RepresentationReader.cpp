@@ -6,7 +6,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
@@ -32,7 +32,7 @@ Err checkRepresentation(const IFCAnyHandle& representation, ImportSession& sessi
     if (representation.isType(IFCEntityType::IfcShapeModel) || representation.isType(IFCEntityType::IfcStyleModel))
         session.getWarnings().warnNotImported(representation);
     else
-        session.getWarnings().add(getImportText(IDS_IFC_NO_IFCREPRESENTATION));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_NO_IFCREPRESENTATION));
     return kNotImported;
 }
 
@@ -40,9 +40,9 @@ Err readContext(const IFCAnyHandle& representation, ImportSession& session, cons
     const IFCAnyHandle context = getContextOfItems(representation);
     if (!context.hasValue()) return 0;
     IFCContextSettings settings;
-    if (Err err = readRepresentationContext(context, session, settings)) return err;
-    session.getFrame().setViewScale(settings.targetScale);
-    session.getFrame().setContextTol(settings.precision);
+    if (Err err = processIFCGeometricRepresentationContext(context, session, settings)) return err;
+    session.getImportInfoIFC().setViewScale(settings.targetScale);
+    session.getImportInfoIFC().setContextTol(settings.precision);
     if (target.record) target.record->setTolerance(settings.precision);
     return 0;
 }
@@ -50,13 +50,13 @@ Err readContext(const IFCAnyHandle& representation, ImportSession& session, cons
 // --- its items -------------------------------------------------------------------------------------------------------
 
 void warnEmptyShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
-    const AString text = getImportText(IDS_IFC_GEOM_IS_EMPTY, representation.stepId());
+    const AString text = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY, representation.stepId());
     const AString reason = target.record ? target.record->getReason() : AString();
     const int length = static_cast<int>(text.length());
     if (reason.empty())
-        session.getWarnings().addDeferred(getImportText(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
+        session.getWarnings().addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
     else
-        session.getWarnings().addDeferred(getImportText(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason), length, true);
+        session.getWarnings().addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason), length, true);
 }
 
 void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImportSession& session,
@@ -65,7 +65,7 @@ void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item
     switch (err.getCode()) {
         case kUnsupported: return;    // told already
         case kEmptyShape: return warnEmptyShape(representation, session, target);
-        case kSweepFailed: return session.getWarnings().add(getImportText(IDS_IFC_SWEEP_FAILED, item.stepId()));
+        case kSweepFailed: return session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SWEEP_FAILED, item.stepId()));
         default: return session.getWarnings().warnNotImported(item);
     }
 }
@@ -79,7 +79,7 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
         // An instance shows one mapped item and nothing else.
         if (read + unsupported + failed > 0 && asInstance(target)) return kNotImported;
         if (target.record) target.record->setReason({});
-        const Err err = readRepresentationItem(item, session, target);
+        const Err err = processIFCRepresentationItem(item, session, target);
         if (err == kImportCancelled) return err;
         if (err == 0 || (err == kOpenProfile && acceptsOpenProfiles(target.record))) {
             ++read;
@@ -116,16 +116,16 @@ Err dropSolids(const ShapeTarget& target, int all) {
 
 }  // namespace
 
-Err readRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
+Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     if (Err err = checkRepresentation(representation, session, target)) return err;
-    const ViewScaleScope viewScale(session.getFrame());
+    const ViewScaleScope viewScale(session.getImportInfoIFC());
     IFCImportTrfScope scope(session, target.axisScales);
     if (Err err = readContext(representation, session, target)) return err;
     if (IFCImportInstanceData* instance = asInstance(target)) instance->startRepresentation(representation, target.axisScales);
     return target.isMapped ? session.getShapeMemory().read(representation, session, target, &readItems) : readItems(representation, session, target);
 }
 
-Err readRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const ReadingScope reading(session, Reading::Item, item);
     if (!reading) return kNotImported;
     const ItemRow* row = findItemRow(item);

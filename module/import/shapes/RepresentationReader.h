@@ -2,10 +2,10 @@
 // draws it or fills a record with it:
 //
 //   GGroup shapes;
-//   Err err = readRepresentation(body, session, {.group = &shapes});
+//   Err err = processIFCRepresentation(body, session, {.group = &shapes});
 //
 //   IFCImportCurveData axis(false);
-//   Err err = readRepresentation(axisRepresentation, session, {.record = &axis});
+//   Err err = processIFCRepresentation(axisRepresentation, session, {.record = &axis});
 //
 // The placement of the product must be on the import's stack; see ObjectPlacements.h.
 #pragma once
@@ -31,7 +31,7 @@ struct ShapeTarget {
 // One bad item leaves the others, unless there is only a record and it says that they belong together; the user learns
 // which. 0 when something came of it, and kOpenProfile when that is an open profile in a record that takes them. Otherwise
 // kUnsupported when all items are of kinds that nobody reads, and another code when not.
-Err readRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
+Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
 // Adds nothing to the group when it fails.
-Err readRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

@@ -32,10 +32,10 @@ XYZ getExactDirection(const XYZ& level) {
 }  // namespace
 
 ShapeMemory::Circumstances::Circumstances(ImportSession& session, const ShapeTarget& target)
-    : frame(getLocalFrame(session.getFrame())),
+    : frame(getLocalFrame(session.getImportInfoIFC())),
       axisScales(target.axisScales),
-      viewScale(session.getFrame().getViewScale()),
-      tolerance(session.getFrame().getContextTol()),
+      viewScale(session.getImportInfoIFC().getViewScale()),
+      tolerance(session.getImportInfoIFC().getContextTol()),
       isDrawn(target.group),
       noMeshForLargeShells(target.noMeshForLargeShells),
       record(Record::None) {

@@ -14,11 +14,11 @@ Err readBounds(const IFCAnyHandle& surface, ImportSession& session, std::vector<
     const IFCAnyHandle plane = surface.get("BasisSurface");
     if (!plane.isType(IFCEntityType::IfcPlane)) return refuse(plane);
     IFCImportTrfScope scope(session);
-    if (readAxis2Placement(plane.get("Position"), scope)) return kNotImported;
+    if (processIFCAxis2Placement(plane.get("Position"), scope)) return kNotImported;
 
     const auto readClosed = [&](const IFCAnyHandle& curve) -> Err {
         CurveLoop outline;
-        if (Err err = readCurve(curve, outline, session)) return err;
+        if (Err err = processIFCCurve(curve, outline, session)) return err;
         if (outline.isOpen()) return kOpenProfile;
         outlines.push_back(std::move(outline));
         return 0;
@@ -34,12 +34,12 @@ Err readBounds(const IFCAnyHandle& surface, ImportSession& session, std::vector<
 Err readSweptCurves(const IFCAnyHandle& surface, ImportSession& session, SweptCurves& swept) {
     IFCImportTrfScope scope(session);
     const IFCAnyHandle position = surface.get("Position");
-    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
-    if (readVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getFrame(), swept.way)) return kNotImported;
-    return readProfileDef(surface.get("SweptCurve"), swept.way, session, swept.start);
+    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
+    if (processIFCVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getImportInfoIFC(), swept.way)) return kNotImported;
+    return processIFCProfileDef(surface.get("SweptCurve"), swept.way, session, swept.start);
 }
 
-Err readCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     std::vector<CurveLoop> outlines;
     if (Err err = readBounds(item, session, outlines)) return err;
@@ -51,7 +51,7 @@ Err readCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, cons
 }
 
 // A closed profile encloses a solid, with its holes. Lines make sheets.
-Err readSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     SweptCurves swept;
     if (Err err = readSweptCurves(item, session, swept)) return err;

@@ -26,11 +26,11 @@ int readAlignment(const IFCAnyHandle& text, ImportSession& session) {
     if (alignment.empty()) return kAlignDefault;
     for (const auto& row : kAlignments)
         if (alignment.compareNoCase(row.name) == 0) return row.align;
-    session.getWarnings().addNumber(getImportText(IDS_IFC_TEXT_ALIGNMENT, alignment), text.stepId());
+    session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_TEXT_ALIGNMENT, alignment), text.stepId());
     return kAlignDefault;
 }
 
-void readExtent(const IFCAnyHandle& literal, ImportSession& session, IFCImportTextData& text) {
+void processIFCTextLiteralWithExtent(const IFCAnyHandle& literal, ImportSession& session, IFCImportTextData& text) {
     text.align = readAlignment(literal, session);
     const IFCAnyHandle extent = literal.get("Extent");
     if (!extent.hasValue()) return;
@@ -52,11 +52,11 @@ void makeReadable(IFCImportTextData& text) {
 
 }  // namespace
 
-Err readTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!drawing) return kNotImported;    // outside of views there are no texts
     IFCImportTrfScope scope(session);
-    if (readAxis2Placement(item.get("Placement"), scope)) return kNotImported;
+    if (processIFCAxis2Placement(item.get("Placement"), scope)) return kNotImported;
 
     IFCImportTextData text;
     text.text = item.getString("Literal");
@@ -64,9 +64,9 @@ Err readTextLiteral(const IFCAnyHandle& item, ImportSession& session, const Shap
     const Trf place = scope.getTrf();
     text.data.origin = place.origin, text.data.x = place.x, text.data.y = place.y;
     text.scale = std::abs(target.axisScales.y);
-    if (item.isType(IFCEntityType::IfcTextLiteralWithExtent)) readExtent(item, session, text);
+    if (item.isType(IFCEntityType::IfcTextLiteralWithExtent)) processIFCTextLiteralWithExtent(item, session, text);
     if (place.determinant() < 0) makeReadable(text);
-    readStyledByItem(item, session, StyleKind::Text, {.record = &text});
+    processIFCStyledByItem(item, session, StyleKind::Text, {.record = &text});
     drawing->texts.push_back(std::move(text));
     return 0;
 }

@@ -30,7 +30,7 @@ static XYZ readUpAxis(const IFCAnyHandle& op, const std::optional<XYZ>& first, c
     return vecUnit(across) || vecsAreParallel(across, up) ? up : across;
 }
 
-Err readCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportTrfScope& scope) {
+Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportTrfScope& scope) {
     const bool isPlanar = op.isType(IFCEntityType::IfcCartesianTransformationOperator2D);
     if (!isPlanar && !op.isType(IFCEntityType::IfcCartesianTransformationOperator3D)) {
         warnUnhandledEntity(op);

@@ -8,4 +8,4 @@ class IFCImportTrfScope;
 
 // Pushes an IfcCartesianTransformationOperator of any kind, and tells the scope its scales. Axes that aren't given
 // follow from the others. Fails, and pushes nothing, for axes that give no frame.
-Err readCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportTrfScope& scope);
+Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportTrfScope& scope);

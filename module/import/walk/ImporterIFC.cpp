@@ -37,7 +37,7 @@ ImporterIFC::~ImporterIFC() = default;
 
 // --- for its clients -------------------------------------------------------------------------------------------------
 
-ItfImportInfo* ImporterIFC::getImportInfo() const { return &session_->getFrame(); }
+ItfImportInfo* ImporterIFC::getImportInfo() const { return &session_->getImportInfoIFC(); }
 IFCFileOwner& ImporterIFC::getFileOwner() const { return session_->getFileOwner(); }
 
 void ImporterIFC::addUserWarning(const AString& text) { session_->getWarnings().add(text); }
@@ -46,12 +46,12 @@ const std::set<IFCAnyHandle>& ImporterIFC::getLeftOut() const { return session_-
 
 ElementId ImporterIFC::getElementIdFor(const IFCAnyHandle& product) const {
     if (!product.hasValue()) return {};
-    const ElementId shape = session_->getCreators().findShapeOfStorey(product.stepId());
-    return shape.isValid() ? shape : session_->getCreators().findElementId(product.stepId());
+    const ElementId shape = session_->getElemCreatorSet().findShapeOfStorey(product.stepId());
+    return shape.isValid() ? shape : session_->getElemCreatorSet().findElementId(product.stepId());
 }
 
 Trf ImporterIFC::getTrfToFile() const {
-    Trf toFile = session_->getFrame().getTrfToWorld();
+    Trf toFile = session_->getImportInfoIFC().getTrfToWorld();
     toFile.origin *= session_->getLengthScale();
     return toFile;
 }
@@ -86,9 +86,9 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
                                                                           AString::loadString(IDS_IFC_OPENING_ELEMENTS));
     session_->readVoidedElements();
     session_->getLooks().readStyledItems(file);
-    const Err err = importProject(projects.front(), *session_);
+    const Err err = processIFCProject(projects.front(), *session_);
     if (err == kUnsupported) {
-        addUserWarning(getImportText(IDS_IFC_NO_BUILDING_ELEMENTS));
+        addUserWarning(loadAndFormatResourceString(IDS_IFC_NO_BUILDING_ELEMENTS));
         return ItfGenericError::Success;
     }
     return err || createElements() ? kImportFailed : ItfGenericError::Success;
@@ -106,15 +106,15 @@ Err ImporterIFC::createElements() {
     ProgressIndicatorWrapper progress(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = progress.setRange(0, 1000)) return err;
     session_->getFileOwner().clearInverseMap();    // the walk is over, and elements need the room
-    documentLevels_->moveAside(document, !session_->getCreators().hasLevelCreator());
+    documentLevels_->moveAside(document, !session_->getElemCreatorSet().hasLevelCreator());
     beginNamesAnew(document);
-    const Err err = session_->getCreators().createAllElements(document, progress);
+    const Err err = session_->getElemCreatorSet().createAllElements(document, progress);
     if (err) {
         documentLevels_->restoreNames(document);
         return err;
     }
     // Pipes and bridges may come without storeys, and users still need a plan to see them on.
-    if (findAllLevels(document).empty()) session_->getCreators().getElementIdForCreator(document, defaultLevelCreatorId);
+    if (findAllLevels(document).empty()) session_->getElemCreatorSet().getElementIdForCreator(document, defaultLevelCreatorId);
     return 0;
 }
 
@@ -140,7 +140,7 @@ void ImporterIFC::settle() {
     std::vector<ElementId> unsettled;
     RegenerateOptions options("ImporterIFC::endImport");
     options.unsettled = &unsettled;
-    if (getDocument()->regenerate(options)) session_->getCreators().removeElements(*getDocument(), unsettled);
+    if (getDocument()->regenerate(options)) session_->getElemCreatorSet().removeElements(*getDocument(), unsettled);
 }
 
 ItfGenericError ImporterIFC::endImport(bool showLevelView) {
@@ -148,12 +148,12 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     ADocument& document = *getDocument();
     settle();
     session_->getWallJoinHints().apply(*session_);
-    session_->getCreators().leaveRoomsToWalls(document);
+    session_->getElemCreatorSet().leaveRoomsToWalls(document);
     if (showLevelView) showGroundFloor();
     documentLevels_->removeUnused(document);
     settle();
     warnOfBadCuts(*session_);
-    if (lacksSolidKernel()) addUserWarning(getImportText(IDS_IFC_NO_SOLID_KERNEL));
+    if (lacksSolidKernel()) addUserWarning(loadAndFormatResourceString(IDS_IFC_NO_SOLID_KERNEL));
     if (postsWarnings_) session_->getWarnings().post(document);
     return ItfGenericError::Success;
 }

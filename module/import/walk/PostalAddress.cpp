@@ -20,7 +20,7 @@ PostalAddress readPostalAddress(const IFCAnyHandle& address) {
     return read;
 }
 
-PostalAddress importPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
+PostalAddress processIFCPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
     if (!address.hasValue()) {
         giveExpectedValueWarning(address, kNoHandle);
         return {};

@@ -10,4 +10,4 @@ PostalAddress readPostalAddress(const IFCAnyHandle& address);
 
 // Where the project is: its address, the name of the place, the postal code. What the file leaves out stays as it was. Hands out
 // all that the address says, for the next export.
-PostalAddress importPostalAddress(const IFCAnyHandle& address, ImportSession& session);
+PostalAddress processIFCPostalAddress(const IFCAnyHandle& address, ImportSession& session);

@@ -21,7 +21,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ReadingGuard.h"
@@ -52,8 +52,8 @@ Trf readWorld(const IFCAnyHandle& project, ImportSession& session) {
         const IFCAnyHandle frame = context.get("WorldCoordinateSystem");
         if (!frame.isType(IFCEntityType::IfcAxis2Placement3D)) continue;
         IFCImportTrfScope scope(nullptr, 1, kTolerance);
-        if (readAxis2Placement(frame, scope) == 0) return scope.getTrf();
-        session.getWarnings().addNumber(getImportText(IDS_IFC_FRAME_UNREADABLE), frame.stepId());
+        if (processIFCAxis2Placement(frame, scope) == 0) return scope.getTrf();
+        session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_FRAME_UNREADABLE), frame.stepId());
     }
     return {};
 }
@@ -72,12 +72,12 @@ double readTrueNorth(const IFCAnyHandle& project, const Trf& world) {
 
 // The document begins where the site does. Hands out where that is in the world, in feet.
 Trf readSitePlacement(ImportSession& session) {
-    ImportFrame& frame = session.getFrame();
+    ImportInfoIFC& frame = session.getImportInfoIFC();
     IFCHandles sites;
     session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcSite, sites, IFCSubtypes::Include);
     const IFCAnyHandle placement = sites.empty() ? IFCAnyHandle() : getObjectPlacement(sites.front());
     if (placement.hasValue() && setIFCSitePlacement(placement, session)) {
-        session.getWarnings().addNumber(getImportText(IDS_IFC_FRAME_UNREADABLE), placement.stepId());
+        session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_FRAME_UNREADABLE), placement.stepId());
         frame.setSite(placement, {});    // what stands on the site still knows its place there
     }
     Trf site = frame.getTrfToWorld();
@@ -97,7 +97,7 @@ std::optional<double> readSiteHeight(ImportSession& session) {
 // An export finds there what the import has left out.
 void readLocation(const IFCAnyHandle& project, ImportSession& session) {
     const Trf world = readWorld(project, session);
-    session.getFrame().setWorld(world);
+    session.getImportInfoIFC().setWorld(world);
     Trf site = readSitePlacement(session);
     const std::optional<double> height = readSiteHeight(session);
     const bool isOnlySaid = height && site.isIdentity(kTolerance);
@@ -116,7 +116,7 @@ void readLocation(const IFCAnyHandle& project, ImportSession& session) {
 double getPlacedHeight(const IFCAnyHandle& element, ImportSession& session) {
     const IFCAnyHandle placement = getObjectPlacement(element);
     IFCImportTrfScope scope(nullptr, 1, kTolerance);
-    if (!placement.hasValue() || readObjectPlacement(placement, session, scope)) return 0;
+    if (!placement.hasValue() || processIFCObjectPlacement(placement, session, scope)) return 0;
     return scope.getTrf().origin.z * session.getLengthScale();
 }
 
@@ -131,11 +131,11 @@ double getStoreyElevation(const IFCAnyHandle& storey, ImportSession& session) {
     return elevation + (building.hasValue() ? getPlacedHeight(building, session) : 0);
 }
 
-void addLevel(const IFCAnyHandle& storey, ImportSession& session, ProductImportOptions& options) {
-    ElementCreatorSet& creators = session.getCreators();
+void processIFCBuildingStorey(const IFCAnyHandle& storey, ImportSession& session, ProductImportOptions& options) {
+    ElementCreatorSet& creators = session.getElemCreatorSet();
     const double elevation = getStoreyElevation(storey, session);
     IFCPropertyMap properties;
-    if (readObjectProperties(session, storey, properties)) giveErrorProcessingWarning(storey);
+    if (processIFCPropertyDefinitions(session, storey, properties)) giveErrorProcessingWarning(storey);
     keepDescription(storey, properties);
     properties.erase("IfcDescription");    // users read it with the level
     keepOwnAttributes(storey, properties);
@@ -157,7 +157,7 @@ void nameLevelsByBuilding(ImportSession& session) {
     IFCHandles storeys;
     session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuildingStorey, storeys, IFCSubtypes::Include);
     for (const IFCAnyHandle& storey : storeys) {
-        auto* creator = session.getCreators().getCreatorAs<LevelElementCreator>(storey.stepId());
+        auto* creator = session.getElemCreatorSet().getCreatorAs<LevelElementCreator>(storey.stepId());
         if (!creator || creator->getName().empty()) continue;
         const IFCAnyHandle building = findBuilding(storey);
         byName[creator->getName()].push_back({creator, building.hasValue() ? building.getString("Name") : AString()});
@@ -185,29 +185,29 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute,
 
 void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element& keeper) {
     IFCPropertyMap properties;
-    if (readObjectProperties(session, spatial, properties)) return giveErrorProcessingWarning(spatial);
+    if (processIFCPropertyDefinitions(session, spatial, properties)) return giveErrorProcessingWarning(spatial);
     keepDescription(spatial, properties);
     keepOwnAttributes(spatial, properties);
-    PropertyParameters(session).write(*session.getDocument(), keeper, properties);
+    PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), keeper, properties);
 }
 
 // The project shares its element with the building. The names tell what is its own: "IfcProject/Pset_Site:Soil", "IfcProject LongName".
 void keepProjectProperties(const IFCAnyHandle& project, ImportSession& session) {
     ProjectInfo* const keeper = ProjectInfo::getProjectInfo(*session.getDocument());
     IFCPropertyMap properties, kept;
-    if (!keeper || readObjectProperties(session, project, properties)) return;
+    if (!keeper || processIFCPropertyDefinitions(session, project, properties)) return;
     for (const auto& [key, value] : properties.getValues()) kept[AString("IfcProject/") + key] = value;
     IFCPropertyMap attributes;
     keepOwnAttributes(project, attributes);
     for (const auto& [key, value] : attributes.getValues()) kept[AString("IfcProject ") + key.mid(AString("Ifc").size())] = value;
-    PropertyParameters(session).write(*session.getDocument(), *keeper, kept);
+    PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), *keeper, kept);
 }
 
 // Most sites have no shape, so what the file says of them is kept with the project and its location.
 void readSite(const IFCAnyHandle& site, ImportSession& session) {
     ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
     if (const IFCAnyHandle address = site.get("SiteAddress"); address.hasValue()) {
-        PostalAddress read = importPostalAddress(address, session);
+        PostalAddress read = processIFCPostalAddress(address, session);
         if (project) project->setSiteAddress(std::move(read));
     }
     setProjectParameter(*session.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
@@ -220,10 +220,10 @@ void readSite(const IFCAnyHandle& site, ImportSession& session) {
     location.setGeoSite(place);
 }
 
-void readBuilding(const IFCAnyHandle& building, ImportSession& session) {
+void processIFCBuilding(const IFCAnyHandle& building, ImportSession& session) {
     ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
     if (const IFCAnyHandle address = building.get("BuildingAddress"); address.hasValue()) {
-        PostalAddress read = importPostalAddress(address, session);
+        PostalAddress read = processIFCPostalAddress(address, session);
         if (project) project->setBuildingAddress(std::move(read));
     }
     setProjectParameter(*session.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
@@ -247,7 +247,7 @@ bool isFirstBuilding(const IFCAnyHandle& building, const ImportSession& session)
 
 // Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
 Err importOrReport(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions inside) {
-    const Err err = importProduct(product, session, inside);
+    const Err err = processIFCProduct(product, session, inside);
     if (err && err != kImportCancelled) giveErrorProcessingWarning(product);
     return err == kImportCancelled ? err : 0;
 }
@@ -267,7 +267,7 @@ std::vector<IFCAnyHandle> getContents(const IFCAnyHandle& spatial) {
     return contents;
 }
 
-Err importContents(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& options) {
+Err processIFCContainedElements(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& options) {
     for (const IFCAnyHandle& element : getContents(spatial))
         if (Err err = importOrReport(element, session, optionsInside(options, spatial))) return err;
     return 0;
@@ -294,12 +294,12 @@ void addFurtherBuilding(const IFCAnyHandle& building, ImportSession& session, co
     auto creator = std::make_unique<BuildingElementCreator>(building.getString("GlobalId"), building.getString("Name"), std::move(parts));
     if (const IFCAnyHandle address = building.get("BuildingAddress"); address.hasValue()) creator->setAddress(readPostalAddress(address));
     IFCPropertyMap& properties = creator->getProperties();
-    if (readObjectProperties(session, building, properties)) giveErrorProcessingWarning(building);
+    if (processIFCPropertyDefinitions(session, building, properties)) giveErrorProcessingWarning(building);
     keepDescription(building, properties);
     keepOwnAttributes(building, properties);
     properties["IFCExportAs"] = IFCValue::createAsLabel("IfcBuilding");
     if (whole.isType(IFCEntityType::IfcBuilding)) properties["IfcContainer"] = IFCValue::createAsLabel(whole.getString("GlobalId"));
-    session.getCreators().addCreator(newCreatorId, std::move(creator));    // its own number is for its shape
+    session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));    // its own number is for its shape
 }
 
 Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around);
@@ -332,21 +332,21 @@ Err importStrayProducts(ImportSession& session, const ProductImportOptions& opti
     return 0;
 }
 
-Err importParts(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options);
+Err processIFCDecomposition(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options);
 
 // The options are those of what is around it.
 Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around) {
     const ReadingScope reading(session, Reading::Spatial, spatial);
     if (!reading || !session.startProduct(spatial)) return 0;
     ProductImportOptions options = around;
-    if (spatial.isType(IFCEntityType::IfcBuildingStorey)) addLevel(spatial, session, options);
+    if (spatial.isType(IFCEntityType::IfcBuildingStorey)) processIFCBuildingStorey(spatial, session, options);
     if (spatial.isType(IFCEntityType::IfcBuilding)) {
-        if (isFirstBuilding(spatial, session)) readBuilding(spatial, session);
+        if (isFirstBuilding(spatial, session)) processIFCBuilding(spatial, session);
         else addFurtherBuilding(spatial, session, around.container);
     }
     if (spatial.isType(IFCEntityType::IfcSite) && isSiteOfDocument(spatial, session)) readSite(spatial, session);
-    if (Err err = importContents(spatial, session, options)) return err;
-    if (Err err = importParts(spatial, session, optionsInside(options, spatial))) return err;
+    if (Err err = processIFCContainedElements(spatial, session, options)) return err;
+    if (Err err = processIFCDecomposition(spatial, session, optionsInside(options, spatial))) return err;
     // A room without a shape is missed, unlike that of a storey.
     if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
     session.giveProductBack(spatial);    // its shape is still to come
@@ -356,7 +356,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
 }
 
 // Of the project, a site, a building or a storey.
-Err importParts(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options) {
+Err processIFCDecomposition(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options) {
     for (const IFCAnyHandle& relation : getIsDecomposedBy(whole))
         for (const IFCAnyHandle& part : getRelatedObjects(relation)) {
             const bool isSpatial = part.isType(IFCEntityType::IfcSpatialStructureElement);
@@ -368,7 +368,7 @@ Err importParts(const IFCAnyHandle& whole, ImportSession& session, const Product
 
 }  // namespace
 
-Err importProject(const IFCAnyHandle& project, ImportSession& session) {
+Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
     ProgressIndicatorWrapper indicator(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = indicator.setRange(0, 1000)) return err;
     resetCurveIdCounter();
@@ -385,7 +385,7 @@ Err importProject(const IFCAnyHandle& project, ImportSession& session) {
     ProductImportOptions options;
     options.progress = &progress;
     options.contentFound = &contentFound;
-    if (Err err = importParts(project, session, options)) return err;
+    if (Err err = processIFCDecomposition(project, session, options)) return err;
     if (Err err = importStrayPlaces(session, options)) return err;
     if (Err err = importStrayProducts(session, options)) return err;
     nameLevelsByBuilding(session);

@@ -8,4 +8,4 @@
 class ImportSession;
 
 // kUnsupported when the file holds nothing that could be imported.
-Err importProject(const IFCAnyHandle& project, ImportSession& session);
+Err processIFCProject(const IFCAnyHandle& project, ImportSession& session);

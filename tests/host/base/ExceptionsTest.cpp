@@ -61,7 +61,7 @@ TEST(Exceptions, SayWhatHappenedAndWhere) {
         throw ArgumentNullException(FunctionId::here(), "pElem");
     } catch (const ArgumentException& e) {
         EXPECT_EQ(e.argumentName(), "pElem");
-        EXPECT_STREQ(e.functionId().file(), __FILE__);
+        EXPECT_STREQ(e.getFunctionId().file(), __FILE__);
     }
     try {
         throw InapplicableDataException(FunctionId::here(), "The primitive type is not integer.");

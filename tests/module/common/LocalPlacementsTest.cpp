@@ -21,7 +21,7 @@ protected:
     }
     static Trf inWorld(const IFCAnyHandle& placement) {
         IFCImportTrfScope scope(nullptr, 1, kTolerance);
-        EXPECT_EQ(readLocalPlacement(placement, scope), 0);
+        EXPECT_EQ(processIFCLocalPlacement(placement, scope), 0);
         return scope.getTrf();
     }
 
@@ -91,7 +91,7 @@ protected:
     }
     // Where the file shows a point of the host that is written now.
     XYZ shownAt(const XYZ& point, const IFCAnyHandle& placement) const {
-        return inWorld(placement).point(session.getExportInfo().projectPoint(point));
+        return inWorld(placement).point(session.getExportInfo().projectPointIfNecessary(point));
     }
 };
 
@@ -117,7 +117,7 @@ TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
             const GRep graphics = boxBetween(c.low, c.high);
             const GNode* const nodes[] = {&graphics};
             session.getExportInfo().pushTransform(c.frame);
-            const XYZ before = shownAt(c.high, original), cornerBefore = session.getExportInfo().projectPoint(c.low);
+            const XYZ before = shownAt(c.high, original), cornerBefore = session.getExportInfo().projectPointIfNecessary(c.low);
             {
                 IFCAnyHandle placement = original;
                 XYZ location(-1, -1, -1);
@@ -125,14 +125,14 @@ TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
                 setter.initializeFromBoundingBox(session, nodes, placement,
                                                  {.allowVerticalOffset = c.vertical, .reusePlacement = reuse}, &location);
                 EXPECT_THAT(shownAt(c.high, placement), Near(before));
-                EXPECT_THAT(session.getExportInfo().projectPoint(c.low), Near(c.corner * 0.3048));
+                EXPECT_THAT(session.getExportInfo().projectPointIfNecessary(c.low), Near(c.corner * 0.3048));
                 EXPECT_EQ(placement == original, reuse);
                 EXPECT_EQ(getPlacementRelTo(placement), c.moves && !reuse ? original : storey);
                 const XYZ moved = cornerBefore - c.corner * 0.3048;
                 EXPECT_THAT(location, Near(!c.moves ? XYZ(-1, -1, -1) : reuse ? kTurned.point(moved) : moved));
             }
             EXPECT_THAT(inWorld(neighbour), Near(Trf::concatTrf(kUpright, kTurned)));
-            EXPECT_THAT(session.getExportInfo().projectPoint(c.low), Near(cornerBefore));
+            EXPECT_THAT(session.getExportInfo().projectPointIfNecessary(c.low), Near(cornerBefore));
             session.getExportInfo().popTransform();
         }
     }
@@ -155,13 +155,13 @@ TEST_F(BoundingBoxes, LeavePlacementsThatTheyCantMove) {
         SCOPED_TRACE(c.name);
         IFCTmpTrfSetter setter;
         if (c.isUsed) static_cast<void>(setter.initialize(session, &aside, nullptr, nullptr));
-        const XYZ before = session.getExportInfo().projectPoint({});
+        const XYZ before = session.getExportInfo().projectPointIfNecessary({});
         const IFCAnyHandle relative = getRelativePlacement(c.placement);
         IFCAnyHandle placement = c.placement;
         setter.initializeFromBoundingBox(session, c.nodes, placement, {.reusePlacement = true});
         EXPECT_EQ(placement, c.placement);
         EXPECT_EQ(getRelativePlacement(placement), relative);
-        EXPECT_THAT(session.getExportInfo().projectPoint({}), Near(before));
+        EXPECT_THAT(session.getExportInfo().projectPointIfNecessary({}), Near(before));
     }
 }
 

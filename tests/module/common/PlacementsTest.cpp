@@ -45,7 +45,7 @@ TEST_F(Placements, AreReadAsTheSchemaDefinesThem) {
         const IFCAnyHandle placement =
             file->createAxis2Placement3D(location, directionOf(c.axis), directionOf(c.refDirection));
         IFCImportTrfScope scope(nullptr, 1, 1e-9);
-        ASSERT_EQ(readAxis2Placement(placement, scope), c.err);
+        ASSERT_EQ(processIFCAxis2Placement(placement, scope), c.err);
         Trf expected = c.expected;
         if (!c.err) expected.origin = {1, 2, 3};
         EXPECT_THAT(scope.getTrf(), Near(expected));
@@ -68,7 +68,7 @@ TEST_F(Placements, AreReadOfTheDimensionAskedFor) {
     for (const Case& c : cases) {
         recorder.clear();
         IFCImportTrfScope scope(nullptr, 1, 1e-9);
-        EXPECT_EQ(readAxis2Placement(c.placement, scope, c.dimension), c.err);
+        EXPECT_EQ(processIFCAxis2Placement(c.placement, scope, c.dimension), c.err);
         EXPECT_THAT(recorder.texts(Diagnostic::Warning), SizeIs(c.err));
         EXPECT_THAT(scope.getTrf(), Near(c.placement == planar && !c.err ? planarFrame : Trf()));
     }
@@ -120,7 +120,7 @@ protected:
     }
     static Trf frameInFile(const IFCAnyHandle& placement) {
         IFCImportTrfScope scope(nullptr, 1, 1e-9);
-        EXPECT_EQ(readAxis2Placement(getRelativePlacement(placement), scope), 0);
+        EXPECT_EQ(processIFCAxis2Placement(getRelativePlacement(placement), scope), 0);
         const IFCAnyHandle parent = getPlacementRelTo(placement);
         return parent.hasValue() ? Trf::concatTrf(frameInFile(parent), scope.getTrf()) : scope.getTrf();
     }

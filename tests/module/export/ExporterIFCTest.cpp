@@ -131,7 +131,7 @@ TEST_F(ExporterIFCTest, KnowsNothingOfAnExportThatStoppedInTheMiddle) {
     session.getSpaceBoundaryListForWrite().push_back(*IFCSpaceBoundary::create({}, {}, IFCAnyHandle(8), IFCSpaceBoundaryType::Virtual, false));
     ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
     EXPECT_TRUE(session.getNameFromExporter().empty());
-    EXPECT_EQ(session.getExportInfo()->projectPoint({}), XYZ());
+    EXPECT_EQ(session.getExportInfo()->projectPointIfNecessary({}), XYZ());
     for (const IFCAnyHandle& handle : {session.getOwnerHistoryHndForAPI(), session.get2DContextHandle(), session.get3DContextHandle("Body")})
         EXPECT_FALSE(handle.hasValue());
     EXPECT_TRUE(session.getSpaceBoundaryList().empty());

@@ -163,7 +163,7 @@ TEST_F(AttributeAccess, GenericAccessThrowsWhatWasRefused) {
         FAIL() << "a wall has no depth";
     } catch (const InvalidOperationException& e) {
         EXPECT_EQ(e.message(), "IFC: EDM Toolkit Error: The entity has no attribute of that name.");
-        EXPECT_EQ(e.functionId().qualifiedName(), "IFCAnyHandle::setAttribute");
+        EXPECT_EQ(e.getFunctionId().qualifiedName(), "IFCAnyHandle::setAttribute");
     }
     EXPECT_THROW(wall.getAttribute("Depth"), InvalidOperationException);
     EXPECT_THROW(IFCAnyHandle().unsetAttribute("Name"), InvalidOperationException);

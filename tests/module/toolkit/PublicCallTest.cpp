@@ -36,7 +36,7 @@ TEST(PublicCalls, OwnUpToMistakesFurtherDown) {
         Service().foreign();
         FAIL();
     } catch (const InternalException& e) {
-        EXPECT_NE(std::string(e.functionId().signature()).find("deeper"), std::string::npos);
+        EXPECT_NE(std::string(e.getFunctionId().signature()).find("deeper"), std::string::npos);
     }
 }
 

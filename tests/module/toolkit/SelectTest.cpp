@@ -101,7 +101,7 @@ TEST_F(Selects, TellWhoseMistakeAnUnknownTypeIs) {
         EDMSelect::createIntegerOfType(5, "IfcNothing");
         FAIL();
     } catch (const InternalException& e) {
-        EXPECT_EQ(e.functionId().qualifiedName(), "EDMSelect::setSimpleType");
+        EXPECT_EQ(e.getFunctionId().qualifiedName(), "EDMSelect::setSimpleType");
     }
 }
 

@@ -117,5 +117,5 @@ void warnNoGenSweep(Err why, int stepId, ImportSession& session) {
     ImportText text = IDS_IFC_SKETCH_REFUSED;
     for (const auto& reason : kReasons)
         if (reason.why == why) text = reason.text;
-    session.getWarnings().add(getImportText(text, stepId));
+    session.getWarnings().add(loadAndFormatResourceString(text, stepId));
 }

@@ -108,7 +108,7 @@ Err addDrawingsToFamily(Family& family, std::vector<ProductDrawing> drawings, Im
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNodes(drawing.graphics.detachSubNodesInOrder());
         ImportInstance* const shown =
-            createImportInstance(document, AString::format("%s %d", family.getName(), ++number), subcategory, std::move(graphics));
+            createImportSymbolAndInstance(document, AString::format("%s %d", family.getName(), ++number), subcategory, std::move(graphics));
         shown->setName(drawing.identifier);
         for (const ElementId id : {shown->getTypeId(), shown->getId()})
             if (Err err = registerElementWithFamily(document, family.getId(), id)) return err;

@@ -5,7 +5,7 @@
 //   ElementCreatorId family = set.findFamily(key);
 //   if (family == invalidCreatorId) family = set.addFamily(key, std::make_unique<StructuralElementCreator>(…));
 //   auto beam = std::make_unique<InstanceElementCreator>(globalId, properties, family);    // InstanceElementCreator.h
-//   beam->setTrf(placement);
+//   beam->setTransform(placement);
 //
 // The element of a family creator is the family's symbol.
 #pragma once

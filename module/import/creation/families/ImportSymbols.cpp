@@ -7,7 +7,7 @@
 
 Err addImportSymbolToFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility, ImportInstance*& made) {
     ADocument& document = *family.getDocument();
-    made = createImportInstance(document, family.getName(), family.getCategoryId(), std::move(graphics));
+    made = createImportSymbolAndInstance(document, family.getName(), family.getCategoryId(), std::move(graphics));
     for (const ElementId id : {made->getTypeId(), made->getId()})
         if (Err err = registerElementWithFamily(document, family.getId(), id, visibility)) return err;
     return 0;

@@ -14,7 +14,7 @@ public:
 
     void setName(const AString& name) { name_ = name; }
     // From the coordinates of the product to the model's. It may only turn and move: anything else is no valid instance.
-    void setTrf(const Trf& trf) { trf_ = trf; }
+    void setTransform(const Trf& trf) { trf_ = trf; }
     // Without a storey it stands on no level.
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }
     // What it stands in, and is cut out of, as long as that is a wall, floor or roof in the end. Others just take it along.

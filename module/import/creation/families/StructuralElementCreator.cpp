@@ -20,7 +20,7 @@ std::vector<GenSweep*> getSolids(const Family& family) {
 }
 
 // One for each material. The second is called "Material 3".
-void addMaterialParameters(Family& family, std::span<GenSweep* const> solids) {
+void createExternalParametersForFamily(Family& family, std::span<GenSweep* const> solids) {
     std::map<ElementId, ElementId> parameters;
     for (const GenSweep* solid : solids) {
         const ElementId material = solid->getMaterialId();
@@ -43,7 +43,7 @@ int getFaceId(const GenSweep& solid, FaceHist::Kind kind) {
 }
 
 // Each end of a column has a level of the family that it keeps to, and the distance is the instance's offset.
-void tieToLevels(Family& family, const GenSweep& column, const IFCDimData& size) {
+void setLevelConstraints(Family& family, const GenSweep& column, const IFCDimData& size) {
     ADocument& document = *family.getDocument();
     document.getElementAs<Level>(family.getDummyRefId(1))->setElevation(size.origin.z + size.depth);
     constexpr struct { FaceHist::Kind end; ElementId offset; } kEnds[] = {
@@ -69,10 +69,10 @@ Err StructuralElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     IFCDimData size;
     if (data_.followsLevels && records.size() == 1 &&
         createGenSweepFromExtrusionData(*family.getDocument(), family.getId(), records[0], 0, {}, column, &size) == 0)
-        tieToLevels(family, *column, size);
+        setLevelConstraints(family, *column, size);
     else if (Err err = addShapeToFamily(family, std::move(data_.shape), set.getSession())) return err;
     if (Err err = addDrawingsToFamily(family, std::move(data_.drawings), set.getSession())) return err;
-    addMaterialParameters(family, getSolids(family));
+    createExternalParametersForFamily(family, getSolids(family));
     if (symbol.setParams(family.getDefaultParams())) dbgWarn("IFC: %s lacks parameters of its family.", symbol.getName());
     return 0;
 }

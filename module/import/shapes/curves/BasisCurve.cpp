@@ -35,29 +35,29 @@ std::unique_ptr<GCurve> BasisCurve::getPiece(double from, double to) const {
     return vecIsFinite(start) && vecIsFinite(end) ? std::make_unique<GLine>(start, end) : nullptr;
 }
 
-static Err readConic(const IFCAnyHandle& conic, ImportSession& session, BasisCurve& basis) {
+static Err processIFCConic(const IFCAnyHandle& conic, ImportSession& session, BasisCurve& basis) {
     const bool isCircle = conic.isType(IFCEntityType::IfcCircle);
     const double a = conic.getReal(isCircle ? "Radius" : "SemiAxis1"), b = isCircle ? a : conic.getReal("SemiAxis2");
     IFCImportTrfScope scope(session);
-    if (Err err = readAxis2Placement(conic.get("Position"), scope)) return err;
-    const ItfImportInfo& info = session.getFrame();
+    if (Err err = processIFCAxis2Placement(conic.get("Position"), scope)) return err;
+    const ItfImportInfo& info = session.getImportInfoIFC();
     basis = {true, info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}), toFeet(info, {0, b, 0})};
     if (!vecIsFinite(basis.origin) || !vecIsFinite(basis.u) || !vecIsFinite(basis.v)) return 1;
     if (std::min(a, b) > 0 && !vecIsNull(basis.u) && !vecIsNull(basis.v)) return 0;
-    session.getWarnings().add(getImportText(IDS_IFC_CIRCLE_TOO_SMALL, conic.stepId(), std::min(a, b)));
+    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_CIRCLE_TOO_SMALL, conic.stepId(), std::min(a, b)));
     return kDegenerateCurve;
 }
 
 Err readBasisCurve(const IFCAnyHandle& curve, ImportSession& session, BasisCurve& basis) {
     if (curve.isType(IFCEntityType::IfcCircle) || curve.isType(IFCEntityType::IfcEllipse))
-        return readConic(curve, session, basis);
+        return processIFCConic(curve, session, basis);
     if (!curve.isType(IFCEntityType::IfcLine)) {
         warnUnhandledEntity(curve);
         return 1;
     }
     basis.isConic = false;
-    if (Err err = readCartesianPoint(curve.get("Pnt"), session.getFrame(), basis.origin)) return err;
-    if (Err err = readVector(curve.get("Dir"), session.getFrame(), basis.u)) return err;
+    if (Err err = processIFCCartesianPoint(curve.get("Pnt"), session.getImportInfoIFC(), basis.origin)) return err;
+    if (Err err = processIFCVector(curve.get("Dir"), session.getImportInfoIFC(), basis.u)) return err;
     return vecIsNull(basis.u) ? 1 : 0;
 }
 

@@ -6,9 +6,9 @@
 
 namespace {
 
-Err readCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop, ImportSession& session) {
+Err processIFCCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop, ImportSession& session) {
     CurveLoop piece(true);
-    if (Err err = readCurve(segment.get("ParentCurve"), piece, session)) return err;
+    if (Err err = processIFCCurve(segment.get("ParentCurve"), piece, session)) return err;
     EDMBoolean sameSense;
     segment.get("SameSense", sameSense);
     if (sameSense.hasValue() && !sameSense.isTrue()) piece.flip();
@@ -56,7 +56,7 @@ Err connect(CurveLoop& chain, bool isOutline) {
     for (int i = 1; i < chain.numCurves(); ++i)
         if (Err err = closeGap(chain, i)) return err;
     if (isOutline && chain.numCurves() > 1) (void)closeGap(chain, 0);    // or it stays open
-    chain.updateOpenStatus();
+    chain.updateCurveLoopOpenStatus();
     return 0;
 }
 
@@ -87,17 +87,17 @@ void mergeArcs(CurveLoop& loop) {
 
 }  // namespace
 
-Err readCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     std::vector<IFCAnyHandle> segments;
     curve.get("Segments", segments);
     CurveLoop chain(true);
     for (const IFCAnyHandle& segment : segments) {
-        const Err err = readCompositeCurveSegment(segment, chain, session);
+        const Err err = processIFCCompositeCurveSegment(segment, chain, session);
         if (err && err != kDegenerateCurve) return err;
     }
     if (chain.isEmpty()) {
         const ImportText reason = segments.empty() ? IDS_IFC_NO_SEGMENTS : IDS_IFC_SEGMENTS_DEGENERATE;
-        session.getWarnings().add(getImportText(reason, curve.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(reason, curve.stepId()));
         return kDegenerateCurve;
     }
     if (connect(chain, !loop.isOpen())) {

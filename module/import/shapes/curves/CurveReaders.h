@@ -1,4 +1,4 @@
-// The readers behind readCurve, one for each kind of curve. They append to the loop and leave its end state to
+// The readers behind processIFCCurve, one for each kind of curve. They append to the loop and leave its end state to
 // it.
 #pragma once
 
@@ -10,7 +10,7 @@ inline constexpr double kWidestGap = 0.03;    // feet, a centimetre
 using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
 IFCCurveReader readUntrimmedCurve;    // a line, circle or ellipse
-IFCCurveReader readPolyline;
-IFCCurveReader readTrimmedCurve;
-IFCCurveReader readCompositeCurve;
+IFCCurveReader processIFCPolyline;
+IFCCurveReader processIFCTrimmedCurve;
+IFCCurveReader processIFCCompositeCurve;
 IFCCurveReader readOffsetCurve;

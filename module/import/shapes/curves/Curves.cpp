@@ -16,9 +16,9 @@ struct Row {
 };
 
 constexpr Row kReaders[] = {
-    {IFCEntityType::IfcPolyline,       readPolyline},
-    {IFCEntityType::IfcTrimmedCurve,   readTrimmedCurve},
-    {IFCEntityType::IfcCompositeCurve, readCompositeCurve},
+    {IFCEntityType::IfcPolyline,       processIFCPolyline},
+    {IFCEntityType::IfcTrimmedCurve,   processIFCTrimmedCurve},
+    {IFCEntityType::IfcCompositeCurve, processIFCCompositeCurve},
     {IFCEntityType::IfcLine,           readUntrimmedCurve},
     {IFCEntityType::IfcCircle,         readUntrimmedCurve},
     {IFCEntityType::IfcEllipse,        readUntrimmedCurve},
@@ -28,7 +28,7 @@ constexpr Row kReaders[] = {
 
 }  // namespace
 
-Err readCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     const Row* const row = findRow(kReaders, curve);
     if (!row) {
         warnUnhandledEntity(curve);
@@ -45,14 +45,14 @@ Err readCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session
     }
     const bool isEndless = loop.first()->curveType() == CurveType::Line && !loop.first()->isBound();
     if (isEndless) loop.setIsOpen(true);
-    else loop.updateOpenStatus();
+    else loop.updateCurveLoopOpenStatus();
     if (DebugSwitches::ExtraIFCChecks.isSet() && curve.isType(IFCEntityType::IfcBoundedCurve) && !loop.isValid())
         dbgWarn("IFC: Error creating CurveLoop for %s (#%d)", curve.getTypeName(), curve.stepId());
     return 0;
 }
 
-Err readBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
-    if (curve.isType(IFCEntityType::IfcBoundedCurve)) return readCurve(curve, loop, session);
+Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+    if (curve.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(curve, loop, session);
     warnUnhandledEntity(curve);
     return 1;
 }

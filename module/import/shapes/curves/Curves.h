@@ -1,7 +1,7 @@
 // Curves of a file become curves in the document, placed by the transforms on the import's stack.
 //
 //   CurveLoop outline;
-//   if (Err err = readCurve(curve, outline, session)) return err;
+//   if (Err err = processIFCCurve(curve, outline, session)) return err;
 //   if (outline.isOpen()) ...
 //
 // Every kind of curve has a row in the table of Curves.cpp.
@@ -16,7 +16,7 @@
 //
 // A line comes unbound; everything else is bound or goes full circle. A trimmed curve runs from its first trim to its
 // second. ImportResult.h has the results. A loop is worth nothing after a failure.
-Err readCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
+Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
 // An outline and its holes.
 using CurveLoops = std::vector<CurveLoop>;
@@ -26,7 +26,7 @@ using CurveLoops = std::vector<CurveLoop>;
 Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas);
 
 // Refuses lines without end, circles and ellipses that aren't trimmed, and offset curves.
-Err readBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
+Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
 // The same curve to the right of itself, seen with the normal upwards, with corners where its parts meet anew. Fails, and
 // changes nothing, where it bends too tightly.

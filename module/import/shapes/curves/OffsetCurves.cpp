@@ -7,7 +7,7 @@
 static Err getOffsetNormal(const IFCAnyHandle& curve, const ItfImportInfo& info, XYZ& normal) {
     normal = info.transformVectorIfNecessary({0, 0, 1});
     if (curve.isType(IFCEntityType::IfcOffsetCurve3D))
-        if (Err err = readDirection(curve.get("RefDirection"), info, normal)) return err;
+        if (Err err = processIFCDirection(curve.get("RefDirection"), info, normal)) return err;
     const XYZ x = toFeet(info, {1, 0, 0}), y = toFeet(info, {0, 1, 0}), z = toFeet(info, {0, 0, 1});
     if (vecDot(z, vecCross(x, y)) < 0) normal = -normal;
     return 0;
@@ -27,8 +27,8 @@ Err createOffsetCurveLoop(const CurveLoop& loop, double distance, const XYZ& nor
 
 Err readOffsetCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     CurveLoop basis(loop.isOpen());
-    if (Err err = readCurve(curve.get("BasisCurve"), basis, session)) return err;
-    const ItfImportInfo& info = session.getFrame();
+    if (Err err = processIFCCurve(curve.get("BasisCurve"), basis, session)) return err;
+    const ItfImportInfo& info = session.getImportInfoIFC();
     const double distance = vecLength(toFeet(info, {curve.getReal("Distance"), 0, 0}));
     XYZ normal;
     if (Err err = getOffsetNormal(curve, info, normal)) return err;

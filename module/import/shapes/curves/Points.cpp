@@ -17,7 +17,7 @@ static Err toXYZ(const IFCAnyHandle& entity, const std::vector<double>& numbers,
     return 0;
 }
 
-Err readCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out) {
+Err processIFCCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out) {
     if (!point.isType(IFCEntityType::IfcCartesianPoint)) {
         warnUnhandledEntity(point);
         return 1;
@@ -36,12 +36,12 @@ Err readCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ
 Err readCartesianPoints(const std::vector<IFCAnyHandle>& points, const ItfImportInfo& info, std::vector<XYZ>& out) {
     std::vector<XYZ> placed(points.size());
     for (std::size_t i = 0; i < points.size(); ++i)
-        if (Err err = readCartesianPoint(points[i], info, placed[i])) return err;
+        if (Err err = processIFCCartesianPoint(points[i], info, placed[i])) return err;
     out = std::move(placed);
     return 0;
 }
 
-Err readDirection(const IFCAnyHandle& direction, const ItfImportInfo& info, XYZ& out) {
+Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info, XYZ& out) {
     XYZ unit;
     if (Err err = toXYZ(direction, getDirectionRatios(direction), unit)) return err;
     if (Err err = vecUnit(unit)) return err;
@@ -51,11 +51,11 @@ Err readDirection(const IFCAnyHandle& direction, const ItfImportInfo& info, XYZ&
     return 0;
 }
 
-Err readVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out) {
-    return readVector(vector.get("Orientation"), vector.getReal("Magnitude"), info, out);
+Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out) {
+    return processIFCVector(vector.get("Orientation"), vector.getReal("Magnitude"), info, out);
 }
 
-Err readVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out) {
+Err processIFCVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out) {
     XYZ unit;
     if (Err err = toXYZ(direction, getDirectionRatios(direction), unit)) return err;
     if (Err err = vecUnit(unit)) return err;

@@ -7,17 +7,17 @@
 #include "host/document/interop/ItfInfo.h"
 
 // In feet. A point of two coordinates lies on the ground of its frame.
-Err readCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out);
+Err processIFCCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out);
 // All or, when it fails, none.
 Err readCartesianPoints(const std::vector<IFCAnyHandle>& points, const ItfImportInfo& info, std::vector<XYZ>& out);
 
 // Of length 1.
-Err readDirection(const IFCAnyHandle& direction, const ItfImportInfo& info, XYZ& out);
+Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info, XYZ& out);
 
 // In feet, and as long as the transforms make it.
-Err readVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out);
+Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out);
 // The same for a direction and a length that the file keeps apart.
-Err readVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out);
+Err processIFCVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out);
 
 // The same for what is no entity: a radius along an axis of the local frame. In a frame that is scaled unevenly a
 // circle's two radii come out differently.

@@ -63,7 +63,7 @@ Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
 void warnOpen(const IFCAnyHandle& polyline, ImportSession& session) {
     std::vector<IFCAnyHandle> points;
     polyline.get("Points", points);
-    session.getWarnings().add(getImportText(IDS_IFC_POLYLINE_OPEN, points.front().stepId(), points.back().stepId(), polyline.stepId()));
+    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_POLYLINE_OPEN, points.front().stepId(), points.back().stepId(), polyline.stepId()));
 }
 
 // What a closed polygon encloses.
@@ -77,7 +77,7 @@ Err makeOutline(const IFCAnyHandle& polyline, std::vector<XYZ> points, ImportSes
     const Plane plane(normal, points.front());
     bool isUntangled = false;
     if (!isFlat || findOutlineAreas(plane, std::move(points), areas, isUntangled)) return kSelfIntersecting;
-    if (isUntangled) session.getWarnings().addNumber(getImportText(IDS_IFC_OUTLINE_UNTANGLED), polyline.stepId());
+    if (isUntangled) session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_OUTLINE_UNTANGLED), polyline.stepId());
 
     // An edge of the terrain goes round in the air: it keeps its heights.
     const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };
@@ -93,7 +93,7 @@ Err makeOutline(const IFCAnyHandle& polyline, std::vector<XYZ> points, ImportSes
 Err readPoints(const IFCAnyHandle& polyline, ImportSession& session, std::vector<XYZ>& points) {
     std::vector<IFCAnyHandle> entities;
     polyline.get("Points", entities);
-    if (Err err = readCartesianPoints(entities, session.getFrame(), points)) return err;
+    if (Err err = readCartesianPoints(entities, session.getImportInfoIFC(), points)) return err;
     if (points.empty()) return kNotImported;
     dropRepeatedPoints(points);
     return points.size() < 2 ? kDegenerateCurve : 0;
@@ -101,9 +101,9 @@ Err readPoints(const IFCAnyHandle& polyline, ImportSession& session, std::vector
 
 Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImportSession& session) {
     if (err == kDegenerateCurve)
-        session.getWarnings().add(getImportText(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
     if (err == kSelfIntersecting)
-        session.getWarnings().addNumber(getImportText(IDS_IFC_POLYLINE_SELFINTERSECT), polyline.stepId());
+        session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_POLYLINE_SELFINTERSECT), polyline.stepId());
     return err;
 }
 
@@ -122,7 +122,7 @@ Err readAreas(const IFCAnyHandle& polyline, ImportSession& session, std::vector<
 
 }  // namespace
 
-Err readPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& session) {
+Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& session) {
     if (!loop.isOpen()) {
         std::vector<CurveLoops> areas;
         Err err = readAreas(polyline, session, areas);
@@ -137,6 +137,6 @@ Err readPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& s
 }
 
 Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
-    if (!curve.isType(IFCEntityType::IfcPolyline)) return readCurve(curve, areas.emplace_back().emplace_back(), session);
+    if (!curve.isType(IFCEntityType::IfcPolyline)) return processIFCCurve(curve, areas.emplace_back().emplace_back(), session);
     return warnPolyline(readAreas(curve, session, areas), curve, session);
 }

@@ -16,7 +16,7 @@ Err getTrimFromPoint(const Trim& trim, const BasisCurve& basis, double tolerance
     for (const IFCHandleOrValue& choice : trim) {
         XYZ point;
         if (!choice.getHandle().hasValue()) continue;
-        if (Err err = readCartesianPoint(choice.getHandle(), session.getFrame(), point)) return err;
+        if (Err err = processIFCCartesianPoint(choice.getHandle(), session.getImportInfoIFC(), point)) return err;
         return basis.getParameter(point, tolerance, t);
     }
     return 1;
@@ -60,11 +60,11 @@ std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurv
     constexpr double kTurn = 2 * kPi;
     double span = to - from;
     if (std::abs(span) <= kTolerance) {
-        session.getWarnings().add(getImportText(IDS_IFC_TRIMS_EQUAL, curve.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_EQUAL, curve.stepId()));
         return nullptr;
     }
     if (span > kTurn + kTolerance)
-        session.getWarnings().add(getImportText(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
     if (span < 0) span = std::fmod(span, kTurn) + kTurn;
     if (span >= kTurn - kTolerance) return basis.getWhole();
     const double start = std::fmod(from, kTurn);
@@ -73,7 +73,7 @@ std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurv
 
 }  // namespace
 
-Err readTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
+Err processIFCTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     BasisCurve basis;
     if (Err err = readBasisCurve(curve.get("BasisCurve"), session, basis)) return err;
 

@@ -7,7 +7,7 @@
 
 static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }    // of a NaN too
 
-static Err readPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
+static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
     constexpr struct { const char* name; PackedColor color; } kColours[] = {
         {"black",    packColor(0, 0, 0)},
         {"blue",     packColor(0, 0, 255)},
@@ -31,26 +31,26 @@ static Err readPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) 
     return 0;
 }
 
-Err readColour(const IFCAnyHandle& colour, PackedColor& color) {
+Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color) {
     if (!colour.hasValue()) return failWith(kNotImported, "IFC: Expected IfcColour, found '$'.");
-    if (colour.isType(IFCEntityType::IfcColourRgb)) return readColourRgb(colour, color);
-    if (colour.isType(IFCEntityType::IfcPreDefinedColour)) return readPreDefinedColour(colour, color);
+    if (colour.isType(IFCEntityType::IfcColourRgb)) return processIFCColourRgb(colour, color);
+    if (colour.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCPreDefinedColour(colour, color);
     return failWith(kNotImported, "IFC: Can't handle unknown type of IfcColour.");
 }
 
-Err readColourRgb(const IFCAnyHandle& colour, PackedColor& color) {
+Err processIFCColourRgb(const IFCAnyHandle& colour, PackedColor& color) {
     if (!colour.hasValue()) return refuseWithoutValue(colour, "IfcColourRgb", kNoHandle);
     color = packColor(toByte(colour.getReal("Red")), toByte(colour.getReal("Green")), toByte(colour.getReal("Blue")));
     return 0;
 }
 
-Err readColourOrFactor(const IFCHandleOrValue& select, PackedColor& color, float& factor, ColourOrFactor& kind) {
+Err processIFCColourOrFactor(const IFCHandleOrValue& select, PackedColor& color, float& factor, ColourOrFactor& kind) {
     if (!select.hasValue()) return failWith(kNotImported, "Expected IfcColourOrFactor, found $.");
     if (const IFCAnyHandle& colour = select.getHandle(); colour.hasValue()) {
         if (!colour.isType(IFCEntityType::IfcColourRgb))
             return failWith(kNotImported, "Unknown type for IfcColourOrFactor, ignoring.");
         kind = ColourOrFactor::Colour;
-        return readColourRgb(colour, color);
+        return processIFCColourRgb(colour, color);
     }
     const EDMSelect& number = *select.getValue().getEDMVal();
     if (number.getPrimitiveType() != IFCDataPrimitiveType::Real)

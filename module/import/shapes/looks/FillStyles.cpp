@@ -28,13 +28,13 @@ class HatchReader {
 public:
     // The scale is that of the pattern to what the file says.
     HatchReader(const IFCAnyHandle& hatching, ImportSession& session, double scale)
-        : hatching_(hatching), session_(session), plain_(session.getFrame().getImportExportInfo()), scale_(scale) {}
+        : hatching_(hatching), session_(session), plain_(session.getImportInfoIFC().getImportExportInfo()), scale_(scale) {}
 
     // Adds nothing when it fails.
     Err addTo(Filling& filling) {
         FillGrid grid;
         if (Err err = readLine(grid, filling.color)) return err;
-        if (Err err = readHatchLineDistanceSelect()) return err;
+        if (Err err = processIFCHatchLineDistanceSelect()) return err;
         grid.angle = session_.getAngleScale() * hatching_.getReal("HatchLineAngle");
         if (!std::isfinite(grid.angle)) return kNotImported;
         for (const char* point : {"PointOfReferenceHatchLine", "PatternStart"}) addOrigin(hatching_.get(point), grid);
@@ -50,7 +50,7 @@ private:
     Err readLine(FillGrid& grid, PackedColor& color) {
         const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
         if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeArgument);
-        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue()) (void)readColour(colour, color);    // warns, and the line keeps the usual one
+        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue()) (void)processIFCColour(colour, color);    // warns; the line keeps the usual
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
@@ -59,7 +59,7 @@ private:
         return 0;
     }
 
-    Err readHatchLineDistanceSelect() {
+    Err processIFCHatchLineDistanceSelect() {
         IFCHandleOrValue distance;
         hatching_.get("StartOfNextHatchLine", distance);
         if (const IFCAnyHandle& factor = distance.getHandle(); factor.isType(IFCEntityType::IfcOneDirectionRepeatFactor)) {
@@ -75,7 +75,7 @@ private:
 
     Err addRepeatFactor(const IFCAnyHandle& vector) {
         XYZ offset;
-        if (readVector(vector, plain_, offset)) return kNotImported;
+        if (processIFCVector(vector, plain_, offset)) return kNotImported;
         offsets_.push_back(offset);
         return 0;
     }
@@ -99,7 +99,7 @@ private:
 
     void addOrigin(const IFCAnyHandle& point, FillGrid& grid) const {
         XYZ place;
-        if (!point.hasValue() || readCartesianPoint(point, plain_, place)) return;
+        if (!point.hasValue() || processIFCCartesianPoint(point, plain_, place)) return;
         grid.origin[0] += place.x * scale_, grid.origin[1] += place.y * scale_;
     }
 
@@ -115,9 +115,9 @@ bool hasHatching(const IFCHandleSet& styles) {
     return std::ranges::any_of(styles, [](const IFCAnyHandle& s) { return s.isType(IFCEntityType::IfcFillAreaStyleHatching); });
 }
 
-Err readFillStyleSelect(const IFCAnyHandle& style, ImportSession& session, double scale, Filling& filling) {
+Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImportSession& session, double scale, Filling& filling) {
     if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, session, scale).addTo(filling);
-    if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return readColour(style, filling.color);
+    if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCColour(style, filling.color);
     return failWith(kUnsupported, "IFC: Unknown type of IfcFillStyleSelect, ignoring.");
 }
 
@@ -128,7 +128,7 @@ Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMate
     filling.pattern.target = isInModel ? FillPatternTarget::Model : FillPatternTarget::Drafting;
     Err result = kNotImported;
     for (const IFCAnyHandle& part : styles)
-        if (readFillStyleSelect(part, session, isInModel ? 1 : getPaperScale(session), filling)) session.getWarnings().warnNotShown(style);
+        if (processIFCFillStyleSelect(part, session, isInModel ? 1 : getPaperScale(session), filling)) session.getWarnings().warnNotShown(style);
         else result = 0;
     return result;
 }
@@ -170,7 +170,7 @@ Err findOrMakeFilling(const IFCAnyHandle& style, ImportSession& session, GFillin
 
 }  // namespace
 
-Err importFillAreaStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
+Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcFillAreaStyle", kNoHandle);
     GFilling filling;
     if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {

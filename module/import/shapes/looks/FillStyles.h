@@ -5,4 +5,4 @@
 
 // The face of the target gets the filling, and a material is cut so. On materials a pattern keeps its size on paper, and on other
 // areas its size in the model. Tiles are left out, with a warning. Fails when nothing is left.
-Err importFillAreaStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);
+Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

@@ -38,7 +38,7 @@ ItemLook::ItemLook(const IFCAnyHandle& item, ImportSession& session, const Shape
 
 // Users are told of styles that can't be read, and the item keeps the look that it has.
 void ItemLook::paint(const IFCAnyHandle& styledItem) const {
-    const auto apply = [&](const StyledTarget& target) { (void)readStyledItem(styledItem, session_, StyleKind::Surface, target); };
+    const auto apply = [&](const StyledTarget& target) { (void)processIFCStyledItem(styledItem, session_, StyleKind::Surface, target); };
     if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
     if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target_.record)) {
         for (std::size_t i = solidsBefore_; i < many->getAllExtrusions().size(); ++i) apply({.record = &many->getAllExtrusionsForWrite()[i]});
@@ -48,7 +48,7 @@ void ItemLook::paint(const IFCAnyHandle& styledItem) const {
 }
 
 void ItemLook::drawLines(const IFCAnyHandle& styledItem) const {
-    const auto apply = [&](const StyledTarget& target) { (void)readStyledItem(styledItem, session_, StyleKind::Curve, target); };
+    const auto apply = [&](const StyledTarget& target) { (void)processIFCStyledItem(styledItem, session_, StyleKind::Curve, target); };
     if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
     if (IFCImportCurveFillTextData* const drawing = asDrawing(target_))
         for (std::size_t i = curvesBefore_; i < drawing->curves.size(); ++i) apply({.curves = &drawing->curves[i]});

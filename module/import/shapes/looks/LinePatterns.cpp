@@ -13,7 +13,7 @@
 #include "module/import/shapes/looks/ImportLooks.h"
 
 double getPaperScale(const ImportSession& session) {
-    const double scale = session.getFrame().getViewScale();
+    const double scale = session.getImportInfoIFC().getViewScale();
     return scale == 1 ? 1 / kPaperScale : scale;    // most representations don't say for which drawings they are
 }
 
@@ -21,7 +21,7 @@ double getPaperScale(const ImportSession& session) {
 
 namespace {
 
-Err readCurveStyleFontPattern(const IFCAnyHandle& pattern, double scale, std::vector<LineSeg>& segments) {
+Err processIFCCurveStyleFontPattern(const IFCAnyHandle& pattern, double scale, std::vector<LineSeg>& segments) {
     if (!pattern.hasValue()) return refuseWithoutValue(pattern, "IfcCurveStyleFontPattern", kNoHandle);
     const double visible = pattern.getReal("VisibleSegmentLength") * scale;
     const double invisible = pattern.getReal("InvisibleSegmentLength") * scale;
@@ -32,20 +32,20 @@ Err readCurveStyleFontPattern(const IFCAnyHandle& pattern, double scale, std::ve
     return 0;
 }
 
-Err readPatternList(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments) {
+Err processIFCCurveStyleFont(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments) {
     IFCHandles patterns;
     font.get("PatternList", patterns);
     std::vector<LineSeg> read;
     double length = 0;
     for (const IFCAnyHandle& pattern : patterns)
-        if (Err err = readCurveStyleFontPattern(pattern, scale, read)) return err;
+        if (Err err = processIFCCurveStyleFontPattern(pattern, scale, read)) return err;
     for (const LineSeg& segment : read) length += segment.length;
     if (!read.empty() && length < kFinestPattern) return kNotImported;
     segments = std::move(read);
     return 0;
 }
 
-Err readPreDefinedCurveFont(const IFCAnyHandle& font) {
+Err processIFCPreDefinedCurveFont(const IFCAnyHandle& font) {
     const AString name = font.getString("Name");
     if (name.compareNoCase("continuous") != 0 && name.compareNoCase("by layer") != 0)
         dbgWarn("IFC: IfcPreDefinedCurveFont: unknown font: %s, reverting to solid.", name);
@@ -58,8 +58,8 @@ bool isScaled(const IFCAnyHandle& font) { return font.isType(IFCEntityType::IfcC
 
 Err readLineSegments(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments) {
     segments.clear();
-    if (font.isType(IFCEntityType::IfcPreDefinedCurveFont)) return readPreDefinedCurveFont(font);
-    if (font.isType(IFCEntityType::IfcCurveStyleFont)) return readPatternList(font, scale, segments);
+    if (font.isType(IFCEntityType::IfcPreDefinedCurveFont)) return processIFCPreDefinedCurveFont(font);
+    if (font.isType(IFCEntityType::IfcCurveStyleFont)) return processIFCCurveStyleFont(font, scale, segments);
     const IFCAnyHandle inner = isScaled(font) ? font.get("CurveFont") : IFCAnyHandle();
     if (!inner.hasValue() || isScaled(inner))
         return failWith(kNotImported, "IFC: Unknown type of IfcCurveFontOrScaledCurveFontSelect, ignoring.");
@@ -75,14 +75,14 @@ static ElementId addOrReplace(LinePattern pattern, ImportSession& session) {
     if (present.isValid() && patterns.get(present)->segments == pattern.segments) return present;
     const ElementId changed = present.isValid() ? present : patterns.add(pattern);
     if (present.isValid()) (void)patterns.set(present, std::move(pattern));    // it is there
-    if (session.getLooks().takeOver(changed) && present.isValid()) session.getWarnings().count(getImportText(IDS_IFC_STYLE_CHANGED));
+    if (session.getLooks().takeOver(changed) && present.isValid()) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_STYLE_CHANGED));
     return changed;
 }
 
-Err readCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern) {
+Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern) {
     if (isScaled(font) && almostEqual(font.getReal("CurveFontScaling"), 1))
         if (const IFCAnyHandle inner = font.get("CurveFont"); !isScaled(inner))
-            return readCurveFontOrScaledCurveFontSelect(inner, session, pattern);
+            return processIFCCurveFontOrScaledCurveFontSelect(inner, session, pattern);
     ImportLooks& looks = session.getLooks();
     const ElementId known = font.hasValue() ? looks.findLineStyle(font.stepId()) : ElementId();
     if (known.isValid()) {

@@ -16,7 +16,7 @@ double getPaperScale(const ImportSession& session);
 
 // The document's pattern for a font, scaled or not. Continuous lines have kSolidLinePattern. Each font is converted once. Fails,
 // and leaves the pattern as it was, for a font that can't be read.
-Err readCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern);
+Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern);
 
 // The dashes alone, each followed by a gap; none for a continuous line. The scale makes feet of the file's lengths.
 Err readLineSegments(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments);

@@ -20,11 +20,11 @@ namespace {
 GStyle readGStyle(const IFCAnyHandle& style, ImportSession& session) {
     GStyle look;
     if (const IFCAnyHandle font = style.get("CurveFont"); font.hasValue())
-        (void)readCurveFontOrScaledCurveFontSelect(font, session, look.linePatternId);
+        (void)processIFCCurveFontOrScaledCurveFontSelect(font, session, look.linePatternId);
     EDMSelect width;
     style.get("CurveWidth", width);
     if (width.getHasValue()) (void)getPenForSizeSelect(width, session, look.pen);
-    if (const IFCAnyHandle colour = style.get("CurveColour"); colour.hasValue()) (void)readColour(colour, look.color);
+    if (const IFCAnyHandle colour = style.get("CurveColour"); colour.hasValue()) (void)processIFCColour(colour, look.color);
     return look;
 }
 
@@ -36,7 +36,7 @@ ElementId addOrReplace(const AString& name, const GStyle& look, ImportSession& s
     const GStyleElem* const present = categories.getGStyle(categories.getGStyleId(lines));
     if (present && present->get() == look) return present->getId();
     const ElementId changed = categories.setGStyle(lines, GStyleKind::Projection, look);
-    if (session.getLooks().takeOver(changed) && present) session.getWarnings().count(getImportText(IDS_IFC_STYLE_CHANGED));
+    if (session.getLooks().takeOver(changed) && present) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_STYLE_CHANGED));
     return changed;
 }
 
@@ -52,13 +52,13 @@ ElementId findOrAddGStyle(const IFCAnyHandle& style, ImportSession& session) {
 
 }  // namespace
 
-Err importCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
+Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcCurveStyle", kNoHandle);
     if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {
         const IFCAnyHandle colour = style.get("CurveColour");
         PackedColor color = 0;
         if (material->look.color || !colour.hasValue()) return 0;
-        if (Err err = readColour(colour, color)) return err;
+        if (Err err = processIFCColour(colour, color)) return err;
         material->look.color = color;
         return 0;
     }

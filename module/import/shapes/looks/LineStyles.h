@@ -4,4 +4,4 @@
 #include "module/import/shapes/looks/StyledItems.h"
 
 // The curves and shapes of the target get the line style. A record of a material takes the colour alone.
-Err importCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);
+Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

@@ -58,7 +58,7 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
 }
 
 ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImportSession& session, UsersMaterial usersOwn) {
-    IFCMaterialTableInterface& table = session.getMaterials();
+    IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
     ElementId id = table.findMaterialByName(name);
     if (!id.isValid()) id = table.addMaterial({.name = name});
     IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
@@ -74,7 +74,7 @@ ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, Impor
         return id;
     }
     if (wanted == present) return id;
-    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(getImportText(IDS_IFC_MATERIAL_CHANGED));
+    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_MATERIAL_CHANGED));
     table.setMaterial(id, wanted);
     return id;
 }

@@ -14,13 +14,13 @@
 namespace {
 
 // In feet, at the scale of the representation that is being read.
-Err readSizeSelect(const EDMSelect& size, ImportSession& session, double& length) {
+Err processIFCSizeSelect(const EDMSelect& size, ImportSession& session, double& length) {
     if (!size.getHasValue()) return failWith(kNotImported, "IFC: Expected IfcSizeSelect, found '$'.");
     if (size.getPrimitiveType() != IFCDataPrimitiveType::Real || !size.hasTypes())
         return failWith(kNotImported, "IFC: Expected REAL for primitive type for IfcSizeSelect'.");
     for (const char* type : {"IfcRatioMeasure", "IfcLengthMeasure", "IfcPositiveLengthMeasure"}) {
         if (size.getSimpleType().compareNoCase(type) != 0) continue;
-        const double feet = size.asDouble() * session.getLengthScale() * session.getFrame().getViewScale();
+        const double feet = size.asDouble() * session.getLengthScale() * session.getImportInfoIFC().getViewScale();
         if (!std::isfinite(feet)) return kNotImported;
         length = feet;
         return 0;
@@ -60,7 +60,7 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
         return 0;
     }
     double feet = 0;
-    if (Err err = readSizeSelect(width, session, feet)) return err;
+    if (Err err = processIFCSizeSelect(width, session, feet)) return err;
     if (feet <= kTolerance) return kNotImported;
 
     PenWidthTable& pens = *session.getDocument()->getStyleSettingsForWrite()->getPenWidthTableForWrite();
@@ -75,7 +75,7 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
         if (!looks.isPenWidthAvailable(free)) continue;
         pens.setDraftPen(free, feet);
         looks.setPenWidthUnavailable(free);
-        if (isUsed(free, *session.getDocument())) session.getWarnings().count(getImportText(IDS_IFC_STYLE_CHANGED));
+        if (isUsed(free, *session.getDocument())) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_STYLE_CHANGED));
         pen = free;
         return 0;
     }

@@ -1,7 +1,7 @@
 // From an item of a shape to its look. A file gives an item styles of several kinds; each reader asks for the kind that it
 // can use, and says what is to change:
 //
-//   readStyledByItem(item, session, StyleKind::Curve, {.curves = &loop});
+//   processIFCStyledByItem(item, session, StyleKind::Curve, {.curves = &loop});
 //
 // An item without such a style stays as it is. The kinds and their converters are a table in StyledItems.cpp; each style is
 // converted once.
@@ -26,7 +26,7 @@ struct StyledTarget {
 };
 
 // A style that can't be read costs the look alone, and the user is told.
-void readStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind, const StyledTarget& target);
+void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind, const StyledTarget& target);
 // The same for an IfcStyledItem, which materials have without any item. Answers 0 when there is no such style, and otherwise what
 // its converter answers.
-Err readStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind, const StyledTarget& target);
+Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind, const StyledTarget& target);

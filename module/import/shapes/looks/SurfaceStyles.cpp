@@ -28,7 +28,7 @@ float compareColors(PackedColor surface, PackedColor specular) {
     return std::min(sum / 3, 1.f);
 }
 
-Err readSpecularHighlightSelect(const EDMSelect& select, int& shininess) {
+Err processIFCSpecularHighlightSelect(const EDMSelect& select, int& shininess) {
     if (select.getPrimitiveType() != IFCDataPrimitiveType::Real || !select.hasTypes())
         return failWith(kNotImported, "IFC: Invalid select primitive type for IfcSpecularHighlightSelect");
     if (select.getSimpleType().compareNoCase("IfcSpecularExponent") != 0)
@@ -45,18 +45,18 @@ void readHighlights(const IFCAnyHandle& rendering, MaterialLook& look) {
     PackedColor color = look.color.value_or(0);
     float factor = 1;
     ColourOrFactor kind{};
-    if (specular.hasValue() && readColourOrFactor(specular, color, factor, kind) == 0)
+    if (specular.hasValue() && processIFCColourOrFactor(specular, color, factor, kind) == 0)
         look.smoothness = kSmoothest * (kind == ColourOrFactor::Factor ? toRatio(factor) : compareColors(look.color.value_or(0), color));
 
     EDMSelect highlight;
     rendering.get("SpecularHighlight", highlight);
     int shininess = 0;
-    if (highlight.getHasValue() && readSpecularHighlightSelect(highlight, shininess) == 0) look.shininess = shininess;
+    if (highlight.getHasValue() && processIFCSpecularHighlightSelect(highlight, shininess) == 0) look.shininess = shininess;
 }
 
-Err readSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& look) {
+Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& look) {
     PackedColor color = 0;
-    if (Err err = readColourRgb(shading.get("SurfaceColour"), color)) return err;
+    if (Err err = processIFCColourRgb(shading.get("SurfaceColour"), color)) return err;
     look.color = color;
     look.transparency = 0;    // a wall of the same name and colour may be of glass
     if (!shading.isType(IFCEntityType::IfcSurfaceStyleRendering)) return 0;
@@ -69,7 +69,7 @@ Err readSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& look) {
 
 }  // namespace
 
-Err importSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcSurfaceStyle", kNoHandle);
     IFCHandleSet elements;
     style.get("Styles", elements);
@@ -77,7 +77,7 @@ Err importSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
     for (const IFCAnyHandle& element : elements) {
         // Textures and lights aren't shown, but the colour beside them is.
         if (!element.isType(IFCEntityType::IfcSurfaceStyleShading)) dbgWarn("Unknown type for IfcSurfaceStyleElement, ignoring.");
-        else if (readSurfaceStyleShading(element, look) == 0) err = 0;
+        else if (processIFCSurfaceStyleShading(element, look) == 0) err = 0;
     }
     return err;
 }
@@ -89,7 +89,7 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImportSession& session, 
     material = looks.findStyle(style.stepId());
     if (material.isValid()) return 0;
     MaterialLook look;
-    if (Err err = importSurfaceStyle(style, look)) return err;
+    if (Err err = processIFCSurfaceStyle(style, look)) return err;
     const auto add = [&](const AString& name) { return findOrAddMaterial(name, look, session); };
     material = addOrShare(style, "IfcSurfaceStyle", looks.getNamelessStylesForWrite().surfaces, look, add);
     if (style.getString("Name").empty()) looks.setMereColour(material);
@@ -97,10 +97,10 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImportSession& session, 
     return 0;
 }
 
-Err importSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcSurfaceStyle", kNoHandle);
     if (IFCImportMaterialData* const record = target.record ? target.record->asIFCImportMaterialData() : nullptr)
-        return importSurfaceStyle(style, record->look);
+        return processIFCSurfaceStyle(style, record->look);
     ElementId material;
     if (Err err = findOrAddMaterial(style, session, material)) return err;
     if (target.styleId) *target.styleId = material;

@@ -6,7 +6,7 @@
 #include "module/import/shapes/looks/StyledItems.h"
 
 // The shapes and the record of the target get the material, where they have none. A record of a material takes the look alone.
-Err importSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);
 
 // Reads all elements of the style that the host can show. Fails when there is none.
-Err importSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look);
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look);

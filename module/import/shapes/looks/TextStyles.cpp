@@ -28,7 +28,7 @@ Err readFont(const IFCAnyHandle& font, ImportSession& session, double scale, Tex
 void readColor(const IFCAnyHandle& style, TextStyle& look) {
     const IFCAnyHandle characters = style.get("TextCharacterAppearance");
     const IFCAnyHandle color = characters.hasValue() ? characters.get("Colour") : characters;
-    if (color.hasValue()) (void)readColour(color, look.color);    // warns, and the text stays black
+    if (color.hasValue()) (void)processIFCColour(color, look.color);    // warns, and the text stays black
 }
 
 void remember(const TextNoteAttributes& type, const AString& name, ImportLooks::TextTypes& known) {
@@ -54,7 +54,7 @@ ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, Import
 
 }  // namespace
 
-Err importTextStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
+Err processIFCTextStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     IFCImportTextData* const text = target.record ? target.record->asIFCImportTextData() : nullptr;
     if (!text) return failWith(kNotImported, "IFC: Can only process IFCImportTextData");
     TextStyle look;

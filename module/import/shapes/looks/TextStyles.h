@@ -9,4 +9,4 @@ struct StyledTarget;
 
 // Gives the text of the target a text type of the document that looks so, made when there is none yet. Fails for styles without
 // a font or size; the text keeps its type.
-Err importTextStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);
+Err processIFCTextStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

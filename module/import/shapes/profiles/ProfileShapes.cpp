@@ -47,13 +47,13 @@ ProfileOutline makeRectangle(double width, double depth, double radius) {
     return {{-x, -y, radius}, {x, -y, radius}, {x, y, radius}, {-x, y, radius}};
 }
 
-std::vector<ProfileOutline> drawRectangle(Sizes& sizes) { return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), 0)}; }
+std::vector<ProfileOutline> processIFCRectangleProfileDef(Sizes& sizes) { return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), 0)}; }
 
 std::vector<ProfileOutline> drawRoundedRectangle(Sizes& sizes) {
     return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), sizes.getRadius("RoundingRadius"))};
 }
 
-std::vector<ProfileOutline> drawHollowRectangle(Sizes& sizes) {
+std::vector<ProfileOutline> processIFCRectangleHollowProfileDef(Sizes& sizes) {
     const double width = sizes.get("XDim"), depth = sizes.get("YDim"), walls = 2 * sizes.get("WallThickness");
     std::vector<ProfileOutline> outlines{makeRectangle(width, depth, sizes.getRadius("OuterFilletRadius"))};
     if (walls < std::min(width, depth))
@@ -75,7 +75,7 @@ Flange getFlange(Sizes& sizes) {
     return {sizes.get("OverallWidth") / 2, sizes.get("FlangeThickness"), sizes.getRadius("FilletRadius")};
 }
 
-std::vector<ProfileOutline> drawIShape(Sizes& sizes) {
+std::vector<ProfileOutline> processIFCIShapeProfileDef(Sizes& sizes) {
     const Flange both = getFlange(sizes);
     return makeIShape(sizes, both, both);
 }
@@ -88,7 +88,7 @@ std::vector<ProfileOutline> drawAsymmetricIShape(Sizes& sizes) {
 }
 
 // Folded from a sheet: the outer radius goes round the inner one. It opens to the right.
-std::vector<ProfileOutline> drawCShape(Sizes& sizes) {
+std::vector<ProfileOutline> processIFCCShapeProfileDef(Sizes& sizes) {
     const double x = sizes.get("Width") / 2, y = sizes.get("Depth") / 2, wall = sizes.get("WallThickness");
     const double lip = y - sizes.get("Girth"), inner = sizes.getRadius("InternalFilletRadius");
     const double outer = inner > 0 ? inner + wall : 0;
@@ -99,7 +99,7 @@ std::vector<ProfileOutline> drawCShape(Sizes& sizes) {
 }
 
 // It opens to the right. The flanges have their thickness in the middle and may grow towards the web.
-std::vector<ProfileOutline> drawUShape(Sizes& sizes) {
+std::vector<ProfileOutline> processIFCUShapeProfileDef(Sizes& sizes) {
     const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") - x;
     const double flange = sizes.get("FlangeThickness"), slope = sizes.getSlope("FlangeSlope");
     const double toe = y - flange + x * slope, root = y - flange + web * slope;
@@ -109,7 +109,7 @@ std::vector<ProfileOutline> drawUShape(Sizes& sizes) {
 }
 
 // The flange is on top, with its thickness halfway between the middle and the toes; the web has its own at half depth.
-std::vector<ProfileOutline> drawTShape(Sizes& sizes) {
+std::vector<ProfileOutline> processIFCTShapeProfileDef(Sizes& sizes) {
     const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") / 2;
     const double flangeSlope = sizes.getSlope("FlangeSlope"), webSlope = sizes.getSlope("WebSlope");
     const double under = y - sizes.get("FlangeThickness"), toe = under + x / 2 * flangeSlope, foot = web - y * webSlope;
@@ -122,7 +122,7 @@ std::vector<ProfileOutline> drawTShape(Sizes& sizes) {
 }
 
 // Both legs have their thickness halfway and may grow towards the corner.
-std::vector<ProfileOutline> drawLShape(Sizes& sizes) {
+std::vector<ProfileOutline> processIFCLShapeProfileDef(Sizes& sizes) {
     const double depth = sizes.get("Depth"), leg = sizes.get("Thickness"), slope = sizes.getSlope("LegSlope");
     const double x = sizes.getOr("Width", depth) / 2, y = depth / 2;
     const double xRoot = (leg - x - slope * (leg - y)) / (1 - slope * slope), yRoot = leg - y - slope * xRoot;
@@ -132,7 +132,7 @@ std::vector<ProfileOutline> drawLShape(Sizes& sizes) {
 }
 
 // The lower flange points to the right.
-std::vector<ProfileOutline> drawZShape(Sizes& sizes) {
+std::vector<ProfileOutline> processIFCZShapeProfileDef(Sizes& sizes) {
     const double web = sizes.get("WebThickness") / 2, x = sizes.get("FlangeWidth") - web, y = sizes.get("Depth") / 2;
     const double inside = y - sizes.get("FlangeThickness");
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
@@ -184,19 +184,19 @@ Err appendEllipse(double a, double b, const ItfImportInfo& info, std::vector<Cur
     return 0;
 }
 
-Err readCircle(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
+Err processIFCCircleProfileDef(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
     const double radius = sizes.get("Radius");
     return sizes.getMissing() ? kNotImported : appendEllipse(radius, radius, info, loops);
 }
 
 Err readHollowCircle(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
-    if (Err err = readCircle(sizes, info, loops)) return err;
+    if (Err err = processIFCCircleProfileDef(sizes, info, loops)) return err;
     const double radius = sizes.get("Radius"), inner = radius - sizes.getOr("WallThickness", 0);
     const bool isHollow = inner > 0 && inner < radius;
     return isHollow ? appendEllipse(inner, inner, info, loops) : 0;
 }
 
-Err readEllipse(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
+Err processIFCEllipseProfileDef(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
     const double a = sizes.get("SemiAxis1"), b = sizes.get("SemiAxis2");
     return sizes.getMissing() ? kNotImported : appendEllipse(a, b, info, loops);
 }
@@ -208,24 +208,24 @@ struct Row {
 
 // Subtypes stand above what they are kinds of.
 constexpr Row kShapes[] = {
-    {IFCEntityType::IfcRectangleHollowProfileDef,  readOutlines<drawHollowRectangle>},
+    {IFCEntityType::IfcRectangleHollowProfileDef,  readOutlines<processIFCRectangleHollowProfileDef>},
     {IFCEntityType::IfcRoundedRectangleProfileDef, readOutlines<drawRoundedRectangle>},
-    {IFCEntityType::IfcRectangleProfileDef,        readOutlines<drawRectangle>},
+    {IFCEntityType::IfcRectangleProfileDef,        readOutlines<processIFCRectangleProfileDef>},
     {IFCEntityType::IfcCircleHollowProfileDef,     readHollowCircle},
-    {IFCEntityType::IfcCircleProfileDef,           readCircle},
-    {IFCEntityType::IfcEllipseProfileDef,          readEllipse},
+    {IFCEntityType::IfcCircleProfileDef,           processIFCCircleProfileDef},
+    {IFCEntityType::IfcEllipseProfileDef,          processIFCEllipseProfileDef},
     {IFCEntityType::IfcAsymmetricIShapeProfileDef, readOutlines<drawAsymmetricIShape>},
-    {IFCEntityType::IfcIShapeProfileDef,           readOutlines<drawIShape>},
-    {IFCEntityType::IfcCShapeProfileDef,           readOutlines<drawCShape>},
-    {IFCEntityType::IfcLShapeProfileDef,           readOutlines<drawLShape>},
-    {IFCEntityType::IfcTShapeProfileDef,           readOutlines<drawTShape>},
-    {IFCEntityType::IfcUShapeProfileDef,           readOutlines<drawUShape>},
-    {IFCEntityType::IfcZShapeProfileDef,           readOutlines<drawZShape>},
+    {IFCEntityType::IfcIShapeProfileDef,           readOutlines<processIFCIShapeProfileDef>},
+    {IFCEntityType::IfcCShapeProfileDef,           readOutlines<processIFCCShapeProfileDef>},
+    {IFCEntityType::IfcLShapeProfileDef,           readOutlines<processIFCLShapeProfileDef>},
+    {IFCEntityType::IfcTShapeProfileDef,           readOutlines<processIFCTShapeProfileDef>},
+    {IFCEntityType::IfcUShapeProfileDef,           readOutlines<processIFCUShapeProfileDef>},
+    {IFCEntityType::IfcZShapeProfileDef,           readOutlines<processIFCZShapeProfileDef>},
 };
 
 }  // namespace
 
-Err readParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
+Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
     const Row* const shape = findRow(kShapes, profile);
     if (!shape) {
         warnUnhandledEntity(profile);
@@ -233,10 +233,10 @@ Err readParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& sess
     }
     const IFCAnyHandle position = profile.get("Position");
     IFCImportTrfScope scope(session);
-    if (Err err = position.hasValue() ? readAxis2Placement(position, scope) : 0) return err;
+    if (Err err = position.hasValue() ? processIFCAxis2Placement(position, scope) : 0) return err;
 
     Sizes sizes(profile, session.getAngleScale());
-    const Err err = shape->read(sizes, session.getFrame(), loops);
+    const Err err = shape->read(sizes, session.getImportInfoIFC(), loops);
     if (err) {
         dbgWarn("IFC: Missing or impossible %s in %s (#%d)", sizes.getMissing() ? sizes.getMissing() : "sizes",
                 profile.getTypeName(), profile.stepId());

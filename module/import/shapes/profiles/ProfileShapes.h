@@ -7,4 +7,4 @@
 
 // Appends the outline and then the hole, if there is one. Fails, with a warning, for sizes that are missing or
 // impossible.
-Err readParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops);
+Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops);

@@ -21,7 +21,7 @@ void readHole(const IFCAnyHandle& curve, ImportSession& session, std::vector<Cur
     std::vector<CurveLoops> holes;
     const auto isOpen = [](const CurveLoops& hole) { return hole[0].isOpen(); };
     if (readClosedCurve(curve, session, holes) || std::ranges::any_of(holes, isOpen))
-        return session.getWarnings().addNumber(getImportText(IDS_IFC_HOLE_LEFT_OUT), curve.stepId());
+        return session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_HOLE_LEFT_OUT), curve.stepId());
     // Of several parts it cuts only those that it reaches.
     for (CurveLoops& area : areas)
         for (const CurveLoops& hole : holes) area.push_back(hole[0]);
@@ -36,15 +36,15 @@ Err readClosed(const IFCAnyHandle& profile, ImportSession& session, std::vector<
 }
 
 Err readOpen(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
-    return readBoundedCurve(profile.get("Curve"), areas.emplace_back().emplace_back(true), session);
+    return processIFCBoundedCurve(profile.get("Curve"), areas.emplace_back().emplace_back(true), session);
 }
 
 // A kerb, or a wall that was drawn as a line: half of the thickness lies on each side.
 Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     CurveLoops& loops = areas.emplace_back();
     CurveLoop middle(true), left, right;
-    if (Err err = readBoundedCurve(profile.get("Curve"), middle, session)) return err;
-    const ItfImportInfo& info = session.getFrame();
+    if (Err err = processIFCBoundedCurve(profile.get("Curve"), middle, session)) return err;
+    const ItfImportInfo& info = session.getImportInfoIFC();
     const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
     const double half = vecLength(toFeet(info, {profile.getReal("Thickness") / 2, 0, 0}));
     if (!(half > kVertexTolerance) || !std::isfinite(half)) return kNotImported;
@@ -72,10 +72,10 @@ Err readComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoops>&)
 }
 
 Err readBySizes(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
-    return readParameterizedProfileDef(profile, session, areas.emplace_back());
+    return processIFCParameterizedProfileDef(profile, session, areas.emplace_back());
 }
 
-ProfileReader readDerived;
+ProfileReader processIFCDerivedProfileDef;
 
 struct Row {
     IFCEntityType type;
@@ -88,7 +88,7 @@ constexpr Row kReaders[] = {
     {IFCEntityType::IfcArbitraryClosedProfileDef, readClosed},
     {IFCEntityType::IfcCenterLineProfileDef,      readCenterLine},
     {IFCEntityType::IfcArbitraryOpenProfileDef,   readOpen},
-    {IFCEntityType::IfcDerivedProfileDef,         readDerived},
+    {IFCEntityType::IfcDerivedProfileDef,         processIFCDerivedProfileDef},
     {IFCEntityType::IfcCompositeProfileDef,       readComposite},
 };
 
@@ -99,9 +99,9 @@ Err readAreas(const IFCAnyHandle& profile, ImportSession& session, std::vector<C
     return (row ? row->read : readBySizes)(profile, session, areas);
 }
 
-Err readDerived(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
+Err processIFCDerivedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     IFCImportTrfScope scope(session);
-    if (Err err = readCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
+    if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
     return readAreas(profile.get("ParentProfile"), session, areas);
 }
 
@@ -123,7 +123,7 @@ Err readProfileAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSessi
     return isAnyOpen && !isMeantOpen ? kOpenProfile : 0;
 }
 
-Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoop>& loops) {
+Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoop>& loops) {
     std::vector<CurveLoops> areas;
     const Err err = readProfileAreas(profile, normal, session, areas);
     if (err && err != kOpenProfile) return err;
@@ -144,7 +144,7 @@ Err readProfileParts(const IFCAnyHandle& profile, ImportSession& session, const 
     if (!reading) return kNotImported;
     IFCImportTrfScope scope(session);
     if (profile.isType(IFCEntityType::IfcDerivedProfileDef)) {
-        if (Err err = readCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
+        if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
         return readProfileParts(profile.get("ParentProfile"), session, read);
     }
     std::set<IFCAnyHandle> parts;

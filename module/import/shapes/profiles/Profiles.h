@@ -1,7 +1,7 @@
 // The cross-sections of swept solids.
 //
 //   std::vector<CurveLoop> loops;
-//   if (Err err = readProfileDef(area, normal, session, loops)) return err;
+//   if (Err err = processIFCProfileDef(area, normal, session, loops)) return err;
 //
 // Profiles drawn by curves have a row in Profiles.cpp, those given by their sizes in ProfileShapes.cpp.
 #pragma once
@@ -19,10 +19,10 @@
 // kOpenProfile when a boundary doesn't close; the loops are there all the same, for those who can use them. After any
 // other failure nothing is appended. Bad holes are left out, and the user is told.
 //
-// An outline that touches itself may enclose several areas, each with holes of its own. readProfileDef is for those who
+// An outline that touches itself may enclose several areas, each with holes of its own. processIFCProfileDef is for those who
 // can only use one.
 Err readProfileAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas);
-Err readProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoop>& loops);
+Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoop>& loops);
 
 // Calls the reader for the profile or, when it is a composite one or derived from one, for each of its parts: those are
 // swept alone. What a derived profile does to its parts is on the import's stack meanwhile. 0 when any part was read; the

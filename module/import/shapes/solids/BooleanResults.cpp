@@ -12,10 +12,9 @@
 
 namespace {
 
-BooleanType readOperator(const IFCAnyHandle& item) {
+BooleanType booleanOperatorFromText(const AString& literal) {
     constexpr struct { const char* literal; BooleanType type; } kOperators[] = {
         {"UNION", BooleanType::Union}, {"DIFFERENCE", BooleanType::Difference}, {"INTERSECTION", BooleanType::Intersection}};
-    const AString literal = item.getEnum("Operator");
     for (const auto& row : kOperators)
         if (literal.compareNoCase(row.literal) == 0) return row.type;
     dbgWarn("IFC: Unknown type of IfcBooleanOperator, assuming DIFFERENCE.");
@@ -38,7 +37,7 @@ Chain readChain(const IFCAnyHandle& item) {
     Chain chain{item, {}};
     std::set<IFCAnyHandle> seen;
     while (chain.body.isType(IFCEntityType::IfcBooleanResult) && seen.insert(chain.body).second) {
-        chain.steps.push_back({chain.body, chain.body.get("SecondOperand"), readOperator(chain.body)});
+        chain.steps.push_back({chain.body, chain.body.get("SecondOperand"), booleanOperatorFromText(chain.body.getEnum("Operator"))});
         chain.body = chain.body.get("FirstOperand");
     }
     std::ranges::reverse(chain.steps);
@@ -66,11 +65,11 @@ Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusi
     const auto add = [&](const IFCExtrusion& cut) { return bboxesOverlap(getExtent(cut), extent) ? record.addCut(cut) : 0; };
     if (operand.isType(IFCEntityType::IfcHalfSpaceSolid)) {
         IFCExtrusion volume;
-        if (Err err = readHalfSpaceSolid(operand, session, extent, volume)) return err;
+        if (Err err = processIFCHalfSpaceSolid(operand, session, extent, volume)) return err;
         return volume.loops.empty() ? 0 : add(volume);
     }
     IFCImportExtrusionData tool;
-    if (Err err = readRepresentationItem(operand, session, {.record = &tool})) return err;
+    if (Err err = processIFCRepresentationItem(operand, session, {.record = &tool})) return err;
     for (int i = 0; i < tool.getNumExtrusions(); ++i) {
         IFCExtrusion cut = tool.getExtrusion(i);
         cut.cut = IFCCut::Solid;
@@ -80,7 +79,7 @@ Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusi
 }
 
 Err readIntoRecord(const Chain& chain, ImportSession& session, IFCImportExtrusionData& record) {
-    if (Err err = readRepresentationItem(chain.body, session, {.record = &record})) return err;
+    if (Err err = processIFCRepresentationItem(chain.body, session, {.record = &record})) return err;
     for (const Step& step : chain.steps)
         if (Err err = addCut(step.tool, session, record)) return err;
     return 0;
@@ -105,7 +104,7 @@ Err readOperand(const IFCAnyHandle& operand, ImportSession& session, const Shape
     GGroup shapes;
     ShapeTarget ofOperand = target;
     ofOperand.record = nullptr, ofOperand.group = &shapes, ofOperand.noMeshForLargeShells = true, ofOperand.within = within;
-    if (Err err = readRepresentationItem(operand, session, ofOperand)) return err;
+    if (Err err = processIFCRepresentationItem(operand, session, ofOperand)) return err;
     for (int i = 0; i < shapes.numSubNodes(); ++i)
         if (const auto* part = dynamic_cast<const Geometry*>(shapes.getSubNode(i))) solid.addGeometry(*part);
     return solid.isEmpty() ? kEmptyShape : 0;
@@ -133,7 +132,7 @@ private:
         if (Err err = solid_.computeBBoxes(extent)) return err;
         if (step.tool.isType(IFCEntityType::IfcHalfSpaceSolid)) {
             IFCExtrusion volume;
-            if (Err err = readHalfSpaceSolid(step.tool, session_, extent, volume)) return err;
+            if (Err err = processIFCHalfSpaceSolid(step.tool, session_, extent, volume)) return err;
             if (!volume.loops.empty())
                 if (Err err = addExtrusionToGeometry(volume, tool)) return err;
         } else {
@@ -187,7 +186,7 @@ private:
 
 }  // namespace
 
-Err readBooleanResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCBooleanClippingResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const Chain chain = readChain(item);
     if (!isWhole(chain)) return refuseWithoutValue(item, kSomeArgument);
     if (const Err err = keepCuts(chain, session, target.record); !err || !target.group) return err;

@@ -3,7 +3,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ItemReaders.h"
@@ -17,14 +17,14 @@ namespace {
 constexpr double kStraightAngle = 1e-6;
 
 Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarget& target, IFCExtrusion& extrusion) {
-    const ImportFrame& info = session.getFrame();
+    const ImportInfoIFC& info = session.getImportInfoIFC();
     XYZ path;
     const double depth = solid.getReal("Depth");
     if (std::abs(depth) <= kTolerance) {
         if (target.record) target.record->setReason(AString::format("IFCExtrudedAreaSolid (#%d) has depth 0.", solid.stepId()));
         return kEmptyShape;
     }
-    if (readVector(solid.get("ExtrudedDirection"), depth, info, path)) return kNotImported;
+    if (processIFCVector(solid.get("ExtrudedDirection"), depth, info, path)) return kNotImported;
 
     // Mapped items may stretch the solid unevenly, and then its path no longer stands where it stood on the profile.
     const Trf axes = getLocalAxes(info);
@@ -35,7 +35,7 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
     extrusion.depth = vecDot(extrusion.normal, path);
     if (vecLength(vecCross(extrusion.normal, extrusion.direction)) <= kStraightAngle) extrusion.direction = extrusion.normal;
     if (vecDot(extrusion.normal, extrusion.direction) > kTolerance) return 0;
-    session.getWarnings().add(getImportText(IDS_IFC_EXTRUSION_FLAT, solid.stepId()));
+    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_EXTRUSION_FLAT, solid.stepId()));
     return kDegenerateCurve;
 }
 
@@ -46,7 +46,7 @@ Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLo
             ++i;
             continue;
         }
-        session.getWarnings().add(getImportText(IDS_IFC_SHORT_CURVES, profile.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, profile.stepId()));
         if (i == 0) return kDegenerateCurve;
         area.erase(area.begin() + static_cast<std::ptrdiff_t>(i));
     }
@@ -97,11 +97,11 @@ Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImportSessi
 
 }  // namespace
 
-Err readExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position");
     if (!profile.hasValue()) return refuseWithoutValue(item, kSomeArgument);
     IFCImportTrfScope scope(session);
-    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
+    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     IFCExtrusion extrusion;
     if (Err err = readPath(item, session, target, extrusion)) return err;

@@ -78,7 +78,7 @@ void IFCImportExtrusionData::transform(const Trf& trf) {
     }
 }
 
-void IFCImportExtrusionData::turnUpwards() {
+void IFCImportExtrusionData::flipDownwardExtrusions() {
     for (IFCExtrusion& extrusion : extrusions_) {
         if (extrusion.direction.z >= -kTolerance) continue;
         const XYZ path = extrusion.getPath();

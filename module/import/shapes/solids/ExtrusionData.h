@@ -2,7 +2,7 @@
 // and thickness of a slab, what a family is built from.
 //
 //   IFCImportManyExtrusionData body;
-//   if (Err err = readRepresentation(representation, session, {.record = &body})) return err;
+//   if (Err err = processIFCRepresentation(representation, session, {.record = &body})) return err;
 //   for (const IFCImportExtrusionData& solid : body.getAllExtrusions()) use(solid.getExtrusion(0));
 //
 // Lengths are in feet, and everything is where the transforms on the import's stack put it.
@@ -45,7 +45,7 @@ struct ExtrusionRules {
     bool obliqueAllowed = true;
     bool openProfileAccepted = false;    // walls are told from the line that they were drawn with, too
     bool warnOnNotFound = true;          // the user hears of items that are no such solids
-    bool facesAccepted = true;           // solids of faces count as well, when they are prisms
+    bool brepTargetAccepted = true;           // solids of faces count as well, when they are prisms
     bool isLong = false;                 // a beam: a box of faces is drawn along its longest side
 
     friend bool operator==(const ExtrusionRules&, const ExtrusionRules&) = default;
@@ -80,7 +80,7 @@ public:
     int getNumCuts() const;
     void transform(const Trf& trf);    // which may only turn and move
     // What goes down from its outline goes up to it instead.
-    void turnUpwards();
+    void flipDownwardExtrusions();
     // The first solid without what is cut from it.
     Err makeSolid(Geometry& geometry) const;
     // As it was before openings of the product were cut from it.

@@ -7,7 +7,7 @@
 #include "host/geometry/solids/Solids.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
@@ -32,9 +32,9 @@ public:
         if (!faceSet.hasValue()) return refuseWithoutValue(faceSet, kNoHandle);
         const std::size_t before = shell_.numFaces();
         ElementId material;    // each shell of a chair may have its own, and each face
-        readStyledByItem(faceSet, session_, StyleKind::Surface, {.styleId = &material});
+        processIFCStyledByItem(faceSet, session_, StyleKind::Surface, {.styleId = &material});
         leftOut_ = {};
-        for (const IFCAnyHandle& face : getCfsFaces(faceSet)) readFace(face, material);
+        for (const IFCAnyHandle& face : getCfsFaces(faceSet)) processIFCFace(face, material);
         if (shell_.numFaces() == before) return kNotImported;
         leftOut_.tell(session_.getWarnings());
         return 0;
@@ -42,32 +42,33 @@ public:
     const PolygonShell& getShell() const { return shell_; }
 
 private:
-    void readFace(const IFCAnyHandle& face, ElementId material) {
+    void processIFCFace(const IFCAnyHandle& face, ElementId material) {
         IFCHandleSet bounds;
         face.get("Bounds", bounds);
         std::vector<PolygonShell::Ring> rings;
         for (const IFCAnyHandle& bound : bounds) {
             PolygonShell::Ring ring;
-            if (readRing(bound.get("Bound"), ring)) return;
+            if (processIFCPolyLoop(bound.get("Bound"), ring)) return;
             rings.push_back(std::move(ring));
         }
-        readStyledByItem(face, session_, StyleKind::Surface, {.styleId = &material});
+        processIFCStyledByItem(face, session_, StyleKind::Surface, {.styleId = &material});
         if (!rings.empty() && shell_.addFace(std::move(rings), material))
-            leftOut_.addOrAppend(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), AString::format(" #%d", face.stepId()));
+            leftOut_.addOrAppendPotentialWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), AString::format(" #%d", face.stepId()));
     }
 
-    Err readRing(const IFCAnyHandle& loop, PolygonShell::Ring& ring) {
+    Err processIFCPolyLoop(const IFCAnyHandle& loop, PolygonShell::Ring& ring) {
         if (!loop.isType(IFCEntityType::IfcPolyLoop)) return leaveOut(loop, session_.getWarnings());
         IFCHandles points;
         loop.get("Polygon", points);
         if (points.size() < 3) {
-            leftOut_.addOrAppend(getImportText(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()), loop.stepId()), {});
+            leftOut_.addOrAppendPotentialWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()),
+                                                                             loop.stepId()), {});
             return kNotImported;
         }
         for (const IFCAnyHandle& point : points) {
             const auto [known, isNew] = points_.try_emplace(point.stepId(), -1);
             XYZ place;
-            if (isNew && readCartesianPoint(point, session_.getFrame(), place) == 0) known->second = shell_.addPoint(place);
+            if (isNew && processIFCCartesianPoint(point, session_.getImportInfoIFC(), place) == 0) known->second = shell_.addPoint(place);
             if (known->second < 0) return leaveOut(loop, session_.getWarnings());
             ring.push_back(known->second);
         }
@@ -80,7 +81,7 @@ private:
     std::unordered_map<int, int> points_;    // by their numbers in the file
 };
 
-Err readShell(const IFCAnyHandle& faceSet, ImportSession& session, std::unique_ptr<Geometry>& made) {
+Err processIFCShellFaceSet(const IFCAnyHandle& faceSet, ImportSession& session, std::unique_ptr<Geometry>& made) {
     ShellReader reader(session);
     if (Err err = reader.read(faceSet)) return err;
     made = reader.getShell().makeGeometry();
@@ -99,7 +100,7 @@ void draw(std::unique_ptr<Geometry> shell, const ShapeTarget& target) {
 }
 
 Err addSolid(std::unique_ptr<Geometry> solid, const IFCAnyHandle& item, const ShapeTarget& target) {
-    if (addPrismOfFaces(*solid, item.stepId(), target.record) == 0) return 0;
+    if (canImportAsExtrusion(*solid, item.stepId(), target.record)) return 0;
     if (!target.group) return kNotImported;
     draw(std::move(solid), target);
     return 0;
@@ -141,16 +142,16 @@ Err readShells(const IFCAnyHandle& item, const IFCHandleSet& shells, ImportSessi
 
 }  // namespace
 
-Err readFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group && !acceptsPrismsOfFaces(target.record)) return kNotImported;
     std::unique_ptr<Geometry> solid;
-    if (Err err = readShell(item.get("Outer"), session, solid)) return err;
+    if (Err err = processIFCShellFaceSet(item.get("Outer"), session, solid)) return err;
     if (item.isType(IFCEntityType::IfcFacetedBrepWithVoids)) {
         IFCHandleSet voids;
         item.get("Voids", voids);
         for (const IFCAnyHandle& hollow : voids) {
             std::unique_ptr<Geometry> inside;
-            if (readShell(hollow, session, inside)) continue;
+            if (processIFCShellFaceSet(hollow, session, inside)) continue;
             inside->flipOrientation();
             solid->addGeometry(*inside);
         }
@@ -158,13 +159,13 @@ Err readFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const Shap
     return addSolid(std::move(solid), item, target);
 }
 
-Err readFaceBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCFaceBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCHandleSet shells;
     item.get("FbsmFaces", shells);
     return readShells(item, shells, session, target);
 }
 
-Err readShellBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCShellBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCHandleSet shells;
     item.get("SbsmBoundary", shells);
     return readShells(item, shells, session, target);

@@ -16,7 +16,7 @@ Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& 
     const IFCAnyHandle surface = halfSpace.get("BaseSurface");
     if (!surface.isType(IFCEntityType::IfcElementarySurface)) return kNotImported;
     IFCImportTrfScope scope(session);
-    if (readAxis2Placement(surface.get("Position"), scope)) return kNotImported;
+    if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     const Trf frame = scope.getTrf();
     XYZ normal = vecCross(frame.x, frame.y);
     if (vecUnit(normal)) return kNotImported;
@@ -70,17 +70,17 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Pl
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
     if (!position.hasValue() || !boundary.hasValue()) return refuseWithoutValue(halfSpace, kSomeArgument);
     IFCImportTrfScope scope(session);
-    if (readAxis2Placement(position, scope)) return kNotImported;
+    if (processIFCAxis2Placement(position, scope)) return kNotImported;
     volume.direction = scope.getTrf().z;
     if (vecUnit(volume.direction)) return kNotImported;
     CurveLoop drawn, projected;
-    if (Err err = readBoundedCurve(boundary, drawn, session)) return err;
+    if (Err err = processIFCBoundedCurve(boundary, drawn, session)) return err;
     const double cosine = vecDot(volume.direction, plane.getNorm());
     if (std::abs(cosine) <= kTolerance) return cutPrism(drawn, plane, extent, volume);
     if (cosine < 0) volume.direction = -volume.direction;
     if (projectCurveLoopOntoSurface(plane, drawn, volume.direction, projected)) return kNotImported;
     if (removeShortCurvesFromLoop(projected)) {
-        session.getWarnings().add(getImportText(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
+        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
         return kDegenerateCurve;
     }
     volume.loops.push_back(std::move(projected));
@@ -89,7 +89,7 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Pl
 
 }  // namespace
 
-Err readHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent, IFCExtrusion& volume) {
+Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent, IFCExtrusion& volume) {
     Plane plane;
     if (Err err = readBasePlane(halfSpace, session, plane)) return err;
     volume = {};

@@ -7,4 +7,4 @@
 class ImportSession;
 
 // What it takes away from things in the box. Without loops when it doesn't reach them.
-Err readHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent, IFCExtrusion& volume);
+Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent, IFCExtrusion& volume);

@@ -5,7 +5,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ItemReaders.h"
@@ -42,7 +42,7 @@ Err makeCone(const Sizes& sizes, Geometry& solid) {
 Err makeSphere(const Sizes& sizes, Geometry& solid) {
     CurveLoop half = arcs(sizes[0], kPi);
     half.append(GLine({-sizes[0], 0, 0}, {sizes[0], 0, 0}));
-    half.updateOpenStatus();
+    half.updateCurveLoopOpenStatus();
     return createRevolvedSolid({}, kX, {&half, 1}, 0, 2 * kPi, solid);
 }
 
@@ -68,17 +68,17 @@ Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, S
 
 }  // namespace
 
-Err readCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     const PrimitiveRow* const row = findRow(kPrimitives, item);
     if (!row) return leaveOut(item, session.getWarnings());
     IFCImportTrfScope scope(session);
-    if (readAxis2Placement(item.get("Position"), scope)) return kNotImported;
+    if (processIFCAxis2Placement(item.get("Position"), scope)) return kNotImported;
     Sizes sizes{};
     if (Err err = readSizes(item, *row, session.getLengthScale(), sizes)) return err;
 
     auto solid = std::make_unique<Geometry>();
-    if (row->make(sizes, *solid) || solid->transform(getLocalFrame(session.getFrame()))) return kNotImported;
+    if (row->make(sizes, *solid) || solid->transform(getLocalFrame(session.getImportInfoIFC()))) return kNotImported;
     target.group->attachSubNode(std::move(solid));
     return 0;
 }
@@ -86,5 +86,5 @@ Err readCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const Sha
 // Nothing but a name for the primitive or the boolean result in it.
 Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle tree = item.get("TreeRootExpression");
-    return tree.hasValue() ? readRepresentationItem(tree, session, target) : kNotImported;
+    return tree.hasValue() ? processIFCRepresentationItem(tree, session, target) : kNotImported;
 }

@@ -144,22 +144,22 @@ Err readInto(IFCImportExtrusionData& record, const Geometry& solid, bool upright
 }  // namespace
 
 bool acceptsPrismsOfFaces(IFCImportData* target) {
-    if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target)) return many->getRules().facesAccepted;
+    if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target)) return many->getRules().brepTargetAccepted;
     const IFCImportExtrusionData* const single = asExtrusionData(target);
-    return single && single->getRules().facesAccepted && single->getNumExtrusions() == 0;
+    return single && single->getRules().brepTargetAccepted && single->getNumExtrusions() == 0;
 }
 
-Err addPrismOfFaces(const Geometry& solid, int stepId, IFCImportData* target) {
-    if (!acceptsPrismsOfFaces(target)) return kRecordRefused;
-    if (solid.isEmpty() || solid.faces().size() > kMostFaces || solid.isGeometryOpen() || !hasOneLook(solid)) return kRecordRefused;
+bool canImportAsExtrusion(const Geometry& solid, int stepId, IFCImportData* target) {
+    if (!acceptsPrismsOfFaces(target)) return false;
+    if (solid.isEmpty() || solid.faces().size() > kMostFaces || solid.isGeometryOpen() || !hasOneLook(solid)) return false;
     Geometry merged = solid;    // many programs write triangles
     mergeFlatNeighbours(merged);
     IFCImportManyExtrusionData* const many = asManyExtrusionData(target);
     IFCImportExtrusionData made = many ? IFCImportExtrusionData(many->getRules()) : *asExtrusionData(target);
-    if (readInto(made, merged, !many)) return kRecordRefused;
+    if (readInto(made, merged, !many)) return false;
     made.setInstNum(stepId);
     if (const ElementId look = solid.faces().front().getMaterialId(); look.isValid()) (void)made.setMatId(look);    // it takes any
     made.setTolerance(target->getTolerance());
     (many ? many->addExtrusionData() : *asExtrusionData(target)) = std::move(made);
-    return 0;
+    return true;
 }

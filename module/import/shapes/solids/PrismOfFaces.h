@@ -9,6 +9,6 @@ class IFCImportData;
 
 // Whether the record takes one.
 bool acceptsPrismsOfFaces(IFCImportData* target);
-// Adds it to a record. kRecordRefused, with nothing added, for other solids, and for one whose faces look different: an
-// extrusion has one look.
-Err addPrismOfFaces(const Geometry& solid, int stepId, IFCImportData* target);
+// Adds it to a record, and is true then. False, with nothing added, for other solids, and for one whose faces look different:
+// an extrusion has one look.
+bool canImportAsExtrusion(const Geometry& solid, int stepId, IFCImportData* target);

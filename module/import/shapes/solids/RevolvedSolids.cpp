@@ -4,7 +4,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "host/base/Err.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
@@ -16,16 +16,16 @@ struct Axis {
     XYZ origin, direction;
 };
 
-Err readAxis(const IFCAnyHandle& axis, const ImportFrame& info, Axis& out) {
-    if (readCartesianPoint(axis.get("Location"), info, out.origin)) return kNotImported;
+Err processIFCAxis1Placement(const IFCAnyHandle& axis, const ImportInfoIFC& info, Axis& out) {
+    if (processIFCCartesianPoint(axis.get("Location"), info, out.origin)) return kNotImported;
     const IFCAnyHandle direction = axis.get("Axis");
     out.direction = info.transformVectorIfNecessary({0, 0, 1});
-    return direction.hasValue() && readDirection(direction, info, out.direction) ? kNotImported : 0;
+    return direction.hasValue() && processIFCDirection(direction, info, out.direction) ? kNotImported : 0;
 }
 
 // The solid is turned where it was drawn and placed afterwards: what a mapped item mirrors turns the other way, and what it
 // stretches no longer turns at all.
-Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const ImportFrame& info, Geometry& solid) {
+Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const ImportInfoIFC& info, Geometry& solid) {
     const Trf toDocument = getLocalFrame(info);
     Trf toDrawing = toDocument;
     if (Err err = toDrawing.invert()) return err;
@@ -39,16 +39,16 @@ Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const Im
 
 }  // namespace
 
-Err readRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position"), axisPlacement = item.get("Axis");
     if (!profile.hasValue() || !axisPlacement.hasValue()) return refuseWithoutValue(item, kSomeArgument);
-    const ImportFrame& info = session.getFrame();
+    const ImportInfoIFC& info = session.getImportInfoIFC();
     IFCImportTrfScope scope(session);
-    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
+    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     Axis axis;
-    if (Err err = readAxis(axisPlacement, info, axis)) return err;
+    if (Err err = processIFCAxis1Placement(axisPlacement, info, axis)) return err;
     const XYZ normal = info.transformVectorIfNecessary({0, 0, 1});
     const double angle = session.getAngleScale() * item.getReal("Angle");
     return readProfileParts(profile, session, [&](const IFCAnyHandle& part) -> Err {

@@ -4,7 +4,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportFrame.h"
+#include "module/import/session/ImportInfoIFC.h"
 #include "host/base/Err.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/BasisCurve.h"
@@ -17,14 +17,14 @@ namespace {
 // Bounded curves are followed from end to end: programs don't agree on how the parameters of a composite one count.
 Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& path) {
     const IFCAnyHandle directrix = solid.get("Directrix");
-    if (directrix.isType(IFCEntityType::IfcBoundedCurve)) return readCurve(directrix, path, session);
+    if (directrix.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(directrix, path, session);
     BasisCurve basis;
     if (Err err = readBasisCurve(directrix, session, basis)) return err;
     const double unit = basis.isConic ? session.getAngleScale() : 1;
     std::unique_ptr<GCurve> piece = basis.getPiece(unit * solid.getReal("StartParam"), unit * solid.getReal("EndParam"));
     if (!piece || piece->isTooShort()) return kDegenerateCurve;
     path.append(std::move(piece));
-    path.updateOpenStatus();
+    path.updateCurveLoopOpenStatus();
     return 0;
 }
 
@@ -33,11 +33,11 @@ Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, bool isMi
     IFCImportTrfScope scope(session);
     const bool isPlane = surface.isType(IFCEntityType::IfcPlane);
     if (!isPlane && !surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return leaveOut(surface, session.getWarnings());
-    if (readAxis2Placement(surface.get("Position"), scope)) return kNotImported;
+    if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     normal = scope.getTrf().z;
     if (isPlane) return 0;
     XYZ upwards;
-    if (readDirection(surface.get("ExtrudedDirection"), session.getFrame(), upwards)) return kNotImported;
+    if (processIFCDirection(surface.get("ExtrudedDirection"), session.getImportInfoIFC(), upwards)) return kNotImported;
     normal = vecCross(tangent, upwards) * (isMirrored ? -1. : 1.);
     return 0;
 }
@@ -45,7 +45,7 @@ Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, bool isMi
 // From where the file draws the outline to the start of the path.
 Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& surface, ImportSession& session, Trf& way) {
     bool isMirrored = false;
-    if (!getLocalAxes(session.getFrame()).isConformal(&isMirrored)) return kNotImported;
+    if (!getLocalAxes(session.getImportInfoIFC()).isConformal(&isMirrored)) return kNotImported;
     XYZ x, z = path.first()->evaluate(0, true).tangent;
     if (vecUnit(z)) return kNotImported;
     if (Err err = readSurfaceNormal(surface, z, isMirrored, session, x)) return err;
@@ -59,20 +59,20 @@ Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& su
 
 }  // namespace
 
-Err readSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
+Err processIFCSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     const IFCAnyHandle profile = item.get("SweptArea"), surface = item.get("ReferenceSurface"), position = item.get("Position");
     if (!profile.hasValue() || !surface.hasValue() || !item.get("Directrix").hasValue())
         return refuseWithoutValue(item, kSomeArgument);
     IFCImportTrfScope scope(session);
-    if (position.hasValue() && readAxis2Placement(position, scope)) return kNotImported;
+    if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
     CurveLoop path(true);
     std::vector<CurveLoop> loops;
     Trf toPath;
     if (Err err = readDirectrix(item, session, path)) return err;
     if (Err err = getWayToPath(scope.getTrf(), path, surface, session, toPath)) return err;
-    if (Err err = readProfileDef(profile, scope.getTrf().z, session, loops)) return err;
+    if (Err err = processIFCProfileDef(profile, scope.getTrf().z, session, loops)) return err;
     for (CurveLoop& loop : loops)
         if (loop.transform(toPath)) return kSweepFailed;
     auto solid = std::make_unique<Geometry>();

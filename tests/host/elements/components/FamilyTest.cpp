@@ -210,7 +210,7 @@ TEST(ImportSymbol, ShowsItsGraphicsInTheInstance) {
     ASSERT_EQ(solid->extrudeCurveLoops(outline, {0, 0, 1}, 2), 0);
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(solid));
-    ImportInstance* instance = createImportInstance(document, "Lamp", OST_Furniture, std::move(graphics));
+    ImportInstance* instance = createImportSymbolAndInstance(document, "Lamp", OST_Furniture, std::move(graphics));
     const Level& level = document.add(std::make_unique<Level>("Level", 10));
     instance->setAssocLevelId(level.getId());
     expectBox(*instance, {0, 0, 0}, {1, 1, 2});

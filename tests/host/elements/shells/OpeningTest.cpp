@@ -83,7 +83,7 @@ TEST(Openings, OfVoidsGoAlongWithTheWall) {
     ASSERT_EQ(block->extrudeCurveLoops({{CurveLoop::polygon({{1, -1, 12}, {3, -1, 12}, {3, 1, 12}, {1, 1, 12}})}}, {0, 0, 1}, 3, 1), 0);
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(block));
-    const ImportInstance* shape = createImportInstance(b.document, "Niche", OST_GenericModel, std::move(graphics));
+    const ImportInstance* shape = createImportSymbolAndInstance(b.document, "Niche", OST_GenericModel, std::move(graphics));
     ASSERT_EQ(voidElementForIFC(b.document, shape->getId(), wall.getId()), 0);
     b.level.setElevation(30);
     ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(50, 0, 30), XYZ(50, 10, 30))), 0);
@@ -117,7 +117,8 @@ TEST(Openings, GoThroughWallsThatGetThicker) {
     const auto addVoid = [&](VWall& wall, std::unique_ptr<Geometry> solid) {
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNode(std::move(solid));
-        ASSERT_EQ(voidElementForIFC(b.document, createImportInstance(b.document, "Void", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+        ASSERT_EQ(voidElementForIFC(b.document, createImportSymbolAndInstance(b.document, "Void", OST_GenericModel, std::move(graphics))->getId(),
+                                    wall.getId()), 0);
     };
     const auto makePrism = [](const CurveLoop& loop, const XYZ& way, double depth) {
         auto solid = std::make_unique<Geometry>();

@@ -322,14 +322,14 @@ CurveLoop halfDisc(double radius) {
 CurveLoop pathOf(std::vector<std::unique_ptr<GCurve>> curves) {
     CurveLoop path;
     for (auto& curve : curves) path.append(std::move(curve));
-    path.updateOpenStatus();
+    path.updateCurveLoopOpenStatus();
     return path;
 }
 
 CurveLoop polygonPath(std::vector<XYZ> points) {
     CurveLoop path(true);
     for (std::size_t i = 1; i < points.size(); ++i) path.append(std::make_unique<GLine>(points[i - 1], points[i]));
-    path.updateOpenStatus();
+    path.updateCurveLoopOpenStatus();
     return path;
 }
 

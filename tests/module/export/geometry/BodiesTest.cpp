@@ -74,7 +74,7 @@ protected:
         reader.setLengthScale(1 / session.getLinearScale());
         Found found{.type = getRepresentationTypeLabel(representation).toUtf8(), .items = getItems(representation).size()};
         GRep rep;
-        for (const IFCAnyHandle& item : getItems(representation)) EXPECT_EQ(readRepresentationItem(item, reader, {.group = &rep}), 0);
+        for (const IFCAnyHandle& item : getItems(representation)) EXPECT_EQ(processIFCRepresentationItem(item, reader, {.group = &rep}), 0);
         EXPECT_EQ(rep.getBBox(found.box), 0);
         found.volume = rep.getVolume();
         return found;
@@ -82,7 +82,8 @@ protected:
 
     IFCAnyHandle write(const GNode& graphics, const BodyOptions& options = {}, IFCExportBodyParams* measures = nullptr) {
         IFCAnyHandleOwner body;
-        EXPECT_EQ(exportBody(session, element, OST_GenericModel, collectShape(graphics, session.getCurrentExporter()), options, measures, body), 0);
+        EXPECT_EQ(exportBodyFromGNodes(session, element, OST_GenericModel, getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter()), options,
+                                       measures, body), 0);
         return body.relinquish();
     }
 
@@ -180,7 +181,8 @@ TEST_F(Bodies, OfBeamsAreMeasuredAlongThem) {
         SCOPED_TRACE(c.length);
         IFCAnyHandleOwner body;
         IFCExportBodyParams measures;
-        ASSERT_EQ(exportBody(session, element, c.category, collectShape(c.solid, session.getCurrentExporter()), {}, &measures, body), 0);
+        ASSERT_EQ(exportBodyFromGNodes(session, element, c.category, getSolidsAndMeshesFromGRep(c.solid, session.getCurrentExporter()), {}, &measures,
+                                       body), 0);
         EXPECT_EQ(getRepresentationTypeLabel(body.relinquish()).toUtf8(), "SweptSolid");
         const double foot = session.getLinearScale();
         EXPECT_NEAR(measures.getScaledLength(), c.length * foot, 1e-9);

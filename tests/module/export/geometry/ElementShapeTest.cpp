@@ -34,7 +34,7 @@ TEST(ElementShape, IsInPiecesWhereTheyAreSeen) {
     graphics.attachSubNode(triangle.copyNode());
 
     const Trf mirrored({-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {});
-    const ElementShape shape = collectShape(graphics, {}, mirrored);
+    const ElementShape shape = getSolidsAndMeshesFromGRep(graphics, {}, mirrored);
     ASSERT_EQ(shape.solids.size(), 2u);
     EXPECT_THAT(boxOf(*shape.solids[0]).min, Near(XYZ(-11, 0, 0)));
     EXPECT_THAT(boxOf(*shape.solids[1]).max, Near(XYZ(-15, 1, 2)));
@@ -56,7 +56,7 @@ TEST(ElementShape, IsCutToARangeOfHeight) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        ElementShape shape = collectShape(block({0, 0, c.from}, c.height), {});
+        ElementShape shape = getSolidsAndMeshesFromGRep(block({0, 0, c.from}, c.height), {});
         cutToRange(shape, c.bottom, c.top);
         double volume = 0;
         for (const auto& solid : shape.solids) volume += solid->getVolume();

@@ -61,7 +61,7 @@ protected:
         reader.setLengthScale(1 / session.getLinearScale());
         reader.setAngleScale(kPi / 180);
         GGroup group;
-        ASSERT_EQ(readRepresentationItem(solid, reader, {.group = &group}), 0);
+        ASSERT_EQ(processIFCRepresentationItem(solid, reader, {.group = &group}), 0);
         ASSERT_EQ(group.numSubNodes(), 1);
         const auto& geometry = dynamic_cast<const Geometry&>(*group.getSubNode(0));
         ASSERT_EQ(geometry.computeBBoxes(box), 0);
@@ -256,7 +256,7 @@ TEST_F(ExtrudedSolids, MayLeaveTheirPlaceToOthers) {
     IFCAnyHandle solid;
     XYZ base;
     ASSERT_EQ(createExtrudedSolidFromCurveLoop(session, {&outline, 1}, upstairs, kUp, session.getLinearScale(), solid, &base), 0);
-    EXPECT_THAT(base, Near(session.getExportInfo().projectPoint({0, 0, 10})));
+    EXPECT_THAT(base, Near(session.getExportInfo().projectPointIfNecessary({0, 0, 10})));
     BBox box;
     double volume = 0;
     readBack(solid, box, volume);

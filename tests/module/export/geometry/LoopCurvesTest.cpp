@@ -16,7 +16,7 @@ template <class... Curves>
 CurveLoop loopOf(const Curves&... curves) {
     CurveLoop loop;
     (loop.append(curves), ...);
-    loop.updateOpenStatus();
+    loop.updateCurveLoopOpenStatus();
     return loop;
 }
 

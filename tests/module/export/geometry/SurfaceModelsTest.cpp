@@ -23,12 +23,12 @@ TEST_F(SurfaceModels, OfTheGroundHaveItsEdgesAsFootPrint) {
     const FacetedTopology slope{.points = {{0, 0, 0}, {3, 0, 0}, {3, 3, 1}, {0, 3, 1}}, .triangles = {{0, 1, 2}, {0, 2, 3}}};
     GRep ground;
     IFCAnyHandleOwner body, footPrint;
-    EXPECT_NE(createFaceBasedSurfaceModel(session, element, ground, ShapeKind::Facetation, body, &footPrint), 0);
+    EXPECT_NE(createFaceBasedSurfaceModelShape(session, element, ground, ShapeKind::Facetation, body, &footPrint), 0);
     EXPECT_EQ(file.getEDMModel().getEntityCount(IFCEntityType::IfcRepresentationItem, IFCSubtypes::Include), 0);
 
     ground.attachSubNode(std::make_unique<GPolyMesh>(slope));
     ground.attachSubNode(std::make_unique<GPolyMesh>(slope));
-    ASSERT_EQ(createFaceBasedSurfaceModel(session, element, ground, ShapeKind::Facetation, body, &footPrint), 0);
+    ASSERT_EQ(createFaceBasedSurfaceModelShape(session, element, ground, ShapeKind::Facetation, body, &footPrint), 0);
     EXPECT_EQ(body.ptr().getString("RepresentationIdentifier"), "Facetation");
     EXPECT_EQ(file.getEDMModel().getEntityCount(IFCEntityType::IfcFace, IFCSubtypes::Include), 4);
     EXPECT_EQ(footPrint.ptr().getString("RepresentationIdentifier"), "FootPrint");

@@ -62,7 +62,7 @@ TEST_F(Annotations, SayTheirTextWhereItStands) {
         ASSERT_EQ(createTextAnnotation(session, addNote("Lift", c.data, c.align), annotation, found), 0);
         EXPECT_EQ(found, &storey());
         EXPECT_EQ(getPlacementRelTo(getObjectPlacement(annotation)), storey().placement);
-        EXPECT_EQ(getOwnerHistory(annotation), session.getOwnerHistoryHandle());
+        EXPECT_EQ(getOwnerHistory(annotation), session.getOwnerHistoryHnd());
         EXPECT_EQ(getRepresentationTypeLabel(getRepresentations(annotation).at(0)), "Annotation2D");
 
         const IFCAnyHandle text = itemOf(annotation), place = text.get("Placement");

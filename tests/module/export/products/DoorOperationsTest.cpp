@@ -46,7 +46,7 @@ TEST(DoorOperations, AreReadFromTheUsualSymbols) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.drawn);
         const std::vector<DoorPanel> leaves(AString(c.drawn).left(11) == "DOUBLE_DOOR" ? 2 : 1, {.depth = 0.1, .width = 0.5});
-        const FamilySymbol& symbol = addDoor(document, drawDoorInPlan(c.drawn, leaves, 3, 0.5));
+        const FamilySymbol& symbol = addDoor(document, createDoorSymbolicLines(c.drawn, leaves, 3, 0.5));
         EXPECT_EQ(findDoorOperation(session, symbol), c.found);
         EXPECT_EQ(getOperationText(symbol), c.written);
     }
@@ -75,7 +75,7 @@ TEST(DoorOperations, NeedArcsThatMeanSomething) {
         {"three",                arcs({{{}, 3, x, y, 0, 1}, {{}, 3, x, y, 1, 2}, {{}, 3, x, y, 2, 3}}),            Operation::NotDefined},
     };
     ADocument document;
-    for (const auto& c : cases) EXPECT_EQ(readDoorOperationFromSwings(addDoor(document, c.arcs)), c.operation) << c.name;
+    for (const auto& c : cases) EXPECT_EQ(calculateDoorOperationFromSwingArcs(addDoor(document, c.arcs)), c.operation) << c.name;
 }
 
 TEST(DoorOperations, LeaveTheWordsOfUsers) {

@@ -69,7 +69,7 @@ protected:
         std::vector<IFCAnyHandle> representations;
         getRepresentation(product).get("Representations", representations);
         GGroup group;
-        EXPECT_EQ(readRepresentationItem(*getItems(representations.at(0)).begin(), reader, {.group = &group}), 0);
+        EXPECT_EQ(processIFCRepresentationItem(*getItems(representations.at(0)).begin(), reader, {.group = &group}), 0);
         Geometry solid;
         if (group.numSubNodes() == 1) solid = *dynamic_cast<const Geometry*>(group.getSubNode(0));
         EXPECT_EQ(solid.transform(getPlaceInDocument(session, getObjectPlacement(product))), 0);
@@ -250,7 +250,7 @@ TEST_F(WrittenOpenings, OfADoorWithALightBesideIt) {
     FamilyInstance& door = FamilyInstance::create(document, symbol, Trf::translation({10, 0, upper.getElevation()}), upper.getId());
     ASSERT_EQ(door.setHostId(wall.getId()), 0);
     ASSERT_EQ(wall.getCutsBy(door.getId()).size(), 2u);
-    const std::optional<HostCut> cut = findOwnCut(wall, door.getId());
+    const std::optional<HostCut> cut = getDoorWindowCutoutLoop(wall, door.getId());
     ASSERT_TRUE(cut);
     EXPECT_NEAR(vecLength(cut->loop->getAreaVector()), 4 * 7, 1e-6);
 }
@@ -291,7 +291,7 @@ TEST_F(WrittenOpenings, ComeFromRecords) {
     };
     std::vector<IFCExtrusionData> records{hole(1), IFCExtrusionData(), hole(2)};
     const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
-    exportRecordOpenings(session, product, thing, records, placement, nullptr, *wrapper);
+    createExtrusionOpeningElements(session, product, thing, records, placement, nullptr, *wrapper);
     EXPECT_TRUE(records.empty());
     std::vector<double> volumes;
     for (const IFCAnyHandle& opening : wrapper->getElements()) {

@@ -55,12 +55,13 @@ protected:
     void cut(VWall& wall, std::unique_ptr<Geometry> tool) {
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNode(std::move(tool));
-        ASSERT_EQ(voidElementForIFC(document, createImportInstance(document, "Void", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+        ASSERT_EQ(voidElementForIFC(document, createImportSymbolAndInstance(document, "Void", OST_GenericModel, std::move(graphics))->getId(),
+                                    wall.getId()), 0);
     }
 
     double measure(const IFCAnyHandle& item) {
         GGroup group;
-        EXPECT_EQ(readRepresentationItem(item, reader, {.group = &group}), 0);
+        EXPECT_EQ(processIFCRepresentationItem(item, reader, {.group = &group}), 0);
         const auto* const solid = group.numSubNodes() == 1 ? dynamic_cast<const Geometry*>(group.getSubNode(0)) : nullptr;
         return solid ? solid->getVolume() : 0;
     }

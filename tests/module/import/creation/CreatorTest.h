@@ -32,5 +32,5 @@ protected:
     const std::unique_ptr<ADocument> document = createNewProject();
     ItfImportExportInfo scale;
     ImportSession session{document.get(), scale};
-    ElementCreatorSet& set = session.getCreators();
+    ElementCreatorSet& set = session.getElemCreatorSet();
 };

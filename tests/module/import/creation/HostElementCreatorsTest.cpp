@@ -79,7 +79,7 @@ TEST_F(HostElements, FailAlone) {
     set.addCreator(14, std::move(floor));
     create();
     EXPECT_EQ(document->getElements<HostObj>().size(), 1u);
-    EXPECT_THAT(session.getWarnings().getTexts(), ElementsAre(getImportText(IDS_IFC_NOT_CREATED) + " #10 #11 #12 #14"));
+    EXPECT_THAT(session.getWarnings().getTexts(), ElementsAre(loadAndFormatResourceString(IDS_IFC_NOT_CREATED) + " #10 #11 #12 #14"));
 }
 
 TEST_F(HostElements, SlabsLieWhereTheyWereExtruded) {

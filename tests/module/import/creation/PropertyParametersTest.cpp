@@ -18,7 +18,7 @@ protected:
     }
     Element& write(const IFCPropertyMap& properties) {
         Element& type = document->add(std::make_unique<BasicWallType>(1));
-        PropertyParameters(session()).write(*document, type, properties);
+        PropertyParameters(session()).setParametersFromPropertyMap(*document, type, properties);
         return type;
     }
     // Null for a property that the element doesn't have.

@@ -36,7 +36,7 @@ TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.operation);
-        const std::vector<std::unique_ptr<GCurve>> curves = drawDoorInPlan(c.operation, c.panels, kWidth, kWall);
+        const std::vector<std::unique_ptr<GCurve>> curves = createDoorSymbolicLines(c.operation, c.panels, kWidth, kWall);
         const auto arcs = std::ranges::count(curves, CurveType::Arc, [](const auto& curve) { return curve->curveType(); });
         EXPECT_EQ(arcs, c.arcs);
         EXPECT_EQ(curves.size() - arcs, c.lines);
@@ -47,8 +47,8 @@ TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
 }
 
 TEST(DoorSymbols, AreLeftOutWhereNothingIsKnown) {
-    EXPECT_TRUE(drawDoorInPlan("DOUBLE_DOOR_SINGLE_SWING", std::vector<DoorPanel>(1), kWidth, kWall).empty());
-    EXPECT_TRUE(drawDoorInPlan("USERDEFINED", {}, kWidth, kWall).empty());
+    EXPECT_TRUE(createDoorSymbolicLines("DOUBLE_DOOR_SINGLE_SWING", std::vector<DoorPanel>(1), kWidth, kWall).empty());
+    EXPECT_TRUE(createDoorSymbolicLines("USERDEFINED", {}, kWidth, kWall).empty());
 }
 
 }  // namespace

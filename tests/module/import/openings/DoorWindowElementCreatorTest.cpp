@@ -64,7 +64,7 @@ protected:
     }
     void addInstance(int id, int host, const Trf& place, ElementCreatorId family) {
         auto instance = std::make_unique<InstanceElementCreator>("", IFCPropertyMap(), family);
-        instance->setTrf(place);
+        instance->setTransform(place);
         instance->setHostCreatorId(host);
         set.addCreator(id, std::move(instance));
     }

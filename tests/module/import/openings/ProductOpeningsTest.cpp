@@ -160,7 +160,7 @@ TEST_F(Openings, ThatCantBeCutAreNamedByTheirWalls) {
     box->removeFace(box->faces()[0]);
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(box));
-    const ImportInstance* shape = createImportInstance(*document, "Void", OST_GenericModel, std::move(graphics));
+    const ImportInstance* shape = createImportSymbolAndInstance(*document, "Void", OST_GenericModel, std::move(graphics));
     ASSERT_EQ(voidElementForIFC(*document, shape->getId(), importer->getElementIdFor(entity(100))), 0);
     ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
     EXPECT_THAT(warnings(), ::testing::ElementsAre("Holes couldn't be cut out of these elements, and are missing: #100"));

@@ -29,7 +29,7 @@ TEST_F(ImportFile, PropertiesAreReadWithTheirSets) {
           "#30=IFCPROPERTYSET('s5',$,'Set',$,(#31,#32));#31=IFCPROPERTYSINGLEVALUE('MARK',$,IFCLABEL('of the type'),$);"
           "#32=IFCPROPERTYSINGLEVALUE('Outer',$,IFCBOOLEAN(.T.),$);");
     IFCPropertyMap properties;
-    ASSERT_EQ(readObjectProperties(session(), entity(1), properties), 0);
+    ASSERT_EQ(processIFCPropertyDefinitions(session(), entity(1), properties), 0);
     EXPECT_THAT(describe(properties), ElementsAre("Set:Colours=red", "Set:Colours 2=blue", "Set:MARK=own", "Set:Outer=1",
                                                   "Set:Stuff=Concrete", "Set:Usage:Mark=own", "Set:Usage:Name:Mark=own"));
     EXPECT_TRUE(getBoolPropertyValue("set:outer", false, properties));
@@ -37,7 +37,7 @@ TEST_F(ImportFile, PropertiesAreReadWithTheirSets) {
     properties.erasePrefix("set:u");
     properties.erase("SET:mark");
     EXPECT_THAT(describe(properties), ElementsAre("Set:Colours=red", "Set:Colours 2=blue", "Set:Outer=1", "Set:Stuff=Concrete"));
-    EXPECT_EQ(readObjectProperties(session(), {}, properties), 1);
+    EXPECT_EQ(processIFCPropertyDefinitions(session(), {}, properties), 1);
 }
 
 TEST_F(ImportFile, PropertiesInUnitsOfTheirOwnComeInThoseOfTheFile) {
@@ -48,7 +48,7 @@ TEST_F(ImportFile, PropertiesInUnitsOfTheirOwnComeInThoseOfTheFile) {
           "#8=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);#9=IFCSIUNIT(*,.MASSUNIT.,.KILO.,.GRAM.);");
     session().setLengthScale(1 / 0.3048);    // metres
     IFCPropertyMap properties;
-    ASSERT_EQ(readObjectProperties(session(), entity(1), properties), 0);
+    ASSERT_EQ(processIFCPropertyDefinitions(session(), entity(1), properties), 0);
     for (const auto& [key, expected] : {std::pair("Set:Depth", 0.25), {"Set:Steps", 0.5}, {"Set:Mass", 7.}, {"Set:Width", 2.}}) {
         IFCValue value;
         ASSERT_EQ(properties.getValue(key, value), 0) << key;

@@ -145,7 +145,7 @@ TEST_F(Spaces, AreDrawnWhereTheyHaveNoWall) {
         for (const CurveElem* line : document->getElements<CurveElem>()) {
             length += line->getCurve()->approxLength() * 0.3048;
             EXPECT_NEAR(line->getCurve()->getEnd(0).z * 0.3048, 4, 1e-6);
-            EXPECT_EQ(line->getAssocLevelId(), session().getCreators().findElementId(30));
+            EXPECT_EQ(line->getAssocLevelId(), session().getElemCreatorSet().findElementId(30));
             const Category* const category = document->getStyleSettings()->getCategoryTable()->getCategory(line->getCategoryId());
             EXPECT_TRUE(category && category->parentId == OST_Rooms);    // not among the lines of annotations
         }

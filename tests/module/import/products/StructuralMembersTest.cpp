@@ -275,15 +275,15 @@ TEST_F(StructuralMembers, ShowOneShapeWithAHoleInEach) {
 
 TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
     begin(building("#10"));
-    const ElementId steel = session().getMaterials().addMaterial({.name = "Steel"}),
-                    wood = session().getMaterials().addMaterial({.name = "Wood"});
+    const ElementId steel = session().getIFCMaterialTableInterface().addMaterial({.name = "Steel"}),
+                    wood = session().getIFCMaterialTableInterface().addMaterial({.name = "Wood"});
     StructuralData data{.name = "Column", .category = OST_Columns, .followsLevels = true};
     for (const ElementId material : {steel, wood, steel}) {
         IFCImportExtrusionData& solid = data.shape.solids.addExtrusionData();
         ASSERT_EQ(solid.addExtrusion({{CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}})}, {0, 0, 1}, {0, 0, 1}, 12}), 0);
         solid.setMatId(material);
     }
-    ElementCreatorSet& set = session().getCreators();
+    ElementCreatorSet& set = session().getElemCreatorSet();
     const auto* symbol = document->getElementAs<FamilySymbol>(
         set.getElementIdForCreator(*document, set.addFamily({}, std::make_unique<StructuralElementCreator>(std::move(data)))));
     ASSERT_TRUE(symbol);

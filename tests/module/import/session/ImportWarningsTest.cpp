@@ -8,21 +8,21 @@ using ::testing::ElementsAre;
 
 TEST(ImportWarnings, GatherWhatDiffersInItsEndAlone) {
     ImportWarnings warnings;
-    for (const char* wall : {" #12", " #40", " #7"}) warnings.addOrAppend("Bad profile:", wall);
-    warnings.addOrAppend("Bad", " luck");    // begins the same, and goes to the first that does
-    warnings.addOrAppend("", "alone");
+    for (const char* wall : {" #12", " #40", " #7"}) warnings.addOrAppendUserWarning("Bad profile:", wall);
+    warnings.addOrAppendUserWarning("Bad", " luck");    // begins the same, and goes to the first that does
+    warnings.addOrAppendUserWarning("", "alone");
     EXPECT_THAT(warnings.getTexts(), ElementsAre("Bad profile: #12 #40 #7 luck", "alone"));
 
-    warnings.addOrMerge("alone again", 5);
-    warnings.addOrMerge("alon", 5);
+    warnings.addOrMergeUserWarning("alone again", 5);
+    warnings.addOrMergeUserWarning("alon", 5);
     EXPECT_THAT(warnings.getTexts(), ElementsAre("Bad profile: #12 #40 #7 luck", "alon", "alone again"));
 }
 
 TEST(ImportWarnings, AreLeftAtTheFirstUnlessForced) {
     ImportWarnings warnings;
-    warnings.addDeferred("Empty: maybe", 6, false);
-    warnings.addDeferred("Empty: who knows", 6, false);
-    warnings.addDeferred("Empty: no depth", 6, true);
+    warnings.addDeferredIFCWarning("Empty: maybe", 6, false);
+    warnings.addDeferredIFCWarning("Empty: who knows", 6, false);
+    warnings.addDeferredIFCWarning("Empty: no depth", 6, true);
     EXPECT_THAT(warnings.getTexts(), ElementsAre("Empty: maybe", "Empty: no depth"));
 }
 

@@ -44,7 +44,7 @@ TEST_F(ImportFile, UnitsComeDownToFeetAndRadians) {
         EXPECT_NEAR(session().getAngleScale(), c.angle, 1e-15);
         EXPECT_EQ(document->getAUnits().getFormatOptions(UnitType::Length).unit, c.shown);
         const bool isUnreadable = std::string(c.units).find("'FOOT'") != std::string::npos && c.length == metre;
-        const std::string told = getImportText(IDS_IFC_LENGTH_UNIT_UNREADABLE).toUtf8() + " #10";
+        const std::string told = loadAndFormatResourceString(IDS_IFC_LENGTH_UNIT_UNREADABLE).toUtf8() + " #10";
         EXPECT_EQ(std::ranges::count(session().getWarnings().getTexts(), told, [](const AString& text) { return text.toUtf8(); }), isUnreadable);
         importer.reset();
     }

@@ -36,7 +36,7 @@ TEST_F(Connections, AreOutlinesOfSurfacesOrCurves) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         std::vector<CurveLoop> outlines;
-        EXPECT_EQ(readConnectionGeometry(entity(c.geometry), session(), outlines), 0);
+        EXPECT_EQ(processIFCConnectionGeometry(entity(c.geometry), session(), outlines), 0);
         ASSERT_EQ(outlines.size(), c.outlines);
         EXPECT_EQ(outlines[0].numCurves(), c.sides);
         EXPECT_EQ(outlines[0].isOpen(), c.isOpen);
@@ -47,7 +47,7 @@ TEST_F(Connections, AreOutlinesOfSurfacesOrCurves) {
         EXPECT_THAT(box.max / kFeetPerMetre, Near(c.high));
     }
     std::vector<CurveLoop> none;
-    EXPECT_EQ(readConnectionGeometry(entity(touching), session(), none), 0);
+    EXPECT_EQ(processIFCConnectionGeometry(entity(touching), session(), none), 0);
     EXPECT_TRUE(none.empty());
 }
 
@@ -71,7 +71,7 @@ TEST_F(Connections, WithoutAnOutlineAreRefused) {
     for (const int geometry : cases) {
         SCOPED_TRACE(geometry);
         std::vector<CurveLoop> outlines;
-        EXPECT_NE(readConnectionGeometry(entity(geometry), session(), outlines), 0);
+        EXPECT_NE(processIFCConnectionGeometry(entity(geometry), session(), outlines), 0);
         EXPECT_TRUE(outlines.empty());
     }
 }

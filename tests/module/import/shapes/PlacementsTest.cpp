@@ -39,7 +39,7 @@ protected:
     // Where a point of the product lies, in metres.
     XYZ place(int number, const XYZ& point, Err expected = 0) {
         IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
-        EXPECT_EQ(readObjectPlacement(number ? entity(number) : IFCAnyHandle(), session(), scope), expected);
+        EXPECT_EQ(processIFCObjectPlacement(number ? entity(number) : IFCAnyHandle(), session(), scope), expected);
         return importer.getImportInfo()->transformPointIfNecessary(point) / kFeetPerMetre;
     }
 };
@@ -87,7 +87,7 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
-        EXPECT_EQ(readCartesianTransformationOperator(entity(c.op), scope), c.err);
+        EXPECT_EQ(processIFCCartesianTransformationOperator(entity(c.op), scope), c.err);
         EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 2, 3}), Near(c.expected * kFeetPerMetre));
     }
 }
@@ -98,12 +98,12 @@ TEST_F(ImportPlacements, OfContextsComeFromTheirParents) {
     const int circle = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,$,.PLAN_VIEW.,$)", last + 1);
     open();
     IFCContextSettings settings;
-    ASSERT_EQ(readRepresentationContext(entity(plan), session(), settings), 0);
+    ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), session(), settings), 0);
     EXPECT_EQ(settings.targetScale, 50);
     EXPECT_EQ(settings.dimension, 3);
     EXPECT_NEAR(settings.precision, 0.001 * kFeetPerMetre, 1e-12);
-    EXPECT_NE(readRepresentationContext(entity(circle), session(), settings), 0);
-    EXPECT_NE(readRepresentationContext({}, session(), settings), 0);
+    EXPECT_NE(processIFCGeometricRepresentationContext(entity(circle), session(), settings), 0);
+    EXPECT_NE(processIFCGeometricRepresentationContext({}, session(), settings), 0);
 }
 
 }  // namespace

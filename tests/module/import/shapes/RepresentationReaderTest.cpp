@@ -39,7 +39,7 @@ protected:
 };
 
 TEST_F(Representations, GiveWhatCanBeRead) {
-    const AString pyramids = AString::format(getImportText(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
+    const AString pyramids = AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
     struct Case { const char* name; const char* items; Err err; int nodes; std::vector<AString> warnings; };
     const Case cases[] = {
         {"curves",            "#10,#20",     0,            3, {}},
@@ -52,7 +52,7 @@ TEST_F(Representations, GiveWhatCanBeRead) {
         SCOPED_TRACE(c.name);
         open(c.items);
         GGroup group;
-        EXPECT_EQ(readRepresentation(entity(1), session(), {.group = &group}), c.err);
+        EXPECT_EQ(processIFCRepresentation(entity(1), session(), {.group = &group}), c.err);
         EXPECT_EQ(group.numSubNodes(), c.nodes);
         EXPECT_EQ(warnings(), c.warnings);
         importer.reset();
@@ -62,32 +62,32 @@ TEST_F(Representations, GiveWhatCanBeRead) {
 TEST_F(Representations, FillRecords) {
     open("#10");
     IFCImportCurveData axis(false);
-    ASSERT_EQ(readRepresentation(entity(1), session(), {.record = &axis}), 0);
+    ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.record = &axis}), 0);
     ASSERT_TRUE(axis.getSingleCurve());
     EXPECT_THAT(axis.getSingleCurve()->getEnd(1), Near(XYZ(4, 0, 0)));    // the world moves nothing in it
     EXPECT_EQ(axis.getTolerance(), 0.001);
 
     IFCImportInstanceData instance;
-    EXPECT_EQ(readRepresentation(entity(1), session(), {.record = &instance}), kNotImported);    // no mapped item
+    EXPECT_EQ(processIFCRepresentation(entity(1), session(), {.record = &instance}), kNotImported);    // no mapped item
     EXPECT_EQ(instance.getRepresentation(), entity(1));
     EXPECT_THAT(warnings(), IsEmpty());
 
-    EXPECT_EQ(readRepresentation(entity(1), session(), {}), kRecordRefused);
-    EXPECT_EQ(readRepresentation({}, session(), {.record = &axis}), kNotImported);
+    EXPECT_EQ(processIFCRepresentation(entity(1), session(), {}), kRecordRefused);
+    EXPECT_EQ(processIFCRepresentation({}, session(), {.record = &axis}), kNotImported);
 }
 
 // The line runs from 0 to 4, 10 from the origin of its map; the map is shown twice as large at 4.
 TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
     open("#102", nestedMaps(1));
     GGroup group;
-    ASSERT_EQ(readRepresentation(entity(1), session(), {.group = &group}), 0);
+    ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
     ASSERT_EQ(group.numSubNodes(), 1);
     const auto& line = dynamic_cast<const GCurve&>(*group.getSubNode(0));
     EXPECT_THAT(line.getEnd(0), Near(XYZ(4 + 2 * 10, 0, 0)));
     EXPECT_THAT(line.getEnd(1), Near(XYZ(4 + 2 * (10 + 4), 0, 0)));
 
     IFCImportInstanceData instance;
-    ASSERT_EQ(readRepresentation(entity(1), session(), {.record = &instance}), 0);
+    ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.record = &instance}), 0);
     EXPECT_EQ(instance.getRepresentation(), entity(101));
     EXPECT_THAT(instance.getInstanceTrf().origin, Near(XYZ(24, 0, 0)));
 }
@@ -98,7 +98,7 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
         SCOPED_TRACE(c.name);
         open("#102", nestedMaps(c.depth));
         GGroup group;
-        readRepresentation(entity(1), session(), {.group = &group});
+        processIFCRepresentation(entity(1), session(), {.group = &group});
         EXPECT_TRUE(c.warned || group.numSubNodes() == c.nodes) << group.numSubNodes();
         EXPECT_EQ(!warnings().empty(), c.warned);
         importer.reset();
@@ -106,7 +106,7 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
     open("#102", "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);#100=IFCREPRESENTATIONMAP(#3,#101);"
                  "#101=IFCSHAPEREPRESENTATION($,$,$,(#102));#102=IFCMAPPEDITEM(#100,#90);");
     GGroup group;
-    EXPECT_NE(readRepresentation(entity(1), session(), {.group = &group}), 0);
+    EXPECT_NE(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
     EXPECT_FALSE(warnings().empty());
 }
 
@@ -118,7 +118,7 @@ TEST_F(Representations, ChecksSolidsWhenAsked) {
         const DebugModes::DebugModeScope checks(DebugSwitches::ExtraIFCChecks, asked);
         DiagnosticRecorder recorder;
         GGroup group;
-        EXPECT_EQ(readRepresentation(entity(1), session(), {.group = &group}), 0);
+        EXPECT_EQ(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
         EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), asked ? 1u : 0u);
     }
 }

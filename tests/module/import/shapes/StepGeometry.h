@@ -2,7 +2,7 @@
 //
 //   const int line = file.add("IFCLINE(#%d,#%d)", point, vector);
 //   open();
-//   readCurve(entity(line), loop, session());
+//   processIFCCurve(entity(line), loop, session());
 #pragma once
 
 #include <gmock/gmock.h>

@@ -29,7 +29,7 @@ TEST_F(Surfaces, AreAsLargeAsTheirOutlines) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GGroup shapes;
-        ASSERT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &shapes}), 0);
+        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &shapes}), 0);
         ASSERT_EQ(shapes.numSubNodes(), 1);
         const auto& surface = dynamic_cast<const Geometry&>(*shapes.getSubNode(0));
         EXPECT_NEAR(surface.getArea() * kMetre * kMetre, c.area, 1e-9);
@@ -51,7 +51,7 @@ TEST_F(Surfaces, ThatAreNoneAreRefused) {
     for (const int item : cases) {
         SCOPED_TRACE(item);
         GGroup shapes;
-        EXPECT_NE(readRepresentationItem(entity(item), session(), {.group = &shapes}), 0);
+        EXPECT_NE(processIFCRepresentationItem(entity(item), session(), {.group = &shapes}), 0);
         EXPECT_EQ(shapes.numSubNodes(), 0);
     }
 }

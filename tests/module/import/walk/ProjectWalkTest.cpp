@@ -205,7 +205,7 @@ TEST_F(ProjectWalk, ProductsThatNobodyReadsAreNamed) {
                       "#54=IFCRELCONTAINEDINSPATIALSTRUCTURE('r4',$,$,$,(#51,#52,#53),#30);"
                       "#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);");    // #51 only stands for the other
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
-    const AString text = AString::format(getImportText(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
+    const AString text = AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
     EXPECT_THAT(importer->getGenericUserWarnings(), ElementsAre(text + " #52"));    // once
 }
 
@@ -226,7 +226,7 @@ TEST_F(ProjectWalk, FilesWithoutABuildingChangeNothing) {
     document->add(std::make_unique<Level>("Mine", 0));
     begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);#2=IFCBUILDING('b',$,$,$,$,$,$,$,$,$,$,$);#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));");
     EXPECT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
-    EXPECT_THAT(importer->getGenericUserWarnings(), ElementsAre(getImportText(IDS_IFC_NO_BUILDING_ELEMENTS)));
+    EXPECT_THAT(importer->getGenericUserWarnings(), ElementsAre(loadAndFormatResourceString(IDS_IFC_NO_BUILDING_ELEMENTS)));
     EXPECT_THAT(levels(), ElementsAre(Pair("Mine", 0)));
     begin("#1=IFCWALL('w',$,$,$,$,$,$,$);");
     EXPECT_NE(importer->import(nullptr, nullptr), ItfGenericError::Success);
@@ -247,7 +247,7 @@ TEST_F(ProjectWalk, GoesThroughCirclesOnce) {
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         EXPECT_THAT(importer->getGenericUserWarnings(),
                     Contains(ResultOf([](const AString& text) { return text.toUtf8(); },
-                                                 StartsWith(getImportText(IDS_IFC_ENDLESS).toUtf8()))));
+                                                 StartsWith(loadAndFormatResourceString(IDS_IFC_ENDLESS).toUtf8()))));
         ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
         EXPECT_EQ(levels().size(), 3u);
         importer.reset();

@@ -81,7 +81,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
         const Case& c = cases[i];
         SCOPED_TRACE(c.name);
         CurveLoop loop(true);
-        ASSERT_EQ(readCurve(entity(curves[i]), loop, session()), c.err);
+        ASSERT_EQ(processIFCCurve(entity(curves[i]), loop, session()), c.err);
         if (c.err) continue;
         ASSERT_EQ(loop.numCurves(), 1);
         const std::vector<XYZ> points{loop[0].getEnd(0), loop[0].evaluate(0.5, true).point, loop[0].getEnd(1)};
@@ -96,7 +96,7 @@ TEST_F(Curves, AreStretchedBeforeTheyAreTrimmed) {
     IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
     scope.pushTrf({{2, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}});
     CurveLoop loop(true);
-    ASSERT_EQ(readCurve(entity(quarter), loop, session()), 0);
+    ASSERT_EQ(processIFCCurve(entity(quarter), loop, session()), 0);
     const double half = std::sqrt(0.5);
     EXPECT_THAT(corners(loop), AllNear(std::vector<XYZ>{{2 * half, half, 0}, {-2 * half, half, 0}}));
     EXPECT_THAT(loop[0].evaluate(0.5, true).point, Near(XYZ(0, kFeetPerMetre, 0)));
@@ -127,7 +127,7 @@ TEST_F(Curves, ArePolylines) {
         SCOPED_TRACE(c.name);
         const std::size_t before = importer.getGenericUserWarnings().size();
         CurveLoop loop(!c.isOutline);
-        ASSERT_EQ(readCurve(entity(polylines[i]), loop, session()), c.err);
+        ASSERT_EQ(processIFCCurve(entity(polylines[i]), loop, session()), c.err);
         EXPECT_THAT(importer.getGenericUserWarnings(), SizeIs(before + c.warnings));
         if (c.err) continue;
         EXPECT_EQ(loop.isOpen(), !c.isOutline);
@@ -140,7 +140,7 @@ TEST_F(Curves, OfRoundedRectanglesAreSquare) {
     const int wall = polyline({{0, 0, 0}, {40, 0.000004, 0}, {40, 0.3, 0}, {0, 0.300003, 0}, {0, 0, 0}});
     open();
     CurveLoop loop;
-    ASSERT_EQ(readCurve(entity(wall), loop, session()), 0);
+    ASSERT_EQ(processIFCCurve(entity(wall), loop, session()), 0);
     ASSERT_EQ(loop.numCurves(), 4);
     for (int i = 0; i < 4; ++i) {
         const XYZ direction = static_cast<const GLine&>(loop[i]).getDirection();
@@ -170,7 +170,7 @@ TEST_F(Curves, AreComposed) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         CurveLoop loop;
-        ASSERT_EQ(readCurve(entity(c.curve), loop, session()), c.err);
+        ASSERT_EQ(processIFCCurve(entity(c.curve), loop, session()), c.err);
         if (c.err) continue;
         EXPECT_EQ(loop.isOpen(), c.isOpen);
         EXPECT_THAT(corners(loop), AllNear(c.corners));
@@ -187,8 +187,8 @@ TEST_F(Curves, AreOffset) {
         IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
         scope.pushTrf({{mirror, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}});
         CurveLoop loop, other;
-        ASSERT_EQ(readCurve(entity(inside), loop, session()), 0);
-        ASSERT_EQ(readCurve(entity(outside), other, session()), 0);
+        ASSERT_EQ(processIFCCurve(entity(inside), loop, session()), 0);
+        ASSERT_EQ(processIFCCurve(entity(outside), other, session()), 0);
         EXPECT_THAT(corners(loop), AllNear(std::vector<XYZ>{{mirror, 1, 0}, {mirror * 9, 1, 0}, {mirror * 9, 9, 0}, {mirror, 9, 0}}));
         EXPECT_THAT(corners(other), AllNear(std::vector<XYZ>{{-mirror, -1, 0}, {mirror * 11, -1, 0}, {mirror * 11, 11, 0}, {-mirror, 11, 0}}));
     }
@@ -208,10 +208,10 @@ TEST_F(Curves, WithoutEndAreRefused) {
     open();
     for (const int number : {loopInItself, offsetOfItself, trimmedFromItself, doubled, zeroRadius, farAway}) {
         CurveLoop loop;
-        EXPECT_NE(readCurve(entity(number), loop, session()), 0) << number;
+        EXPECT_NE(processIFCCurve(entity(number), loop, session()), 0) << number;
     }
     CurveLoop loop;
-    EXPECT_NE(readCurve({}, loop, session()), 0);
+    EXPECT_NE(processIFCCurve({}, loop, session()), 0);
 }
 
 }  // namespace

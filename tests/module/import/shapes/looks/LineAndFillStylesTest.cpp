@@ -25,7 +25,7 @@ protected:
               "#6=IFCMEASUREWITHUNIT(IFCPLANEANGLEMEASURE(0.0174532925199433),#7);#7=IFCSIUNIT(*,.PLANEANGLEUNIT.,$,.RADIAN.);"
               "#10=IFCCOLOURRGB($,1.,0.,0.);#11=IFCDRAUGHTINGPREDEFINEDCURVEFONT('continuous');" + styles);
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);    // reads the units
-        session().getFrame().setViewScale(viewScale);
+        session().getImportInfoIFC().setViewScale(viewScale);
     }
     IFCAnyHandle get(IFCEntityType type, std::size_t which = 0) const {
         std::vector<IFCAnyHandle> all;
@@ -36,7 +36,7 @@ protected:
     GStyle styleLine(std::size_t which = 0) {
         CurveLoop loop(true);
         loop.append(GLine({0, 0, 0}, {1, 0, 0}));
-        EXPECT_EQ(readStyledItem(get(IFCEntityType::IfcStyledItem, which), session(), StyleKind::Curve, {.curves = &loop}), 0);
+        EXPECT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem, which), session(), StyleKind::Curve, {.curves = &loop}), 0);
         const GStyleElem* const style = categories().getGStyle(loop[0].getGStyleId());
         return style ? style->get() : GStyle{.pen = 0};
     }
@@ -161,7 +161,7 @@ TEST_F(FileStyles, OfAreasAreThoseOfTheFile) {
             Face face;
             IFCImportMaterialData material;
             const StyledTarget target{.face = isMaterial ? nullptr : &face, .record = isMaterial ? &material : nullptr};
-            ASSERT_EQ(readStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, target), 0);
+            ASSERT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, target), 0);
             const GFilling filling = isMaterial ? GFilling{*material.look.cutPattern, material.look.cutPatternColor} : *face.getFilling();
             EXPECT_EQ(filling.color, c.color);
             const FillPattern& pattern = *document->getStyleSettings()->getFillPatternTable()->get(filling.patternId);
@@ -193,11 +193,11 @@ TEST_F(FileStyles, FillNothingWithoutDistance) {
         const std::size_t before = countPatterns();
         for (int time = 0; time < 2; ++time) {
             Face face;
-            EXPECT_NE(readStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, {.face = &face}), 0);
+            EXPECT_NE(processIFCStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea, {.face = &face}), 0);
             EXPECT_FALSE(face.getFilling());
         }
         EXPECT_EQ(countPatterns(), before);
-        EXPECT_TRUE(importer->getGenericUserWarnings().contains(getImportText(IDS_IFC_STYLE_NOT_SHOWN) + " \"Area\""));
+        EXPECT_TRUE(importer->getGenericUserWarnings().contains(loadAndFormatResourceString(IDS_IFC_STYLE_NOT_SHOWN) + " \"Area\""));
     }
 }
 

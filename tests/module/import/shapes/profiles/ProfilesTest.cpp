@@ -57,7 +57,7 @@ TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
         const Case& c = cases[i];
         SCOPED_TRACE(c.shape);
         std::vector<CurveLoop> loops;
-        ASSERT_EQ(readProfileDef(entity(profiles[i]), {0, 0, 1}, session(), loops), 0);
+        ASSERT_EQ(processIFCProfileDef(entity(profiles[i]), {0, 0, 1}, session(), loops), 0);
         ASSERT_EQ(loops.size(), c.loops);
         EXPECT_NEAR(area(loops), c.area, 1e-9);
         const BBox box = loops[0].getBBox();
@@ -74,7 +74,7 @@ TEST_F(Profiles, OfTheFirstSchemaAreRead) {
     const int rectangle = add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", position);
     open();
     std::vector<CurveLoop> loops;
-    ASSERT_EQ(readProfileDef(entity(rectangle), {0, 0, 1}, session(), loops), 0);
+    ASSERT_EQ(processIFCProfileDef(entity(rectangle), {0, 0, 1}, session(), loops), 0);
     EXPECT_NEAR(area(loops), 8, 1e-9);
 }
 
@@ -120,7 +120,7 @@ TEST_F(Profiles, AreDrawnByCurves) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         std::vector<CurveLoop> loops;
-        ASSERT_EQ(readProfileDef(entity(c.profile), {0, 0, 1}, session(), loops), c.err);
+        ASSERT_EQ(processIFCProfileDef(entity(c.profile), {0, 0, 1}, session(), loops), c.err);
         ASSERT_EQ(loops.size(), c.loops);
         if (c.area < 0) continue;
         EXPECT_NEAR(area(loops), c.area, c.near);

@@ -61,7 +61,7 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GGroup group;
-        ASSERT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &group}), 0);
+        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &group}), 0);
         ASSERT_EQ(group.numSubNodes(), 1);
         ASSERT_EQ(group.getSubNode(0)->getGNodeType(), c.type);
         const auto* mesh = dynamic_cast<const GPolyMesh*>(group.getSubNode(0));
@@ -70,7 +70,7 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
         EXPECT_EQ(importer.getGenericUserWarnings().size(), warnings += c.warnings);
     }
     GGroup group;
-    EXPECT_NE(readRepresentationItem(entity(empty), session(), {.group = &group}), 0);
+    EXPECT_NE(processIFCRepresentationItem(entity(empty), session(), {.group = &group}), 0);
     EXPECT_EQ(group.numSubNodes(), 0);
 }
 
@@ -93,7 +93,7 @@ TEST_F(FaceSets, ThatArePrismsCanBeEdited) {
         SCOPED_TRACE(c.name);
         GGroup group;
         IFCImportManyExtrusionData solids;
-        ASSERT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &group, .record = &solids}), 0);
+        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &group, .record = &solids}), 0);
         EXPECT_EQ(group.numSubNodes(), !c.isPrism);
         ASSERT_EQ(solids.getAllExtrusions().size(), c.isPrism);
         Geometry solid;

@@ -127,7 +127,7 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GGroup group;
-        EXPECT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &group}), 0);
+        EXPECT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &group}), 0);
         const Shape shape = measure(group);
         EXPECT_EQ(shape.solids, c.solids);
         EXPECT_NEAR(shape.volume, c.volume, 1e-6 + 1e-4 * c.volume);
@@ -177,7 +177,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
             SCOPED_TRACE(std::string(c.name) + (isKept ? ", kept" : ", combined"));
             GGroup group;
             IFCImportManyExtrusionData records;
-            EXPECT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &group, .record = isKept ? &records : nullptr}), 0);
+            EXPECT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &group, .record = isKept ? &records : nullptr}), 0);
             for (const IFCImportExtrusionData& record : records.getAllExtrusions()) {
                 auto solid = std::make_unique<Geometry>();
                 EXPECT_EQ(record.makeSolid(*solid), 0);
@@ -196,7 +196,7 @@ TEST_F(Solids, HaveTheUnitOfTheFile) {
     open();
     session().setLengthScale(kFeetPerMetre / 1000);
     GGroup group;
-    ASSERT_EQ(readRepresentationItem(entity(solid), session(), {.group = &group}), 0);
+    ASSERT_EQ(processIFCRepresentationItem(entity(solid), session(), {.group = &group}), 0);
     EXPECT_NEAR(measure(group).volume, 2.4, 1e-9);
 }
 
@@ -227,7 +227,7 @@ TEST_F(Solids, ThatAreNoneAreRefused) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GGroup group;
-        EXPECT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &group}), c.err);
+        EXPECT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &group}), c.err);
         EXPECT_EQ(group.numSubNodes(), 0);
     }
 }
@@ -251,14 +251,14 @@ TEST_F(Solids, GoIntoRecordsThatCanTakeThem) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         IFCImportManyExtrusionData record(c.rules);
-        EXPECT_EQ(readRepresentationItem(entity(c.item), session(), {.record = &record}), c.err);
+        EXPECT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.record = &record}), c.err);
         EXPECT_EQ(record.getNumGenSweeps(), c.records);
         EXPECT_EQ(record.getInstNum(), c.records ? c.item : -1);
     }
     // Or are drawn.
     GGroup group;
     IFCImportManyExtrusionData record;
-    for (const int item : {leaning, thin}) EXPECT_EQ(readRepresentationItem(entity(item), session(), {.group = &group, .record = &record}), 0);
+    for (const int item : {leaning, thin}) EXPECT_EQ(processIFCRepresentationItem(entity(item), session(), {.group = &group, .record = &record}), 0);
     EXPECT_EQ(record.getNumGenSweeps(), 1);
     EXPECT_EQ(group.numSubNodes(), 1);
 }
@@ -270,10 +270,10 @@ TEST_F(Solids, SurviveABadNeighbour) {
     open();
     GGroup group;
     IFCImportManyExtrusionData record, half;
-    EXPECT_EQ(readRepresentationItem(entity(both), session(), {.group = &group, .record = &record}), 0);
+    EXPECT_EQ(processIFCRepresentationItem(entity(both), session(), {.group = &group, .record = &record}), 0);
     EXPECT_EQ(record.getInstNum(), good);
     // Half a wall is no wall.
-    EXPECT_NE(readRepresentationItem(entity(both), session(), {.record = &half}), 0);
+    EXPECT_NE(processIFCRepresentationItem(entity(both), session(), {.record = &half}), 0);
 }
 
 TEST_F(Solids, BecomeSolidsOfFamilies) {
@@ -294,8 +294,8 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         SCOPED_TRACE(c.name);
         GGroup drawn;
         IFCImportExtrusionData record;
-        ASSERT_EQ(readRepresentationItem(entity(c.item), session(), {.record = &record}), 0);
-        ASSERT_EQ(readRepresentationItem(entity(c.item), session(), {.group = &drawn}), 0);
+        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.record = &record}), 0);
+        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &drawn}), 0);
         const std::size_t contents = family.getContents().size();
         GenSweep* solid = nullptr;
         IFCDimData size;
@@ -320,14 +320,14 @@ TEST_F(Solids, ComeWithLooseCurvesAndPoints) {
                         point({7, 8, 9}), add("IFCPLANE(#%d)", placement({})));
     open();
     GGroup group;
-    EXPECT_EQ(readRepresentationItem(entity(set), session(), {.group = &group}), 0);
+    EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.group = &group}), 0);
     EXPECT_EQ(group.numSubNodes(), 3);
     IFCImportCurveData axis(false);
-    EXPECT_EQ(readRepresentationItem(entity(set), session(), {.record = &axis}), 0);
+    EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &axis}), 0);
     ASSERT_TRUE(axis.getCurveLoop());
     EXPECT_EQ(axis.getCurveLoop()->numCurves(), 3);
     IFCImportSiteDataArr sites;
-    EXPECT_EQ(readRepresentationItem(entity(set), session(), {.record = &sites}), 0);
+    EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &sites}), 0);
     ASSERT_EQ(sites.getAll().size(), 1u);
     EXPECT_EQ(sites.getAll()[0]->getCurveLoops().size(), 2u);
     ASSERT_EQ(sites.getAll()[0]->getPoints().size(), 1u);

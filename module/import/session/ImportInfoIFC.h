@@ -4,10 +4,10 @@
 #include "IFCAnyHandle.h"
 #include "host/document/interop/ItfInfo.h"
 
-class ImportFrame final : public ItfImportInfo {
+class ImportInfoIFC final : public ItfImportInfo {
 public:
-    explicit ImportFrame(ItfImportExportInfo& info) : ItfImportInfo(info) {}
-    ~ImportFrame() override;
+    explicit ImportInfoIFC(ItfImportExportInfo& info) : ItfImportInfo(info) {}
+    ~ImportInfoIFC() override;
 
     // Of the representation context that is being read: 0.01 for a drawing at 1:100, and 1 when it doesn't say. See
     // ViewScaleScope.
@@ -35,12 +35,12 @@ private:
 // What a representation says of its scale ends with it. Otherwise the looks of a building would depend on the order of its file.
 class ViewScaleScope {
 public:
-    explicit ViewScaleScope(ImportFrame& frame) : frame_(frame), around_(frame.getViewScale()) {}
+    explicit ViewScaleScope(ImportInfoIFC& frame) : frame_(frame), around_(frame.getViewScale()) {}
     ~ViewScaleScope() { frame_.setViewScale(around_); }
     ViewScaleScope(const ViewScaleScope&) = delete;
     ViewScaleScope& operator=(const ViewScaleScope&) = delete;
 
 private:
-    ImportFrame& frame_;
+    ImportInfoIFC& frame_;
     const double around_;
 };

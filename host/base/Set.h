@@ -16,5 +16,6 @@ template <class Key, class Value, class Less = std::less<Key>> using multimap = 
 
 }  // namespace crs
 
-// A set made for the caller.
+// Made for the caller.
 template <class T> using SetReturn = crs::Set<T>;
+template <class Key, class Value> using MapReturn = crs::Map<Key, Value>;

@@ -44,7 +44,7 @@ public:
     void exportReset(Exporter* exporter, double scale) override;
     // For the external exporter: the session itself knows no option.
     void setIFCOptions(const crs::Map<AString, AString>& options) override { options_ = options; }
-    crs::Map<AString, AString> getOptions() const { return options_; }
+    MapReturn<AString, AString> getOptions() const { return options_; }
 
     // --- the file -----------------------------------------------------------------------------------------
     IFCFileOwner& getFileOwner();
@@ -84,7 +84,7 @@ public:
     void addBuildingStorey(ElementId level, const IFCLevelInfo& storey);
     void removeBuildingStorey(ElementId level);
     IFCLevelInfo* getBuildingStoreyForWrite(ElementId level);    // null for a level that isn't written
-    crs::Map<ElementId, IFCLevelInfo*> getBuildingStoreysForAPI();
+    MapReturn<ElementId, IFCLevelInfo*> getBuildingStoreysForAPI();
     // What belongs to no storey.
     SetReturn<IFCAnyHandle> getRelatedProductsForAPI() const;
     SetReturn<IFCAnyHandle> getRelatedElementsForAPI() const;
@@ -106,7 +106,7 @@ public:
     // Doors and windows whose openings are made when everything else is there.
     void addNeedUpdateOpening(const IFCDoorWindowInfo& info);
     void registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written);
-    crs::Map<ElementId, IFCStairRamp*> getStairRampContainers();
+    MapReturn<ElementId, IFCStairRamp*> getStairRampContainers();
 
     // --- what objects share: the exporter makes relations of it -------------------------------------------
     using HandleRelations = crs::Map<IFCAnyHandle, crs::Set<IFCAnyHandle>>;

@@ -30,6 +30,7 @@ public:
     IFC_EXTRUSION_OPTIONS(X)
 #undef X
 #undef IFC_EXTRUSION_OPTIONS
+    CanExportExtrusionInfo* __cloneForAPIOnly() const { return new CanExportExtrusionInfo(*this); }
 
 private:
     bool inFaceRegions_, drawAllFaceRegionEdges_;

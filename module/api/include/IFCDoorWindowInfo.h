@@ -55,7 +55,7 @@ public:
     IFCDoorStyleOperation::Enum getDoorOperationTypeForAPI() const {
         return operation >= 1 && operation <= 17 ? IFCDoorStyleOperation::Enum(operation) : IFCDoorStyleOperation::NotDefined;
     }
-    // One line a field: its getter and setter.
+    // One line a field: its getters and setter.
 #define IFC_DOOR_WINDOW_FIELDS(X)                                                                                    \
     X(const IFCDelayedOpeningCreator&, DelayedOpeningCreator, delayed) X(int, DoorOperationType, operation)          \
     X(const IFCAnyHandle&, HostObjHnd, host) X(const IFCAnyHandle&, OpeningHnd, opening)                             \
@@ -64,14 +64,16 @@ public:
     X(bool, ExportingDoor, isDoor) X(bool, HasRealWallHost, hasRealWallHost)                                         \
     X(bool, FlippedX, isFlippedX) X(bool, FlippedY, isFlippedY) X(bool, FlipSymbol, flipSymbol)                      \
     X(bool, NeedOpening, needOpening) X(double, OpeningHeight, openingHeight) X(double, OpeningWidth, openingWidth)
-#define X(Type, Name, field)                   \
-    Type get##Name() const { return field; }   \
+#define X(Type, Name, field)                        \
+    Type get##Name() const { return field; }        \
+    auto& get##Name##ForWrite() { return field; }   \
     void set##Name(Type value) { field = value; }
     IFC_DOOR_WINDOW_FIELDS(X)
 #undef X
 #undef IFC_DOOR_WINDOW_FIELDS
     // Remembers the door for its opening at the end of the export; false when none is pending.
     bool setDelayedFamilyInstance(const IFCAnyHandle& filling, const IFCAnyHandle& placement, ElementId level);
+    IFCDoorWindowInfo* __cloneForAPIOnly() const { return new IFCDoorWindowInfo(*this); }
 
     IFCDelayedOpeningCreator delayed;
     int operation = IFCDoorStyleOperation::NotDefined;

@@ -73,6 +73,7 @@ public:
 
     // Takes over what was found, but for the openings.
     void copyOutputParamsForPropertyCreation(const IFCExportBodyParams& from);
+    IFCExportBodyParams* __cloneForAPIOnly() const { return new IFCExportBodyParams(*this); }
 
 private:
     IFCAnyHandle placement_;

@@ -35,6 +35,7 @@ public:
     void setExtrusionBasis(IFCExtrusionBasis::Enum basis) { basis_ = basis; }
     int getExtrusionAxis() const { return basis_; }
     void setExtrusionAxis(int axis) { basis_ = static_cast<IFCExtrusionBasis::Enum>(axis); }
+    IFCExtrusionData* __cloneForAPIOnly() const { return new IFCExtrusionData(*this); }
 
 private:
     Arr<CurveLoop> loops_;

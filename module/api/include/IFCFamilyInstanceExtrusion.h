@@ -20,4 +20,5 @@ struct IFCFamilyInstanceExtrusionExportResults {
     ElementId getMaterialId() const { return materialId; }
     const XYZ& getExtraOffset() const { return extraOffset; }
     ArrReturn<IFCExtrusionData> getCutPairOpenings() const { return cutPairOpenings; }
+    IFCFamilyInstanceExtrusionExportResults* __cloneForAPIOnly() const { return new IFCFamilyInstanceExtrusionExportResults(*this); }
 };

@@ -12,7 +12,7 @@ public:
     // Copies of a record share them.
     using Geometries = Arr<std::shared_ptr<const GNode>>;
 
-    // One line a field: its getter, and what it is. Lengths are in feet. A ramp has no risers and treads.
+    // One line a field: its getters, and what it is. Lengths are in feet. A ramp has no risers and treads.
 #define IFC_LEGACY_STAIR_FIELDS(X)                                                                                     \
     X(const Arr<Geometries>&, RunGeometries, runs)                         /* the solids of each run */                \
     X(const Arr<Geometries>&, LandingGeometries, landings)                 /* and of the landing after it */           \
@@ -24,10 +24,15 @@ public:
     X(const Arr<double>&, TreadsLength, treadLengths)                                                                  \
     X(double, RiserHeight, riserHeight)                                                                                \
     X(bool, IsRamp, isRamp)
-#define X(Type, Name, field) Type get##Name() const { return field; }
+#define X(Type, Name, field)                   \
+    Type get##Name() const { return field; }   \
+    auto& get##Name##ForWrite() { return field; }
     IFC_LEGACY_STAIR_FIELDS(X)
 #undef X
 #undef IFC_LEGACY_STAIR_FIELDS
+    void setRiserHeight(double feet) { riserHeight = feet; }
+    void setIsRamp(bool value) { isRamp = value; }
+    IFCLegacyStairOrRamp* __cloneForAPIOnly() const { return new IFCLegacyStairOrRamp(*this); }
 
     Arr<Geometries> runs, landings;
     Geometries stringers;

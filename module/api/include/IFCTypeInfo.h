@@ -37,6 +37,7 @@ public:
     IFC_TYPE_FIELDS(X)
 #undef X
 #undef IFC_TYPE_FIELDS
+    IFCTypeInfo* __cloneForAPIOnly() const { return new IFCTypeInfo(*this); }
 
     IFCAnyHandle style;              // the type object
     IFCAnyHandle map2D, map3D;       // IfcRepresentationMap of its plan symbol and of its body

@@ -15,6 +15,7 @@ public:
     void setStart(double start) { ends_[0] = start; }
     void setEnd(double end) { ends_[1] = end; }
     double* asDoublePtr() { return ends_; }    // both, to read and write
+    IFCRange* __cloneForAPIOnly() const { return new IFCRange(*this); }
 
 private:
     double ends_[2] = {};
@@ -27,4 +28,5 @@ struct IFCConnectedWallData {
 
     ElementId getElementId() const { return elementId; }
     IFCConnectedWallDataLocation::Enum getLocation() const { return location; }
+    IFCConnectedWallData* __cloneForAPIOnly() const { return new IFCConnectedWallData(*this); }
 };

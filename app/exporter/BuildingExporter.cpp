@@ -8,6 +8,7 @@
 #include "IFCAggregate.h"
 #include "IFCFileModelOptions.h"
 #include "IFCFileWriteOptions.h"
+#include "IFCKeptParameters.h"
 #include "IFCTransaction.h"
 #include "app/exporter/Drawings.h"
 #include "app/exporter/ElementNames.h"
@@ -77,7 +78,7 @@ void relateStoreys(const Output& output) {
         std::set<IFCAnyHandle> rooms = withoutDeleted(storey->relatedProducts);
         const std::set<IFCAnyHandle> elements = withoutDeleted(storey->relatedElements);
         IFCAnyHandle written = storey->storey;
-        if (elements.empty() && !getText(*output.document.getElement(level), "IfcContainer").empty()) {
+        if (elements.empty() && !getText(*output.document.getElement(level), IFCKept::Container).empty()) {
             written.Delete();    // an import made the level for what stands in none
             session.removeBuildingStorey(level);
             parts.merge(rooms);

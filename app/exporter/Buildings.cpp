@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "IFCKeptParameters.h"
 #include "IFCMeasureValue.h"
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementNames.h"
@@ -13,7 +14,7 @@
 FurtherBuildings::FurtherBuildings(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {
     IFCFileOwner& file = session.getFileOwner();
     std::vector<Group*> groups = document.getElements<Group>();
-    std::erase_if(groups, [](const Group* group) { return getText(*group, "IFCExportAs").compareNoCase("IfcBuilding") != 0; });
+    std::erase_if(groups, [](const Group* group) { return getText(*group, IFCKept::ExportAs).compareNoCase("IfcBuilding") != 0; });
     std::ranges::stable_sort(groups, {}, [](const Group* group) { return group->getName(); });    // an import makes them in any order
     const ProjectInfo* const project = ProjectInfo::getProjectInfo(document);
     for (const Group* const group : groups) {
@@ -28,7 +29,7 @@ FurtherBuildings::FurtherBuildings(const ADocument& document, ExporterIFC& sessi
     byId_.try_emplace(session.getBuilding().getString("GlobalId"), session.getBuilding());
     std::map<IFCAnyHandle, std::set<IFCAnyHandle>> wholes;
     for (const auto& [group, building] : buildings_) {
-        const IFCAnyHandle whole = find(getText(*document.getElement(group), "IfcContainer"));
+        const IFCAnyHandle whole = find(getText(*document.getElement(group), IFCKept::Container));
         wholes[whole.hasValue() ? whole : session.getSite()].insert(building);
     }
     for (const auto& [whole, parts] : wholes) relateParts(session, whole, parts);

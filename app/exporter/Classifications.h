@@ -9,8 +9,6 @@
 
 class Classifications {
 public:
-    static constexpr const char* kSetName = "IfcClassification";    // of the parameters
-
     void add(const AString& system, const AString& classes, const IFCAnyHandle& object);
     void write(ExporterIFC& session) const;
 

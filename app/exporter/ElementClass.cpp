@@ -5,6 +5,7 @@
 
 #include "ExporterIFCUtils.h"
 #include "IFCAnyHandleOwner.h"
+#include "IFCKeptParameters.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ParameterSets.h"
 #include "app/exporter/TypeObjects.h"
@@ -130,7 +131,7 @@ void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, doub
 }
 
 ElementClass findElementClass(const Element& element, const ExporterIFC& session) {
-    ElementClass kind{getText(element, "IFCExportAs"), getText(element, "IFCExportType")};
+    ElementClass kind{getText(element, IFCKept::ExportAs), getText(element, IFCKept::ExportType)};
     if (kind.name.empty()) kind = {ExporterIFCUtils::getIFCClassName(&element, session), ExporterIFCUtils::getIFCType(&element, session)};
     if (kind.name.empty() || kind.name.compareNoCase("Default") == 0) kind.name = "IfcBuildingElementProxy";
     return kind;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ExporterIFC.h"
+#include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "host/document/model/Element.h"
 
@@ -26,4 +27,4 @@ ProductAttributes getAttributes(const Element& element);
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes);
 
 // What an import has left in parameters: "IfcLongName" becomes the attribute "LongName".
-void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double linearScale, const AString& prefix = "Ifc");
+void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double linearScale, const AString& prefix = IFCKept::Attribute);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ExporterIFCUtils.h"
+#include "IFCKeptParameters.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -12,7 +13,7 @@ AString getText(const Element& element, ElementId parameter) {
     return value && value->isString() ? value->asString() : AString();
 }
 
-AString getText(const Element& element, const char* caption) {
+AString getText(const Element& element, const AString& caption) {
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         if (!def || def->caption.compareNoCase(caption)) continue;
@@ -47,7 +48,7 @@ AString getOwnName(const Element& element) {
 }
 
 IFCLabel getElementName(const Element& element) {
-    const AString chosen = getText(element, "NameOverride");
+    const AString chosen = getText(element, IFCKept::NameOverride);
     if (!chosen.empty()) return chosen;
     if (isImported(element) || !element.getName().empty()) return asLabel(getOwnName(element));
     const AString type = getFamilyAndType(element);
@@ -61,24 +62,24 @@ static bool areCommentsAProperty(const Element& element) {
 }
 
 IFCLabel getElementDescription(const Element& element) {
-    const AString chosen = getText(element, "IfcDescription");
+    const AString chosen = getText(element, IFCKept::Description);
     if (!chosen.empty()) return chosen;
     const auto comments = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
     return comments && comments->isString() && !areCommentsAProperty(element) ? asLabel(comments->asString()) : IFCLabel();
 }
 
 IFCLabel getObjectType(const Element& element) {
-    const AString chosen = getText(element, "ObjectTypeOverride");
+    const AString chosen = getText(element, IFCKept::ObjectType);
     return chosen.empty() ? asLabel(getFamilyAndType(element)) : IFCLabel(chosen);
 }
 
 IFCLabel getTag(const Element& element) {
-    const AString chosen = getText(element, "IfcTag");
+    const AString chosen = getText(element, IFCKept::Tag);
     return chosen.empty() ? AString::format("%d", element.getId().asInt()) : chosen;
 }
 
 AString findPlaceOfFile(const Element& element) {
     // What can't be without a level, as a wall, got one that an import made up.
     const Element* const level = element.getDocument()->getElement(element.findLevelId());
-    return level && getText(*level, "IfcContainer").empty() ? AString() : getText(element, "IfcContainer");
+    return level && getText(*level, IFCKept::Container).empty() ? AString() : getText(element, IFCKept::Container);
 }

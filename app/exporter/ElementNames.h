@@ -8,7 +8,7 @@
 
 // The text of a parameter, found by its id or its caption; empty without one.
 AString getText(const Element& element, ElementId parameter);
-AString getText(const Element& element, const char* caption);
+AString getText(const Element& element, const AString& caption);
 std::optional<double> getNumber(const Element& element, const AString& caption);
 
 bool isImported(const Element& element);

@@ -3,6 +3,7 @@
 #include "ExporterIFCUtils.h"
 #include "IFCAPIGeometryInfo.h"
 #include "IFCAggregate.h"
+#include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "IFCProductWrapper.h"
 #include "app/exporter/ElementNames.h"
@@ -25,7 +26,7 @@ bool isParallel(const GCurve& a, const GCurve& b) {
 
 IFCAnyHandle createAxis(IFCFileOwner& file, const Grid& line, const IFCAnyHandle& curve) {
     const IFCAnyHandle axis = file.createInstance("IfcGridAxis");
-    const AString tag = getText(line, "NameOverride");
+    const AString tag = getText(line, IFCKept::NameOverride);
     axis.set("AxisTag", IFCLabel(tag.empty() ? line.getName() : tag));
     axis.set("AxisCurve", curve);
     axis.set("SameSense", true);
@@ -50,7 +51,9 @@ void writeGrid(const std::vector<const Grid*>& lines, ExporterIFC& session) {
     const IFCAnyHandle product = file.createInstance(isGrid ? "IfcGrid" : "IfcAnnotation");
     product.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(lines.front()->getDocument(), lines.front()));
     product.set("OwnerHistory", session.getOwnerHistoryHndForAPI());
-    for (const auto& [attribute, parameter] : {std::pair("Name", "IfcGrid"), std::pair("Description", "IfcDescription"), std::pair("ObjectType", "ObjectTypeOverride")})
+    constexpr std::pair<const char*, const char*> kTexts[] = {
+        {"Name", IFCKept::Grid}, {"Description", IFCKept::Description}, {"ObjectType", IFCKept::ObjectType}};
+    for (const auto& [attribute, parameter] : kTexts)
         if (const AString text = getText(*lines.front(), parameter); !text.empty()) product.set(attribute, text);
     product.set("ObjectPlacement", file.createLocalPlacement(session.getBuilding().get("ObjectPlacement"), file.createAxis2Placement3D(foot * session.getLinearScale())));
     product.set("Representation", file.createProductDefinitionShape({}, {}, {shape}));

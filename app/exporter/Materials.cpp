@@ -3,6 +3,7 @@
 #include <set>
 
 #include "ExporterIFCUtils.h"
+#include "IFCKeptParameters.h"
 #include "app/exporter/ElementNames.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
@@ -30,17 +31,15 @@ IFCAnyHandle Materials::getLayerSet(const Layers& layers) {
 // A layer may be of no material.
 bool Materials::addThoseOfFile(const Element& element, const IFCAnyHandle& product) {
     Layers layers;
-    AString caption = "IfcMaterial";
-    for (int next = 2;; ++next) {
-        const AString name = getText(element, caption.toUtf8().c_str());
-        const auto thickness = getNumber(element, caption + AString(" Thickness"));
+    for (int number = 1;; ++number) {
+        const AString name = getText(element, IFCKept::getMaterial(number));
+        const auto thickness = getNumber(element, IFCKept::getLayerThickness(number));
         if (name.empty() && !thickness) {
             if (!layers.empty()) session_.addMaterialRelation(getLayerSet(layers), product);
-            return next > 2;
+            return number > 1;
         }
         if (thickness) layers.emplace_back(name, *thickness * session_.getLinearScale());
         else session_.addMaterialRelation(getMaterial(name), product);
-        caption = AString::format("IfcMaterial %d", next);
     }
 }
 

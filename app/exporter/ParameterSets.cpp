@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "ExporterIFCUtils.h"
+#include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/base/Numbers.h"
@@ -43,7 +44,7 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
 
 // Project and building are one element here. An import marks the sets of the project.
 AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
-    const AString ofProject = "IfcProject/";
+    const AString ofProject = IFCKept::ProjectSet;
     const bool isMarked = name.left(ofProject.size()) == ofProject;
     if (isMarked != object.isType(IFCEntityType::IfcProject)) return {};
     return isMarked ? name.mid(ofProject.size()) : name;
@@ -83,7 +84,7 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
             const AString setName = def ? getSetNameOn(object, getSetName(document, id, *def)) : AString();
             const auto value = setName.empty() ? std::nullopt : getValue(*element, id);
             if (!value) continue;
-            if (setName == Classifications::kSetName && value->isString()) {
+            if (setName == IFCKept::Classification && value->isString()) {
                 classifications_.add(def->caption, value->asString(), object);
                 continue;
             }

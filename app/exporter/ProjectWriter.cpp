@@ -5,6 +5,7 @@
 #include <ctime>
 
 #include "ExporterIFCUtils.h"
+#include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
 #include "IFCProductWrapper.h"
@@ -149,7 +150,7 @@ void writeProject(const ADocument& document, ExporterIFC& session) {
                                             IFCElementComposition::Element, {}, {}, {}));
     if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document)) {
         describe(session.getBuilding(), *info, session.getLinearScale());
-        writeOwnAttributes(session.getProject(), *info, session.getLinearScale(), "IfcProject ");
+        writeOwnAttributes(session.getProject(), *info, session.getLinearScale(), IFCKept::ProjectAttribute);
         writeAddresses(document, *info, session);
     }
     relateParts(session, session.getProject(), {session.getSite()});

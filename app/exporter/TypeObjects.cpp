@@ -2,6 +2,7 @@
 
 #include "ExporterIFCUtils.h"
 #include "IFCAnyHandleOwner.h"
+#include "IFCKeptParameters.h"
 #include "app/exporter/ElementNames.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/document/model/ADocument.h"
@@ -101,11 +102,12 @@ void TypeObjects::add(const Element& element, const IFCAnyHandle& product, const
 // A type that came from a file is still of its kind, and described as it was there.
 IFCAnyHandle TypeObjects::createType(const Element& element, const IFCAnyHandle& product, const AString& className, const IFCTypeInfo& shapes) {
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
-    AString kind = getText(type, "IfcTypeKind");
+    AString kind = getText(type, IFCKept::TypeKind);
     if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
     const IFCAnyHandle object = ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
     if (!object.isType(IFCEntityType::IfcElementType)) return object;
-    constexpr std::pair<const char*, const char*> kTexts[] = {{"IfcTypeDescription", "Description"}, {"IfcElementType", "ElementType"}, {"IfcTypeTag", "Tag"}};
+    constexpr std::pair<const char*, const char*> kTexts[] = {
+        {IFCKept::TypeDescription, "Description"}, {IFCKept::ElementType, "ElementType"}, {IFCKept::TypeTag, "Tag"}};
     for (const auto& [parameter, attribute] : kTexts)
         if (const AString text = getText(type, parameter); !text.empty()) object.set(attribute, text);
     return object;
@@ -117,7 +119,7 @@ AString TypeObjects::getClassOfType(const Element& element, const IFCAnyHandle& 
         const AString ofKind = kind.empty() ? AString() : findClassOfKind(session_.getFileOwner(), kind);
         return !ofKind.empty() && product.isTypeOf(ofKind);
     };
-    AString kind = getText(*element.getDocument()->getElement(element.getTypeId()), "IfcTypeClass");
+    AString kind = getText(*element.getDocument()->getElement(element.getTypeId()), IFCKept::TypeClass);
     if (!isKindOfProduct(kind)) kind = ExporterIFCUtils::getIFCClassName(&element, session_);
     const bool saysMore = isKindOfProduct(kind);
     if (!saysMore && isInPlace(element) && getIdOfFile(element).empty()) return {};

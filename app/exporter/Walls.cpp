@@ -1,6 +1,7 @@
 #include "app/exporter/Walls.h"
 
 #include "IFCExtrusionData.h"
+#include "IFCKeptParameters.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/Grids.h"
 #include "app/exporter/ProductWriters.h"
@@ -70,7 +71,7 @@ IFCAnyHandle writePiece(Output& output, const VWall& wall, const IFCRange* heigh
     attributes.placement = scope.setter->getPlacement();
     attributes.representation = file.createProductDefinitionShape({}, {}, {axis, representation});
     // IFC2x2 has layers in standard walls only.
-    const bool isPlain = getText(wall, "IFCExportAs").compareNoCase("IfcWall") == 0 && !session.exportAs2x2();
+    const bool isPlain = getText(wall, IFCKept::ExportAs).compareNoCase("IfcWall") == 0 && !session.exportAs2x2();
     const IFCAnyHandle handle = createProduct(session, {isPlain ? "IfcWall" : "IfcWallStandardCase", {}}, attributes);
     wrapper.addElementForAPI(handle, scope.setter->getLevelInfo(), nullptr, true);
     addLayers(output, wall, handle, scope, wrapper);

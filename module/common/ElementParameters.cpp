@@ -1,5 +1,6 @@
 #include "module/common/ElementParameters.h"
 
+#include "IFCKeptParameters.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "module/toolkit/NameMatching.h"
@@ -75,13 +76,13 @@ IFCLabel getStringParameterOverride(const Element& element, const AString& name,
 }
 
 IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise) {
-    return getStringParameterOverride(element, "NameOverride", otherwise);
+    return getStringParameterOverride(element, IFCKept::NameOverride, otherwise);
 }
 
 IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise) {
-    return getStringParameterOverride(element, "ObjectTypeOverride", otherwise);
+    return getStringParameterOverride(element, IFCKept::ObjectType, otherwise);
 }
 
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise) {
-    return getStringParameterOverride(element, "IfcDescription", otherwise);
+    return getStringParameterOverride(element, IFCKept::Description, otherwise);
 }

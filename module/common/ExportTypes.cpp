@@ -1,5 +1,6 @@
 #include "module/common/ExportTypes.h"
 
+#include "IFCKeptParameters.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -90,8 +91,8 @@ IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& 
         const auto ask = [&](const char* parameter) {
             return getStringParameterByName(&element, symbol, parameter).value_or(AString());
         };
-        if (const IFCExportType type = getExportTypeFromClassName(ask("IFCExportAs")); type != None)
-            return {type, ask("IFCExportType")};
+        if (const IFCExportType type = getExportTypeFromClassName(ask(IFCKept::ExportAs)); type != None)
+            return {type, ask(IFCKept::ExportType)};
     }
     IFCExportClass found = getExportTypeForCategory(exporter, element, ifNotInTable);
     if (found.type != None && found.type != IfcBuildingElementProxy) return found;

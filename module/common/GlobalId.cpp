@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "host/base/FileUtil.h"
 #include "host/document/model/ADocument.h"
@@ -262,7 +263,7 @@ AString getAlternateIFCGUID(const Element& element) {
 }
 
 AString getOpeningIFCGUID(const Element& element) {
-    if (const auto kept = getStringParameterByName(&element, nullptr, "IfcOpeningGUID"))
+    if (const auto kept = getStringParameterByName(&element, nullptr, IFCKept::OpeningGUID))
         if (AString id = takeKeptGUID(*kept); !id.empty()) return id;
     const AString own = getIdOfFile(element);
     return own.empty() ? getIFCGUID(*element.getDocument(), element.getId()) : generateIFCGuid(own + AString(" opening"));

@@ -2,6 +2,7 @@
 
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
+#include "IFCKeptParameters.h"
 #include "IFCProductWrapper.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/VWall.h"
@@ -34,7 +35,7 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
         layers.push_back(file.createMaterialLayer(getMaterial(session, host, layer), layer.width * session.getLinearScale()));
     }
     if (layers.empty()) return {};
-    return file.createMaterialLayerSet(layers, getStringParameterOverride(type, "IfcLayerSetName", createTypeNameLabel(session.getCurrentExporter(), -1)));
+    return file.createMaterialLayerSet(layers, getStringParameterOverride(type, IFCKept::LayerSetName, createTypeNameLabel(session.getCurrentExporter(), -1)));
 }
 
 // Seen along the line the first layer is on the left, on the side where the line's second axis points; arcs and ellipses may run either way.

@@ -4,6 +4,7 @@
 
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"
+#include "IFCKeptParameters.h"
 #include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
@@ -202,7 +203,7 @@ static void registerOpening(ExportSession& session, ElementId cutter, const IFCA
     records.made[cutter] = opening;
 }
 
-AString getOpeningOfFile(const Element& filling) { return getStringParameterByName(&filling, nullptr, "IfcOpeningGUID").value_or(AString()); }
+AString getOpeningOfFile(const Element& filling) { return getStringParameterByName(&filling, nullptr, IFCKept::OpeningGUID).value_or(AString()); }
 
 // Doors and windows of walls, floors and roofs go with their host, and need no id for it.
 static void registerFillings(ExportSession& session, const AString& openingId, const IFCAnyHandle& opening) {
@@ -357,7 +358,7 @@ static const BodyOpenings* findOpeningsApart(const FamilyInstance& component) {
 // One for each opening, in their order. Those of what was drawn here are new.
 static std::vector<AString> readIdsOfOpenings(const FamilyInstance& component, int count) {
     std::vector<AString> ids;
-    std::istringstream kept(getStringParameterByName(&component, nullptr, "IfcOwnOpenings").value_or(AString()).toUtf8());
+    std::istringstream kept(getStringParameterByName(&component, nullptr, IFCKept::OwnOpenings).value_or(AString()).toUtf8());
     for (std::string id; std::getline(kept, id, ' ');) ids.emplace_back(id);
     ids.resize(static_cast<std::size_t>(count));
     return ids;

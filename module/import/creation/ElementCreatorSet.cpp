@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "IFCKeptParameters.h"
 #include "host/base/Journal.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
@@ -107,7 +108,7 @@ ElementId ElementCreatorSet::findShapeOfStorey(ElementCreatorId level) const {
 ElementId ElementCreatorSet::getElementIdForCreator(ADocument& document, ElementCreatorId id) {
     if (id == defaultLevelCreatorId && !hasCreator(id)) {
         IFCPropertyMap properties;
-        properties["IfcContainer"] = IFCValue(EDMSelect(AString("IfcBuilding")));    // it is no storey of the file
+        properties[IFCKept::Container] = IFCValue(EDMSelect(AString("IfcBuilding")));    // it is no storey of the file
         addCreator(id, std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), "", 0, "", std::move(properties)));
     }
     ElementCreator* creator = getCreator(id);
@@ -213,7 +214,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     giveGlobalId(*element, creator.globalId_);
     if (dynamic_cast<const ElementType*>(element)) writeTypeOfFile(*element, creator.typeId_);
     else describeSymbol(creator, *element);
-    if (creator.properties_.getValues().contains("IfcMaterial")) keepMaterialsOfFile(*element);
+    if (creator.properties_.getValues().contains(IFCKept::Material)) keepMaterialsOfFile(*element);
     parameters_.setParametersFromPropertyMap(document, *element, creator.properties_);
     creator.properties_ = {};    // by now the element has them, and the next one can use the memory
     return 0;

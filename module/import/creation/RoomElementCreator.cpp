@@ -1,5 +1,6 @@
 #include "module/import/creation/RoomElementCreator.h"
 
+#include "IFCKeptParameters.h"
 #include "host/document/model/Names.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/spaces/RoomElem.h"
@@ -60,7 +61,7 @@ Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     room.setBoundaryLoops(std::move(loops_));
     if (body_) room.keepBody(std::move(body_));
     setFinishes(room, getProperties());
-    getProperties().erase("IfcDescription");    // users read it as comments
+    getProperties().erase(IFCKept::Description);    // users read it as comments
 
     if (!document.getDefaultTypeId(OST_RoomTags).isValid()) {
         dbgWarn("No room tag loaded in project -- add.");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "IFCKeptParameters.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
@@ -182,7 +183,7 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
 void keepIdsOfOpenings(std::span<const AString> ids, IFCPropertyMap& properties) {
     AString all;
     for (const AString& id : ids) all += (all.empty() ? AString() : AString(" ")) + id;
-    if (!all.empty()) properties["IfcOwnOpenings"] = IFCValue::createAsLabel(all);
+    if (!all.empty()) properties[IFCKept::OwnOpenings] = IFCValue::createAsLabel(all);
 }
 
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape) {

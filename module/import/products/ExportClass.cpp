@@ -3,6 +3,7 @@
 #include <array>
 
 #include "IFCAnyHandle.h"
+#include "IFCKeptParameters.h"
 #include "host/document/interop/ExportLayerTable.h"
 #include "module/common/ElementCategories.h"
 #include "module/common/EntityRows.h"
@@ -90,15 +91,15 @@ void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADoc
     if (predefinedType.empty()) predefinedType = getPredefinedType(getTypeObject(product));
     const bool isSameClass = getExportTypeFromClassName(row.getIFCClass()) == getExportTypeFromClassName(product.getTypeName());
     if (isSameClass && predefinedType.compareNoCase(row.getPredefinedType()) == 0) return;
-    properties["IFCExportAs"] = IFCValue::createAsLabel(product.getTypeName());
-    if (!predefinedType.empty()) properties["IFCExportType"] = IFCValue::createAsLabel(predefinedType);
+    properties[IFCKept::ExportAs] = IFCValue::createAsLabel(product.getTypeName());
+    if (!predefinedType.empty()) properties[IFCKept::ExportType] = IFCValue::createAsLabel(predefinedType);
 }
 
 void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties, bool isInPlace) {
     const IFCAnyHandle opening = findFilledOpening(product);
     const bool fillsIt = opening.hasValue() && getFillings(opening).size() == 1;
     if (opening.hasValue())
-        properties["IfcOpeningGUID"] = IFCValue::createAsLabel(opening.getString("GlobalId"));
+        properties[IFCKept::OpeningGUID] = IFCValue::createAsLabel(opening.getString("GlobalId"));
     for (const auto& [type, attributes] : kOwnAttributes) {
         if (!product.isType(type)) continue;
         if (!isInPlace && fillsIt) return;
@@ -106,7 +107,7 @@ void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties, 
             const OwnerReturn<EDMSelect> value = attribute ? product.getAttribute(attribute) : OwnerReturn<EDMSelect>();
             if (!value || !value->getHasValue() || (usual && value->asString().compareNoCase(usual) == 0)) continue;
             value->setSimpleType(measure);
-            properties[AString("Ifc") + AString(attribute)] = IFCValue(*value);
+            properties[AString(IFCKept::Attribute) + AString(attribute)] = IFCValue(*value);
         }
     }
 }

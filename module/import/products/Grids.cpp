@@ -1,4 +1,5 @@
 // The axes of a building, by which everybody finds his way on site.
+#include "IFCKeptParameters.h"
 #include "host/elements/sketch/Grid.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
@@ -15,8 +16,8 @@
 static void keepGrid(const IFCAnyHandle& grid, const AString& tag, ImportSession& session, Grid& line) {
     IFCPropertyMap properties;
     keepDescription(grid, properties);
-    if (const AString name = grid.getString("Name"); !name.empty()) properties["IfcGrid"] = IFCValue::createAsLabel(name);
-    if (line.getName() != tag) properties["NameOverride"] = IFCValue::createAsLabel(tag);    // another one has it here
+    if (const AString name = grid.getString("Name"); !name.empty()) properties[IFCKept::Grid] = IFCValue::createAsLabel(name);
+    if (line.getName() != tag) properties[IFCKept::NameOverride] = IFCValue::createAsLabel(tag);    // another one has it here
     setOrAddText(line, IFC_GUID, grid.getString("GlobalId"));
     PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), line, properties);
 }

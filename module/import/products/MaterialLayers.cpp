@@ -1,5 +1,6 @@
 #include "module/import/products/MaterialLayers.h"
 
+#include "IFCKeptParameters.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/Materials.h"
@@ -49,7 +50,7 @@ Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& sess
         type.addLayer(processIFCMaterial(layer.get("Material"), session, surface, place), layer.getReal("LayerThickness") * session.getLengthScale());
     }
     // The type itself is often called like its first wall.
-    if (const AString name = layerSet.getString("LayerSetName"); !name.empty()) type.getProperties()["IfcLayerSetName"] = IFCValue::createAsLabel(name);
+    if (const AString name = layerSet.getString("LayerSetName"); !name.empty()) type.getProperties()[IFCKept::LayerSetName] = IFCValue::createAsLabel(name);
     return type.isValid() ? 0 : kNotImported;
 }
 

@@ -1,5 +1,6 @@
 #include "module/import/products/ProductImport.h"
 
+#include "IFCKeptParameters.h"
 #include "host/document/model/ADocument.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -56,7 +57,7 @@ bool isLeftToAggregate(const IFCAnyHandle& product, const ProductImportOptions& 
 void keepContainer(const IFCAnyHandle& product, const ProductImportOptions& options, IFCPropertyMap& properties) {
     if (options.level != defaultLevelCreatorId || options.aggregate.hasValue() || options.container.isType(IFCEntityType::IfcSpace)) return;
     if (product.isType(IFCEntityType::IfcElement))
-        properties["IfcContainer"] = IFCValue::createAsLabel(options.container.isType(IFCEntityType::IfcSite) ? "IfcSite" : "IfcBuilding");
+        properties[IFCKept::Container] = IFCValue::createAsLabel(options.container.isType(IFCEntityType::IfcSite) ? "IfcSite" : "IfcBuilding");
 }
 
 // Whatever is wrong with a product, the others still come in.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "IFCKeptParameters.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/MaterialLayers.h"
@@ -44,9 +45,9 @@ void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCP
         const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
         if (!isLayer && (name.empty() || std::ranges::find(names, name) != names.end())) continue;
         names.push_back(name);
-        const AString caption = names.size() == 1 ? AString("IfcMaterial") : AString::format("IfcMaterial %d", static_cast<int>(names.size()));
-        properties[caption] = IFCValue::createAsLabel(name);
-        if (isLayer) properties[caption + AString(" Thickness")] = IFCValue::createAsLengthMeasure(part.getReal("LayerThickness"));
+        const int number = static_cast<int>(names.size());
+        properties[IFCKept::getMaterial(number)] = IFCValue::createAsLabel(name);
+        if (isLayer) properties[IFCKept::getLayerThickness(number)] = IFCValue::createAsLengthMeasure(part.getReal("LayerThickness"));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "IFCKeptParameters.h"
 #include "host/base/DiagnosticListener.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -30,11 +31,11 @@ static TypeOfFile readType(const IFCAnyHandle& type) {
     if (kind.compareNoCase("NOTDEFINED") == 0) kind = AString();
     const AString className = type.getTypeName();
     const std::pair<const char*, AString> texts[] = {
-        {"IfcTypeClass", className.left(className.size() - AString("Type").size())},
-        {"IfcTypeKind", kind},
-        {"IfcTypeDescription", type.getString("Description")},
-        {"IfcElementType", type.getString("ElementType")},
-        {"IfcTypeTag", type.getString("Tag")},
+        {IFCKept::TypeClass, className.left(className.size() - AString("Type").size())},
+        {IFCKept::TypeKind, kind},
+        {IFCKept::TypeDescription, type.getString("Description")},
+        {IFCKept::ElementType, type.getString("ElementType")},
+        {IFCKept::TypeTag, type.getString("Tag")},
     };
     TypeOfFile description;
     for (const auto& [parameter, text] : texts)
@@ -57,7 +58,7 @@ static void keepClassification(const IFCAnyHandle& product, IFCPropertyMap& prop
         text += reference.getString("ItemReference") + (title.empty() ? AString() : ": " + title);
     }
     for (const auto& [system, text] : bySystem)
-        if (!text.empty()) properties["IfcClassification:" + system] = IFCValue::createAsLabel(text);
+        if (!text.empty()) properties[AString(IFCKept::Classification) + ":" + system] = IFCValue::createAsLabel(text);
 }
 
 void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCreatorSet& creators) {
@@ -68,10 +69,10 @@ void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCrea
     keepDescription(product, creator.getProperties());
     keepClassification(product, creator.getProperties());
     const AString tag = product.isType(IFCEntityType::IfcElement) ? product.getString("Tag") : AString();
-    if (!tag.empty()) creator.getProperties()["IfcTag"] = IFCValue::createAsLabel(tag);
+    if (!tag.empty()) creator.getProperties()[IFCKept::Tag] = IFCValue::createAsLabel(tag);
 }
 
 void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties) {
-    for (const auto& [attribute, parameter] : {std::pair("ObjectType", "ObjectTypeOverride"), std::pair("Description", "IfcDescription")})
+    for (const auto& [attribute, parameter] : {std::pair("ObjectType", IFCKept::ObjectType), std::pair("Description", IFCKept::Description)})
         if (const AString text = object.getString(attribute); !text.empty()) properties[parameter] = IFCValue::createAsLabel(text);
 }

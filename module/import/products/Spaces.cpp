@@ -1,4 +1,5 @@
 // Spaces become rooms. One without an outline on the ground would be no room, and is left out.
+#include "IFCKeptParameters.h"
 #include "host/base/Resources.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/FaceMerger.h"
@@ -195,7 +196,7 @@ Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductIm
 
     keepOwnAttributes(space, properties);
     const AString name = space.getString("LongName"), usual = AString::loadString(IDS_ROOM);
-    if (name == usual) properties["IfcLongName"] = IFCValue::createAsLabel(name);    // as nobody would know that the file says so
+    if (name == usual) properties[IFCKept::LongName] = IFCValue::createAsLabel(name);    // as nobody would know that the file says so
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? usual : name, space.getString("Name"),
                                                         space.getString("Description"), std::move(properties), space.getString("GlobalId"));
     session.getElemCreatorSet().addBoundaryLoops(hasBoundaries ? boundaries : body.outline, options.level);

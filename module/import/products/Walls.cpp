@@ -1,4 +1,5 @@
 // Walls that are as thick and as high everywhere become walls of the host. All others are refused, and go the generic way.
+#include "IFCKeptParameters.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -157,7 +158,7 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
     if (Err err = processIFCPropertyDefinitions(session, wall, data.properties)) return err;
     // A standard wall has layers, and a list of materials none: it goes out as a plain one, with all of them.
     if (!wall.isType(IFCEntityType::IfcWallStandardCase) || countMaterials(data.otherMaterial) > 1) {
-        data.properties["IFCExportAs"] = IFCValue::createAsLabel("IfcWall");
+        data.properties[IFCKept::ExportAs] = IFCValue::createAsLabel("IfcWall");
         // The host gives it a layer, which the file doesn't know.
         if (data.otherMaterial.isType(IFCEntityType::IfcMaterial) || data.otherMaterial.isType(IFCEntityType::IfcMaterialList))
             keepMaterialNames(wall, session, data.properties);

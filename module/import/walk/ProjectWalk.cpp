@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "IFCKeptParameters.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -137,7 +138,7 @@ void processIFCBuildingStorey(const IFCAnyHandle& storey, ImportSession& session
     IFCPropertyMap properties;
     if (processIFCPropertyDefinitions(session, storey, properties)) giveErrorProcessingWarning(storey);
     keepDescription(storey, properties);
-    properties.erase("IfcDescription");    // users read it with the level
+    properties.erase(IFCKept::Description);    // users read it with the level
     keepOwnAttributes(storey, properties);
     options.level = creators.addCreator(
         storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
@@ -196,10 +197,10 @@ void keepProjectProperties(const IFCAnyHandle& project, ImportSession& session) 
     ProjectInfo* const keeper = ProjectInfo::getProjectInfo(*session.getDocument());
     IFCPropertyMap properties, kept;
     if (!keeper || processIFCPropertyDefinitions(session, project, properties)) return;
-    for (const auto& [key, value] : properties.getValues()) kept[AString("IfcProject/") + key] = value;
+    for (const auto& [key, value] : properties.getValues()) kept[AString(IFCKept::ProjectSet) + key] = value;
     IFCPropertyMap attributes;
     keepOwnAttributes(project, attributes);
-    for (const auto& [key, value] : attributes.getValues()) kept[AString("IfcProject ") + key.mid(AString("Ifc").size())] = value;
+    for (const auto& [key, value] : attributes.getValues()) kept[AString(IFCKept::ProjectAttribute) + key.mid(AString(IFCKept::Attribute).size())] = value;
     PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), *keeper, kept);
 }
 
@@ -297,8 +298,8 @@ void addFurtherBuilding(const IFCAnyHandle& building, ImportSession& session, co
     if (processIFCPropertyDefinitions(session, building, properties)) giveErrorProcessingWarning(building);
     keepDescription(building, properties);
     keepOwnAttributes(building, properties);
-    properties["IFCExportAs"] = IFCValue::createAsLabel("IfcBuilding");
-    if (whole.isType(IFCEntityType::IfcBuilding)) properties["IfcContainer"] = IFCValue::createAsLabel(whole.getString("GlobalId"));
+    properties[IFCKept::ExportAs] = IFCValue::createAsLabel("IfcBuilding");
+    if (whole.isType(IFCEntityType::IfcBuilding)) properties[IFCKept::Container] = IFCValue::createAsLabel(whole.getString("GlobalId"));
     session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));    // its own number is for its shape
 }
 

@@ -1,11 +1,15 @@
 // The host program. It knows the host's libraries alone; the module and the exporter are opened at run time, as a
 // building-modelling application opens its plug-ins.
+#include <algorithm>
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 #include <span>
 #include <stdexcept>
+#include <string>
 #include <string_view>
 
+#include "app/Arguments.h"
 #include "app/Interruption.h"
 #include "app/LoadedExtension.h"
 #include "app/commands/Commands.h"
@@ -23,7 +27,12 @@ constexpr const char* kHelp =
     "                         of the imported products: volumes in cubic metres, boxes in metres. With --centres it tells their\n"
     "                         centres of mass.\n"
     "  quorbin export IN OUT  Imports IN and writes the document to OUT. The exit code is 3 when OUT lacks something of it.\n"
-    "                         With --sample in place of IN it writes a building with every kind of element.\n"
+    "                         With --sample in place of IN it writes a building with every kind of element. With --as it writes\n"
+    "                         something else than usual:\n"
+    "                           --as ifc2x3      IFC2x3, as without it\n"
+    "                           --as ifc2x2      for older programs; it can't hold colours, texts and quantities\n"
+    "                           --as cobie       what those who run a building ask for\n"
+    "                           --as by-storey   with walls and columns cut where a storey ends\n"
     "  quorbin --version      Says which module does it.\n"
     "\n"
     "The extension of a file says what it holds: .ifc STEP, .ifcXML ifcXML, .ifcZIP a packed file. What is wrong\n"
@@ -36,27 +45,54 @@ int copy(const char* in, const char* out) {
     return exporter.function<decltype(copyFile)>("copyFile")(in, out);
 }
 
-enum class Told { Report, List, Centres };
-
-int import(const char* file, Told told) {
+int import(const Arguments& arguments) {
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");
     const CancelledByInterruption cancelled;
     const std::unique_ptr<ADocument> document = createNewProject();
     const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), {}, FilterKind::Import);
     auto& importer = dynamic_cast<ItfImporter&>(*filter);
-    if (told == Told::Centres) return exporter.function<decltype(listCentres)>("listCentres")(importer, file);
-    return exporter.function<decltype(importFile)>("importFile")(importer, file, told == Told::List);
+    const char* const file = arguments.files[0];
+    if (arguments.find("--centres")) return exporter.function<decltype(listCentres)>("listCentres")(importer, file);
+    return exporter.function<decltype(importFile)>("importFile")(importer, file, arguments.find("--list"));
 }
 
-int exportTo(const char* in, const char* out) {
+// What a file can be written as. Who replaces a building by one that holds less has lost it.
+struct ExportKind {
+    std::string_view word;
+    InterfaceFileType type;
+    bool holdsLess;
+};
+constexpr ExportKind kExportKinds[] = {
+    {"ifc2x3",     InterfaceFileType{22}, false},
+    {"ifc2x2",     InterfaceFileType{8},  true},
+    {"cobie",      InterfaceFileType{17}, false},
+    {"by-storey",  InterfaceFileType{24}, true},
+};
+
+const ExportKind& chooseKind(const char* word) {
+    if (!word) return kExportKinds[0];
+    const auto kind = std::ranges::find(kExportKinds, word, &ExportKind::word);
+    if (kind != std::end(kExportKinds)) return *kind;
+    std::string all;
+    for (const ExportKind& known : kExportKinds) all.append(all.empty() ? "" : ", ").append(known.word);
+    throw ArgumentError("--as takes one of " + all);
+}
+
+int exportTo(const Arguments& arguments) {
+    const ExportKind& kind = chooseKind(arguments.find("--as"));
+    const char* const in = arguments.find("--sample") ? nullptr : arguments.files.front();
+    const char* const out = arguments.files.back();
+    std::error_code isNew;
+    if (in && kind.holdsLess && std::filesystem::equivalent(in, out, isNew))
+        throw std::runtime_error(std::string(out) + " isn't replaced, because --as " + std::string(kind.word) + " leaves things out. Choose another name.");
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");
     if (const int refusal = exporter.function<decltype(checkTarget)>("checkTarget")(out)) return refusal;
     const CancelledByInterruption cancelled;
     const std::unique_ptr<ADocument> document = createNewProject();
     int loss = 0;
-    if (in == std::string_view("--sample")) {
+    if (!in) {
         const SampleBuilding building(*document);
     } else {
         const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), {}, FilterKind::Import);
@@ -65,8 +101,7 @@ int exportTo(const char* in, const char* out) {
         loss = exporter.function<decltype(checkSource)>("checkSource")(importer, in, out);
         if (loss == 1) return loss;
     }
-    constexpr InterfaceFileType kWithQuantities{22};
-    const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), kWithQuantities, FilterKind::Export);
+    const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), kind.type, FilterKind::Export);
     const int exitCode = exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), *document, out);
     return exitCode ? exitCode : loss;
 }
@@ -78,20 +113,13 @@ int printVersion() {
     return 0;
 }
 
-int run(std::span<char*> arguments) {
-    const std::string_view command = arguments.empty() ? "--help" : arguments[0];
-    if (command == "--help" || command == "-h" || command == "help") {
-        std::fputs(kHelp, stdout);
-        return 0;
-    }
-    if (command == "--version") return printVersion();
-    if (command == "copy" && arguments.size() == 3) return copy(arguments[1], arguments[2]);
-    if (command == "export" && arguments.size() == 3) return exportTo(arguments[1], arguments[2]);
-    if (command == "import" && arguments.size() == 2) return import(arguments[1], Told::Report);
-    if (command == "import" && arguments.size() == 3 && arguments[2] == std::string_view("--list")) return import(arguments[1], Told::List);
-    if (command == "import" && arguments.size() == 3 && arguments[2] == std::string_view("--centres")) return import(arguments[1], Told::Centres);
-    std::fputs("quorbin: I don't understand that. quorbin --help tells what I do.\n", stderr);
-    return 2;
+int run(const Arguments& arguments) {
+    if (arguments.command == "--version") return printVersion();
+    if (arguments.command == "copy") return copy(arguments.files[0], arguments.files[1]);
+    if (arguments.command == "export") return exportTo(arguments);
+    if (arguments.command == "import") return import(arguments);
+    std::fputs(kHelp, stdout);
+    return 0;
 }
 
 // A table that was cut short on a full disk must not pass for a whole one.
@@ -105,9 +133,12 @@ int main(int count, char** arguments) {
     useLargePages();
     stopTidilyWhenInterrupted();
     try {
-        const int exitCode = exitCodeAfterInterruption(run(std::span(arguments, count).subspan(1)));
+        const int exitCode = exitCodeAfterInterruption(run(Arguments(std::span(arguments, count).subspan(1))));
         requireWritten(stdout);
         return exitCode;
+    } catch (const ArgumentError& problem) {
+        std::fprintf(stderr, "quorbin: %s. quorbin --help tells what I do.\n", problem.what());
+        return 2;
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());
         return 1;

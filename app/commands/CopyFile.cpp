@@ -58,6 +58,7 @@ int copyFile(const char* in, const char* out) {
         requireUtf8(in);
         requireUtf8(out);
         chooseFormat(out);    // before the work of reading
+        requireFolderFor(out);
         IFCFileOwner file;
         ImporterIFC importer;
         read(in, file, importer);

@@ -49,6 +49,7 @@ void write(ItfExporter& exporter, ADocument& document, const std::string& path, 
 int checkTarget(const char* path) {
     try {
         requireWritableName(path);
+        requireFolderFor(path);
         return 0;
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());

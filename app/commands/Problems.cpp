@@ -1,6 +1,10 @@
 #include "app/commands/Problems.h"
 
+#include <unistd.h>
+
+#include <cerrno>
 #include <stdexcept>
+#include <system_error>
 
 #include "host/base/FileUtil.h"
 
@@ -13,11 +17,16 @@ void requireFile(const std::string& path) {
     if (!FileUtil::fileExists(path)) throw std::runtime_error("there is no file " + path);
 }
 
+void requireFolderFor(const std::string& path) {
+    const std::string folder = FileUtil::Split(path).folder.toUtf8();
+    if (::access(folder.empty() ? "." : folder.c_str(), W_OK | X_OK) != 0)
+        throw std::runtime_error(path + " can't be written. " + std::generic_category().message(errno));
+}
+
 std::string plainText(const AString& text) {
     std::string plain = text.toUtf8();
-    for (const std::string mark : {"IFC: ", "IFC: ", "EDM Toolkit Error: "}) {    // some messages hold another
-        if (plain.starts_with(mark)) plain.erase(0, mark.size());
-    }
+    for (const std::string mark : {"IFC: ", "EDM Toolkit Error: "})
+        for (std::size_t at = 0; (at = plain.find(mark, at)) != std::string::npos;) plain.erase(at, mark.size());    // some messages hold another
     if (!plain.empty() && plain[0] >= 'a' && plain[0] <= 'z') plain[0] += 'A' - 'a';
     return plain;
 }

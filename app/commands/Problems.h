@@ -9,6 +9,8 @@
 void requireUtf8(const std::string& path);
 // Throws when there is none to read.
 void requireFile(const std::string& path);
+// Throws when nothing can be written where the file is to lie.
+void requireFolderFor(const std::string& path);
 
 // A sentence, without the marks that tell developers where a text comes from.
 std::string plainText(const AString& text);

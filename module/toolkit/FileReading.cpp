@@ -111,7 +111,12 @@ ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& 
     AString file = path;
     std::unique_ptr<FileUtil::AutoCleanTempFolder> unpacked;
     if (FileUtil::Split(path).extension.compareNoCase(AString::loadString(String_Zolvi_IFCZIPExt)) == 0) {
-        unpacked = std::make_unique<FileUtil::AutoCleanTempFolder>();
+        try {
+            unpacked = std::make_unique<FileUtil::AutoCleanTempFolder>();
+        } catch (const InternalException&) {
+            dbgWarn("IFC: There is no place among the temporary files to unpack it.");
+            return ItfGenericError::ReadFailed;
+        }
         if (unzipAllToFolder(path, unpacked->getPath(), file)) {
             dbgWarn("IFC: EDM: Error reading opening model for unzipping.");
             return ItfGenericError::ReadFailed;
@@ -121,6 +126,8 @@ ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& 
     const AString log = chooseLog(path);
     const bool isXml = FileUtil::Split(file).extension.compareNoCase(AString::loadString(String_Zolvi_IFCXMLExt)) == 0;
     const ReadResult result = isXml ? readXml(file, log) : readStep(file, log);
+    const bool isToldOf = result.model.hasValue() && result.errors + result.warnings > 0;
+    if (!isToldOf && log != path + ".log") FileUtil::removeFile(log);    // nobody would find it
     if (!result.model.hasValue()) {
         dbgWarn("IFC: EDM: Error reading IFC file.");
         return ItfGenericError::ReadFailed;

@@ -69,10 +69,15 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
         {"import missing.ifc",         1, "quorbin: there is no file missing.ifc\n"},
         {"import broken.ifc --list",   1, "quorbin: broken.ifc can't be read. This is no STEP file with a header and data\n"},
         {"import in.ifc",              1, "quorbin: in.ifc holds no project, and so no building\n"},
-        {"import in.ifc --lost",       2, "quorbin --help"},
+        {"import --list broken.ifc",   1, "quorbin: broken.ifc can't be read. "},
+        {"import in.ifc --lost",       2, "quorbin: import has no option --lost. "},
+        {"import --list",              2, "quorbin: import needs the name of a file for FILE. "},
+        {"export in.ifc --as no o.ifc", 2, "quorbin: --as takes one of ifc2x3, ifc2x2, cobie, by-storey. "},
+        {"export half.ifc half.ifc --as ifc2x2", 1, "quorbin: half.ifc isn't replaced, because "},
+        {"export missing.ifc no/o.ifc", 1, "quorbin: no/o.ifc can't be written. No such file or directory\n"},
         {"export missing.ifc out.doc", 1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
-        {"copy in.ifc",                2, "quorbin --help"},
-        {"burn in.ifc out.ifc",        2, "quorbin --help"},
+        {"copy in.ifc",                2, "quorbin: copy needs the name of a file for OUT. quorbin --help"},
+        {"burn in.ifc out.ifc",        2, "quorbin: there is no command burn. "},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.arguments);

@@ -1,0 +1,59 @@
+#include "app/Arguments.h"
+
+#include <algorithm>
+#include <string>
+
+namespace {
+
+struct Option {
+    std::string_view name;
+    bool needsWord = false;
+    bool replacesFile = false;    // the first one
+};
+struct Command {
+    std::string_view name;
+    std::vector<std::string_view> files;    // by the names that the help gives them
+    std::vector<Option> options;
+};
+
+const Command& findCommand(std::string_view name) {
+    static const Command kCommands[] = {
+        {"--help", {}, {}},
+        {"--version", {}, {}},
+        {"copy", {"IN", "OUT"}, {}},
+        {"import", {"FILE"}, {{"--list"}, {"--centres"}}},
+        {"export", {"IN", "OUT"}, {{"--sample", false, true}, {"--as", true}}},
+    };
+    const auto command = std::ranges::find(kCommands, name, &Command::name);
+    if (command == std::end(kCommands)) throw ArgumentError("there is no command " + std::string(name));
+    return *command;
+}
+
+}  // namespace
+
+Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--help" : typed[0]) {
+    if (command == "-h" || command == "help") command = "--help";
+    const Command& known = findCommand(command);
+    const std::string name(command);
+    std::size_t firstFile = 0;
+    for (std::size_t i = 1; i < typed.size(); ++i) {
+        const std::string_view word = typed[i];
+        if (!word.starts_with("--")) {
+            files.push_back(typed[i]);
+            continue;
+        }
+        const auto option = std::ranges::find(known.options, word, &Option::name);
+        if (option == known.options.end()) throw ArgumentError(name + " has no option " + typed[i]);
+        if (option->needsWord && i + 1 == typed.size()) throw ArgumentError(std::string(word) + " needs a word after it");
+        options_[option->name] = option->needsWord ? typed[++i] : "";
+        firstFile += option->replacesFile;
+    }
+    const std::size_t needed = known.files.size() - std::min(firstFile, known.files.size());
+    if (files.size() < needed) throw ArgumentError(name + " needs the name of a file for " + std::string(known.files[firstFile + files.size()]));
+    if (files.size() > needed) throw ArgumentError(name + " has no use for " + files[needed]);
+}
+
+const char* Arguments::find(std::string_view option) const {
+    const auto found = options_.find(option);
+    return found == options_.end() ? nullptr : found->second;
+}

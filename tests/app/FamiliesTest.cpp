@@ -109,6 +109,21 @@ TEST_F(FamiliesTest, ColumnCut) {
     expectStable();
 }
 
+// They share a shape that stands upright.
+TEST_F(FamiliesTest, EachColumnHasItsOwnSlope) {
+    Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
+    addBox(*document, family, {}, XYZ(0.3, 0.3, 3) * kFeet);
+    const auto& symbol = *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
+    const double lean = std::sqrt(0.75);
+    for (const Trf& place : {Trf(), Trf({lean, 0, -0.5}, {0, 1, 0}, {0.5, 0, lean}, XYZ(5, 0, 0) * kFeet)}) FamilyInstance::create(*document, symbol, place, ground.getId());
+    ASSERT_NO_FATAL_FAILURE(write());
+    const valid::CheckedFile file(folder / "out.ifc");
+    std::vector<double> slopes;
+    for (const valid::Entity& property : file.all("IfcPropertySingleValue"))
+        if (property.text("Name") == "Slope") slopes.push_back(property.number("NominalValue"));
+    EXPECT_THAT(slopes, UnorderedElementsAre(::testing::DoubleNear(0, 1e-9), ::testing::DoubleNear(30, 1e-9)));
+}
+
 // Two of them reach through both storeys, as does one with a capital, which is no single extrusion.
 TEST_F(FamiliesTest, SplitColumnsByStorey) {
     const auto place = [&](double x, double bottom, double height) -> Family& {

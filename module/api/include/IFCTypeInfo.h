@@ -16,12 +16,15 @@ public:
         scaledDepth = body.getScaledLength();
         scaledInnerPerimeter = body.getScaledInnerPerimeter();
         scaledOuterPerimeter = body.getScaledOuterPerimeter();
+        extrusionDirection = body.getExtrusionDirection();
+        if (body.hasSlope()) scaledSlope = body.getScaledSlope();
     }
     void giveMeasuresTo(IFCExportBodyParams& body) const {
         body.setScaledArea(scaledArea);
         body.setScaledLength(scaledDepth);
         body.setScaledInnerPerimeter(scaledInnerPerimeter);
         body.setScaledOuterPerimeter(scaledOuterPerimeter);
+        body.setScaledSlope(scaledSlope);
     }
 
     // One line a field: its getter and setter.
@@ -30,7 +33,8 @@ public:
     X(const IFCAnyHandle&, 3DMapHandle, map3D) X(ElementId, MaterialId, materialId)                     \
     X(const Trf&, StyleTransform, styleTransform) X(double, ScaledArea, scaledArea)                     \
     X(double, ScaledDepth, scaledDepth) X(double, ScaledInnerPerimeter, scaledInnerPerimeter)           \
-    X(double, ScaledOuterPerimeter, scaledOuterPerimeter)
+    X(double, ScaledOuterPerimeter, scaledOuterPerimeter) X(double, ScaledSlope, scaledSlope)           \
+    X(const XYZ&, ExtrusionDirection, extrusionDirection)
 #define X(Type, Name, field)                   \
     Type get##Name() const { return field; }   \
     void set##Name(Type value) { field = value; }
@@ -44,6 +48,8 @@ public:
     ElementId materialId;
     Trf styleTransform;              // how the shape lies in the host's symbol
     double scaledArea = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
+    XYZ extrusionDirection;          // in the axes of the shape; null for what is no extrusion
+    double scaledSlope = -HUGE_VAL;  // as the element stands that it was asked for; so there is none
 };
 
 using IFCAPITypeInfo = IFCTypeInfo;

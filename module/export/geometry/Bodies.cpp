@@ -96,7 +96,7 @@ Err exportBodyFromGNodes(ExportSession& session, const Element& element, Element
         return 0;
     };
     std::set<IFCAnyHandle> extrusions;
-    if (options.tryExtrusion && exportExtrusions(session, shape, category, options.separateOpenings, measures, extrusions) == 0)
+    if (options.tryExtrusion && exportExtrusions(session, shape, options.kind, options.separateOpenings, measures, extrusions) == 0)
         return represent(ShapeKind::SweptSolid, extrusions);
 
     const std::vector<Part> parts = getParts(shape);

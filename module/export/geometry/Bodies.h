@@ -11,6 +11,7 @@
 #pragma once
 
 #include "IFCAnyHandleOwner.h"
+#include "module/common/ExportTypes.h"
 #include "module/export/geometry/ElementShape.h"
 #include "module/export/session/ExportSession.h"
 
@@ -22,6 +23,7 @@ struct BodyOptions {
     // Holes through the sides of an extrusion become openings in the measures, which somebody has to write then. Otherwise, such
     // a solid is written with its faces.
     bool separateOpenings = false;
+    IFCExportType kind = IFCExportType::None;    // tells its length from its width
 };
 
 // Extrusions when all of it consists of them. Else breps when all of it is closed, and otherwise surface models. Fails, and writes nothing, for an empty shape.

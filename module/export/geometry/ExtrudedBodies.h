@@ -1,6 +1,7 @@
 // Bodies that consist of extrusions: most of a building.
 #pragma once
 
+#include "module/common/ExportTypes.h"
 #include "module/export/geometry/ElementShape.h"
 #include "module/export/session/ExportSession.h"
 
@@ -9,7 +10,7 @@ class IFCExportBodyParams;
 // An extruded solid for each solid of the shape. Fails, and leaves no entity, when one of them is no extrusion or the shape has
 // meshes.
 //
-// The measures, which may be null, say which directions to try. Beams and columns are tried along their longest edge before. Those of
-// a single solid are handed out. If openings are to be separated, it may have holes through its sides: they aren't in the solid then but in the measures.
-Err exportExtrusions(ExportSession& session, const ElementShape& shape, ElementId category, bool separateOpenings,
+// The measures, which may be null, say which directions to try. A single solid is tried along its natural way before, and its measures
+// are handed out. If openings are to be separated, it may have holes through its sides: they aren't in the solid then but in the measures.
+Err exportExtrusions(ExportSession& session, const ElementShape& shape, IFCExportType kind, bool separateOpenings,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);

@@ -22,7 +22,7 @@ Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance& instan
     IFCAnyHandle shape;
     const GRep* const graphics = instance.getGRep();
     if (graphics && exportBodyFromGNodes(session, instance, instance.getCategoryId(), getSolidsAndMeshesFromGRep(*graphics, exporter),
-                                         {.separateOpenings = true}, &measures, body) == 0)
+                                         {.separateOpenings = true, .kind = IFCExportType::IfcCovering}, &measures, body) == 0)
         shape = file.createProductDefinitionShape({}, {}, {body.relinquish()});
     const ProductNames names(exporter, instance);
     const IFCAnyHandle covering =

@@ -55,7 +55,7 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     IFCExportBodyParams measures(setter.getPlacement());
     IFCAnyHandleOwner body;
     const ElementShape shape = getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter());
-    if (exportBodyFromGNodes(session, mullion, mullion.getCategoryId(), shape, {.tryExtrusion = !session.exportAs2x2()}, &measures, body)) return;
+    if (exportBodyFromGNodes(session, mullion, mullion.getCategoryId(), shape, {.tryExtrusion = !session.exportAs2x2(), .kind = IFCExportType::IfcMember}, &measures, body)) return;
     const ProductNames names(session.getCurrentExporter(), mullion);
     const IFCAnyHandle element = file.createInstance(session.exportAs2x2() ? "IfcBuildingElementProxy" : "IfcMember");
     file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name, names.description,

@@ -32,6 +32,9 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
     if (range && cutToRange(shape, range->getStart(), range->getEnd())) return {};
     IFCAnyHandleOwner body;
-    if (exportBodyFromGNodes(session, *element, element->getCategoryId(), shape, {}, measures, body)) return {};
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(element);
+    const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
+    const IFCExportType kind = getExportTypeForElement(session.getCurrentExporter(), *element, symbol, IfNotInTable::Quiet).type;
+    if (exportBodyFromGNodes(session, *element, element->getCategoryId(), shape, {.kind = kind}, measures, body)) return {};
     return body.relinquish();
 }

@@ -18,6 +18,7 @@
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/IFCGNodeExporter.h"
 #include "module/export/geometry/IFCInfo.h"
+#include "module/export/geometry/NaturalWay.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/DoorStyles.h"
 #include "module/export/session/ElementScope.h"
@@ -74,6 +75,10 @@ Err createPlanSymbol(ExportSession& session, const FamilySymbol& symbol, const G
     return 0;
 }
 
+IFCExportType findKind(const ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
+    return getExportTypeForElement(session.getCurrentExporter(), instance, &symbol, IfNotInTable::Quiet).type;
+}
+
 IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
     IFCTypeInfo type;
     type.styleTransform = getFrameOfShape(instance, symbol);
@@ -92,7 +97,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
     IFCAnyHandleOwner body, plan;
     // Readers of the older schema know extrusions of columns, and otherwise faces.
-    const BodyOptions options{.tryExtrusion = !session.exportAs2x2() || symbol.isColumn()};
+    const BodyOptions options{.tryExtrusion = !session.exportAs2x2() || symbol.isColumn(), .kind = findKind(session, instance, symbol)};
     if (exportBodyFromGNodes(session, symbol, symbol.getCategoryId(), shape, options, &measures, body)) return type;
     const IFCAnyHandle origin = createAxisFromVecs(file);
     type.map3D = file.createRepresentationMap(origin, body.relinquish());
@@ -116,7 +121,10 @@ IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& in
 IFCTypeInfo getOrCreateSharedShapes(ExportSession& session, const FamilyInstance& instance) {
     const FamilySymbol* const symbol = instance.getComputedSymbol();
     if (!symbol) return {};
-    return instance.hasOwnGeometry() ? createShapes(session, instance, *symbol) : findOrCreateRecord(session, instance, *symbol);
+    IFCTypeInfo type = instance.hasOwnGeometry() ? createShapes(session, instance, *symbol) : findOrCreateRecord(session, instance, *symbol);
+    const XYZ way = instance.getTrf().vector(type.styleTransform.vector(type.extrusionDirection));
+    if (!vecIsNull(way)) type.scaledSlope = getSlope(way, findKind(session, instance, *symbol));
+    return type;
 }
 
 IFCAnyHandle createMappedShape(ExportSession& session, const FamilyInstance& instance, const IFCTypeInfo& type) {

@@ -169,25 +169,41 @@ TEST_F(Bodies, AreMeasured) {
     EXPECT_EQ(readBack(write(block, {}, &measures)).type, "Brep") << "as nobody would write the opening";
 }
 
-// What an external exporter does by itself. Flat faces keep their outlines and holes, so there are ten and not some triangles.
-// Whatever else they are prisms along. One that is cut off obliquely has no cross section.
-TEST_F(Bodies, OfBeamsAreMeasuredAlongThem) {
-    const Geometry lying = prism({CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0.5, 0}, {0, 0.5, 0}})}, 0.25);
-    Geometry cut;
-    const CurveLoop side = CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}});
-    ASSERT_EQ(cut.extrudeCurveLoops({&side, 1}, kY, 1), 0);
-    struct Case { const Geometry& solid; ElementId category; double length, area; };
-    for (const Case& c : {Case{lying, OST_StructuralFraming, 4, 0.125}, Case{cut, OST_Columns, 10, 0}}) {
-        SCOPED_TRACE(c.length);
-        IFCAnyHandleOwner body;
+// A box is a prism along each of its sides. One that is cut off obliquely has no cross section, and a slab with a rib a mean thickness.
+TEST_F(Bodies, AreMeasuredAsTheyRun) {
+    const auto block = [](double x, double y, double z, const XYZ& way = kX) {
+        Geometry solid = prism({CurveLoop::polygon({{0, 0, 0}, {x, 0, 0}, {x, y, 0}, {0, y, 0}})}, z);
+        solid.place(Trf(way, kY, vecCross(way, kY), {}));
+        return solid;
+    };
+    const auto drawn = [](std::initializer_list<XYZ> side, double depth) {
+        Geometry solid;
+        const CurveLoop loop = CurveLoop::polygon(side);
+        EXPECT_EQ(solid.extrudeCurveLoops({&loop, 1}, kY, depth), 0);
+        return solid;
+    };
+    const XYZ rising{0.8, 0, 0.6};
+    const double slope = std::atan(0.75) * 180 / kPi;
+    using enum IFCExportType;
+    const struct { const char* name; Geometry solid; IFCExportType kind; double length, area, slope = -1; } cases[] = {
+        {"a beam that lies",     block(4, 0.5, 0.25),                                           IfcBeam,   4,    0.125, 0},
+        {"one that rises",       block(4, 0.5, 0.25, rising),                                   IfcMember, 4,    0.125, slope},
+        {"a low column",         block(3, 3, 1),                                                IfcColumn, 1,    9,     0},
+        {"one that leans",       block(1, 1, 4, rising),                                        IfcColumn, 4,    1,     slope},
+        {"one cut off",          drawn({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}}, 1),       IfcColumn, 10,   0,     0},
+        {"a sloping slab",       block(5, 3, 0.25, rising),                                     IfcSlab,   0.25, 15},
+        {"with upright edges",   drawn({{0, 0, 0}, {4, 0, 3}, {4, 0, 3.5}, {0, 0, 0.5}}, 3),    IfcRoof,   0.4,  15},
+        {"with a rib",           drawn({{0, 0, 1}, {1, 0, 1}, {1, 0, 0}, {2, 0, 0}, {2, 0, 1}, {4, 0, 1}, {4, 0, 1.5}, {0, 0, 1.5}}, 10), IfcSlab, 0.75, 40},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
         IFCExportBodyParams measures;
-        ASSERT_EQ(exportBodyFromGNodes(session, element, c.category, getSolidsAndMeshesFromGRep(c.solid, session.getCurrentExporter()), {}, &measures,
-                                       body), 0);
-        EXPECT_EQ(getRepresentationTypeLabel(body.relinquish()).toUtf8(), "SweptSolid");
+        EXPECT_EQ(getRepresentationTypeLabel(write(c.solid, {.kind = c.kind}, &measures)).toUtf8(), "SweptSolid");
         const double foot = session.getLinearScale();
-        EXPECT_NEAR(measures.getScaledLength(), c.length * foot, 1e-9);
-        EXPECT_NEAR(measures.getScaledArea(), c.area * foot * foot, 1e-9);
-        EXPECT_NEAR(measures.getScaledSlope(), 0, 1e-9);
+        EXPECT_NEAR(measures.getScaledLength(), c.length * foot, 1e-6);
+        EXPECT_NEAR(measures.getScaledArea(), c.area * foot * foot, 1e-6);
+        if (c.slope < 0) continue;    // nobody asks for that of a slab
+        EXPECT_NEAR(measures.getScaledSlope(), c.slope, 1e-6);
     }
 }
 

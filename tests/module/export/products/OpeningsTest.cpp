@@ -255,7 +255,7 @@ TEST_F(WrittenOpenings, OfADoorWithALightBesideIt) {
     EXPECT_NEAR(vecLength(cut->loop->getAreaVector()), 4 * 7, 1e-6);
 }
 
-// A panel of 4 by 3 ft with a hole through it: other programs see a plain box, and an opening.
+// A panel of 4 by 3 ft with a hole through it: its outline has that, so it needs no opening.
 TEST_F(WrittenOpenings, OfCoverings) {
     const Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Ceilings, "Panel");
     const CurveLoop outline[] = {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}}), CurveLoop::polygon({{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}})};
@@ -271,7 +271,7 @@ TEST_F(WrittenOpenings, OfCoverings) {
     const auto covering = std::ranges::find_if(wrapper->getElements(), [](const IFCAnyHandle& element) { return element.isType(IFCEntityType::IfcCovering); });
     ASSERT_NE(covering, wrapper->getElements().end());
     const Rest rest = readRest(*covering);
-    EXPECT_EQ(rest.openings, 1u);
+    EXPECT_EQ(rest.openings, 0u);
     EXPECT_NEAR(rest.volume, (12 - 1) * 0.5 * std::pow(0.3048, 3), 1e-6);
 }
 

@@ -22,6 +22,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/export/geometry/Bodies.h"
 #include "module/export/geometry/ExtrudedSolids.h"
+#include "module/export/geometry/NaturalWay.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/Elevations.h"
 #include "module/export/products/InsertCuts.h"
@@ -238,6 +239,37 @@ struct OpeningAttributes {
     WrittenCut::Kind kind = WrittenCut::Opening;
 };
 
+// Nothing of what is no wall, or a round one.
+std::optional<XYZ> findWayThroughWall(const Element& host) {
+    if (const auto* const wall = dynamic_cast<const VWall*>(&host))
+        return wall->getCurve()->curveType() == CurveType::Line ? std::optional(wall->getElevationPlane().getNorm()) : std::nullopt;
+    std::optional<XYZ> way;
+    if (host.getCategoryId() == OST_Walls && host.getGRep())
+        forEachNode(*host.getGRep(), [&](const GNode& node, const Trf& trf) {
+            const auto* const solid = dynamic_cast<const Geometry*>(&node);
+            const auto found = !way && solid ? findWayThrough(*solid) : std::nullopt;
+            if (found) way = trf.vector(found->way);
+        });
+    return way;
+}
+
+// Holes of walls may be drawn upwards. A rectangle makes a box then, and its outline in the wall is one of the sides. Fails when that of
+// another shape says nothing.
+Err lookThroughWall(const Element& host, const XYZ& direction, HoleBody& hole) {
+    const bool isWall = dynamic_cast<const VWall*>(&host) || host.getCategoryId() == OST_Walls;
+    if (!isWall || !vecsAreParallel(direction, {0, 0, 1})) return 0;
+    const std::optional<XYZ> through = findWayThroughWall(host);
+    Plane plane;
+    UV a, b;
+    if (!through || hole.loop.getPlane(plane) || !hole.loop.isRectangular(plane, a, b)) return 1;
+    const XYZ corner = plane.toXYZ(a), up = direction * hole.length;
+    XYZ side = plane.toXYZ({b.u, a.v}) - corner, depth = plane.toXYZ({a.u, b.v}) - corner;
+    if (std::abs(vecDot(vecNormalized(side), *through)) > std::abs(vecDot(vecNormalized(depth), *through))) std::swap(side, depth);
+    hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up});
+    hole.length = vecLength(depth);
+    return 0;
+}
+
 WrittenOpening writeOpening(ExportSession& session, const Element& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
                             const OpeningAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
@@ -264,8 +296,7 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
         opening.placement, file.createProductDefinitionShape({}, {}, {shape.relinquish()}), attributes.tag);
     relateVoidsElement(session, hostHandle, opening.handle);
     const bool isPlain = holes.size() == 1 && holes[0].loop;
-    const bool isDrawnFromAbove = dynamic_cast<const VWall*>(&host) && vecsAreParallel(holes[0].direction, {0, 0, 1});    // its outline says little
-    if (session.writesQuantities && isPlain && attributes.kind != WrittenCut::Recess && !isDrawnFromAbove)
+    if (session.writesQuantities && isPlain && attributes.kind != WrittenCut::Recess && lookThroughWall(host, holes[0].direction, bodies[0]) == 0)
         writeOpeningQuantities(session, opening.handle, bodies[0].loop, bodies[0].length);
     const BBox outline = isPlain ? holes[0].loop->getBBox() : getBox(corners, {});
     opening.height = outline.max.z - outline.min.z;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "host/document/display/GGroup.h"
+#include "host/document/model/StyleSettings.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/Slabs.h"
@@ -144,6 +145,22 @@ TEST_F(WallsExportTest, Groove) {
     begin();
     ASSERT_TRUE(WallGroove::create(*document, addWall(6, 3).getId(), {.isOnLeft = true, .height = 0.1 * kFeet, .size = 0.1 * kFeet, .depth = 0.05 * kFeet}));
     expectWall("5.37 3.0000", 0, {"Recess"});
+}
+
+// Nobody has said what the outermost layer is made of. The opening has no look.
+TEST_F(WallsExportTest, LookLikeTheirOutermostMaterial) {
+    begin();
+    VWall& wall = addWall(6, 3);
+    StyleTable<Material>& materials = *document->getStyleSettingsForWrite()->getMaterialTableForWrite();
+    document->getElementAs<BasicWallType>(wall.getTypeId())->setCompoundStructure(CompoundStructure(
+        {{.width = 0.1}, {.width = 0.8, .materialId = materials.add({.name = "Brick"})}, {.width = 0.1, .materialId = materials.add({.name = "Plaster"})}}));
+    ASSERT_TRUE(OpeningBase::createRectOpening(*document, XYZ(1, 0, 1) * kFeet, XYZ(2, 0, 2) * kFeet, wall.getId()));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    std::vector<std::string> looks;
+    const valid::CheckedFile file(folder / "out.ifc");
+    for (const valid::Entity& styled : file.all("IfcStyledItem"))
+        if (styled.entity("Item")) looks.emplace_back(styled.entities("Styles").at(0).entities("Styles").at(0).text("Name"));
+    EXPECT_THAT(looks, ::testing::ElementsAre("Brick"));
 }
 
 // A quarter circle of 3 m, 3 m high, with an opening of 1.2 by 2.1 m in its middle, straight through or aslant. No skin stays on either

@@ -145,6 +145,7 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Open
         // Of a hole through several parts the first has its GlobalId.
         const bool isFirst = !creators.hasCreator(opening.stepId());
         auto creator = std::make_unique<OpeningElementCreator>(isFirst ? opening.getString("GlobalId") : AString(), host.stepId(), std::move(shape));
+        creator->setName(opening.getString("Name"));
         creator->setRecess(isRecessOpening(opening));
         for (const IFCAnyHandle& filling : getFillings(opening)) creator->addFilling(filling.stepId());
         creators.addCreator(isFirst ? opening.stepId() : newCreatorId, std::move(creator));

@@ -3,7 +3,7 @@
 
 #include <tuple>
 
-#include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
 #include "host/document/model/Element.h"
 
 class CurveElem;
@@ -32,5 +32,9 @@ public:
 private:
     using Key = std::tuple<AString, AString, ElementId, ElementId>;    // GlobalId, name, view and level
     static Key getKey(const CurveElem& line);
-    std::map<Key, IFCAnyHandle> annotations_;
+    struct Annotation {
+        IFCAnyHandle handle;
+        ExporterIFCUtils::CurveSets lines;
+    };
+    std::map<Key, Annotation> annotations_;
 };

@@ -147,7 +147,7 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// A chair with its plan, a storey that is nothing but an outline, a site with a body and an outline, and two drawings.
+// A chair with its plan, a storey that is nothing but an outline, a site with a body and an outline, and two drawings. All arcs are red.
 TEST_F(RoundTripTest, KeepsDrawings) {
     std::ofstream(folder / "plan.ifc") << stepFile(
         "#1=IFCPROJECT('0000000000000000000001',$,'p',$,$,$,$,(#7),#2);\n#2=IFCUNITASSIGNMENT((#3));\n#3=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n"
@@ -167,7 +167,8 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         "#50=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#39));\n#51=IFCSHAPEREPRESENTATION(#7,'FootPrint','GeometricCurveSet',(#38));\n"
         "#52=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#38));\n#53=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#34));\n"
         "#60=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#52));\n#61=IFCPRODUCTDEFINITIONSHAPE($,$,(#51));\n#62=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#51));\n"
-        "#63=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));\n#64=IFCPRODUCTDEFINITIONSHAPE($,$,(#53));\n");
+        "#63=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));\n#64=IFCPRODUCTDEFINITIONSHAPE($,$,(#53));\n"
+        "#70=IFCSTYLEDITEM(#34,(#71),$);\n#71=IFCPRESENTATIONSTYLEASSIGNMENT((#72));\n#72=IFCCURVESTYLE('Red',$,$,#73);\n#73=IFCCOLOURRGB($,1.,0.,0.);\n");
     const auto countIn = [&](const char* file, const std::string& entity) {
         const std::string text = readText(file);
         int count = 0;
@@ -183,6 +184,7 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         EXPECT_EQ(countIn(to, "=IFCANNOTATION("), 2);
         EXPECT_EQ(countIn(to, "'FootPrint','GeometricCurveSet'"), 2);
         EXPECT_EQ(countIn(to, "=IFCTRIMMEDCURVE("), 5);
+        EXPECT_EQ(countIn(to, "=IFCSTYLEDITEM("), 5) << "a set for each of them, apart from the lines";
         EXPECT_EQ(countIn(to, "=IFCPOLYLINE("), 5) << "the corner among the lines is two lines there";
     }
 }

@@ -1,11 +1,12 @@
 // Curves of the host as they lie in space: plans and axes of products, and lines that stand alone.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
-#include "host/document/display/GGroup.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/LocalPlacements.h"
+#include "module/export/geometry/CurveLooks.h"
 #include "module/export/geometry/FlatCurves.h"
 #include "module/export/session/PlacementFrame.h"
+#include "module/export/styles/ItemStyles.h"
 
 namespace {
 
@@ -50,27 +51,42 @@ private:
 
 }  // namespace
 
-// Where they lie in the document.
-static std::vector<std::unique_ptr<GCurve>> findCurves(const GNode& graphics) {
-    std::vector<std::unique_ptr<GCurve>> curves;
+std::map<ElementId, GRep> sortCurvesByLook(const GNode& graphics) {
+    std::map<ElementId, GRep> sorted;
     const auto add = [&](const GNode& node, const Trf& trf) {
         const auto* const curve = dynamic_cast<const GCurve*>(&node);
         if (!curve || (curve->curveType() == CurveType::Line && !curve->isBound()) || curve->isTooShort()) return;
-        if (std::unique_ptr<GCurve> placed = curve->transformed(trf)) curves.push_back(std::move(placed));
+        if (std::unique_ptr<GCurve> placed = curve->transformed(trf)) sorted[curve->getGStyleId()].attachSubNode(std::move(placed));
     };
     forEachNode(graphics, add, {.viewType = GFilterTestData::Plan});
-    return curves;
+    return sorted;
 }
 
-ArrReturn<IFCAnyHandle> ExporterIFCUtils::createSpaceCurves(ExporterIFC& exporterIFC, const GNode& graphics, const IFCAnyHandle& placement) {
-    const std::vector<std::unique_ptr<GCurve>> curves = findCurves(graphics);
-    if (curves.empty()) return {};    // as for most bodies, and the placement takes longer to find out
+static std::vector<IFCAnyHandle> writeCurves(ExportSession& session, const GRep& curves, const Trf& toPlacement) {
+    SpaceCurves written(session);
+    for (int i = 0; i < curves.numSubNodes(); ++i)
+        if (const std::unique_ptr<GCurve> placed = static_cast<const GCurve*>(curves.getSubNode(i))->transformed(toPlacement)) written.add(*placed);
+    return written.take();
+}
+
+void ExporterIFCUtils::addToCurveSets(ExporterIFC& exporterIFC, const GNode& graphics, const IFCAnyHandle& placement, CurveSets& sets) {
+    const std::map<ElementId, GRep> sorted = sortCurvesByLook(graphics);
+    if (sorted.empty()) return;    // as for most bodies, and the placement takes longer to find out
     ExportSession& session = exporterIFC.getSession();
     const PlacementFrame frame(session, placement);
     Trf toPlacement = getExportTransform(session.getExportInfo());
     toPlacement.origin *= 1 / session.getExportInfo().getScale();
-    SpaceCurves written(session);
-    for (const std::unique_ptr<GCurve>& curve : curves)
-        if (const std::unique_ptr<GCurve> placed = curve->transformed(toPlacement)) written.add(*placed);
-    return written.take();
+    for (const auto& [look, lines] : sorted) {
+        const std::vector<IFCAnyHandle> curves = writeCurves(session, lines, toPlacement);
+        if (curves.empty()) continue;
+        if (const auto known = sets.find(look); known != sets.end()) {
+            // Thousands of lines can be one drawing, so those before them aren't written again.
+            const OwnerReturn<EDMSelect> elements = known->second.getAttribute("Elements");
+            for (const IFCAnyHandle& curve : curves) elements->asAggregate()->add(curve);
+            continue;
+        }
+        const IFCAnyHandle set = session.getFileOwner().createGeometricCurveSet({curves.begin(), curves.end()});
+        setStyleForRepresentationItem(session, {.lines = look}, set);
+        sets[look] = set;
+    }
 }

@@ -15,6 +15,7 @@
 #include "host/elements/components/ImportMemory.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/Bodies.h"
+#include "module/export/geometry/CurveLooks.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/IFCGNodeExporter.h"
 #include "module/export/geometry/IFCInfo.h"
@@ -23,6 +24,7 @@
 #include "module/export/products/DoorStyles.h"
 #include "module/export/session/ElementScope.h"
 #include "module/export/session/PlacementFrame.h"
+#include "module/export/styles/ItemStyles.h"
 #include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -62,16 +64,20 @@ Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) 
 Err createPlanSymbol(ExportSession& session, const FamilySymbol& symbol, const GRep& graphics, const Trf& toShape, IFCAnyHandleOwner& plan) {
     const IFCAnyHandle context = session.get2DContextHandle();
     if (!context.hasValue()) return 1;
-    std::vector<IFCAnyHandle> curves;
-    {
+    std::set<IFCAnyHandle> sets;
+    for (const auto& [look, lines] : sortCurvesByLook(graphics)) {
+        std::vector<IFCAnyHandle> curves;
         IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
         const ExporterIFCCurrInfoSetter collector(session, &info);
         const PushedTransform frame(session.getExportInfo(), toShape);
-        IFCGNodeExporter(session, session.getCurrentExporter()).visit(graphics);
+        IFCGNodeExporter(session, session.getCurrentExporter()).visit(lines);
+        if (curves.empty()) continue;
+        const IFCAnyHandle set = session.getFileOwner().createGeometricSet({curves.begin(), curves.end()});
+        setStyleForRepresentationItem(session, {.lines = look}, set);
+        sets.insert(set);
     }
-    if (curves.empty()) return 1;
-    const IFCAnyHandle set = session.getFileOwner().createGeometricSet({curves.begin(), curves.end()});
-    createOrExtendShapeRepresentation(session, symbol, symbol.getCategoryId(), context, "Annotation", "GeometricSet", {set}, plan);
+    if (sets.empty()) return 1;
+    createOrExtendShapeRepresentation(session, symbol, symbol.getCategoryId(), context, "Annotation", "GeometricSet", sets, plan);
     return 0;
 }
 

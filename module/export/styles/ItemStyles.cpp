@@ -21,7 +21,7 @@ static constexpr ItemKind kItemKinds[] = {
     {IFCEntityType::IfcAnnotationFillArea,     false,    true,  true},
 };
 
-IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemFill& fill, const IFCAnyHandle& item) {
+IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemLook& look, const IFCAnyHandle& item) {
     if (!item.hasValue() || session.exportAs2x2()) return {};
     const ItemKind* const kind = findRow(kItemKinds, item);
     if (!kind) {
@@ -30,10 +30,10 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemFil
     }
 
     const Exporter& element = session.getCurrentExporter();
-    const IFCAnyHandle lines = kind->hasLines ? session.getOrCreateGStyle(element.gStyleId, kPaperScale) : IFCAnyHandle();
+    const IFCAnyHandle lines = kind->hasLines ? session.getOrCreateGStyle(look.lines.isValid() ? look.lines : element.gStyleId, kPaperScale) : IFCAnyHandle();
     std::set<IFCAnyHandle> styles{lines};
     if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(element.materialId));
-    if (kind->hasFill) styles.insert(session.getOrCreateFillPattern(fill.pattern, fill.colour, kPaperScale));
+    if (kind->hasFill) styles.insert(session.getOrCreateFillPattern(look.pattern, look.colour, kPaperScale));
     styles.erase(IFCAnyHandle());
     if (styles.empty()) return {};
     IFCFileOwner& file = session.getFileOwner();

@@ -8,11 +8,12 @@
 
 #include "module/export/session/ExportSession.h"
 
-// Of a filled area.
-struct ItemFill {
-    ElementId pattern;
+// What an item has for itself.
+struct ItemLook {
+    ElementId pattern;           // of a filled area
     std::uint32_t colour = 0;    // packed, red in the lowest byte
+    ElementId lines;             // a line style; -1 for the element's
 };
 
 // Returns the line style that the item got; an empty handle when it got none.
-IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemFill& fill, const IFCAnyHandle& item);
+IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemLook& look, const IFCAnyHandle& item);

@@ -1,0 +1,11 @@
+// Drawings by how their lines look: a file gives colour and dashes to a whole set of curves.
+//
+//   for (const auto& [lineStyle, curves] : sortCurvesByLook(*element.getGRep())) { … }
+#pragma once
+
+#include <map>
+
+#include "host/document/display/GGroup.h"
+
+// The curves that plans show of the graphics, each in its place and in their order. Those without a line style have the id -1.
+std::map<ElementId, GRep> sortCurvesByLook(const GNode& graphics);

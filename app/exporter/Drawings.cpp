@@ -115,15 +115,22 @@ IFCAnyHandle DrawnLines::begin(ExporterIFC& session, const CurveElem& line, IFCA
     if (lines.empty()) return {};
     const IFCAnyHandle annotation = ExporterIFCUtils::createCurveAnnotation(session, &line, line.getCategoryId(), line.getId(), Plane(), {}, &setter,
                                                                             setter.getPlacement(), lines.begin()->second);
-    if (!line.getName().empty()) annotation.set("Name", getElementName(line));
     annotations_[getKey(line)] = {annotation, std::move(lines)};
     return annotation;
+}
+
+// By what somebody has said: nobody looks for the type or number of a line.
+static void describe(IFCAnyHandle annotation, const Element& drawing) {
+    if (!drawing.getName().empty() || !getText(drawing, "NameOverride").empty()) annotation.set("Name", getElementName(drawing));
+    if (const IFCLabel description = getElementDescription(drawing); description.hasValue()) annotation.set("Description", description);
+    if (const AString kind = getText(drawing, "ObjectTypeOverride"); !kind.empty()) annotation.set("ObjectType", IFCLabel(kind));
 }
 
 bool joinOtherLines(Output& output, const Element& element) {
     const auto* const line = dynamic_cast<const CurveElem*>(&element);
     const IFCAnyHandle annotation = line ? output.lines.addToOthers(output.session, *line) : IFCAnyHandle();
     if (!annotation.hasValue()) return false;
+    describe(annotation, element);    // an import describes one of them
     output.products[element.getId()] = annotation;
     output.properties.add(element, annotation);
     return true;
@@ -141,5 +148,6 @@ IFCAnyHandle writeDrawing(Output& output, const Element& drawing, const ElementC
     if (err) return {};
     const IFCAnyHandle annotation = scope.wrapper->getAnElementForAPI();
     annotation.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(&output.document, &drawing));
+    describe(annotation, drawing);
     return annotation;
 }

@@ -160,7 +160,7 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         "#17=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#12,(#13));\n"
         "#18=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#20,#21,#22),#13);\n"
         "#20=IFCFURNISHINGELEMENT('0000000000000000000009',$,'chair',$,$,#14,#60,$);\n"
-        "#21=IFCANNOTATION('000000000000000000000A',$,'arc and corner',$,$,#14,#63);\n#22=IFCANNOTATION('000000000000000000000B',$,'arc',$,$,#14,#64);\n"
+        "#21=IFCANNOTATION('000000000000000000000A',$,'arc and corner','of a plan','Sketch',#14,#63);\n#22=IFCANNOTATION('000000000000000000000B',$,'arc',$,$,#14,#64);\n"
         "#30=IFCCARTESIANPOINT((0.,0.));\n#31=IFCCARTESIANPOINT((2.,0.));\n#32=IFCCARTESIANPOINT((2.,1.));\n#33=IFCPOLYLINE((#30,#31,#32));\n"
         "#34=IFCTRIMMEDCURVE(#35,(#31),(#36),.T.,.CARTESIAN.);\n#35=IFCCIRCLE(#37,2.);\n#36=IFCCARTESIANPOINT((0.,2.));\n#37=IFCAXIS2PLACEMENT2D(#30,$);\n"
         "#38=IFCGEOMETRICCURVESET((#33,#34));\n#39=IFCEXTRUDEDAREASOLID(#40,#4,#6,0.5);\n#40=IFCRECTANGLEPROFILEDEF(.AREA.,$,#37,3.,2.);\n"
@@ -182,6 +182,7 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         EXPECT_EQ(list("plan.ifc").size(), 6u) << "with the titles";
         EXPECT_THAT(list(to), ::testing::UnorderedElementsAreArray(list("plan.ifc")));
         EXPECT_EQ(countIn(to, "=IFCANNOTATION("), 2);
+        EXPECT_EQ(countIn(to, "=IFCANNOTATION('000000000000000000000A',#5,'arc and corner','of a plan','Sketch',"), 1);
         EXPECT_EQ(countIn(to, "'FootPrint','GeometricCurveSet'"), 2);
         EXPECT_EQ(countIn(to, "=IFCTRIMMEDCURVE("), 5);
         EXPECT_EQ(countIn(to, "=IFCSTYLEDITEM("), 5) << "a set for each of them, apart from the lines";

@@ -5,6 +5,7 @@
 #include <ctime>
 
 #include "ExporterIFCUtils.h"
+#include "IFCFileModelOptions.h"
 #include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
@@ -13,8 +14,10 @@
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ParameterSets.h"
-#include "host/base/Numbers.h"
 #include "app/exporter/PostalAddresses.h"
+#include "host/base/AutoName.h"
+#include "host/base/FileUtil.h"
+#include "host/base/Numbers.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -131,6 +134,14 @@ const LengthUnit& findLengthUnit(const ADocument& document) {
 DisplayUnitType findTemperatureUnit(const ADocument& document) {
     const DisplayUnitType shown = document.getAUnits().getFormatOptions(UnitType::Temperature).unit;
     return shown == DisplayUnitType::Kelvin ? shown : DisplayUnitType::Celsius;
+}
+
+IFCFileOwner& openFile(ExporterIFC& session) {
+    IFCFileModelOptions options;
+    const bool isOld = session.exportAs2x2();
+    options.setSchemaFile(FileUtil::joinPath(FileUtil::joinPath(AutoName::installedDirectory(), "EDM"), isOld ? "IFC2X2_ADD1.exp" : "IFC2X3_TC1.exp"));
+    options.setSchemaName(isOld ? "IFC2x2_FINAL" : "IFC2x3");
+    return session.getFileOwner() = *IFCFileOwner::create(options);
 }
 
 void writeProject(const ADocument& document, ExporterIFC& session) {

@@ -1,4 +1,5 @@
-// The frame of every file: who wrote it, its units, and the tree from the project down to the storeys.
+// The frame of every file: who wrote it, its units, and the tree from the project down to the storeys. Exporters of one's own need
+// it, too: examples/WallExporter.cpp.
 #pragma once
 
 #include "ExporterIFC.h"
@@ -16,9 +17,11 @@ struct LengthUnit {
 const LengthUnit& findLengthUnit(const ADocument& document);
 DisplayUnitType findTemperatureUnit(const ADocument& document);    // kelvin or degrees Celsius: files know no others by themselves
 
+// A new file in the schema that the session asks for.
+QUORBIN_API IFCFileOwner& openFile(ExporterIFC& session);
 // Header, history, units and contexts, then project, site, building and a storey for each level. All go into the session.
-void writeProject(const ADocument& document, ExporterIFC& session);
+QUORBIN_API void writeProject(const ADocument& document, ExporterIFC& session);
 
 // The parts of the whole, and the elements that the place contains. Nothing for empty sets.
-void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
-void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const std::set<IFCAnyHandle>& elements);
+QUORBIN_API void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
+QUORBIN_API void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const std::set<IFCAnyHandle>& elements);

@@ -5,6 +5,7 @@
 #include <map>
 #include <sstream>
 
+#include "tests/SourceTree.h"
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
 
@@ -36,6 +37,15 @@ TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
         EXPECT_NEAR(std::stod(cell[7]) / std::pow(0.3048, 3), volumes.at(name), 1e-3) << row;
     }
     EXPECT_EQ(found, volumes.size());
+}
+
+// The cottage has four walls under a roof, and the example leaves out all else.
+TEST_F(ExamplesTest, WriteTheWallsOfABuildingWithAnExporterOfOnesOwn) {
+    const Outcome written = runCommand((kPrograms / "wall-exporter").string() + " " + inSourceTree("examples/cottage.ifc") + " walls.ifc");
+    ASSERT_EQ(written.exitCode, 0) << written.output;
+    expectValid((folder / "walls.ifc").string());
+    const Outcome report = run("import walls.ifc");
+    EXPECT_NE(report.output.find("   2.500  Roof\n\nElements\n       4  Walls\n"), std::string::npos) << report.output;
 }
 
 }  // namespace

@@ -56,8 +56,9 @@ std::string makePortable(std::string name) {
 void openEntry(zipFile archive, const AString& name, bool isLarge) {
     constexpr uLong kNameIsUtf8 = 1 << 11;
     constexpr int kIsPacked = 1;
-    const zip_fileinfo noDates{};
-    const int status = zipOpenNewFileInZip4_64(archive, makePortable(name.toUtf8()).c_str(), &noDates, nullptr, 0, nullptr, 0, nullptr,
+    zip_fileinfo noDate{};
+    noDate.tmz_date.tm_mday = 1;    // other tools refuse a day 0
+    const int status = zipOpenNewFileInZip4_64(archive, makePortable(name.toUtf8()).c_str(), &noDate, nullptr, 0, nullptr, 0, nullptr,
                                                Z_DEFLATED, Z_BEST_COMPRESSION, kIsPacked, -MAX_WBITS, DEF_MEM_LEVEL,
                                                Z_DEFAULT_STRATEGY, nullptr, 0, 0, kNameIsUtf8, isLarge);
     require(status == ZIP_OK, "The entry can't be opened");

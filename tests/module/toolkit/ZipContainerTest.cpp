@@ -107,6 +107,7 @@ TEST_F(ZipContainer, GivesBackWhatWasPacked) {
     setenv("QUORBIN_THREADS", "5", 1);
     EXPECT_EQ(addFileToZip(path("house.ifcZIP"), path("3F25.ifc"), "Geb\u00E4ude.ifc"), 0);
     EXPECT_TRUE(readFile(path("house.ifcZIP")) == onOneCore);
+    EXPECT_EQ(onOneCore.substr(10, 4), std::string("\0\0\x21\0", 4)) << "1 January 1980: some tools refuse the day before";
     unsetenv("QUORBIN_THREADS");
 }
 

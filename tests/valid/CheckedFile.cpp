@@ -1,6 +1,13 @@
 #include "tests/valid/CheckedFile.h"
 
+#include <minizip/unzip.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <cctype>
+#include <filesystem>
+#include <fstream>
+#include <memory>
 #include <sstream>
 #include <stdexcept>
 
@@ -95,12 +102,38 @@ static std::shared_ptr<const sdai::Schema> findSchema(std::string_view name) {
     return nullptr;
 }
 
+static bool endsIn(const std::string& path, std::string_view extension) {
+    return path.size() >= extension.size() && std::equal(extension.rbegin(), extension.rend(), path.rbegin(), [](char a, char b) { return a == std::tolower(b); });
+}
+
+// Writes the model of a packed file into the folder for temporary ones, and says where.
+static std::string unpack(const std::string& path) {
+    const std::unique_ptr<void, int (*)(unzFile)> archive(unzOpen64(path.c_str()), unzClose);
+    char name[1000] = "";
+    if (!archive || unzGoToFirstFile(archive.get()) || unzGetCurrentFileInfo64(archive.get(), nullptr, name, sizeof name - 1, nullptr, 0, nullptr, 0) ||
+        unzOpenCurrentFile(archive.get()))
+        throw std::runtime_error(path + " can't be unpacked");
+    const std::string model = std::filesystem::temp_directory_path() / ("check-" + std::to_string(getpid()) + std::filesystem::path(name).extension().string());
+    std::ofstream target(model, std::ios::binary);
+    char buffer[1 << 16];
+    for (int size; (size = unzReadCurrentFile(archive.get(), buffer, sizeof buffer)) > 0;) target.write(buffer, size);
+    return model;
+}
+
 static int readFile(const std::string& path, sdai::FileLog& log, sdai::ReadResult& read) {
+    if (endsIn(path, "zip")) {
+        const std::string model = unpack(path);
+        const int refusal = readFile(model, log, read);
+        std::filesystem::remove(model);
+        return refusal;
+    }
     const sdai::ReadOptions options{.threads = 4};
-    if (!path.ends_with("XML") && !path.ends_with("xml")) return sdai::readStepFile(path, "data", findSchema, options, log, read);
+    if (!endsIn(path, "xml")) return sdai::readStepFile(path, "data", findSchema, options, log, read);
     int refusal = 0;
-    for (const char* schema : {"IFC2X3", "IFC2X2", "IFC2X"})
+    for (const char* schema : {"IFC2X3", "IFC2X2", "IFC2X"}) {
+        log = sdai::FileLog("");    // that it was none of those before is no fault
         if (!(refusal = sdai::readXmlFile(path, "data", findSchema(schema), options, log, read))) return 0;
+    }
     return refusal;
 }
 

@@ -11,6 +11,8 @@ public:
 
     // Leaves out a set that the element has brought from a file: it goes back as it was.
     void write(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
+    // Those alone that the session describes.
+    void writeDescribedSets(const Element& element, const IFCAPIProductWrapper& wrapper);
 
 private:
     void writeCommonSet(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
@@ -18,4 +20,5 @@ private:
     void writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
 
     ExporterIFC& session_;
+    std::vector<IFCPSetDescription> described_;
 };

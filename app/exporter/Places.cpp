@@ -71,6 +71,13 @@ void takeFromStoreys(Output& output) {
         });
 }
 
+static void writeDescribedSets(Output& output, const Element& element, const IFCAnyHandle& place) {
+    if (output.session.exportAs2x2()) return;    // they would say how to draw it
+    const auto wrapper = IFCAPIProductWrapper::create(&output.session, false);
+    wrapper->addSite(place);
+    output.common.writeDescribedSets(element, *wrapper);
+}
+
 // Users see a level, but neither the project's location nor what it says of itself: what shows site or building comes before these.
 void describePlaces(Output& output) {
     const ADocument& document = output.document;
@@ -82,7 +89,11 @@ void describePlaces(Output& output) {
     if (const GeoLocation* const location = GeoLocation::getActiveLocation(document)) output.shapesOf[session.getSite()].push_back(location);
     const ProjectInfo* const info = ProjectInfo::getProjectInfo(document);
     if (info) output.shapesOf[session.getBuilding()].push_back(info);
-    for (const auto& [group, building] : output.buildings.getAll()) output.shapesOf[building].push_back(document.getElement(group));
+    if (info) writeDescribedSets(output, *info, session.getBuilding());
+    for (const auto& [group, building] : output.buildings.getAll()) {
+        output.shapesOf[building].push_back(document.getElement(group));
+        writeDescribedSets(output, *document.getElement(group), building);
+    }
     if (info) output.properties.add(*info, session.getProject());
     for (const auto& [place, elements] : output.shapesOf) output.properties.add(elements, place);
 }

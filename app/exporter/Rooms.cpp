@@ -5,7 +5,16 @@
 #include "host/base/Resources.h"
 #include "host/elements/spaces/RoomElem.h"
 
-IFCAnyHandle writeRoom(Output& output, const Element& room, const ElementClass&, ProductScope& scope) {
+// A room knows its own sizes. Its body's are others: under a roof, or when it is seen as extruded sideways.
+static void measureRoom(const RoomElem& room, double scale, IFCExportBodyParams& measures) {
+    const auto get = [&](ElementId parameter) { return room.getParameterValue(parameter).value_or(ParameterValue(0.)).asDouble(); };
+    measures.setScaledHeight(room.getHeight() * scale);
+    measures.setScaledArea(get(HOST_AREA_COMPUTED) * scale * scale);
+    measures.setScaledOuterPerimeter(get(ROOM_PERIMETER) * scale);
+}
+
+IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClass&, ProductScope& scope) {
+    const auto& room = dynamic_cast<const RoomElem&>(element);
     ExporterIFC& session = output.session;
     IFCFileOwner& file = session.getFileOwner();
     IFCExportBodyParams measures(scope.setter->getPlacement());
@@ -13,6 +22,7 @@ IFCAnyHandle writeRoom(Output& output, const Element& room, const ElementClass&,
     if (const GRep* const graphics = room.getGRep())
         if (const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session, &room, graphics, &measures); body.hasValue())
             shape = file.createProductDefinitionShape({}, {}, {body});
+    measureRoom(room, session.getLinearScale(), measures);
     const ProductAttributes names = getAttributes(room);
     const AString number = getText(room, ROOM_NUMBER);
     const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), number.empty() ? IFCLabel() : IFCLabel(number), names.description,

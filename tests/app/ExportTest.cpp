@@ -7,6 +7,7 @@
 #include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
 #include "host/document/model/Phases.h"
+#include "host/document/model/ProjectInfo.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "host/elements/project/SampleFamilies.h"
@@ -227,6 +228,59 @@ TEST_F(ExportTest, FurnitureStandsInItsRoom) {
         EXPECT_EQ(count("IFCRELCONTAINEDINSPATIALSTRUCTURE(", file), 2) << "in the room and on the storey";
         EXPECT_THAT(list(file, "IfcFurnishingElement", {InLevel, Bottom - 2}), ::testing::UnorderedElementsAre("Ground 3.0480", "Ground 6.0960", "Ground 15.2400"));
         expectValid(folder / file);
+    }
+}
+
+// Two rooms of 4 by 3 feet, 2.5 high, one of them under a gable; and two areas of one storey.
+TEST_F(ExportTest, MeasuresRoomsForWhoRunsTheBuilding) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    const auto add = [&](const char* number, double length, double width) -> RoomElem& {
+        RoomElem& room = document->add(std::make_unique<RoomElem>(ground, "Room", number));
+        room.setBoundaryLoops({CurveLoop::polygon({{0, 0, 0}, {length, 0, 0}, {length, width, 0}, {0, width, 0}})});
+        room.setHeight(2.5);
+        return room;
+    };
+    add("1", 4, 3);
+    auto gable = std::make_unique<Geometry>();
+    const CurveLoop profile = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {2, 0, 2.5}});
+    ASSERT_EQ(gable->extrudeCurveLoops({&profile, 1}, {0, 1, 0}, 3), 0);
+    add("2", 4, 3).keepBody(std::move(gable));
+    const ElementId gross = document->add(std::make_unique<AreaTypeElem>("Gross", 0)).getId();
+    add("A", 10, 8).setAreaType(gross);
+    add("B", 5, 4).setAreaType(gross);
+    const ParamDef target{.caption = "Building Energy Target Value", .type = ParamType::Value, .unit = UnitType::Number};
+    ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->addParam(document->add(std::make_unique<ParamElemProject>(target)).getId(), ParameterValue(45.)), 0);
+
+    ASSERT_EQ(exportAs(InterfaceFileType(17), *document), 0);
+    expectValid(folder / "out.ifc");
+    const valid::CheckedFile file(folder / "out.ifc");
+    std::vector<std::string> found;
+    for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties")) {
+        const valid::Entity set = relation.entity("RelatingPropertyDefinition");
+        if (set.text("Name") != "BaseQuantities") continue;
+        std::string& text = found.emplace_back(relation.entities("RelatedObjects")[0].text("Name"));
+        for (const valid::Entity& quantity : set.entities("Quantities"))
+            for (const char* value : {"LengthValue", "AreaValue", "VolumeValue"})
+                if (quantity.get(value).isSet()) text += AString::format(" %.6g", quantity.number(value)).toUtf8();
+    }
+    EXPECT_THAT(found, ::testing::IsSupersetOf({"1 2.5 14 12 12 30", "2 2.5 14 12 12 15", "Ground 100"}));
+    EXPECT_EQ(count("IFCPROPERTYSET("), 2) << "the energy target, and the user's own parameter";
+}
+
+// A set that a room has brought is there once, and walls that have brought theirs still get the other.
+TEST_F(ExportTest, DescribesWhatTheFileDidnt) {
+    std::ifstream cottage(inSourceTree("examples/cottage.ifc"));
+    std::string text{std::istreambuf_iterator<char>(cottage), {}};
+    std::ofstream(folder / "in.ifc") << text.insert(text.rfind("ENDSEC;"),
+        "#900=IFCPROPERTYSET('0000000000000000000001',#2,'Pset_SpaceThermalDesign',$,(#901));#901=IFCPROPERTYSINGLEVALUE('Inside Return Air Plenum',$,IFCREAL(1.),$);"
+        "#902=IFCRELDEFINESBYPROPERTIES('0000000000000000000002',#2,$,$,(#200),#900);\n");
+    const struct { const char *kind, *set; int count; } cases[] = {{"cobie", "Pset_SpaceThermalDesign", 1}, {"ifc2x2", "Pset_Draughting", 9}};
+    for (const auto& [kind, set, expected] : cases) {
+        ASSERT_EQ(run(std::string("export in.ifc out.ifc --as ") + kind).exitCode, 0);
+        expectValid(folder / "out.ifc");
+        const valid::CheckedFile file(folder / "out.ifc");
+        EXPECT_EQ(std::ranges::count_if(file.all("IfcPropertySet"), [&](const valid::Entity& each) { return each.text("Name") == set; }), expected) << set;
     }
 }
 

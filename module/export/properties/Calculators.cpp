@@ -1,3 +1,4 @@
+#include <cmath>
 #include <initializer_list>
 
 #include "ExporterIFC.h"
@@ -86,7 +87,13 @@ Value calculateFloorWidth(const Subject& s) { return multiply(s, {&Body::getScal
 Value calculateSpatialElementHeight(const Subject& s) { return multiply(s, {&Body::getScaledHeight}); }
 Value calculateSpatialElementArea(const Subject& s) { return multiplyForRoom(s, {&Body::getScaledArea}); }
 Value calculateSpatialElementPerimeter(const Subject& s) { return multiplyForRoom(s, {&Body::getScaledOuterPerimeter}); }
-Value calculateSpatialElementVolume(const Subject& s) { return multiplyForRoom(s, {&Body::getScaledArea, &Body::getScaledHeight}); }
+
+// Under a roof, a room has less than its area times its height.
+Value calculateSpatialElementVolume(const Subject& s) {
+    const Value box = multiplyForRoom(s, {&Body::getScaledArea, &Body::getScaledHeight});
+    const auto volume = s.element.getParameterValue(ROOM_VOLUME);
+    return box.index() && volume && volume->asDouble() > 0 ? Value(volume->asDouble() * std::pow(s.exporterIFC.getLinearScale(), 3)) : box;
+}
 
 // Only of areas that are drawn around a whole storey.
 Value calculateSpatialElementLevelArea(const Subject& s) {

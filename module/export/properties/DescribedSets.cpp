@@ -1,4 +1,7 @@
 // The sets that the session's descriptions ask for, one for each object.
+#include <algorithm>
+#include <cstring>
+
 #include "ExporterIFC.h"
 #include "IFCProductWrapper.h"
 #include "module/common/ElementCategories.h"
@@ -6,9 +9,34 @@
 #include "module/common/PropertyValues.h"
 #include "module/export/properties/Quantities.h"
 #include "module/export/session/ExportSession.h"
+#include "module/toolkit/IFCInverseManager.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
+
+// Several areas tell of one storey. It gets one set, with their sums. False when there is none yet.
+bool addToQuantitiesOf(const IFCAnyHandle& object, const AString& setName, const std::set<IFCAnyHandle>& quantities) {
+    std::set<IFCAnyHandle> relations, sums;
+    getIFCInverseManager().getInverse(object, "IsDefinedBy", relations);
+    for (const IFCAnyHandle& relation : relations) {
+        const IFCAnyHandle set = relation.get("RelatingPropertyDefinition");
+        if (!set.isType(IFCEntityType::IfcElementQuantity) || set.getString("Name") != setName) continue;
+        set.get("Quantities", sums);
+        for (IFCAnyHandle quantity : quantities) {
+            const auto sum = std::ranges::find(sums, quantity.getString("Name"), [](const IFCAnyHandle& known) { return known.getString("Name"); });
+            if (sum == sums.end()) {
+                sums.insert(quantity);
+                continue;
+            }
+            const AString value = quantity.getTypeName().mid(std::strlen("IfcQuantity")) + AString("Value");
+            sum->set(value, sum->getReal(value) + quantity.getReal(value));
+            quantity.Delete();
+        }
+        set.set("Quantities", sums);
+        return true;
+    }
+    return false;
+}
 
 template <class Description, class CreateSet>
 void exportDescribed(ExporterIFC& exporterIFC, const std::vector<Description>& descriptions, const Element& element, const IFCProductWrapper& wrapper, const CreateSet& createSet) {
@@ -25,6 +53,7 @@ void exportDescribed(ExporterIFC& exporterIFC, const std::vector<Description>& d
             if (values.empty()) continue;
             const IFCRedirectDescCalculator* const redirect = description.getRedirectDescriptionCalculator();
             const IFCAnyHandle other = redirect ? redirect->redirectDescription(exporterIFC, element) : IFCAnyHandle();
+            if (other.hasValue() && addToQuantitiesOf(other, description.getIFCSetName(), values)) continue;
             relateProperties(session, createSet(description, values), {other.hasValue() ? other : object});
         }
     }

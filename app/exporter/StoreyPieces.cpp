@@ -10,9 +10,12 @@ std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const std::set<E
     std::vector<StoreyPiece> pieces;
     for (auto floor = floors.begin(); floor != floors.end(); ++floor) {
         const auto next = std::next(floor);
-        const IFCRange piece{floor == floors.begin() ? bottom : std::max(bottom, floor->first), next == floors.end() ? top : std::min(top, next->first)};
-        constexpr double kLeast = 0.01;    // nobody builds anything that low
-        if (piece.getEnd() - piece.getStart() > kLeast) pieces.push_back({floor->second, piece});
+        const double end = next == floors.end() ? top : std::min(top, next->first);
+        constexpr double kLeast = 0.1 / 0.3048;    // what is let into a floor isn't worth a piece
+        if (end - bottom <= kLeast) continue;
+        pieces.push_back({floor->second, {bottom, end}});
+        bottom = end;
     }
+    if (!pieces.empty()) pieces.back().heights.setEnd(top);
     return pieces;
 }

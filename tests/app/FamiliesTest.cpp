@@ -124,7 +124,8 @@ TEST_F(FamiliesTest, EachColumnHasItsOwnSlope) {
     EXPECT_THAT(slopes, UnorderedElementsAre(::testing::DoubleNear(0, 1e-9), ::testing::DoubleNear(30, 1e-9)));
 }
 
-// Two of them reach through both storeys, as does one with a capital, which is no single extrusion.
+// Two of them reach through both storeys, as does one with a capital, which is no single extrusion. The topmost floor has nothing of them
+// but what is let into it.
 TEST_F(FamiliesTest, SplitColumnsByStorey) {
     const auto place = [&](double x, double bottom, double height) -> Family& {
         Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column " + std::to_string(x));
@@ -132,14 +133,19 @@ TEST_F(FamiliesTest, SplitColumnsByStorey) {
         FamilyInstance::create(*document, *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]), Trf::translation(XYZ(x, 0, bottom) * kFeet), ground.getId());
         return family;
     };
+    document->add(std::make_unique<Level>("Roof", 5.95 * kFeet));
     place(0, 0, 6);
     place(1, 0.5, 5);
     place(2, 0, 3);
     addBox(*document, place(3, 0, 5.5), XYZ(0, 0, 5.5) * kFeet, XYZ(0.6, 0.6, 0.5) * kFeet);
     const auto listColumns = [&] { return list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}); };
     const auto expectSplit = [&](ADocument& building) {
-        ASSERT_EQ(exportAs(kSplit, building), 0);
+        ASSERT_EQ(exportAs(InterfaceFileType{24}, building), 0);
         expectValid(folder / "out.ifc");
+        std::vector<std::string> volumes;
+        const valid::CheckedFile file(folder / "out.ifc");
+        for (const valid::Entity& volume : file.all("IfcQuantityVolume")) volumes.push_back(AString::format("%.3f", volume.number("VolumeValue") / std::pow(kFeet, 3)).toUtf8());
+        EXPECT_THAT(volumes, UnorderedElementsAre("0.270", "0.270", "0.225", "0.225", "0.270", "0.270"));
         EXPECT_THAT(listColumns(), UnorderedElementsAre("Ground 0.27 0.0000 3.0000", "Upper 0.27 3.0000 6.0000", "Ground 0.225 0.5000 3.0000", "Upper 0.225 3.0000 5.5000",
                                                     "Ground 0.27 0.0000 3.0000", "Ground 0.27 0.0000 3.0000", "Upper 0.405 3.0000 6.0000"));
     };

@@ -20,11 +20,12 @@ public:
 private:
     using Layers = std::vector<std::pair<AString, double>>;    // materials with their thickness
     IFCAnyHandle getMaterial(const AString& name);
-    IFCAnyHandle getLayerSet(const Layers& layers);
+    IFCAnyHandle getLayerSet(const AString& name, const Layers& layers);
+    IFCAnyHandle placeLayers(const IFCAnyHandle& set, const Element& element, const IFCAnyHandle& product);
 
     const ADocument& document_;
     ExporterIFC& session_;
     std::map<AString, IFCAnyHandle> materials_;     // that elements name
     std::map<AString, ElementId> ownMaterials_;     // of the document, once somebody has asked
-    std::map<Layers, IFCAnyHandle> layerSets_;
+    std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
 };

@@ -1,6 +1,7 @@
 #include "app/exporter/ProductScope.h"
 
 #include "app/exporter/Walls.h"
+#include "host/elements/components/ImportMemory.h"
 
 ProductScope::ProductScope(ExporterIFC& session, const Element& element, const Trf* symbolTrf)
     : transaction(session.getFileOwner()), session(session), wrapper(IFCAPIProductWrapper::create(&session, true)) {
@@ -8,6 +9,8 @@ ProductScope::ProductScope(ExporterIFC& session, const Element& element, const T
     const auto* const wall = dynamic_cast<const VWall*>(&element);
     session.pushExportState(&element, wall ? nullptr : element.getGRep());
     if (wall) placeWall(*wall, wall->getAssocLevelId());
+    else if (LayersOfFile layers; !symbolTrf && ExporterIFCUtils::getLayersOfFile(&element, &layers))
+        placeInFrame(element, layers.place, element.getAssocLevelId());    // one of its axes leads through them
     else place(element, symbolTrf, symbolTrf ? element.getAssocLevelId() : ElementId());
 }
 
@@ -21,8 +24,9 @@ void ProductScope::place(const Element& element, const Trf* symbolTrf, ElementId
     setter = IFCAPIPlacementSetter::create(&session, &element, symbolTrf, nullptr, level);
 }
 
-void ProductScope::placeWall(const VWall& wall, ElementId level) {
+void ProductScope::placeInFrame(const Element& element, const Trf& frame, ElementId level) {
     setter.reset();
-    const Trf frame = getWallFrame(wall);
-    setter = IFCAPIPlacementSetter::create(&session, &wall, nullptr, &frame, level);
+    setter = IFCAPIPlacementSetter::create(&session, &element, nullptr, &frame, level);
 }
+
+void ProductScope::placeWall(const VWall& wall, ElementId level) { placeInFrame(wall, getWallFrame(wall), level); }

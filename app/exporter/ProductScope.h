@@ -15,6 +15,7 @@ struct ProductScope {
     ~ProductScope();
 
     void place(const Element& element, const Trf* symbolTrf, ElementId level);
+    void placeInFrame(const Element& element, const Trf& frame, ElementId level);
     void placeWall(const VWall& wall, ElementId level);
 
     IFCTransaction transaction;

@@ -19,6 +19,7 @@ public:
     std::unordered_map<ElementId, Name> names;
     std::unordered_map<ElementId, ElementId> types;                          // of elements with materials of the file
     std::unordered_map<ElementId, std::vector<ElementId>> materialsOfTypes;
+    std::unordered_map<ElementId, LayersOfFile> layers;                      // in the component's own axes
 };
 
 ImportMemory::~ImportMemory() = default;
@@ -70,4 +71,19 @@ bool hasMaterialsOfFile(const Element& element) {
     if (type == memory->types.end()) return true;
     const auto materials = memory->materialsOfTypes.find(type->second);
     return type->second == element.getTypeId() && materials != memory->materialsOfTypes.end() && materials->second == getMaterials(element);
+}
+
+static LayersOfFile transformed(const LayersOfFile& layers, const Trf& trf) {
+    return {Trf::concatTrf(trf, layers.place), trf.point(layers.start), trf.vector(layers.way)};
+}
+
+void keepLayersOfFile(const Instance& component, const LayersOfFile& layers) {
+    getOrMake(component).layers[component.getId()] = transformed(layers, component.getTrf().getInverse());
+}
+
+std::optional<LayersOfFile> getLayersOfFile(const Element& element) {
+    const ImportMemory* const memory = find(element);
+    const auto* const component = dynamic_cast<const Instance*>(&element);
+    if (!memory || !component || !memory->layers.contains(element.getId())) return {};
+    return transformed(memory->layers.at(element.getId()), component->getTrf());
 }

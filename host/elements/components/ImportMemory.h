@@ -2,9 +2,13 @@
 // and materials that a product is made of but doesn't show.
 #pragma once
 
+#include <optional>
+
 #include "host/base/AString.h"
+#include "host/geometry/curves/Trf.h"
 
 class Element;
+class Instance;
 
 // The element has the name that the document could give it; this one was meant.
 void keepNameOfFile(const Element& element, const AString& name);
@@ -15,3 +19,12 @@ AString getNameOfFile(const Element& element);
 void keepMaterialsOfFile(const Element& element);
 // False when its type has got other materials since, or the element another type.
 bool hasMaterialsOfFile(const Element& element);
+
+// Layers of what has no type with layers here.
+struct LayersOfFile {
+    Trf place;         // from which they count
+    XYZ start, way;    // where the first one begins, and to where the others follow it
+};
+// All as it is in the document now; the layers go with the component.
+void keepLayersOfFile(const Instance& component, const LayersOfFile& layers);
+std::optional<LayersOfFile> getLayersOfFile(const Element& element);

@@ -40,6 +40,7 @@ class IFCExportBodyParams;
 class IFCTypeInfo;
 class IFCExtrusionData;
 struct IFCFamilyInstanceExtrusionExportResults;
+struct LayersOfFile;    // host/elements/components/ImportMemory.h
 class Plane;
 class RoomElem;
 class TextNote;

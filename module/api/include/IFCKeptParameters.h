@@ -38,7 +38,7 @@ inline constexpr char TypeKind[]        = "IfcTypeKind";           // the predef
 inline constexpr char TypeDescription[] = "IfcTypeDescription";
 inline constexpr char ElementType[]     = "IfcElementType";
 inline constexpr char TypeTag[]         = "IfcTypeTag";
-inline constexpr char LayerSetName[]    = "IfcLayerSetName";       // of walls, floors and roofs | the set of their layers
+inline constexpr char LayerSetName[]    = "IfcLayerSetName";       // walls, floors and roofs, and whatever else has layers itself | the set of their layers
 
 // --- beginnings of names ---
 inline constexpr char Attribute[]        = "Ifc";            // what only some classes have: "IfcNominalDiameter" | the attribute NominalDiameter

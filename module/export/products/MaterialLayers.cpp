@@ -9,6 +9,7 @@
 #include "module/common/ElementCategories.h"
 #include "module/common/ElementLabels.h"
 #include "module/common/ElementParameters.h"
+#include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
@@ -38,15 +39,24 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
     return file.createMaterialLayerSet(layers, getStringParameterOverride(type, IFCKept::LayerSetName, createTypeNameLabel(session.getCurrentExporter(), -1)));
 }
 
-// Seen along the line the first layer is on the left, on the side where the line's second axis points; arcs and ellipses may run either way.
+// Which way the layers follow each other, and where the first one begins, in the file's unit.
 struct Sense { bool isPositive = false; double offset = 0; };
-Sense getSense(const HostObj& host) {
-    const auto* const wall = dynamic_cast<const VWall*>(&host);
-    if (!wall) return {dynamic_cast<const Floor*>(&host) != nullptr, 0};
-    const auto* const conic = dynamic_cast<const GConic*>(wall->getCurve());
+
+// Seen along the line the first layer is on the left, on the side where the line's second axis points; arcs and ellipses may run either way.
+Sense getSense(const VWall& wall, double linearScale) {
+    const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;
-    const bool isReversed = wall->isFlipped() == isClockwise;
-    return {!isReversed, isReversed ? wall->getWidth() / 2 : -wall->getWidth() / 2};
+    const bool isReversed = wall.isFlipped() == isClockwise;
+    return {!isReversed, (isReversed ? wall.getWidth() : -wall.getWidth()) / 2 * linearScale};
+}
+
+// The first layer is on top, where the third axis of the slab's placement comes out.
+Sense getSense(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
+    Trf place;
+    (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.building), place);    // what has none stands where the building does
+    const Plane top = slab.getSidePlane(true);
+    const XYZ normal = top.getNorm();
+    return {false, vecDot(top.getOrigin() * session.getLinearScale() - place.origin, normal) / vecDot(place.z, normal)};
 }
 
 }  // namespace
@@ -67,9 +77,10 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
     IFCAnyHandle& layers = session.relations.layerSets[type->getId()];
     if (!existsInModel(layers)) layers = createLayerSet(session, host, *type);
     if (!layers.hasValue()) return 1;
-    const Sense sense = getSense(host);
-    const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive,
-                                                                                  sense.offset * session.getLinearScale());
+    const auto* const wall = dynamic_cast<const VWall*>(&host);
+    const auto* const slab = dynamic_cast<const Slab*>(&host);
+    const Sense sense = wall ? getSense(*wall, session.getLinearScale()) : slab ? getSense(session, *slab, element) : Sense();
+    const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive, sense.offset);
     session.relations.materialLayers[usage].insert(element);
     return 0;
 }

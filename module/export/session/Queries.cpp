@@ -34,6 +34,14 @@ bool ExporterIFCUtils::hasMaterialsOfFile(const Element* element) {
     return ::hasMaterialsOfFile(*element);
 }
 
+bool ExporterIFCUtils::getLayersOfFile(const Element* element, LayersOfFile* layers) {
+    requireArgument(element, "element");
+    requireArgument(layers, "layers");
+    const std::optional<LayersOfFile> found = ::getLayersOfFile(*element);
+    if (found) *layers = *found;
+    return found.has_value();
+}
+
 AString ExporterIFCUtils::getFamilyName(const ElementType* elemType) {
     requireArgument(elemType, "elemType");
     return elemType->getFamilyName();

@@ -10,6 +10,7 @@
 
 #include "host/base/ElementId.h"
 #include "host/base/ItfGenericError.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/import/creation/ElementCreatorId.h"
 #include "module/import/creation/PropertyMap.h"
 
@@ -31,6 +32,7 @@ public:
     ElementId getElementId() const { return elementId_; }    // -1 until it is created
     // What the file calls its type. Elements that have a symbol give it that name.
     void setTypeOfFile(AString name, AString globalId) { typeName_ = std::move(name), typeId_ = std::move(globalId); }
+    void setLayersOfFile(const std::optional<LayersOfFile>& layers) { layers_ = layers; }
     IFCPropertyMap& getProperties() { return properties_; }    // what is left of them becomes parameters of the element
 
     virtual CreationPass getPass() const { return CreationPass::Others; }
@@ -56,4 +58,5 @@ private:
     bool busy_ = false;
     AString globalId_, typeName_, typeId_;
     IFCPropertyMap properties_;
+    std::optional<LayersOfFile> layers_;
 };

@@ -215,6 +215,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     if (dynamic_cast<const ElementType*>(element)) writeTypeOfFile(*element, creator.typeId_);
     else describeSymbol(creator, *element);
     if (creator.properties_.getValues().contains(IFCKept::Material)) keepMaterialsOfFile(*element);
+    if (const auto* const component = dynamic_cast<const Instance*>(element); component && creator.layers_) keepLayersOfFile(*component, *creator.layers_);
     parameters_.setParametersFromPropertyMap(document, *element, creator.properties_);
     creator.properties_ = {};    // by now the element has them, and the next one can use the memory
     return 0;

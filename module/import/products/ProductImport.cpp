@@ -112,7 +112,10 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
         keepContainer(product, options, creator->getProperties());
         keepDoorOrWindowStyle(product, session.getElemCreatorSet());
         const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
-        if (!hasLayers) keepMaterialNames(product, session, creator->getProperties());
+        if (!hasLayers) {
+            keepMaterialNames(product, session, creator->getProperties());
+            creator->setLayersOfFile(findLayers(product, session));
+        }
     }
     return err;
 }

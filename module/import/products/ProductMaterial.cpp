@@ -3,20 +3,26 @@
 #include <algorithm>
 
 #include "IFCKeptParameters.h"
+#include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/Materials.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/ProductShape.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 
-// Layers stay layers.
-static IFCHandles getParts(const IFCAnyHandle& product, ImportSession& session) {
+// It may be a list, or a set of layers.
+static IFCAnyHandle findMaterial(const IFCAnyHandle& product, ImportSession& session) {
     IFCAnyHandle usage, material;
     if (getMaterialLayerSetUsage(product, usage, material) == 0) material = usage.get("ForLayerSet");
-    if (!material.hasValue()) material = getMaterialOfType(product, session);
+    return material.hasValue() ? material : getMaterialOfType(product, session);
+}
+
+// Layers stay layers.
+static IFCHandles getParts(const IFCAnyHandle& material) {
     IFCHandles materials{material};
     if (material.isType(IFCEntityType::IfcMaterialList)) materials.clear(), material.get("Materials", materials);
     if (material.isType(IFCEntityType::IfcMaterialLayerSet)) materials.clear(), material.get("MaterialLayers", materials);
@@ -24,7 +30,7 @@ static IFCHandles getParts(const IFCAnyHandle& product, ImportSession& session) 
 }
 
 static IFCHandles getMaterials(const IFCAnyHandle& product, ImportSession& session) {
-    IFCHandles materials = getParts(product, session);
+    IFCHandles materials = getParts(findMaterial(product, session));
     for (IFCAnyHandle& each : materials)
         if (each.isType(IFCEntityType::IfcMaterialLayer)) each = each.get("Material");
     return materials;
@@ -38,8 +44,11 @@ ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session
 }
 
 void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties) {
+    const IFCAnyHandle whole = findMaterial(product, session);
+    if (const AString name = whole.isType(IFCEntityType::IfcMaterialLayerSet) ? whole.getString("LayerSetName") : AString(); !name.empty())
+        properties[IFCKept::LayerSetName] = IFCValue::createAsLabel(name);
     std::vector<AString> names;    // empty ones are layers that nobody says more of, such as air
-    for (const IFCAnyHandle& part : getParts(product, session)) {
+    for (const IFCAnyHandle& part : getParts(whole)) {
         const bool isLayer = part.isType(IFCEntityType::IfcMaterialLayer);
         const IFCAnyHandle material = isLayer ? part.get("Material") : part;
         const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
@@ -49,6 +58,18 @@ void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCP
         properties[IFCKept::getMaterial(number)] = IFCValue::createAsLabel(name);
         if (isLayer) properties[IFCKept::getLayerThickness(number)] = IFCValue::createAsLengthMeasure(part.getReal("LayerThickness"));
     }
+}
+
+std::optional<LayersOfFile> findLayers(const IFCAnyHandle& product, ImportSession& session) {
+    IFCAnyHandle usage, other;
+    if (getMaterialLayerSetUsage(product, usage, other)) return {};
+    IFCImportTrfScope scope(session);
+    if (processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return {};
+    const Trf& place = scope.getTrf();
+    const AString direction = usage.getEnum("LayerSetDirection");
+    const XYZ axis = direction == "AXIS1" ? place.x : direction == "AXIS2" ? place.y : place.z;
+    const double offset = usage.getReal("OffsetFromReferenceLine") * session.getLengthScale();
+    return LayersOfFile{place, place.origin + axis * offset, usage.getEnum("DirectionSense") == "NEGATIVE" ? -axis : axis};
 }
 
 void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& session) {

@@ -3,6 +3,7 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/ElementId.h"
+#include "host/elements/components/ImportMemory.h"
 
 class IFCPropertyMap;
 class ImportSession;
@@ -14,6 +15,8 @@ ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session
 // All that the file names, for the next export: as "IfcMaterial", "IfcMaterial 2" and so on. Its shape may show other ones.
 // Layers have an "IfcMaterial Thickness" besides.
 void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties);
+// Nothing for a product whose file doesn't say where its layers are.
+std::optional<LayersOfFile> findLayers(const IFCAnyHandle& product, ImportSession& session);
 
 // Gives it to solids, faces and meshes that have none. A style without a name only colours it; one with a name is a material itself.
 void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& session);

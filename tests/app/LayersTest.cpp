@@ -1,0 +1,75 @@
+// Where the layers of slabs and walls lie.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <regex>
+
+#include "tests/app/ProgramFolder.h"
+#include "tests/valid/ValidFile.h"
+
+namespace {
+
+class LayersTest : public ProgramFolder {};
+
+// A floor, one half of a gable roof, and a wall that is turned by 30 degrees and thinner at its end. The last two are built in place, for
+// the host has neither kind. All have their first layer where the axis of their placement comes out.
+TEST_F(LayersTest, StayWhereTheyAre) {
+    std::ofstream(folder / "first.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
+#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
+#3=IFCUNITASSIGNMENT((#6));
+#4=IFCAXIS2PLACEMENT3D(#5,$,$);
+#5=IFCCARTESIANPOINT((0.,0.,0.));
+#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
+#7=IFCDIRECTION((0.,0.,1.));
+#8=IFCLOCALPLACEMENT($,#4);
+#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
+#11=IFCSLAB('0000000000000000000003',$,'Roof',$,$,#20,#50,$,.ROOF.);
+#12=IFCWALL('0000000000000000000004',$,'Wall',$,$,#24,#51,$);
+#20=IFCLOCALPLACEMENT($,#21);
+#21=IFCAXIS2PLACEMENT3D(#22,#23,$);
+#22=IFCCARTESIANPOINT((0.,0.,3.));
+#23=IFCDIRECTION((0.,-0.5,0.8660254037844386));
+#24=IFCLOCALPLACEMENT($,#25);
+#25=IFCAXIS2PLACEMENT3D(#5,$,#26);
+#26=IFCDIRECTION((0.8660254037844386,0.5,0.));
+#30=IFCMATERIALLAYERSET((#31,#32),'Built up');
+#31=IFCMATERIALLAYER(#33,0.05,$);
+#32=IFCMATERIALLAYER(#34,0.2,$);
+#33=IFCMATERIAL('Screed');
+#34=IFCMATERIAL('Concrete');
+#35=IFCMATERIALLAYERSETUSAGE(#30,.AXIS3.,.NEGATIVE.,0.25);
+#36=IFCRELASSOCIATESMATERIAL('0000000000000000000005',$,$,$,(#10,#11),#35);
+#37=IFCMATERIALLAYERSETUSAGE(#30,.AXIS2.,.NEGATIVE.,0.25);
+#38=IFCRELASSOCIATESMATERIAL('0000000000000000000006',$,$,$,(#12),#37);
+#50=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));
+#51=IFCPRODUCTDEFINITIONSHAPE($,$,(#53));
+#52=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#54));
+#53=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#55));
+#54=IFCEXTRUDEDAREASOLID(#56,#4,#7,0.25);
+#55=IFCEXTRUDEDAREASOLID(#57,#4,#7,3.);
+#56=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#58);
+#57=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#59);
+#58=IFCPOLYLINE((#60,#61,#62,#63,#60));
+#59=IFCPOLYLINE((#60,#61,#64,#65,#60));
+#60=IFCCARTESIANPOINT((0.,0.));
+#61=IFCCARTESIANPOINT((5.,0.));
+#62=IFCCARTESIANPOINT((5.,4.));
+#63=IFCCARTESIANPOINT((0.,4.));
+#64=IFCCARTESIANPOINT((5.,0.1));
+#65=IFCCARTESIANPOINT((0.,0.25));
+)");
+    for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
+        SCOPED_TRACE(to);
+        ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
+        expectValid(folder / to);
+        const std::string text = readText(to);
+        std::vector<std::string> found;
+        const std::regex usage(R"(IFCMATERIALLAYERSETUSAGE\(#\d+,\.(\w+)\.,\.(\w+)\.,([-+.\dE]+)\))");
+        for (std::sregex_iterator use(text.begin(), text.end(), usage), end; use != end; ++use)
+            found.push_back((*use)[1].str() + " " + (*use)[2].str() + " " + std::to_string(std::stod((*use)[3])));
+        EXPECT_THAT(found, ::testing::ElementsAre("AXIS3 NEGATIVE 0.250000", "AXIS3 NEGATIVE 0.250000", "AXIS2 NEGATIVE 0.250000"));
+        EXPECT_THAT(text, ::testing::ContainsRegex("IFCMATERIALLAYERSET\\(\\(#[0-9]+,#[0-9]+\\),'Built up'\\)"));
+    }
+}
+
+}  // namespace

@@ -4,6 +4,7 @@
 #include <cstring>
 #include <map>
 #include <optional>
+#include <sstream>
 #include <utility>
 #include <vector>
 
@@ -267,6 +268,13 @@ AString getOpeningIFCGUID(const Element& element) {
         if (AString id = takeKeptGUID(*kept); !id.empty()) return id;
     const AString own = getIdOfFile(element);
     return own.empty() ? getIFCGUID(*element.getDocument(), element.getId()) : generateIFCGuid(own + AString(" opening"));
+}
+
+std::vector<AString> getIdsOfOpenings(const Element& component) {
+    std::vector<AString> ids;
+    std::istringstream kept(getStringParameterByName(&component, nullptr, IFCKept::OwnOpenings).value_or(AString()).toUtf8());
+    for (std::string id; std::getline(kept, id, ' ');) ids.emplace_back(id);
+    return ids;
 }
 
 AString getIFCGUID(const ADocument& document, ElementId id) {

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "host/base/AString.h"
 #include "host/document/model/DocumentHistory.h"
@@ -42,6 +43,8 @@ AString takeOrMakeIFCGUID(const AString& kept);
 AString getAlternateIFCGUID(const Element& element);
 // Of the opening that the element fills.
 AString getOpeningIFCGUID(const Element& element);
+// Of the openings in a component that came from a file, in their order.
+std::vector<AString> getIdsOfOpenings(const Element& component);
 // Of its property set with that number, from 1 on.
 AString getParameterSetGUID(const Element& element, std::uint16_t index);
 // Of the project, the building and the site, which are no elements: kProjectElementId and its like.

@@ -95,6 +95,7 @@ Err FamilyInstance::setHostId(ElementId id) {
     hostId_ = id;
     setTrf(place);
     if (host) host->addCutter(getId());
+    if (auto* const component = getDocument()->getElementAs<FamilyInstance>(id)) component->addInsert(getId());
     return 0;
 }
 
@@ -108,10 +109,11 @@ void FamilyInstance::setKeepsDepthOfCuts(bool keeps) {
     keepsDepthOfCuts_ = keeps;
 }
 
-std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
+std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const { return host.getId() == hostId_ ? getCutsOfSymbol() : std::vector<HostCut>(); }
+
+std::vector<HostCut> FamilyInstance::getCutsOfSymbol() const {
     const FamilySymbol* symbol = getComputedSymbol();
-    if (host.getId() != hostId_ || !symbol) return {};
-    std::vector<HostCut> cuts = symbol->getCuts();
+    std::vector<HostCut> cuts = symbol ? symbol->getCuts() : std::vector<HostCut>();
     const Trf trf = getTrf();
     for (HostCut& cut : cuts) {
         cut.transform(trf);
@@ -186,12 +188,14 @@ void FamilyInstance::setAssocLevelId(ElementId id) {
     Instance::setAssocLevelId(id);
 }
 
+Trf FamilyInstance::getTrfOfSymbol() const { return Trf::concatTrf(getTrf(), Trf({1, 0, 0}, {0, 1, 0}, {0, 0, getStretch()}, {})); }
+
 Err FamilyInstance::makeGRep(GRep& rep) const {
+    if (!std::ranges::all_of(inserts_, [this](const Insert& insert) { return isAsInFile(insert); })) return drawWithOpenings(rep);
     const FamilySymbol* symbol = getComputedSymbol();
     std::shared_ptr<const GRep> graphics = symbol ? symbol->shareGRep() : nullptr;
     if (!graphics) return 1;
-    const Trf stretch({1, 0, 0}, {0, 1, 0}, {0, 0, getStretch()}, {});
-    rep.attachSubNode(std::make_unique<GInstance>(std::move(graphics), Trf::concatTrf(getTrf(), stretch)));
+    rep.attachSubNode(std::make_unique<GInstance>(std::move(graphics), getTrfOfSymbol()));
     return 0;
 }
 

@@ -43,7 +43,7 @@ public:
 
     // --- in a wall, floor or roof ---
     // Without moving. Fails for what is no host, and for a wall that the instance isn't beside. Another component may be the host, such
-    // as a wall that was built in place: it takes the instance along, but isn't cut by it.
+    // as a wall that was built in place: it takes the instance along, and is cut by it.
     Err setHostId(ElementId host);
     ElementId getHostId() const override { return hostId_; }
     // On the line of the wall, as that curve's parameter. Setting it moves the instance along the wall.
@@ -52,6 +52,10 @@ public:
     std::vector<HostCut> getCuts(const HostObj& host) const override;
     // What goes right through the family's own wall goes right through any host, unless the holes keep their depth.
     void setKeepsDepthOfCuts(bool keeps);
+
+    // Files know the hole that it stands in as one of the BodyOpenings of the component that is its host. It makes none of its own until
+    // somebody moves it or gives it another type; then that hole is closed.
+    void fillOpeningOfHost(int number);
 
     // Whether it runs against the wall, and whether it looks the other way. Both together are half a turn; one alone
     // makes the symbol its own mirror image.
@@ -72,6 +76,17 @@ public:
     // Whether its shape isn't the symbol's, so that an export has to take the instance's own graphics.
     bool hasOwnGeometry() const { return getStretch() != 1; }
 
+    // --- holes in its own body ---
+    struct Opening {
+        int number = -1;                 // among the BodyOpenings of its family; -1 for what somebody has put in since
+        std::vector<ElementId> fillings{};
+        bool isRecess = false;
+        std::vector<HostCut> cuts{};     // as long as they are drawn
+    };
+    std::vector<Opening> getOpenings() const;
+    // Null for one that has none.
+    std::unique_ptr<GRep> drawWithoutOpenings() const;
+
 protected:
     Trf getBase() const override;
     Err makeGRep(GRep& rep) const override;
@@ -83,11 +98,26 @@ private:
     const FamilyInstance* getCarrier() const;                  // null when its host is no component
     double getSymbolHeight() const;
     double getStretch() const;
+    Trf getTrfOfSymbol() const;                                // with its stretch
+
+    // What stands in it. That of a file fills one of the BodyOpenings as long as it is of this type and in this place.
+    struct Insert {
+        ElementId id;
+        int opening = -1;
+        ElementId type{};
+        Trf place{};
+    };
+    void addInsert(ElementId id);
+    bool isAsInFile(const Insert& insert) const;
+    std::vector<HostCut> getCutsOfSymbol() const;              // in the model's coordinates
+    const BodyOpenings* findOpeningsOfBody() const;
+    Err drawWithOpenings(GRep& rep) const;
 
     StructuralType structuralType_ = StructuralType::None;
     bool isInvisible_ = false;
     ElementId hostId_;
     double hostParam_ = 0;
     bool keepsDepthOfCuts_ = false;
+    std::vector<Insert> inserts_;
     std::optional<FamilyLevelRef> top_;
 };

@@ -1,14 +1,11 @@
 #include "module/export/products/Openings.h"
 
-#include <sstream>
-
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"
 #include "IFCKeptParameters.h"
 #include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
-#include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/VWall.h"
@@ -379,53 +376,32 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
 
 // --- components ------------------------------------------------------------------------------------------------------------
 
-// Of one that was stretched, or whose symbol no longer follows the family, the body is written as it is seen.
-static const BodyOpenings* findOpeningsApart(const FamilyInstance& component) {
-    const FamilySymbol* const symbol = component.getComputedSymbol();
-    const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
-    return family && !symbol->hasOwnLook() && !component.hasOwnGeometry() ? findBodyOpenings(*family) : nullptr;
-}
-
-// One for each opening, in their order. Those of what was drawn here are new.
-static std::vector<AString> readIdsOfOpenings(const FamilyInstance& component, int count) {
-    std::vector<AString> ids;
-    std::istringstream kept(getStringParameterByName(&component, nullptr, IFCKept::OwnOpenings).value_or(AString()).toUtf8());
-    for (std::string id; std::getline(kept, id, ' ');) ids.emplace_back(id);
-    ids.resize(static_cast<std::size_t>(count));
-    return ids;
-}
-
 void exportOpenings(ExportSession& session, const FamilyInstance& component, const IFCAnyHandle& handle, IFCProductWrapper& wrapper, IFCLevelInfo* storey) {
-    const BodyOpenings* const openings = findOpeningsApart(component);
-    if (!openings) return;
-    const std::vector<AString> ids = readIdsOfOpenings(component, openings->size());
-    for (int i = 0; i < openings->size(); ++i) {
-        const AString& id = ids[static_cast<std::size_t>(i)];
-        std::vector<HostCut> cuts = openings->getCuts(i);
-        for (HostCut& cut : cuts) cut.transform(component.getTrf());
-        const OpeningAttributes attributes{takeOrMakeIFCGUID(id), getOpeningName(component, nullptr), createElementIdLabel(&component),
-                                           openings->isRecess(i) ? WrittenCut::Recess : WrittenCut::Opening};
-        const WrittenOpening opening = writeOpening(session, component, handle, cuts, attributes);
+    const std::vector<AString> ids = getIdsOfOpenings(component);
+    for (const FamilyInstance::Opening& own : component.getOpenings()) {
+        const bool isOfBody = own.number >= 0;
+        const Element* const cutter = isOfBody ? nullptr : component.getDocument()->getElement(own.fillings[0]);
+        const AString id = isOfBody && own.number < std::ssize(ids) ? ids[static_cast<std::size_t>(own.number)] : AString();
+        const OpeningAttributes attributes{cutter ? getOpeningIFCGUID(*cutter) : takeOrMakeIFCGUID(id), getOpeningName(component, cutter),
+                                           createElementIdLabel(cutter ? cutter : &component), own.isRecess ? WrittenCut::Recess : WrittenCut::Opening};
+        const WrittenOpening opening = writeOpening(session, component, handle, own.cuts, attributes);
         if (!opening.handle.hasValue()) continue;
         wrapper.addElement(opening.handle, storey, nullptr, true);
-        registerFillings(session, id, opening.handle);
+        if (isOfBody) registerFillings(session, id, opening.handle);
+        else registerOpening(session, cutter->getId(), opening.handle);
     }
 }
 
 OwnerReturn<GRep> ExporterIFCUtils::getGraphicsWithoutOpenings(const Element* element) {
     requireArgument(element, "element");
     const auto* const component = dynamic_cast<const FamilyInstance*>(element);
-    std::unique_ptr<GRep> symbol = component && findOpeningsApart(*component) ? component->getComputedSymbol()->drawWithoutOpenings() : nullptr;
-    if (!symbol) return {};
-    auto graphics = std::make_unique<GRep>();
-    graphics->attachSubNode(std::make_unique<GInstance>(std::move(symbol), component->getTrf()));
-    return graphics;
+    return component ? component->drawWithoutOpenings() : nullptr;
 }
 
 bool ExporterIFCUtils::putIntoOpening(ExporterIFC& exporterIFC, const Element* element, const IFCAnyHandle& elementHandle) {
     requireArgument(element, "element");
     OpeningRecords& records = exporterIFC.getSession().openings;
-    if (getOpeningOfFile(*element).empty()) return false;
+    if (getOpeningOfFile(*element).empty() && !element->getDocument()->getElementAs<FamilyInstance>(element->getHostId())) return false;
     const auto made = records.made.find(element->getId());
     if (made != records.made.end() && existsInModel(made->second)) fillOpening(exporterIFC.getSession(), made->second, elementHandle);
     else records.needed[element->getId()] = elementHandle;

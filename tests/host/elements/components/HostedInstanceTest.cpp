@@ -51,6 +51,27 @@ TEST(HostedInstance, CutsItsWallAndMovesWithIt) {
     EXPECT_FALSE(house.document.getElement(id));
 }
 
+// Thicker than the wall that the door was drawn in, and with another one behind it.
+TEST(HostedInstance, CutsAWallThatIsBuiltInPlace) {
+    House house;
+    Family& ring = house.document.add(std::make_unique<Family>("Ring", OST_Walls));
+    ring.setTraits({.isInPlace = true});
+    for (const double y : {0., 4.}) addBox(house.document, ring, {0, y, 2}, {20, 3, 10});
+    ASSERT_EQ(finishFamilyImplForIFC(house.document, ring.getId(), house.level.getId()), 0);
+    FamilyInstance& walls = *house.document.getElements<FamilyInstance>().front();
+    const auto getVolume = [&] { return walls.getGRep()->getVolume(); };
+
+    FamilyInstance& door = FamilyInstance::create(house.document, house.door, Trf::translation({5, 1.5, 2}));
+    ASSERT_EQ(door.setHostId(walls.getId()), 0);
+    EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 21, 1e-9);
+    door.move({15, 0, 0});    // half of it over the end
+    EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 10.5, 1e-9);
+    walls.move({0, 100, 0});
+    EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 10.5, 1e-9);
+    house.document.deleteElementAndChildren(door.getId());
+    EXPECT_NEAR(getVolume(), 2 * 600, 1e-9);
+}
+
 TEST(HostedInstance, KnowsHowItStandsInItsWall) {
     struct Case { const char* name; XYZ x, y; bool flippedX, flippedY; };
     const Case cases[] = {

@@ -5,6 +5,7 @@
 #include "IFCProductWrapper.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
+#include "host/geometry/solids/PrismReader.h"
 #include "module/export/products/Elevations.h"
 #include "module/export/products/Openings.h"
 #include "module/export/products/WallClips.h"
@@ -118,9 +119,17 @@ std::vector<FamilyInstance*> ExporterIFCUtils::getAttachedColumns(const VWall* w
     return {};
 }
 
-const GRep* ExporterIFCUtils::getGeometryFromInplaceWall(const FamilyInstance* instance) {
+OwnerReturn<GRep> ExporterIFCUtils::getGeometryFromInplaceWall(const FamilyInstance* instance) {
     requireArgument(instance, "pFamInstWallElem");
-    return nullptr;
+    OwnerReturn<GRep> uncut = instance->drawWithoutOpenings();
+    int extrusions = 0, others = 0;
+    if (uncut)
+        forEachNode(*uncut, [&](const GNode& node, const Trf&) {
+            const auto* const solid = dynamic_cast<const Geometry*>(&node);
+            PrismReader prism;
+            ++(solid && prism.read(*solid) == 0 && prism.hasParallelEnds() ? extrusions : others);
+        });
+    return extrusions == 1 && others == 0 ? std::move(uncut) : nullptr;
 }
 
 void ExporterIFCUtils::addOpeningsToElement(ExporterIFC& exporterIFC, const IFCAnyHandle& elementHandle, const Element* element,

@@ -180,4 +180,18 @@ TEST_F(WrittenWalls, OthersAreExtrusionsUnlessVoidsAreRound) {
     }
 }
 
+TEST_F(WrittenWalls, AreKnownWithoutTheirWindowsWhenBuiltInPlace) {
+    Family& family = document.add(std::make_unique<Family>("Wall", OST_Walls));
+    addBox(document, family, {}, {10, 1, 8});
+    const FamilyInstance& wall = FamilyInstance::create(document, family.createSymbol(), Trf(), level.getId());
+    EXPECT_EQ(ExporterIFCUtils::getGeometryFromInplaceWall(&wall), nullptr);
+    FamilyInstance& window = FamilyInstance::create(document, addInsert(document, OST_Windows, 2, 3), Trf::translation({5, 0.5, 2}), level.getId());
+    ASSERT_EQ(window.setHostId(wall.getId()), 0);
+    const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGeometryFromInplaceWall(&wall);
+    ASSERT_TRUE(uncut);
+    EXPECT_NEAR(uncut->getVolume(), 80, 1e-9);
+    addBox(document, family, {0, 0, 8}, {1, 1, 1});
+    EXPECT_EQ(ExporterIFCUtils::getGeometryFromInplaceWall(&wall), nullptr) << "its two pieces aren't one extrusion";
+}
+
 }  // namespace

@@ -1,5 +1,6 @@
 // STEP files in and out.
 #include "sdai/files/FileReport.h"
+#include "sdai/files/SourceFile.h"
 #include "sdai/schema/NameTable.h"
 #include "sdai/step/StepReader.h"
 #include "sdai/step/StepWriter.h"
@@ -21,9 +22,10 @@ void edmiReadStepFileEx(const char* repository, const char* model, const char*, 
             return found && found->schema != headerSchema() ? found->schema : nullptr;
         };
         FileReport report("Read " + std::string(given(file)), logName, warnings, errors);
+        const std::string name(given(file));
+        const ReadOptions options{.threads = usableThreads(SourceFile(name).size() >> 20)};
         ReadResult result;
-        const int refusal = readStepFile(std::string(given(file)), std::string(given(model)), findSchema,
-                                         {.threads = usableThreads()}, report.log, result);
+        const int refusal = readStepFile(name, std::string(given(model)), findSchema, options, report.log, result);
         if (refusal) return report.finish(refusal);
         const SdaiModel id = database->replaceModel(given(repository), std::move(result.data));
         database->replaceModel(given(repository), std::move(result.header));

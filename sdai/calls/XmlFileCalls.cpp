@@ -1,5 +1,6 @@
 // The toolkit's calls that read and write ifcXML files.
 #include "sdai/files/FileReport.h"
+#include "sdai/files/SourceFile.h"
 #include "sdai/store/Database.h"
 #include "sdai/store/Parallel.h"
 #include "sdai/store/Status.h"
@@ -23,9 +24,9 @@ int readXml(const std::string& file, std::string_view repository, std::string_vi
     const DefinedSchema* schema = database->findSchema(schemaName);
     if (!schema) return kNoSuchSchema;
 
+    const ReadOptions options{.threads = usableThreads(SourceFile(file).size() >> 20)};
     ReadResult read;
-    const int refusal =
-        readXmlFile(file, std::string(model), schema->schema, {.threads = usableThreads()}, report.log, read);
+    const int refusal = readXmlFile(file, std::string(model), schema->schema, options, report.log, read);
     if (refusal) return refusal;
     database->replaceModel(repository, std::move(read.data));
     database->replaceModel(repository, std::move(read.header));

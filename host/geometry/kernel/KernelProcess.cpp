@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <csignal>
@@ -14,6 +15,7 @@
 #include <filesystem>
 #include <memory>
 #include <mutex>
+#include <utility>
 
 #include "host/base/Diagnostics.h"
 #include "host/geometry/solids/Solids.h"
@@ -56,6 +58,15 @@ int spawn(int socket, pid_t& process) {
     return problem;
 }
 
+// Who closed the standard output gets its number for the next file, and whatever is printed then goes there.
+void moveAboveStandardFiles(int& file) {
+    if (file > STDERR_FILENO) return;
+    const int low = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));
+    close(low);
+}
+
+}  // namespace
+
 class KernelProcess {
 public:
     // Null when it can't be started.
@@ -64,6 +75,7 @@ public:
         pid_t process = 0;
         int problem = socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) ? errno : 0;
         if (!problem) {
+            for (int& socket : sockets) moveAboveStandardFiles(socket);
             problem = spawn(sockets[1], process);
             close(sockets[1]);
             if (problem) close(sockets[0]);
@@ -74,22 +86,26 @@ public:
     }
 
     ~KernelProcess() {
-        // It ends when nobody can ask it any more. After a fork it is the other process's.
-        if (isOurs()) shutdown(socket_, SHUT_RDWR);
         close(socket_);
-        if (isOurs()) while (waitpid(process_, nullptr, 0) < 0 && errno == EINTR) {}
+        if (!isOurs()) return;    // after a fork it is the other process's
+        end();
+        while (waitpid(process_, nullptr, 0) < 0 && errno == EINTR) {}
     }
     KernelProcess(const KernelProcess&) = delete;
 
     bool isOurs() const { return owner_ == getpid(); }
 
-    // False when somebody has ended it.
-    bool ask(std::span<const char> request, std::chrono::microseconds limit, KernelAnswer& answer) {
+    // These fail when somebody has ended it.
+    bool ask(std::span<const char> request, std::chrono::microseconds limit) {
         const KernelRequestHead head{request.size(), limit};
-        if (!send({reinterpret_cast<const char*>(&head), sizeof head}) || !send(request)) return false;
-        if (!receive({reinterpret_cast<char*>(&answer.head), sizeof answer.head})) return false;
-        answer.bytes.resize(answer.head.size);
-        return receive(answer.bytes);
+        return send({reinterpret_cast<const char*>(&head), sizeof head}) && send(request);
+    }
+    bool takeAnswers(std::span<KernelAnswer> answers) {
+        return ask({}, {}) && std::ranges::all_of(answers, [&](KernelAnswer& answer) {
+            if (!receive({reinterpret_cast<char*>(&answer.head), sizeof answer.head})) return false;
+            answer.bytes.resize(answer.head.size);
+            return receive(answer.bytes);
+        });
     }
 
 private:
@@ -101,6 +117,12 @@ private:
     bool isStopped() const {
         siginfo_t state{};
         return waitid(P_PID, process_, &state, WSTOPPED | WNOHANG | WNOWAIT) == 0 && state.si_pid == process_;
+    }
+
+    // At once, even if it was stopped; it has nothing to lose. Where children end unnoticed, its number may be another's by now.
+    void end() {
+        siginfo_t state{};
+        if (waitid(P_PID, process_, &state, WEXITED | WNOHANG | WNOWAIT) == 0) kill(process_, SIGKILL);
     }
 
     // Moves all bytes, however many the system takes at a time.
@@ -117,7 +139,7 @@ private:
             // The program keeps its own time, and is never silent for long unless somebody has stopped it.
             silence += kPause;
             if (silence < kLongestSilence && !isStopped()) continue;
-            kill(process_, SIGKILL);
+            end();
             return false;
         }
         return true;
@@ -129,6 +151,8 @@ private:
     const int socket_;
     const pid_t process_, owner_ = getpid();
 };
+
+namespace {
 
 // Those that nobody asks at the moment.
 class IdleKernels {
@@ -151,24 +175,46 @@ private:
     std::vector<std::unique_ptr<KernelProcess>> kernels_;
 };
 
+IdleKernels& getIdleKernels() {
+    static IdleKernels idle;
+    return idle;
+}
+
 std::atomic<bool> isKernelSilent = false;
 
 }  // namespace
 
 bool lacksSolidKernel() { return isKernelSilent; }
 
+KernelQuestions::KernelQuestions() = default;
+KernelQuestions::~KernelQuestions() {
+    if (kernel_ && numAsked_ == 0) getIdleKernels().giveBack(std::move(kernel_));
+}
+
+bool KernelQuestions::ask(std::span<const char> request, std::chrono::microseconds limit) {
+    if (!kernel_) kernel_ = getIdleKernels().take();
+    if (!kernel_) kernel_ = KernelProcess::start();
+    if (!kernel_) return false;
+    ++numAsked_;
+    return kernel_->ask(request, limit);
+}
+
+std::vector<KernelAnswer> KernelQuestions::takeAnswers() {
+    std::vector<KernelAnswer> answers(numAsked_);
+    if (numAsked_ && !kernel_->takeAnswers(answers)) answers.clear(), kernel_.reset();
+    numAsked_ = 0;
+    return answers;
+}
+
 KernelAnswer askKernel(std::span<const char> request, std::chrono::microseconds limit) {
-    static IdleKernels idle;
-    KernelAnswer answer{};
     // Somebody may have ended it since the last cut.
     for (int attempt = 0; attempt < 2; ++attempt) {
-        std::unique_ptr<KernelProcess> kernel = idle.take();
-        if (!kernel) kernel = KernelProcess::start();
-        if (!kernel) break;
-        if (!kernel->ask(request, limit, answer)) continue;
-        idle.giveBack(std::move(kernel));
+        KernelQuestions questions;
+        if (!questions.ask(request, limit)) continue;
+        std::vector<KernelAnswer> answers = questions.takeAnswers();
+        if (answers.empty()) continue;
         isKernelSilent = false;
-        return answer;
+        return std::move(answers.front());
     }
     isKernelSilent = true;
     return {{.size = 0, .outcome = KernelOutcome::Failed, .signal = 0, .spent = {}}, {}};

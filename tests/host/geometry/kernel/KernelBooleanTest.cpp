@@ -128,3 +128,28 @@ TEST(KernelBoolean, GivesUpEqualCutsOnce) {
     EXPECT_EQ(known->err, kSolidTookTooLong);
     EXPECT_FALSE(findKnownCut(elsewhere, 2 * kMoment)) << "with more time it may succeed";
 }
+
+// Each is begun three times: the second cut needs what the first one leaves. One that is given up takes nothing from the others.
+TEST(KernelBoolean, MakesManyCutsSideBySide) {
+    const auto pipe = prism({circle({}, 4)}, 102);
+    Geometry rods;
+    addRods(rods);
+    int calls = 0;
+    std::vector<double> removed(6);
+    Err given = 0;
+    cutSideBySide(7, [&](std::size_t i) {
+        if (i == 0) {
+            given = cut(*pipe, rods, kMoment);
+            return;
+        }
+        ++calls;
+        const double height = 4 + static_cast<double>(i);
+        const auto solid = prism({circle({}, 6)}, height);
+        ASSERT_EQ(cut(*solid, *prism({circle({0, 0, height - 1}, 3)}, 2)), kSolidOk);
+        ASSERT_EQ(cut(*solid, *prism({circle({0, 0, height - 3}, 2)}, 4)), kSolidOk);
+        removed[i - 1] = 36 * kPi * height - solid->getVolume();
+    });
+    EXPECT_EQ(given, kSolidTookTooLong);
+    EXPECT_EQ(calls, 18);
+    for (const double volume : removed) EXPECT_NEAR(volume, 9 * kPi + 2 * 4 * kPi, 1e-6);
+}

@@ -35,9 +35,7 @@ static IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() 
 
 static AString getFamilyAndType(const Element& element) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
-    if (!type) return {};
-    const AString family = type->getFamilyName(), name = ExporterIFCUtils::getNameOfFile(type);
-    return family.empty() || name.empty() || family == name ? (name.empty() ? family : name) : AString::format("%s:%s", family, name);
+    return type ? ExporterIFCUtils::getFamilyAndTypeName(type) : AString();
 }
 
 bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }

@@ -50,12 +50,6 @@ AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
     return isMarked ? name.mid(ofProject.size()) : name;
 }
 
-// A property that came from a file may refer to the host's own parameter that holds its text.
-std::optional<ParameterValue> getValue(const Element& element, ElementId parameter) {
-    const auto value = element.getParameterValue(parameter);
-    return value && findBuiltInParamDef(value->asElementId()) ? element.getParameterValue(value->asElementId()) : value;
-}
-
 }  // namespace
 
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value, double linearScale) {
@@ -66,40 +60,27 @@ IFCValue createFileValue(const ADocument& document, const ParamDef& def, const P
         return IFCValue(logical);
     }
     const auto type = [&](const char* otherwise) { return def.propertyType.empty() ? AString(otherwise) : def.propertyType; };
+    const bool isYesNo = def.type == ParamType::YesNo || def.propertyType.compareNoCase("IfcBoolean") == 0;    // the host's own, or the file's
     if (value.isString()) written.createSimpleSelectType(type("IfcText"), value.asString());
     else if (value.isDouble()) written.createSimpleSelectType(type(getTypeOfMeasure(def.unit)), toFileUnit(document, value.asDouble(), def.unit, linearScale));
-    else if (def.type == ParamType::YesNo) written.createSimpleSelectType(type("IfcBoolean"), EDMBoolean(value.asInteger() != 0));
+    else if (isYesNo) written.createSimpleSelectType(type("IfcBoolean"), EDMBoolean(value.asInteger() != 0));
     else if (value.isInteger()) written.createSimpleSelectType(type("IfcInteger"), value.asInteger());
     else if (value.asElementId().isValid()) written.createSimpleSelectType(type("IfcText"), def.getDisplayText(document, value));
     return written;
 }
 
 void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAnyHandle& object) {
-    struct Found { const Element* from; AString key; std::set<IFCAnyHandle> properties; };
-    std::map<AString, Found> found;
+    FoundSets found;
     for (const Element* element : elements) {
         const ADocument& document = *element->getDocument();
         for (const ElementId id : element->listParamsWithValue()) {
             const ParamDef* const def = getParamDef(document, id);
             const AString setName = def ? getSetNameOn(object, getSetName(document, id, *def)) : AString();
-            const auto value = setName.empty() ? std::nullopt : getValue(*element, id);
-            if (!value) continue;
-            if (setName == IFCKept::Classification && value->isString()) {
-                classifications_.add(def->caption, value->asString(), object);
-                continue;
-            }
-            const IFCValue written = createFileValue(document, *def, *value, session_.getLinearScale());
-            if (!written.hasValue()) continue;
-            Found& set = found.try_emplace(setName, element).first->second;
-            if (set.from != element) continue;
-            const AString text = value->isDouble() ? AString::format("%.17g", value->asDouble()) : value->isInteger() ? AString::format("%d", value->asInteger())
-                                 : value->isString() ? value->asString() : def->getDisplayText(document, *value);
-            const AString key = AString::format("%s\n%s\n%s", def->caption, def->propertyType, text);
-            IFCAnyHandle& property = properties_[key];
-            if (!property.hasValue()) property = session_.getFileOwner().createPropertySingleValue(def->caption, {}, written, {});
-            set.key += key + AString("\n\n");
-            set.properties.insert(property);
+            const auto value = setName.empty() ? std::nullopt : ExporterIFCUtils::getPropertyValue(element, id);
+            if (value && setName == IFCKept::Classification && value->isString()) classifications_.add(def->caption, value->asString(), object);
+            else if (value) addProperty(found, *element, setName, *def, *value);
         }
+        for (const auto& [setName, def, value] : ExporterIFCUtils::listOwnProperties(element)) addProperty(found, *element, setName, *def, value);
     }
     for (auto& [name, set] : found) {
         Set& shared = sets_[name + AString("\n") + set.key];
@@ -107,6 +88,21 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
         shared.properties = std::move(set.properties);
         shared.objects.insert(object);
     }
+}
+
+void ParameterSets::addProperty(FoundSets& found, const Element& element, const AString& setName, const ParamDef& def, const ParameterValue& value) {
+    const ADocument& document = *element.getDocument();
+    const IFCValue written = createFileValue(document, def, value, session_.getLinearScale());
+    if (!written.hasValue()) return;
+    FoundSet& set = found.try_emplace(setName, &element).first->second;
+    if (set.from != &element) return;
+    const AString text = value.isDouble() ? AString::format("%.17g", value.asDouble()) : value.isInteger() ? AString::format("%d", value.asInteger())
+                         : value.isString() ? value.asString() : def.getDisplayText(document, value);
+    const AString key = AString::format("%s\n%s\n%s", def.caption, def.propertyType, text);
+    IFCAnyHandle& property = properties_[key];
+    if (!property.hasValue()) property = session_.getFileOwner().createPropertySingleValue(def.caption, {}, written, {});
+    set.key += key + AString("\n\n");
+    set.properties.insert(property);
 }
 
 void ParameterSets::write() {

@@ -28,6 +28,10 @@ public:
 
 private:
     struct Set { AString name; std::set<IFCAnyHandle> properties, objects; };
+    struct FoundSet { const Element* from; AString key; std::set<IFCAnyHandle> properties; };
+    using FoundSets = std::map<AString, FoundSet>;    // of one object
+    void addProperty(FoundSets& found, const Element& element, const AString& setName, const ParamDef& def, const ParameterValue& value);
+
     ExporterIFC& session_;
     Classifications classifications_;
     std::map<AString, Set> sets_;                     // by all that they say

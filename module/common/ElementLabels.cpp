@@ -2,6 +2,7 @@
 
 #include "host/document/interop/Exporter.h"
 #include "host/document/model/Element.h"
+#include "host/elements/components/ImportMemory.h"
 
 static IFCLabel numbered(const AString& name, int number) {
     return number < 0 ? name : AString::format("%s:%d", name, number);
@@ -23,6 +24,12 @@ AString getTypeIdTag(const Exporter& exporter, const Element* element) {
     const int type = element->getTypeId().asInt();
     const AString& family = exporter.getFamilyName();
     return family.empty() ? AString::format("%d", type) : AString::format("%s:%d", family, type);
+}
+
+AString getFamilyAndTypeName(const ElementType& type) {
+    const AString family = type.getFamilyName(), name = getNameOfFile(type);
+    if (family.empty() || name.empty() || family == name) return name.empty() ? family : name;
+    return AString::format("%s:%s", family, name);
 }
 
 const AString& getReferenceName(const Exporter& exporter) { return exporter.getFamilyName(); }

@@ -4,6 +4,7 @@
 #include "IFCLabel.h"
 
 class Element;
+class ElementType;
 struct Exporter;
 
 // "Wall:Brick 240:184712", and with a number from 0 on "Wall:Brick 240:184712:3".
@@ -16,5 +17,7 @@ IFCLabel createElementIdLabel(const Element* element);
 // "Brick 240:184700", with the number of its type; empty for an element without one.
 AString getTypeIdTag(const Exporter& exporter, const Element* element);
 
+// "Window:Fixed 120", as their file calls them.
+AString getFamilyAndTypeName(const ElementType& type);
 // What the property "Reference" says.
 const AString& getReferenceName(const Exporter& exporter);

@@ -31,12 +31,15 @@ protected:
                                            "#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);\n"
                                            "#902=IFCPROPERTYSET('0000000000000000000002',#2,'Pset_ProjectCommon',$,(#901));\n"
                                            "#903=IFCRELDEFINESBYPROPERTIES('0000000000000000000003',#2,$,$,(#1),#902);\n"
-                                           "#905=IFCWALL('0000000000000000000004',#2,'Fence',$,$,#906,#64,$);\n"
+                                           "#905=IFCWALL('0000000000000000000004',#2,'Fence','Rotten','Plain brick',#906,#64,$);\n"
                                            "#906=IFCLOCALPLACEMENT(#35,#907);\n"
                                            "#907=IFCAXIS2PLACEMENT3D(#908,$,$);\n"
                                            "#908=IFCCARTESIANPOINT((0.,20.,0.));\n"
                                            "#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000005',#2,$,$,(#905),#34);\n"
-                                           "#910=IFCRELASSOCIATESMATERIAL('0000000000000000000006',#2,$,$,(#905),#221);\n");
+                                           "#910=IFCRELASSOCIATESMATERIAL('0000000000000000000006',#2,$,$,(#905),#221);\n"
+                                           "#911=IFCPROPERTYSINGLEVALUE('Reference',$,IFCIDENTIFIER('Plain brick'),$);\n"
+                                           "#912=IFCPROPERTYSET('0000000000000000000007',#2,'Pset_WallCommon',$,(#911));\n"
+                                           "#913=IFCRELDEFINESBYPROPERTIES('0000000000000000000008',#2,$,$,(#905),#912);\n");
         std::ofstream(folder / "in.ifc") << text;
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
@@ -68,6 +71,10 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
     EXPECT_THAT(first, HasSubstr("'Pset_ProjectCommon'"));
     ASSERT_EQ(write(), first) << "also the ids of relations and sets";
 
+    const auto chooseOtherType = [&] { ASSERT_EQ(find<VWall>("Fence").changeTypeIdInternal(find<VWall>("Front").getTypeId()), 0); };
+    const auto setText = [](Element& element, ElementId parameter, const char* text) {
+        ASSERT_EQ(element.setParameterValue(parameter, ParameterValue(AString(text))), 0);
+    };
     struct Edit { const char* name; std::function<void()> make; const char* expected; };
     const Edit edits[] = {
         {"wall", [&] {
@@ -82,7 +89,15 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
          }, ",1.,$)"},
         {"type of a wall without layers",
          [&] { const_cast<HostObjAttr*>(find<VWall>("Fence").getHostObjAttr())->setWidth(0.7 * kFeet); }, ",0.7,$)"},
-        {"room", [&] { ASSERT_EQ(find<RoomElem>("Parlour").setParameterValue(ROOM_NAME, ParameterValue(AString("Library"))), 0); }, "'Library'"},
+        {"type that a wall has", chooseOtherType, "'Fence','Rotten','Front',"},
+        {"type that its properties name", chooseOtherType, "'Reference',$,IFCIDENTIFIER('Front')"},
+        {"what a wall bears", [&] { find<VWall>("Back").setWallStructuralUsage(StructuralWallUsage::NonBearing); }, "'LoadBearing',$,IFCBOOLEAN(.F.)"},
+        {"what nobody said of a wall", [&] { find<VWall>("Fence").setWallStructuralUsage(StructuralWallUsage::Bearing); }, ""},
+        {"where a wall stands", [&] { find<BasicWallType>("Front").setWallFunction(WallFunction::Interior); }, "'IsExternal',$,IFCBOOLEAN(.F.)"},
+        {"how long a wall stands a fire", [&] { setText(find<VWall>("Back"), FIRE_RATING, "F 30"); }, "'FireRating',$,IFCLABEL('F 30')"},
+        {"description of a wall", [&] { setText(find<VWall>("Fence"), ALL_MODEL_INSTANCE_COMMENTS, "Painted"); }, "'Fence','Painted','Plain brick',"},
+        {"room", [&] { setText(find<RoomElem>("Parlour"), ROOM_NAME, "Library"); }, "'Library'"},
+        {"floor of a room", [&] { setText(find<RoomElem>("Parlour"), ROOM_FINISH_FLOOR, "Oak"); }, "'FloorCovering',$,IFCLABEL('Oak')"},
         {"description of a room",
          [&] { ASSERT_EQ(find<RoomElem>("Parlour").addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "Cosy"), 0); }, "'1','Cosy',$,"},
         {"address", [&] { ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(PROJECT_ADDRESS, ParameterValue(AString("Mill Lane 5"))), 0); },

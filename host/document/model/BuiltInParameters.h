@@ -51,7 +51,12 @@
     X(PROJECT_NAME,                   -1000042, "Project Name",              Text,       Number, PG_IDENTITY_DATA) \
     X(PROJECT_BUILDING_NAME,          -1000043, "Building Name",             Text,       Number, PG_IDENTITY_DATA) \
     X(PROJECT_SITE_NAME,              -1000044, "Site Name",                 Text,       Number, PG_IDENTITY_DATA) \
-    X(CONSTRUCTION_TYPE,              -1000045, "Construction",              Text,       Number, PG_IFC)
+    X(CONSTRUCTION_TYPE,              -1000045, "Construction",              Text,       Number, PG_IFC)           \
+    X(WALL_IS_BEARING,                -1000046, "Structural",                YesNo,      Number, PG_STRUCTURAL)    \
+    X(WALL_IS_ATTACHED_AT_TOP,        -1000047, "Top Is Attached",           YesNo,      Number, PG_CONSTRAINTS)   \
+    X(WALL_TYPE_IS_EXTERIOR,          -1000048, "Exterior",                  YesNo,      Number, PG_IDENTITY_DATA) \
+    X(ELEMENT_TYPE,                   -1000049, "Type",                      FamilyType, Number, PG_IDENTITY_DATA) \
+    X(ELEMENT_FAMILY_AND_TYPE,        -1000050, "Family and Type",           FamilyType, Number, PG_IDENTITY_DATA)
 
 // X(constant, id, name)
 #define BUILT_IN_PARAMETER_GROUPS(X)                        \

@@ -120,9 +120,14 @@ auto findParameter(auto& parameters, ElementId id) {
 
 }  // namespace
 
+// Any element may be asked for its type, but none lists it among its parameters.
 const KindParameter* Element::findKindParameter(ElementId id) const {
-    for (const KindParameter& parameter : getKindParameters())
-        if (parameter.id == id) return &parameter;
+    static constexpr auto getType = [](const Element& e) { return ParameterValue(e.getTypeId()); };
+    static constexpr auto setType = [](Element& e, const ParameterValue& type) { return e.changeTypeIdInternal(type.asElementId()); };
+    static constexpr KindParameter kTypes[] = {{ELEMENT_TYPE, getType, setType}, {ELEMENT_FAMILY_AND_TYPE, getType, setType}};
+    for (const std::span<const KindParameter> parameters : {getKindParameters(), std::span<const KindParameter>(kTypes)})
+        for (const KindParameter& parameter : parameters)
+            if (parameter.id == id) return &parameter;
     return nullptr;
 }
 

@@ -32,3 +32,14 @@ void BasicWallType::setWallFunction(WallFunction function) {
     change();
     function_ = function;
 }
+
+std::span<const KindParameter> BasicWallType::getKindParameters() const {
+    static constexpr KindParameter kParameters[] = {
+        {WALL_TYPE_IS_EXTERIOR, [](const Element& e) { return ParameterValue(int(static_cast<const BasicWallType&>(e).function_ == WallFunction::Exterior)); },
+         [](Element& e, const ParameterValue& v) -> Err {
+             static_cast<BasicWallType&>(e).setWallFunction(v.asInteger() ? WallFunction::Exterior : WallFunction::Interior);
+             return 0;
+         }},
+    };
+    return kParameters;
+}

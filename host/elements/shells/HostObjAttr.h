@@ -36,6 +36,9 @@ public:
     WallFunction getWallFunction() const { return function_; }
     void setWallFunction(WallFunction function);
 
+protected:
+    std::span<const KindParameter> getKindParameters() const override;    // the function
+
 private:
     WallFunction function_;
 };

@@ -310,3 +310,16 @@ void VWall::setWallStructuralUsage(StructuralWallUsage usage) {
     change();
     usage_ = usage;
 }
+
+std::span<const KindParameter> VWall::getKindParameters() const {
+    static const KindParameter parameters[] = {
+        areaParameter(), volumeParameter(),
+        {WALL_IS_BEARING, [](const Element& e) { return ParameterValue(int(static_cast<const VWall&>(e).isStructural())); },
+         [](Element& e, const ParameterValue& v) -> Err {
+             static_cast<VWall&>(e).setWallStructuralUsage(v.asInteger() ? StructuralWallUsage::Bearing : StructuralWallUsage::NonBearing);
+             return 0;
+         }},
+        {WALL_IS_ATTACHED_AT_TOP, [](const Element& e) { return ParameterValue(int(!static_cast<const VWall&>(e).getAttachedIds(true).empty())); }},
+    };
+    return parameters;
+}

@@ -88,6 +88,7 @@ public:
     Err makeConsistent() override;
 
 protected:
+    std::span<const KindParameter> getKindParameters() const override;    // those of all hosts, and what it is for
     Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const override;
     void getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const override;
     bool startsWithFirstLayer() const override { return !flipped_; }

@@ -14,8 +14,8 @@ namespace IFCKept {
 inline constexpr char ExportAs[]       = "IFCExportAs";           // what its category would give another class | the class
 inline constexpr char ExportType[]     = "IFCExportType";         // likewise | the predefined type
 inline constexpr char NameOverride[]   = "NameOverride";          // grid lines whose tag another one had | the name of anything
-inline constexpr char ObjectType[]     = "ObjectTypeOverride";    // whatever has one | the object type
-inline constexpr char Description[]    = "IfcDescription";        // whatever has one, but levels and rooms | the description
+inline constexpr char ObjectType[]     = "ObjectTypeOverride";    // what has another one than the names of its type | the object type
+inline constexpr char Description[]    = "IfcDescription";        // places; of products it becomes the comments | the description
 inline constexpr char LongName[]       = "IfcLongName";           // rooms that are called as we call those without a name | the long name
 inline constexpr char Tag[]            = "IfcTag";                // whatever has one | the tag
 inline constexpr char Grid[]           = "IfcGrid";               // grid lines | the name of the grid that they make

@@ -2,7 +2,9 @@
 #pragma once
 
 #include "IFCEnumerations.h"
-#include "host/base/ElementId.h"
+#include "host/document/model/ParameterValue.h"
+
+struct ParamDef;
 
 // From one height to another, in feet above the ground.
 class IFCRange {
@@ -19,6 +21,13 @@ public:
 
 private:
     double ends_[2] = {};
+};
+
+// What the host says of an element, as a property.
+struct IFCOwnProperty {
+    AString propertySet;
+    const ParamDef* definition = nullptr;    // what it is called there, and of which type it is
+    ParameterValue value;
 };
 
 // A wall that another one is joined with.

@@ -5,8 +5,8 @@
 #include "host/document/model/Phases.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/DebugSwitches.h"
+#include "module/common/ElementLabels.h"
 #include "module/common/GlobalId.h"
-#include "host/elements/components/ImportMemory.h"
 #include "module/export/session/ExportStyles.h"
 
 ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)
@@ -63,7 +63,7 @@ void ExportSession::pushExportState(const Element& element, const GRep* graphics
             exporter.linePatternId = style->get().linePatternId;
         }
     }
-    exporter.familyName = type ? join(type->getFamilyName(), getNameOfFile(*type)) : AString();
+    exporter.familyName = type ? getFamilyAndTypeName(*type) : AString();
     exporter.elementName = join(join(exporter.familyName, element.getName()), AString::format("%d", element.getId().asInt()));
     elements_.push_back(std::move(exporter));
     beginIdsOf(element);

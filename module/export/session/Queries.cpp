@@ -8,9 +8,11 @@
 #include "host/elements/sketch/Sketch.h"
 #include "host/geometry/solids/SameShape.h"
 #include "module/common/ElementCategories.h"
+#include "module/common/ElementLabels.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/LocalPlacements.h"
+#include "module/common/OwnValues.h"
 #include "module/common/PlacementReader.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
@@ -27,6 +29,21 @@ AString ExporterIFCUtils::getIFCClassNameByCategory(ElementId category, const Ex
 AString ExporterIFCUtils::getNameOfFile(const Element* element) {
     requireArgument(element, "element");
     return ::getNameOfFile(*element);
+}
+
+AString ExporterIFCUtils::getFamilyAndTypeName(const ElementType* type) {
+    requireArgument(type, "type");
+    return ::getFamilyAndTypeName(*type);
+}
+
+std::optional<ParameterValue> ExporterIFCUtils::getPropertyValue(const Element* element, ElementId parameter) {
+    requireArgument(element, "element");
+    return ::getPropertyValue(*element, parameter);
+}
+
+std::vector<IFCOwnProperty> ExporterIFCUtils::listOwnProperties(const Element* element) {
+    requireArgument(element, "element");
+    return ::listOwnProperties(*element);
 }
 
 bool ExporterIFCUtils::hasMaterialsOfFile(const Element* element) {

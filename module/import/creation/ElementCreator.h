@@ -33,6 +33,7 @@ public:
     // What the file calls its type. Elements that have a symbol give it that name.
     void setTypeOfFile(AString name, AString globalId) { typeName_ = std::move(name), typeId_ = std::move(globalId); }
     void setLayersOfFile(const std::optional<LayersOfFile>& layers) { layers_ = layers; }
+    void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     IFCPropertyMap& getProperties() { return properties_; }    // what is left of them becomes parameters of the element
 
     virtual CreationPass getPass() const { return CreationPass::Others; }
@@ -56,7 +57,7 @@ private:
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;
-    AString globalId_, typeName_, typeId_;
+    AString globalId_, typeName_, typeId_, description_;
     IFCPropertyMap properties_;
     std::optional<LayersOfFile> layers_;
 };

@@ -8,6 +8,7 @@
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/Family.h"
 #include "host/elements/spaces/RoomElem.h"
+#include "module/common/ElementLabels.h"
 #include "module/common/IFCDiagnostics.h"
 #include "host/elements/components/ImportMemory.h"
 #include "module/import/creation/CurveElementCreator.h"
@@ -166,6 +167,14 @@ void giveGlobalId(Element& element, const AString& globalId) {
     if (!globalId.empty()) setOrAddText(element, isType ? IFC_TYPE_GUID : IFC_GUID, globalId);
 }
 
+// An export says of which type a product is, unless that is a drawing. Only another word for it has to be kept.
+void leaveTypeToHost(const Element& element, IFCPropertyMap& properties) {
+    const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
+    IFCValue said;
+    if (!type || element.isElementViewSpecific() || properties.getValue(IFCKept::ObjectType, said)) return;
+    if (said.getEDMVal()->asString() == getFamilyAndTypeName(*type)) properties.erase(IFCKept::ObjectType);
+}
+
 }  // namespace
 
 // The family is called by what it is, and its symbol by the type. Products of one type may need several symbols, for the holes that
@@ -214,6 +223,8 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     giveGlobalId(*element, creator.globalId_);
     if (dynamic_cast<const ElementType*>(element)) writeTypeOfFile(*element, creator.typeId_);
     else describeSymbol(creator, *element);
+    setElementComments(*element, creator.description_);
+    leaveTypeToHost(*element, creator.properties_);
     if (creator.properties_.getValues().contains(IFCKept::Material)) keepMaterialsOfFile(*element);
     if (const auto* const component = dynamic_cast<const Instance*>(element); component && creator.layers_) keepLayersOfFile(*component, *creator.layers_);
     parameters_.setParametersFromPropertyMap(document, *element, creator.properties_);

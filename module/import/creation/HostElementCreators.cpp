@@ -53,7 +53,6 @@ Err HostElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     if (Err err = createHost(document, base)) return err;
     Element& element = *document.getElement(getElementId());
     if (!name_.empty()) element.setName(name_);
-    setElementComments(element, description_);
     return element.makeConsistent();
 }
 

@@ -21,7 +21,6 @@ public:
     ~HostElementCreator() override;
 
     void setName(AString name) { name_ = std::move(name); }
-    void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     void setTypeCreatorId(ElementCreatorId id) { type_ = id; }      // without one, the document's default type
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one, the default level
 
@@ -45,7 +44,7 @@ private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
     ElementId getFittingType(ElementCreatorSet& set, ADocument& document) const;
 
-    AString name_, description_;
+    AString name_;
     ElementCreatorId type_ = invalidCreatorId, level_ = defaultLevelCreatorId;
 };
 

@@ -5,6 +5,7 @@
 #include "host/base/Exceptions.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
+#include "module/common/OwnValues.h"
 #include "module/import/creation/PropertyMap.h"
 #include "module/import/session/ImportSession.h"
 
@@ -79,19 +80,6 @@ std::optional<ParameterValue> convertMeasureToParamValue(const ImportSession& se
     return ParameterValue(number);
 }
 
-// Only texts that change nothing else of an element. One that has another text already keeps it, and -1 is the result.
-ElementId leaveToHost(Element& element, const AString& caption, const ParameterValue& text) {
-    const bool isType = dynamic_cast<const ElementType*>(&element);
-    for (const ElementId id : {isType ? ALL_MODEL_TYPE_COMMENTS : ALL_MODEL_INSTANCE_COMMENTS, FIRE_RATING}) {
-        if (findBuiltInParamDef(id)->caption.compareNoCase(caption) != 0) continue;
-        const std::optional<ParameterValue> present = element.getParameterValue(id);
-        if (present && !present->asString().empty()) return {};
-        if (present ? element.setParameterValue(id, text) : element.addParam(id, text)) return {};
-        return id;
-    }
-    return {};
-}
-
 }  // namespace
 
 void PropertyParameters::setParametersFromPropertyMap(ADocument& document, Element& element, const IFCPropertyMap& properties) {
@@ -118,7 +106,7 @@ Err PropertyParameters::write(Element& element, const AString& key, const EDMSel
     // Of two sets with a property of that name, the first one has it.
     const bool isFree = parameters_->isBound(own, category, forTypes) && !element.getParameterValue(own);
     if (isFree && element.addParam(own, *value) == 0) return 0;
-    if (const ElementId host = value->isString() ? leaveToHost(element, def.caption, *value) : ElementId(); host.isValid()) {
+    if (const ElementId host = leaveToHost(element, def, *value); host.isValid()) {
         def.type = ParamType::FamilyType;    // for want of a type for parameters
         value = ParameterValue(host);
     }

@@ -1,6 +1,5 @@
 #include "module/import/creation/RoomElementCreator.h"
 
-#include "IFCKeptParameters.h"
 #include "host/document/model/Names.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/spaces/RoomElem.h"
@@ -11,21 +10,6 @@
 RoomElementCreator::~RoomElementCreator() = default;
 
 namespace {
-
-constexpr struct { const char* property; ElementId parameter; } kFinishes[] = {
-    {"Pset_SpaceCommon:CeilingCovering", ROOM_FINISH_CEILING},
-    {"Pset_SpaceCommon:FloorCovering",   ROOM_FINISH_FLOOR},
-    {"Pset_SpaceCommon:WallCovering",    ROOM_FINISH_WALL},
-};
-
-void setFinishes(RoomElem& room, const IFCPropertyMap& properties) {
-    for (const auto& finish : kFinishes) {
-        IFCValue value;
-        if (properties.getValue(finish.property, value) || !value.hasValue()) continue;
-        if (value.getEDMVal()->getPrimitiveType() == IFCDataPrimitiveType::String)
-            setOrAddText(room, finish.parameter, value.getEDMVal()->asString());
-    }
-}
 
 // Where its tag stands: in the middle, if that is inside, so that a wall may be moved without coming past it. Nothing for an
 // outline without an inside.
@@ -60,8 +44,6 @@ Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     if (const std::optional<UV> point = findPointInside(loops_)) room.setPoint(*point);
     room.setBoundaryLoops(std::move(loops_));
     if (body_) room.keepBody(std::move(body_));
-    setFinishes(room, getProperties());
-    getProperties().erase(IFCKept::Description);    // users read it as comments
 
     if (!document.getDefaultTypeId(OST_RoomTags).isValid()) {
         dbgWarn("No room tag loaded in project -- add.");

@@ -66,7 +66,9 @@ void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCrea
     const AString typeId = type.hasValue() ? type.getString("GlobalId") : AString();
     creator.setTypeOfFile(getTypeName(product, type), typeId);
     if (type.isType(IFCEntityType::IfcElementType) && !typeId.empty() && !creators.isDescribed(typeId)) creators.describeType(typeId, readType(type));
-    keepDescription(product, creator.getProperties());
+    creator.setDescription(product.getString("Description"));
+    const AString objectType = getObjectType(product);
+    if (!objectType.empty()) creator.getProperties()[IFCKept::ObjectType] = IFCValue::createAsLabel(objectType);
     keepClassification(product, creator.getProperties());
     const AString tag = product.isType(IFCEntityType::IfcElement) ? product.getString("Tag") : AString();
     if (!tag.empty()) creator.getProperties()[IFCKept::Tag] = IFCValue::createAsLabel(tag);

@@ -100,7 +100,6 @@ Err importSlabItself(const IFCAnyHandle& slab, ImportSession& session, const Pro
     ElementCreatorSet& creators = session.getElemCreatorSet();
     auto creator = row->makeSlab(slab.getString("GlobalId"), std::move(properties));
     creator->setName(slab.getString("Name"));
-    creator->setDescription(slab.getString("Description"));
     creator->setLevelCreatorId(options.level);
     creator->setTypeCreatorId(addOrShareType(creators, std::move(type)));
     creator->setExtrusion(body.direction, vecLength(body.getPath()));

@@ -112,7 +112,6 @@ void addWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId 
     const bool isBearing = getBoolPropertyValue("Pset_WallCommon:LoadBearing", false, data.properties);
     auto creator = std::make_unique<VWallElementCreator>(wall.getString("GlobalId"), std::move(data.properties));
     creator->setName(wall.getString("Name"));
-    creator->setDescription(wall.getString("Description"));
     creator->setTypeCreatorId(type);
     creator->setLevelCreatorId(level);
     const double start = data.body.loops[0].first()->getEnd(0).z;

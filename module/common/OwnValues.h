@@ -1,0 +1,19 @@
+// What files say of an element in properties, and the host says itself: "LoadBearing" of a wall, "FloorCovering" of a room. An import
+// lets such a property refer to the host's own parameter, and an export asks that, so that a file says what users have made of it.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "IFCValueRecords.h"
+#include "host/document/model/Parameters.h"
+
+// The host's parameter that says of this element just what the property does; -1 for nearly all properties. A text that the host has
+// none of yet goes there first.
+ElementId leaveToHost(Element& element, const ParamDef& property, const ParameterValue& value);
+
+// Of any parameter; what was left to the host is what that says now.
+std::optional<ParameterValue> getPropertyValue(const Element& element, ElementId parameter);
+
+// What the host says beyond the properties that an element has brought, and no import takes for granted. It belongs into the same sets.
+std::vector<IFCOwnProperty> listOwnProperties(const Element& element);

@@ -46,7 +46,7 @@ public:
     // Keeps an outline, with holes, in place of the walls around the point. No loops leave it to the walls again, and so does
     // leaveToWalls when these change.
     void setBoundaryLoops(std::vector<CurveLoop> loops);
-    // Of a room that is no upright prism, as one under a roof. It holds until the outline, the level or the height changes.
+    // Of a room that is no upright prism, as one under a roof. It holds until the outline or the height changes, and goes along with its floor.
     void keepBody(std::unique_ptr<Geometry> body);
     bool isLeftToWalls() const { return loops_.empty() || enclosed_.has_value(); }
     // The outer loop first. Fails for a room that isn't enclosed.

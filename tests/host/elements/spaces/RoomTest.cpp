@@ -128,3 +128,19 @@ TEST(RoomElem, FollowsTheWallsThatItsOutlineAgreesWith) {
     }
     EXPECT_NEAR(get(whole, HOST_AREA_COMPUTED), 8.99 * 9, 1e-9);
 }
+
+// A gable of 18 by 9 feet, 4 feet high in the middle.
+TEST(RoomElem, TakesItsRoofAlongWithItsLevel) {
+    Plan plan;
+    RoomElem& room = plan.addRoom({5, 5});
+    const CurveLoop gable = CurveLoop::polygon({{0.5, 0.5, 3}, {18.5, 0.5, 3}, {9.5, 0.5, 7}});
+    auto body = std::make_unique<Geometry>();
+    ASSERT_EQ(body->extrudeCurveLoops({&gable, 1}, {0, 1, 0}, 9), 0);
+    room.keepBody(std::move(body));
+    plan.level.setElevation(5);
+    BBox box;
+    ASSERT_EQ(room.getGRep()->getBBox(box), 0);
+    EXPECT_NEAR(box.min.z, 5, 1e-9);
+    EXPECT_NEAR(box.max.z, 9, 1e-9);
+    EXPECT_NEAR(get(room, ROOM_VOLUME), 18 * 4 / 2. * 9, 1e-6);
+}

@@ -170,8 +170,10 @@ Err ComplexOpening::addVoid(ElementId voidId) {
     if (added.goesThrough || !middle) return 0;
     const SpanOfCut span(cuts.back(), *middle);
     const double side = host.getHostWidth() / 2;
-    if (span.high >= side - kVertexTolerance) added.side = 1, added.depth = side - span.low;
-    else if (span.low <= kVertexTolerance - side) added.side = -1, added.depth = side + span.high;
+    const bool isOpenAbove = span.high >= side - kVertexTolerance, isOpenBelow = span.low <= kVertexTolerance - side;
+    if (isOpenAbove == isOpenBelow) return 0;    // as what a roof takes off
+    added.side = isOpenAbove ? 1 : -1;
+    added.depth = side + (isOpenAbove ? -span.low : span.high);
     return 0;
 }
 

@@ -11,5 +11,5 @@ void applyLevelCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts);
 // otherwise no cut is left.
 std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, std::vector<IFCExtrusion>& cuts);
 
-// Files may bound a cut where their wall ends. It goes on from there, for users may make the wall longer.
-void runOnBeyondEnds(const IFCExtrusion& body, const XYZ& along, std::vector<IFCExtrusion>& cuts);
+// Cuts end a little beyond the wall, or where it ends itself. They go on from there, for users may make the wall longer, higher or thicker.
+void runOnBeyondWall(const IFCExtrusion& body, const GCurve& line, std::vector<IFCExtrusion>& cuts);

@@ -167,7 +167,7 @@ Err importWallItself(const IFCAnyHandle& wall, ImportSession& session, ElementCr
     session.getWallJoinHints().add(wall, *data.line.curve, data.body.loops[0], isFlipped, session);
     if (data.line.curve->curveType() == CurveType::Line)
         data.elevation = findElevation(data.body, vecCross(data.line.curve->evaluate(0, true).tangent, {0, 0, 1}), data.cuts);
-    if (data.line.curve->curveType() == CurveType::Line) runOnBeyondEnds(data.body, data.line.curve->evaluate(0, true).tangent, data.cuts);
+    runOnBeyondWall(data.body, *data.line.curve, data.cuts);
     const std::vector<IFCExtrusion> cuts = std::exchange(data.cuts, {});
     addWall(wall, session, type, level, std::move(data));
     addCuts(wall, session, cuts);

@@ -101,6 +101,35 @@ TEST_F(Walls, GoOnUnderTheirSlope) {
     }
 }
 
+// It rises by 45 degrees from the front of the wall, which is 0.7 m high there, to the back.
+TEST_F(Walls, StayUnderTheirRoof) {
+    const std::string plane = "#109=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#110);#111=IFCPLANE(#112);#112=IFCAXIS2PLACEMENT3D(#113,#115,$);"
+                              "#113=IFCCARTESIANPOINT((0.,0.,0.7));#115=IFCDIRECTION((0.,-1.,1.));";
+    constexpr double kMetre = 1 / 0.3048;
+    const auto lengthen = [](VWall& wall) {
+        const GCurve& line = *wall.getCurve();
+        ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(line.getEnd(0), line.getEnd(0) + (line.getEnd(1) - line.getEnd(0)) * 3)), 0);
+    };
+    struct Change { const char* name; std::function<void(VWall&)> make; double volume; };
+    const Change changes[] = {
+        {"as it came", [](VWall&) {}, 4 * 0.2 * 0.8},
+        {"higher",     [](VWall& wall) { wall.setHeight(20 * kMetre); }, 4 * 0.2 * 0.8},
+        {"longer",     lengthen, 12 * 0.2 * 0.8},
+        {"thicker",    [](VWall& wall) { const_cast<HostObjAttr*>(wall.getHostObjAttr())->setWidth(0.6 * kMetre); }, 4 * 0.6 * 0.8},
+    };
+    for (const std::string halfSpace : {"#110=IFCHALFSPACESOLID(#111,.F.);",
+                                        "#110=IFCPOLYGONALBOUNDEDHALFSPACE(#111,.F.,#4,#114);#114=IFCPOLYLINE((#116,#117,#118,#119,#116));#116=IFCCARTESIANPOINT((0.,0.));"
+                                        "#117=IFCCARTESIANPOINT((4.,0.));#118=IFCCARTESIANPOINT((4.,0.2));#119=IFCCARTESIANPOINT((0.,0.2));"})
+        for (const Change& c : changes) {
+            SCOPED_TRACE(c.name + halfSpace);
+            importWall(kMaterial + plane + halfSpace, false, "#109");
+            const std::vector<VWall*> walls = document->getElements<VWall>();
+            ASSERT_EQ(walls.size(), 1u);
+            c.make(*walls[0]);
+            EXPECT_NEAR(measure(*walls[0]).volume, c.volume, 1e-6);
+        }
+}
+
 // An upright plane cuts the end off at 45 degrees, from 3 m on, and the boundary ends with the wall.
 TEST_F(Walls, KeepAMitreThatIsBounded) {
     importWall(std::string(kMaterial) +

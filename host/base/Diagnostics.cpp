@@ -30,14 +30,6 @@ void dbgOut(const AString& text) {
     else std::fputs(text.toUtf8().c_str(), stderr);
 }
 
-double dbgSqrt(double value, std::source_location where) {
-    constexpr double kRounding = 1e-9;    // a difference of equal squares may end this far below 0
-    if (value >= 0 && std::isfinite(value)) return std::sqrt(value);
-    if (!std::isfinite(value)) dbgWarnAt(where, DbgSeverity::Ordinary, "taking the sqrt of a number that is not finite");
-    else if (value < -kRounding) dbgWarnAt(where, DbgSeverity::Ordinary, "sqrt of a negative number taken");
-    return 0;
-}
-
 DiagnosticListener::DiagnosticListener() : previous_(listener) { listener = this; }
 DiagnosticListener::~DiagnosticListener() { listener = previous_; }
 

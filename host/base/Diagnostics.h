@@ -39,6 +39,3 @@ void dbgWarn(DbgFormat format, const Arguments&... arguments) {
 
 // Prints a text on standard error as it is: whoever calls this was asked to speak, by a debug switch.
 void dbgOut(const AString& text);
-
-// The square root, and 0 where there is none: with a warning, unless the argument is only rounded below 0.
-double dbgSqrt(double value, std::source_location where = std::source_location::current());

@@ -17,22 +17,6 @@ namespace {
 
 fs::path toPath(const AString& text) { return text.toUtf8(); }
 
-// Beside the target, so that the last step is a renaming within one file system.
-fs::path temporaryNameFor(const fs::path& target) {
-    fs::path name = target;
-    return name += "." + FileUtil::getGUIDString().toUtf8() + ".tmp";
-}
-
-bool copyBeside(const fs::path& from, const fs::path& to) {
-    std::error_code error;
-    const fs::path temporary = temporaryNameFor(to);
-    if (fs::copy_file(from, temporary, error)) fs::rename(temporary, to, error);
-    if (!error) return true;
-    std::error_code ignored;
-    fs::remove(temporary, ignored);
-    return false;
-}
-
 }  // namespace
 
 namespace FileUtil {
@@ -53,18 +37,6 @@ bool createDirectory(const AString& path) {
     std::error_code error;
     fs::create_directories(toPath(path), error);
     return dirExists(path);
-}
-
-bool renameFile(const AString& from, const AString& to) {
-    if (isFailing(FileOperation::Rename)) return false;
-    std::error_code error;
-    fs::rename(toPath(from), toPath(to), error);
-    if (error != std::errc::cross_device_link) return !error;
-    return copyBeside(toPath(from), toPath(to)) && removeFile(from);
-}
-
-bool copyFile(const AString& from, const AString& to) {
-    return !isFailing(FileOperation::Copy) && copyBeside(toPath(from), toPath(to));
 }
 
 bool removeFile(const AString& path) {

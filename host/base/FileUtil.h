@@ -11,9 +11,6 @@ bool dirExists(const AString& path);
 // With the folders above it. True when the folder is there afterwards.
 bool createDirectory(const AString& path);
 
-// Also across file systems. They replace what bears the new name; on failure it stays as it was.
-bool renameFile(const AString& from, const AString& to);
-bool copyFile(const AString& from, const AString& to);
 bool removeFile(const AString& path);
 
 // "a/b/house.ifc" gives "a/b", and "house.ifc" gives nothing.

@@ -1,15 +1,15 @@
 // What tests change about the host's surroundings. The other hooks stand with what they change: DiagnosticListener,
 // DebugModeScope, setResourceText, AutoName::setInstalledDirectory.
 //
-//   TestHooks::FailingFiles failing(TestHooks::FileOperation::Rename);
-//   EXPECT_THROW(file.write(options), InvalidOperationException);
+//   TestHooks::FailingFiles failing(TestHooks::FileOperation::TempFolder);
+//   EXPECT_THROW(FileUtil::AutoCleanTempFolder(), InternalException);
 #pragma once
 
 #include "host/base/AString.h"
 
 namespace TestHooks {
 
-enum class FileOperation { CreateDirectory, Rename, Copy, Remove, TempFolder, SetCurrentDirectory };
+enum class FileOperation { CreateDirectory, Remove, TempFolder, SetCurrentDirectory };
 
 // Makes one kind of file operation fail while it lives.
 class FailingFiles {

@@ -98,8 +98,6 @@ private:
     FamilyTraits traits_;
 };
 
-using FamilyBase = Family;
-
 class FamilyInstance;
 
 // Its graphics are those of the family's contents.

@@ -284,23 +284,11 @@ std::unique_ptr<ExtrusionHelper> VWall::getExtrusionHelper() const {
 
 // --- faces -----------------------------------------------------------------------------------------------
 
-const Face* VWall::getSideFace(int side) const {
-    for (const Face* face : getOwnFaces())
-        if (face->getHist().kind == (side == 0 ? FaceHist::Start : FaceHist::End)) return face;
-    return nullptr;
-}
-
 std::vector<const Face*> VWall::getJoinedEndFaces(int end) const {
     std::vector<const Face*> faces = getOwnFaces();
     std::erase_if(faces, [end](const Face* face) {
         return face->getHist().kind != Panel::kEndFace || face->getHist().second != end;
     });
-    return faces;
-}
-
-std::vector<const Face*> VWall::getHorizontalFaces(bool top) const {
-    std::vector<const Face*> faces = getOwnFaces();
-    std::erase_if(faces, [top](const Face* face) { return !almostEqual(face->getOutwardNormal().z, top ? 1 : -1); });
     return faces;
 }
 

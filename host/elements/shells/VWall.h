@@ -76,9 +76,7 @@ public:
     void leaveEndToJoint(int end);
 
     // --- faces: see HostObj for how long they hold ---
-    const Face* getSideFace(int side) const;                    // 0 on the left, 1 on the right; null when nothing is left
     std::vector<const Face*> getJoinedEndFaces(int end) const;
-    std::vector<const Face*> getHorizontalFaces(bool top) const;
 
     // --- what it is for ---
     StructuralWallUsage getWallStructuralUsage() const { return usage_; }

@@ -76,9 +76,3 @@ Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {
     if (!vecIsFinite(plane.getOrigin()) || !vecIsFinite(plane.getNorm()) || makeHalfSpace(plane, box, hist, block)) return kSolidBadInput;
     return booleanSolidsCopySecondOperand(solid, block, BooleanType::Intersection);
 }
-
-bool areSolidsDisjoint(const Geometry& a, const Geometry& b) {
-    Geometry common(a);
-    if (Err err = booleanSolidsCopySecondOperand(common, b, BooleanType::Intersection)) return err == kSolidBadInput;
-    return common.isEmpty();
-}

@@ -137,9 +137,6 @@ Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, cons
 // Each outer loop with the holes in it, in the order in which the outer ones came. Loops inside holes are outer again.
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction);
 
-// Whether the loops cross or touch.
-bool curveLoopsIntersect(const CurveLoop& a, const CurveLoop& b);
-
 // Whether a closed loop crosses or touches itself, or runs back on itself and encloses nothing.
 bool curveLoopIntersectsSelf(const CurveLoop& loop);
 
@@ -151,6 +148,3 @@ Err removeShortCurvesFromLoop(CurveLoop& loop);
 
 // Moves the loop onto the plane along a direction. Fails for a direction along the plane.
 Err projectCurveLoopOntoSurface(const Plane& plane, const CurveLoop& loop, const XYZ& direction, CurveLoop& projected);
-
-// Fails for an empty loop.
-Err estimateCurveLoopBBox(const CurveLoop& loop, BBox& box);

@@ -232,18 +232,6 @@ GArc::GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, int id)
     setId(id);
 }
 
-std::unique_ptr<GArc> GArc::throughPoints(const XYZ& start, const XYZ& between, const XYZ& end) {
-    const XYZ a = between - start, b = end - start, n = vecCross(a, b);
-    const double area = vecDot(n, n);
-    if (!(area > kTolerance * kTolerance)) return nullptr;
-    const XYZ toCenter = (vecCross(n, a) * vecDot(b, b) + vecCross(b, n) * vecDot(a, a)) / (2 * area);
-    const XYZ center = start + toCenter;
-    XYZ x = -toCenter, normal = n;
-    double radius = 0;
-    if (vecUnit(x, &radius) || vecUnit(normal)) return nullptr;
-    return std::make_unique<GArc>(center, radius, x, vecCross(normal, x), 0, vecAngle(x, end - center, normal));
-}
-
 std::unique_ptr<GCurve> GArc::offset(double distance, const XYZ& normal) const {
     const double radius = a_ + (vecDot(getNorm(), normal) < 0 ? -distance : distance);
     if (!(radius > kVertexTolerance)) return nullptr;

@@ -165,8 +165,6 @@ class GArc final : public GConic {
 public:
     GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, double start, double end, int id = -1);
     GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, int id = -1);    // a full circle
-    // From start to end over a point between them. Null when the three lie on a line.
-    static std::unique_ptr<GArc> throughPoints(const XYZ& start, const XYZ& between, const XYZ& end);
 
     double getRadius() const { return a_; }
 

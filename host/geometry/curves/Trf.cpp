@@ -40,15 +40,3 @@ bool Trf::isConformal(bool* mirrored, double* scale) const {
     return conformal;
 }
 
-void Trf::conformalize() {
-    const bool mirrored = determinant() < 0;
-    XYZ newX = x, newY = y;
-    double scale = 1;
-    if (vecUnit(newX, &scale)) return;
-    newY -= newX * vecDot(newX, newY);
-    if (vecUnit(newY)) newY = vecAnyNormalTo(newX);
-    const XYZ newZ = vecCross(newX, newY) * (mirrored ? -1. : 1.);
-    x = newX * scale;
-    y = newY * scale;
-    z = newZ * scale;
-}

@@ -36,8 +36,6 @@ public:
 
     // Whether shapes keep their angles; hands out whether they are mirrored and how much they grow.
     bool isConformal(bool* mirrored = nullptr, double* scale = nullptr) const;
-    // The nearest conformal transform with the same x direction, origin and handedness.
-    void conformalize();
 
     // Scales everything that comes out, the origin included.
     void scaleLeft(double factor) { x *= factor; y *= factor; z *= factor; origin *= factor; }

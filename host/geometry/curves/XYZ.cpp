@@ -67,8 +67,6 @@ int nearlyHitAxis(const XYZ& unit) {
 
 }  // namespace
 
-bool directionIsInaccurate(const XYZ& unit) { return nearlyHitAxis(unit) >= 0; }
-
 void fixInaccurateDirection(XYZ& unit) {
     if (const int axis = nearlyHitAxis(unit); axis >= 0) unit = vecGetBasis(axis) * (unit[axis] < 0 ? -1. : 1.);
 }

@@ -85,5 +85,4 @@ XYZ vecAnyNormalTo(const XYZ& unit);
 double putInRange(double angle, double centre, double period);
 
 // A direction that is nearly, but not exactly, along an axis: (1, 1e-12, 0). Snapping puts it onto the axis.
-bool directionIsInaccurate(const XYZ& unit);
 void fixInaccurateDirection(XYZ& unit);

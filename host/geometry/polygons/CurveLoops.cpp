@@ -56,12 +56,6 @@ Err CurveLoopUtilities::computeAreaOfCurveLoops(std::span<const CurveLoop> loops
     return loops.empty() ? 1 : 0;
 }
 
-bool curveLoopsIntersect(const CurveLoop& a, const CurveLoop& b) {
-    Plane plane;
-    if (a.getPlane(plane) || b.isEmpty()) return false;
-    return boundariesMeet(flatten(a, plane), flatten(b, plane));
-}
-
 bool curveLoopIntersectsSelf(const CurveLoop& loop) {
     Plane plane;
     bool isOneLine = false;
@@ -111,10 +105,4 @@ Err projectCurveLoopOntoSurface(const Plane& plane, const CurveLoop& loop, const
     if (!flat) return 1;
     projected = std::move(*flat);
     return 0;
-}
-
-Err estimateCurveLoopBBox(const CurveLoop& loop, BBox& box) {
-    if (loop.isEmpty()) return 1;
-    box = loop.getBBox();
-    return box.isEmpty();
 }

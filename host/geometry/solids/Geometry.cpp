@@ -195,11 +195,6 @@ const Face* Geometry::getFaceById(int id) const {
     return face == faces_.end() ? nullptr : &*face;
 }
 
-const FaceHist* Geometry::getFaceHistForId(int id) const {
-    const Face* face = getFaceById(id);
-    return face ? &face->getHist() : nullptr;
-}
-
 void Geometry::addGeometry(const Geometry& other) {
     const double volume = isEmpty() ? other.volume_ : volume_ >= 0 && other.volume_ >= 0 ? volume_ + other.volume_ : -1;
     const auto points = static_cast<std::int32_t>(points_.size()), loops = static_cast<std::int32_t>(loops_.size());

@@ -169,16 +169,12 @@ public:
     std::span<Edge> edges() { return edges_; }
     std::span<const XYZ> points() const { return points_; }    // where edges meet
     const Face* getFaceById(int id) const;
-    const FaceHist* getFaceHistForId(int id) const;      // null for an unknown face
     bool isEmpty() const { return faces_.empty(); }
 
     // --- making ---
     // All of these add to what is there and leave it alone when they fail. The first loop is the outer one, the
     // others are holes; their directions don't matter, and a negative depth goes the other way.
     Err extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeBy = -1);
-    // An oblique prism: its far end lies `height` along the normal, measured from a point.
-    Err extrudeProjCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double height,
-                              const XYZ& normal, const XYZ& from, int madeBy = -1);
     // The sides alone, as of a sheet bent along an open loop.
     Err extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy = -1);
     // A planar face, seen from the side that the plane's normal points to. Null when the loops make none.
@@ -192,8 +188,6 @@ public:
     void flipOrientation();                              // turns the solid inside out
     Err transform(const Trf& trf);                       // fails, and changes nothing, when it flattens the solid
     void place(const Trf& trf) { (void)transform(trf); }    // from one frame into another: only turns and moves, so it can't fail
-    // Joins free edges that run along each other. Hands out how many stay free.
-    int sewOpenEdges(double tolerance = kVertexTolerance);
 
     // --- measures ---
     bool isGeometryOpen() const;                         // some edge has one face only

@@ -108,20 +108,18 @@ Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane
     return area > kVertexTolerance * kVertexTolerance ? 0 : 1;
 }
 
-Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step, const Trf* toEnd, int madeBy) {
+Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step, int madeBy) {
     Plane plane;
     std::vector<CurveLoop> profile;
     double area = 0;
     if (!vecIsFinite(step) || vecLength(step) <= kVertexTolerance || prepareProfile(loops, step, plane, profile, area)) return 1;
-    PrismMaker prism(solid, plane, toEnd ? *toEnd : Trf::translation(step), madeBy);
+    PrismMaker prism(solid, plane, Trf::translation(step), madeBy);
     std::size_t curves = 0;
     for (const CurveLoop& loop : profile) curves += loop.numCurves();
     prism.reserve(curves, profile.size());
     for (const CurveLoop& loop : profile) prism.addSides(loop);
     prism.addEnds();
-    // A far end that is not parallel to the profile leaves no simple formula.
-    const bool isParallel = !toEnd || plane.transformedPlane(*toEnd).isParallelTo(plane);
-    prism.finish(isParallel ? area * vecDot(plane.getNorm(), step) : -1);
+    prism.finish(area * vecDot(plane.getNorm(), step));
     return 0;
 }
 
@@ -130,21 +128,7 @@ Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step
 Err Geometry::extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeBy) {
     XYZ step = direction;
     if (vecUnit(step)) return 1;
-    return makePrism(*this, loops, step * depth, nullptr, madeBy);
-}
-
-Err Geometry::extrudeProjCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double height,
-                                    const XYZ& normal, const XYZ& from, int madeBy) {
-    Trf toEnd;
-    const Plane farEnd(normal, from + normal * height);
-    if (loops.empty() || loops[0].isEmpty() || farEnd.getProjection(direction, toEnd)) return 1;
-    const XYZ start = loops[0].first()->getEnd(0);
-    // The profile must lie wholly on one side of the far end, or the prism would run through itself.
-    const double side = farEnd.signedDistance(start);
-    for (const CurveLoop& loop : loops)
-        for (const XYZ& p : loop.tessellate())
-            if (!(farEnd.signedDistance(p) * side > 0)) return 1;
-    return makePrism(*this, loops, toEnd.point(start) - start, &toEnd, madeBy);
+    return makePrism(*this, loops, step * depth, madeBy);
 }
 
 Err Geometry::extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy) {

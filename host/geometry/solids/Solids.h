@@ -70,6 +70,3 @@ Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnect
 std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid);
 // The faces of each shell: the outside of a piece, those around its hollows, then the next piece.
 std::vector<std::vector<const Face*>> getShells(const Geometry& solid);
-
-// Solids that only touch are disjoint.
-bool areSolidsDisjoint(const Geometry& a, const Geometry& b);

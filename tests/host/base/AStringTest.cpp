@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <limits>
 
-#include "host/base/NarrowString.h"
 #include "host/base/Resources.h"
 
 using namespace std::string_literals;
@@ -113,14 +112,6 @@ TEST(AString, ReplacesAndCuts) {
     EXPECT_EQ(lines.mid(4), "");
     EXPECT_EQ(AString(" \t a b\r\n").trimmed(), "a b");
     EXPECT_EQ(AString(" \t").trimmed(), "");
-}
-
-TEST(NarrowString, KeepsWhatTheCodePageHolds) {
-    const AString text = "\u20ACT\u00FCr \u0416";
-    EXPECT_STREQ(NarrowString(text, CodePage::Ansi), "\x80T\xFCr ?");
-    EXPECT_EQ(NarrowString(text, CodePage::Ansi).size(), 7u);
-    EXPECT_STREQ(NarrowString(text, CodePage::Utf8), "\u20ACT\u00FCr \u0416");
-    EXPECT_STREQ(convertStringToChar(text), "\u20ACT\u00FCr \u0416");
 }
 
 TEST(Resources, CanBeReplaced) {

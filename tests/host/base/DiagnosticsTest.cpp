@@ -41,26 +41,6 @@ TEST(Diagnostics, TheNewestListenerHears) {
     EXPECT_THAT(outer.texts(Diagnostic::Warning), ElementsAre("second"));
 }
 
-TEST(Diagnostics, GuardSquareRoots) {
-    const double infinite = std::numeric_limits<double>::infinity(), nan = std::numeric_limits<double>::quiet_NaN();
-    const AString notFinite = "taking the sqrt of a number that is not finite";
-    struct Case { double value, root; std::vector<AString> warnings; };
-    const Case cases[] = {
-        {9,        3, {}},
-        {0,        0, {}},
-        {-1e-10,   0, {}},
-        {-4,       0, {"sqrt of a negative number taken"}},
-        {infinite, 0, {notFinite}},
-        {nan,      0, {notFinite}},
-    };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.value);
-        DiagnosticRecorder recorder;
-        EXPECT_EQ(dbgSqrt(c.value), c.root);
-        EXPECT_EQ(recorder.texts(Diagnostic::Warning), c.warnings);
-    }
-}
-
 TEST(DebugModes, AreKnownWhileTheyExist) {
     EXPECT_NE(DebugModes::find("BlockTimer_ForceXML"), nullptr);
     {

@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <fstream>
 #include <set>
-#include <sstream>
 
 #include "host/base/AutoName.h"
 #include "host/base/Exceptions.h"
@@ -18,12 +17,6 @@ using TestHooks::FileOperation;
 namespace {
 
 void writeFile(const AString& path, const char* content) { std::ofstream(path.toUtf8()) << content; }
-
-std::string readFile(const AString& path) {
-    std::ostringstream content;
-    content << std::ifstream(path.toUtf8()).rdbuf();
-    return content.str();
-}
 
 }  // namespace
 
@@ -65,41 +58,6 @@ TEST(FileUtil, TemporaryFoldersArePrivateAndGoWithTheirContent) {
         EXPECT_FALSE(createDirectory(joinPath(deep, "x/y")));
     }
     EXPECT_FALSE(dirExists(path));
-}
-
-TEST(FileUtil, ReplacesFilesOnlyWhenItSucceeds) {
-    AutoCleanTempFolder folder;
-    const AString house = joinPath(folder.getPath(), "house.ifc"), fresh = joinPath(folder.getPath(), "new.ifc");
-    writeFile(house, "old");
-    writeFile(fresh, "new");
-
-    EXPECT_FALSE(renameFile(joinPath(folder.getPath(), "missing"), house));
-    EXPECT_FALSE(copyFile(joinPath(folder.getPath(), "missing"), house));
-    {
-        FailingFiles failing(FileOperation::Rename);
-        EXPECT_FALSE(renameFile(fresh, house));
-    }
-    EXPECT_EQ(readFile(house), "old");
-
-    EXPECT_TRUE(copyFile(fresh, house));
-    EXPECT_EQ(readFile(house), "new");
-    writeFile(fresh, "newer");
-    EXPECT_TRUE(renameFile(fresh, house));
-    EXPECT_EQ(readFile(house), "newer");
-    EXPECT_FALSE(fileExists(fresh));
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.getPath().toUtf8()), {}), 1);
-}
-
-TEST(FileUtil, MovesFilesToAnotherFileSystem) {
-    std::error_code error;
-    const AString otherPlace = "/dev/shm/quorbin-" + getGUIDString();
-    AutoCleanTempFolder folder;
-    const AString file = joinPath(folder.getPath(), "a");
-    writeFile(file, "content");
-    if (!dirExists("/dev/shm") || !renameFile(file, otherPlace)) GTEST_SKIP() << "there is no other file system";
-    EXPECT_FALSE(fileExists(file));
-    EXPECT_EQ(readFile(otherPlace), "content");
-    EXPECT_TRUE(removeFile(otherPlace));
 }
 
 TEST(FileUtil, ReturnsToTheCurrentDirectory) {

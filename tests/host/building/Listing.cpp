@@ -1,6 +1,5 @@
 #include "tests/host/building/Listing.h"
 
-#include "host/base/NarrowString.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "host/elements/sketch/DatumPlane.h"
@@ -10,7 +9,7 @@ namespace {
 std::string getLabel(const Element& element) {
     const Element* type = element.getDocument()->getElement(element.getTypeId());
     const AString name = element.getName();
-    return convertStringToChar(name.empty() && type ? type->getName() : name).c_str();
+    return (name.empty() && type ? type->getName() : name).toUtf8();
 }
 
 // Without graphics of its own, an element isn't part of the building.
@@ -20,7 +19,7 @@ std::string listElement(const Element& element) {
     if (!rep || rep->getBBox(box)) return {};
     char line[256];
     std::snprintf(line, sizeof line, "  %-14s %4d %-14s from %7.2f,%7.2f,%7.2f to %7.2f,%7.2f,%7.2f   volume %9.2f\n",
-                  convertStringToChar(element.getClassName()).c_str(), element.getId().asInt(), getLabel(element).c_str(),
+                  element.getClassName().toUtf8().c_str(), element.getId().asInt(), getLabel(element).c_str(),
                   box.min.x, box.min.y, box.min.z, box.max.x, box.max.y, box.max.z, rep->getVolume());
     return line;
 }
@@ -31,7 +30,7 @@ std::string listBuilding(const ADocument& document) {
     std::string listing;
     for (const Level* level : findAllLevels(document)) {
         char title[128];
-        std::snprintf(title, sizeof title, "%s, at %.2f\n", convertStringToChar(level->getName()).c_str(), level->getElevation());
+        std::snprintf(title, sizeof title, "%s, at %.2f\n", level->getName().toUtf8().c_str(), level->getElevation());
         listing += title;
         for (const Element* element : document.getElements<Element>())
             if (element->findLevelId() == level->getId()) listing += listElement(*element);

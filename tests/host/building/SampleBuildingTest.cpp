@@ -6,6 +6,7 @@
 #include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "tests/host/building/Listing.h"
+#include "tests/host/elements/shells/WallFaces.h"
 
 namespace {
 
@@ -82,8 +83,8 @@ TEST(SampleHouse, HasTheSizesThatItWasDrawnWith) {
     EXPECT_NEAR(areaOf(*b.groundWalls[3]), 30 * 10 - door - 2 * window, 1e-6);
     EXPECT_NEAR(areaOf(b.upperFloor), 29 * 19 - 3 * 10, 1e-6);
     EXPECT_NEAR(areaOf(b.living), 17.25 * 19, 1e-6);
-    EXPECT_EQ(b.groundWalls[0]->getSideFace(0)->getMaterialId(), b.plaster);
-    EXPECT_EQ(b.groundWalls[0]->getSideFace(1)->getMaterialId(), b.brick);
+    EXPECT_EQ(getSideFace(*b.groundWalls[0], 0)->getMaterialId(), b.plaster);
+    EXPECT_EQ(getSideFace(*b.groundWalls[0], 1)->getMaterialId(), b.brick);
 
     ASSERT_EQ(findAllLevels(b.document), (std::vector{&b.ground, &b.upper}));
     EXPECT_EQ(countOn<VWall>(b.ground), 5u);

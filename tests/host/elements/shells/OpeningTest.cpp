@@ -3,6 +3,7 @@
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/WallGroove.h"
 #include "tests/host/elements/shells/Building.h"
+#include "tests/host/elements/shells/WallFaces.h"
 
 TEST(RectOpening, GoesWithItsWall) {
     Building b;
@@ -139,7 +140,7 @@ TEST(Openings, GoThroughWallsThatGetThicker) {
 
     b.type.setWidth(4);
     EXPECT_NEAR(volumeOf(straight), 4 * (160 - 6 - kPi) - 3, 1e-2);
-    EXPECT_NEAR(straight.getSideFace(1)->getArea(), 160 - 6 - kPi - 6, 1e-2) << "the niche is still open";
+    EXPECT_NEAR(getSideFace(straight, 1)->getArea(), 160 - 6 - kPi - 6, 1e-2) << "the niche is still open";
     EXPECT_NEAR(volumeOf(curved), 4 * (20 * 8 - 6), 0.1);
 }
 
@@ -170,7 +171,7 @@ TEST(Cuts, GoOnceThroughACurvedWall) {
     EXPECT_NEAR(whole - volumeOf(ring), 3 * (reach(20.5) - reach(19.5)), 0.01);
     EXPECT_TRUE(ring.getGeometry()->getFacets().getBoundaries().empty());
     EXPECT_EQ(getFacesOfStep(ring, ring.getGeomSteps().getGList(GStepType::Cuts)[0]).size(), 4u);
-    EXPECT_EQ(ring.getHorizontalFaces(true).size(), 1u);
+    EXPECT_EQ(getHorizontalFaces(ring, true).size(), 1u);
 }
 
 // What is made again is a new object, so nothing may be forgotten and nothing made in vain.

@@ -2,6 +2,7 @@
 
 #include "host/document/model/StyleSettings.h"
 #include "tests/host/elements/shells/Building.h"
+#include "tests/host/elements/shells/WallFaces.h"
 
 using testing::ElementsAre;
 
@@ -67,15 +68,15 @@ TEST(Wall, FollowsAnArc) {
     EXPECT_EQ(wall.getGrossFootprintArea(area), 0);
     EXPECT_NEAR(area, 20 * kPi / 2, 1e-9);
     // Its faces tell what they are as a straight wall's do.
-    EXPECT_NEAR(wall.getSideFace(0)->getArea(), 19.5 * kPi / 2 * 8, 0.5);
-    EXPECT_NEAR(wall.getSideFace(1)->getArea(), 20.5 * kPi / 2 * 8, 0.5);
+    EXPECT_NEAR(getSideFace(wall, 0)->getArea(), 19.5 * kPi / 2 * 8, 0.5);
+    EXPECT_NEAR(getSideFace(wall, 1)->getArea(), 20.5 * kPi / 2 * 8, 0.5);
     for (int end : {0, 1}) {
         ASSERT_EQ(wall.getJoinedEndFaces(end).size(), 1u);
         const XYZ outwards = wall.getJoinedEndFaces(end)[0]->getOutwardNormal();
         EXPECT_NEAR(vecDot(outwards, wall.getCurve()->evaluate(end, true).tangent), end == 0 ? -1 : 1, 1e-9);
     }
-    EXPECT_EQ(wall.getHorizontalFaces(true).size(), 1u);
-    EXPECT_EQ(wall.getHorizontalFaces(false).size(), 1u);
+    EXPECT_EQ(getHorizontalFaces(wall, true).size(), 1u);
+    EXPECT_EQ(getHorizontalFaces(wall, false).size(), 1u);
 }
 
 // A wall beside a curve has the area of the curve's length times its width, whatever the curve.
@@ -92,16 +93,16 @@ TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {
     b.type.setCompoundStructure(CompoundStructure({{0.25, Finish1, plaster}, {1.5, Structure, brick}, {0.25, Finish2, wood}}));
     VWall& wall = b.addWall({0, 0, 0}, {10, 0, 0});
     EXPECT_NEAR(volumeOf(wall), 10 * 2 * 8, 1e-9);
-    const auto materials = [&] { return std::pair(wall.getSideFace(0)->getMaterialId(), wall.getSideFace(1)->getMaterialId()); };
-    EXPECT_EQ(wall.getSideFace(0)->getOutwardNormal(), XYZ(0, 1, 0));    // on the left
+    const auto materials = [&] { return std::pair(getSideFace(wall, 0)->getMaterialId(), getSideFace(wall, 1)->getMaterialId()); };
+    EXPECT_EQ(getSideFace(wall, 0)->getOutwardNormal(), XYZ(0, 1, 0));    // on the left
     EXPECT_EQ(materials(), std::pair(plaster, wood));
     wall.flip();
     EXPECT_EQ(materials(), std::pair(wood, plaster));
-    EXPECT_FALSE(wall.getHorizontalFaces(true)[0]->getMaterialId().isValid());
+    EXPECT_FALSE(getHorizontalFaces(wall, true)[0]->getMaterialId().isValid());
     MaterialTableInterface& table = *b.document.getStyleSettingsForWrite()->getMaterialTableForWrite();
     const ElementId white = table.add({.name = "White"}), whiteToo = table.add({.name = "White too"});
     b.type.setCompoundStructure(CompoundStructure({{0.5, Structure, white}, {1.5, Structure, whiteToo}}));
-    EXPECT_EQ(wall.getHorizontalFaces(true)[0]->getMaterialId(), white);
+    EXPECT_EQ(getHorizontalFaces(wall, true)[0]->getMaterialId(), white);
 
     b.type.setWidth(0.5);
     EXPECT_NEAR(volumeOf(wall), 10 * 0.5 * 8, 1e-9);

@@ -203,8 +203,8 @@ TEST(BuildingCuts, NotchSteelWhereItWasDrawnAHairOff) {
         for (std::size_t i = 1; i < corners.size(); ++i) loop.append(std::make_unique<GLine>(corners[i - 1], corners[i]));
     };
     const auto round = [&](CurveLoop& loop, double x, double y, double radius, double from, double turn) {
-        const auto at = [&](double angle) { return mm(x + radius * std::cos(angle), y + radius * std::sin(angle)); };
-        loop.append(GArc::throughPoints(at(from), at(from + turn / 2), at(from + turn)));
+        const XYZ start(std::cos(from), std::sin(from), 0), side(-start.y, start.x, 0);
+        loop.append(std::make_unique<GArc>(mm(x, y), radius / 304.8, start, turn < 0 ? -side : side, 0, std::abs(turn)));
     };
     draw(section, {mm(-75, -150), mm(75, -150), mm(75, -139), mm(18.5, -139)});
     round(section, 18.5, -124, 15, -kPi / 2, -kPi / 2);

@@ -289,10 +289,6 @@ TEST(Pieces, AreSolidsOfTheirOwn) {
     }
     EXPECT_THAT(volumes, testing::UnorderedElementsAre(testing::DoubleNear(64 - 8, 1e-9), testing::DoubleNear(64, 1e-9)));
     EXPECT_TRUE(splitVolumes(Geometry()).empty());
-
-    EXPECT_TRUE(areSolidsDisjoint(*solid, *box({4, 0, 0}, {5, 4, 4})));       // fits between them
-    EXPECT_TRUE(areSolidsDisjoint(*solid, *box({1, 1, 1}, {2, 2, 2})));       // in the hollow
-    EXPECT_FALSE(areSolidsDisjoint(*solid, *box({3, 0, 0}, {5, 4, 4})));
 }
 
 // --- revolutions and sweeps ------------------------------------------------------------------------------

@@ -169,11 +169,8 @@ TEST(Vectors, AnswerAsTheWholeProjectRelies) {
     EXPECT_NEAR(vecAngle(kY, kX, kZ), 3 * kPi / 2, 1e-12);
 
     XYZ nearly(1, 1e-12, 0);
-    EXPECT_TRUE(directionIsInaccurate(nearly));
     fixInaccurateDirection(nearly);
     EXPECT_EQ(nearly, kX);
-    EXPECT_FALSE(directionIsInaccurate(kX));
-    EXPECT_FALSE(directionIsInaccurate({0.6, 0.8, 0}));
 }
 
 TEST(Transform, ComposesInvertsAndKnowsItsKind) {
@@ -196,11 +193,6 @@ TEST(Transform, ComposesInvertsAndKnowsItsKind) {
         EXPECT_EQ(Trf::concatTrf(c.trf, inverse).isIdentity(), c.inverts);
         bool mirrored = false;
         EXPECT_EQ(c.trf.isConformal(&mirrored), c.conformal);
-        EXPECT_EQ(mirrored, c.mirrored);
-        if (!c.inverts) continue;
-        Trf straightened = c.trf;
-        straightened.conformalize();
-        EXPECT_TRUE(straightened.isConformal(&mirrored));
         EXPECT_EQ(mirrored, c.mirrored);
     }
 }

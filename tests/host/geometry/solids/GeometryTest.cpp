@@ -44,30 +44,19 @@ TEST(Prism, RemembersTheCurvesThatMadeItsSides) {
     std::vector<int> sides;
     for (const Face& face : solid->faces()) {
         EXPECT_EQ(face.getHist().first, 99);
-        EXPECT_EQ(*solid->getFaceHistForId(face.getId()), face.getHist());
         if (face.getHist().kind == FaceHist::Side) sides.push_back(face.getHist().second);
         EXPECT_EQ(face.getHist().kind == FaceHist::End, face.getOutwardNormal() == kZ);
     }
     EXPECT_THAT(sides, testing::ElementsAre(0, 1, 2, 3));
 }
 
-TEST(Prism, TakesObliqueDirectionsAndFarEnds) {
+TEST(Prism, TakesObliqueDirections) {
     const std::vector<CurveLoop> loops{rectangle(0, 0, 4, 3)};
     const XYZ leaning = (kZ + kX) / std::sqrt(2.);
-    Geometry oblique, level, roofed;
+    Geometry oblique;
     ASSERT_EQ(oblique.extrudeCurveLoops(loops, leaning, 5 * std::sqrt(2.)), 0);
     expectSound(oblique);
     EXPECT_NEAR(oblique.getVolume(), 60, 1e-9);
-
-    // The height is measured along the normal, not along the direction.
-    ASSERT_EQ(level.extrudeProjCurveLoops(loops, leaning, 5, kZ, {0, 0, 0}), 0);
-    expectSound(level);
-    EXPECT_NEAR(level.getVolume(), 60, 1e-9);
-
-    // Up to a roof that rises from 5 to 8 over the depth.
-    ASSERT_EQ(roofed.extrudeProjCurveLoops(loops, kZ, 0, (kZ - kY) / std::sqrt(2.), {0, 0, 5}), 0);
-    expectSound(roofed);
-    EXPECT_NEAR(roofed.getVolume(), 12 * 6.5, 1e-9);
 }
 
 TEST(Prism, RefusesWhatHasNoInsideAndStaysAsItWas) {
@@ -116,40 +105,11 @@ TEST(Geometry, StaysSoundThroughTransforms) {
         ASSERT_EQ(solid->transform(c.trf), 0);
         expectSound(*solid);
         EXPECT_NEAR(solid->getVolume(), volume * c.growth, 1e-9);
-        EXPECT_EQ(solid->getFaceHistForId(solid->faces()[0].getId())->first, 99);
+        EXPECT_EQ(solid->faces()[0].getHist().first, 99);
     }
     const auto solid = original->copy();
     EXPECT_NE(solid->transform({kX, kY, {}, {}}), 0);
     expectSound(*solid);
-}
-
-TEST(Geometry, IsSewnFromSingleFaces) {
-    // The faces of a box with a round hole, in any order, each with edges of its own.
-    const auto whole = prism({rectangle(0, 0, 9, 9), circle({4, 4, 0}, 2)}, 5);
-    Geometry sewn;
-    int curved = 0;
-    for (const Face& face : whole->faces()) {
-        if (!face.isPlanar()) {
-            ++curved;
-            continue;
-        }
-        std::vector<CurveLoop> loops;
-        for (int i = 0; i < face.numLoops(); ++i) loops.push_back(convertEdgeLoopToCurveLoop(face.getLoop(i)));
-        ASSERT_TRUE(sewn.addFace(loops, face.getPlane()));
-    }
-    EXPECT_EQ(curved, 2);
-    EXPECT_TRUE(sewn.isGeometryOpen());
-    EXPECT_EQ(sewn.sewOpenEdges(), 4);    // the hole's two circles, in halves
-    EXPECT_EQ(sewn.edges().size(), 12u + 4u);
-    EXPECT_EQ(sewn.getVolume(), 0);
-
-    Geometry box;
-    const auto plain = prism({rectangle(0, 0, 2, 3)}, 4);
-    for (const Face& face : plain->faces())
-        ASSERT_TRUE(box.addFace({{convertEdgeLoopToCurveLoop(face.getLoop(0))}}, face.getPlane()));
-    EXPECT_EQ(box.sewOpenEdges(), 0);
-    expectSound(box);
-    EXPECT_NEAR(box.getVolume(), 24, 1e-9);
 }
 
 TEST(Geometry, GrowsAndLosesFaces) {

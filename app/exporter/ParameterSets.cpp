@@ -19,7 +19,7 @@ double toFileUnit(const ADocument& document, double value, UnitType unit, double
     case UnitType::Area: return withoutNoise(value * scale * scale);
     case UnitType::Volume: return withoutNoise(value * scale * scale * scale);
     case UnitType::Angle: return withoutNoise(value * 180 / kPi);
-    case UnitType::Temperature: return withoutNoise(AUnits::getDisplayUnits(value, findTemperatureUnit(document)));
+    case UnitType::Temperature: return withoutNoise(AUnits::getDisplayUnits(value, document.getAUnits().getTemperatureOfFiles()));
     default: return value;
     }
 }

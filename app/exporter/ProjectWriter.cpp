@@ -55,7 +55,7 @@ IFCAnyHandle createUnits(IFCFileOwner& file, const ADocument& document) {
         units.insert(length.name ? createNamedUnit(file, kind, base, AString(prefix) + length.name, power, std::pow(0.3048 / length.perFoot, power))
                                  : file.createSIUnit(kind, static_cast<IFCUnitsPrefix::Enum>(length.prefix), base));
     }
-    const bool inKelvin = findTemperatureUnit(document) == DisplayUnitType::Kelvin;
+    const bool inKelvin = document.getAUnits().getTemperatureOfFiles() == DisplayUnitType::Kelvin;
     units.insert(file.createSIUnit(IFCUnitsType::ThermodynamicTemperature, IFCUnitsPrefix::None, inKelvin ? IFCUnitsName::Kelvin : IFCUnitsName::DegreeCelsius));
     return file.createUnitAssignment(units);
 }
@@ -129,11 +129,6 @@ const LengthUnit& findLengthUnit(const ADocument& document) {
     const DisplayUnitType shown = document.getAUnits().getFormatOptions(UnitType::Length).unit;
     const auto row = std::ranges::find(kLengthUnits, shown, [](const auto& r) { return r.shown; });
     return row == std::end(kLengthUnits) ? kLengthUnits[0].unit : row->unit;
-}
-
-DisplayUnitType findTemperatureUnit(const ADocument& document) {
-    const DisplayUnitType shown = document.getAUnits().getFormatOptions(UnitType::Temperature).unit;
-    return shown == DisplayUnitType::Kelvin ? shown : DisplayUnitType::Celsius;
 }
 
 IFCFileOwner& openFile(ExporterIFC& session) {

@@ -15,7 +15,6 @@ struct LengthUnit {
     const char* name;
 };
 const LengthUnit& findLengthUnit(const ADocument& document);
-DisplayUnitType findTemperatureUnit(const ADocument& document);    // kelvin or degrees Celsius: files know no others by themselves
 
 // A new file in the schema that the session asks for.
 QUORBIN_API IFCFileOwner& openFile(ExporterIFC& session);

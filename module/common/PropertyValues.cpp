@@ -143,7 +143,7 @@ IFCAnyHandle createRealPropertyFromElement(IFCFileOwner& file, const AString& na
 
 IFCAnyHandle createPlaneAngleMeasurePropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                                         const ElementType* type) {
-    const std::optional<double> radians = getDoubleParameterByName(element, type, name);
+    const std::optional<double> radians = getMeasureByName(element, type, name);
     if (!radians) return {};
     return createPlaneAngleMeasureProperty(file, name, *radians * 180 / std::numbers::pi);
 }

@@ -57,6 +57,11 @@ const FormatOptions& AUnits::getFormatOptions(UnitType type) const {
     return format == formats_.end() ? plain : format->second;
 }
 
+DisplayUnitType AUnits::getTemperatureOfFiles() const {
+    const DisplayUnitType shown = getFormatOptions(UnitType::Temperature).unit;
+    return shown == DisplayUnitType::Kelvin ? shown : DisplayUnitType::Celsius;
+}
+
 double AUnits::getDisplayUnits(double value, DisplayUnitType unit) {
     return (value - rowOf(unit).zero) / rowOf(unit).size;
 }

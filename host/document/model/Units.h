@@ -46,6 +46,9 @@ public:
     const FormatOptions& getFormatOptions(UnitType type) const;
     void setFormatOptions(UnitType type, const FormatOptions& options) { formats_[type] = options; }
 
+    // Kelvin for those who read it, and else degrees Celsius: files know no others.
+    DisplayUnitType getTemperatureOfFiles() const;
+
     // From feet, square feet, cubic feet, radians or kelvin to the unit, and back.
     static double getDisplayUnits(double value, DisplayUnitType unit);
     static double fromDisplayUnits(double value, DisplayUnitType unit);

@@ -49,6 +49,20 @@ TEST_F(ElementParameters, OfAnotherKindCountAsMissing) {
     EXPECT_EQ(find("Count"), "nothing");
 }
 
+TEST_F(ElementParameters, TellTemperaturesAsFilesDo) {
+    const Element& bulb = document.add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Dry Bulb", .type = ParamType::Value, .unit = UnitType::Temperature}));
+    ASSERT_EQ(thing.addParam(bulb.getId(), ParameterValue(294.15)), 0);
+    EXPECT_NEAR(getDoubleParameterByName(&thing, &type, "DryBulb").value_or(0), 21, 1e-9);
+}
+
+TEST_F(ElementParameters, InSetsOfFilesMeasureNothing) {
+    give(thing, "Span", ParameterValue(4.), PG_IFC, "Data");
+    EXPECT_EQ(getMeasureByName(&thing, &type, "Span"), std::nullopt);
+    EXPECT_EQ(getDoubleParameterByName(&thing, &type, "Span"), 4);
+    give(type, "Span", ParameterValue(5.));
+    EXPECT_EQ(getMeasureByName(&thing, &type, "Span"), 5);
+}
+
 TEST_F(ElementParameters, OverrideNames) {
     give(type, "NameOverride", "of all things");
     EXPECT_EQ(getNameOverride(thing, "plain").getString(), "plain") << "a type's name is not its elements'";

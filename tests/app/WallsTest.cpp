@@ -86,6 +86,9 @@ TEST_F(WallsExportTest, WallUnderSlope) {
     begin();
     cut(addWall(6, 5), outline({{0, -1, 0}, {6, -1, 6 * std::tan(kPi / 6)}, {6, -1, 9}, {0, -1, 9}}), 2);
     expectWall("3.11769 3.4641", 1);
+    const valid::CheckedFile file(folder / "out.ifc");
+    for (const valid::Entity& quantity : file.all("IfcQuantityLength"))
+        if (quantity.text("Name") == "Height") EXPECT_NEAR(quantity.number("LengthValue"), 3.4641 * kFeet, 1e-3);
 }
 
 // They come back as cuts, and go out once more as what they were.

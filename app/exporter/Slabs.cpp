@@ -23,7 +23,10 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
         const auto wrapper = IFCAPIProductWrapper::create(scope.wrapper.get());    // the layers go to its first element
         wrapper->addElementForAPI(products[i], scope.setter->getLevelInfo(), &measures[i], true);
         ExporterIFCUtils::exportHostObject(session, &slab, wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
-        if (i == 0) continue;
+        if (i == 0) {
+            for (const IFCLabel& finish : wrapper->getFinishMaterials()) scope.wrapper->addFinishMaterial(finish);
+            continue;
+        }
         output.properties.add(slab, products[i]);
         output.types.add(slab, products[i]);
     }

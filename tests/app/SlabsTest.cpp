@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "host/elements/shells/Openings.h"
+#include "host/document/model/StyleSettings.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "tests/app/ExportTest.h"
@@ -64,9 +65,12 @@ TEST_F(ExportTest, SlopedSlabsOfARoof) {
     }
 }
 
-// In feet, as the document has them. Each piece has its own.
-TEST_F(ExportTest, CeilingsTellTheirArea) {
+// In feet, as the document has them. Each piece has its own area.
+TEST_F(ExportTest, CeilingsTellTheirAreaAndFinish) {
     const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId paint = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Paint"});
+    document->getElementAs<HostObjAttr>(document->getDefaultTypeId(OST_Ceilings))
+        ->setCompoundStructure(CompoundStructure({{.width = 0.5}, {.width = 0.01, .function = MaterialFunctionAssignment::Finish1, .materialId = paint}}));
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
     const auto rectangle = [](double x, double width) { return CurveLoop::polygon({{x, 0, 0}, {x + width, 0, 0}, {x + width, 3, 0}, {x, 3, 0}}); };
     for (const std::vector<CurveLoop>& outlines : {std::vector{rectangle(0, 4)}, {rectangle(10, 5), rectangle(20, 6)}})
@@ -75,6 +79,7 @@ TEST_F(ExportTest, CeilingsTellTheirArea) {
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCCOVERING("), 3);
     for (const char* area : {"12.", "15.", "18."}) EXPECT_EQ(count(std::string("IFCQUANTITYAREA('GrossCeilingArea',$,$,") + area), 1) << area;
+    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Finish',$,IFCLABEL('Paint;'),$)"), 1) << "of all three";
 }
 
 // A shaft goes through all pieces that it reaches, and leaves a strip on both sides. A hole that was drawn doesn't take what stands in

@@ -89,5 +89,5 @@ bool ExporterIFCUtils::exportHostObject(ExporterIFC& exporterIFC, const HostObj*
                                         IFCLayerSetDirection::Enum direction) {
     requireArgument(hostObject, "hostObject");
     requireArgument(wrapper, "wrapper");
-    return exportHostObjElement(exporterIFC.getSession(), *hostObject, wrapper->getAnElement(), level, direction, nullptr) == 0;
+    return exportHostObjElement(exporterIFC.getSession(), *hostObject, wrapper->getAnElement(), level, direction, wrapper) == 0;
 }

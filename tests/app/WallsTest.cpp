@@ -87,8 +87,10 @@ TEST_F(WallsExportTest, WallUnderSlope) {
     cut(addWall(6, 5), outline({{0, -1, 0}, {6, -1, 6 * std::tan(kPi / 6)}, {6, -1, 9}, {0, -1, 9}}), 2);
     expectWall("3.11769 3.4641", 1);
     const valid::CheckedFile file(folder / "out.ifc");
+    std::vector<double> heights;
     for (const valid::Entity& quantity : file.all("IfcQuantityLength"))
-        if (quantity.text("Name") == "Height") EXPECT_NEAR(quantity.number("LengthValue"), 3.4641 * kFeet, 1e-3);
+        if (quantity.text("Name") == "Height") heights.push_back(quantity.number("LengthValue"));
+    EXPECT_THAT(heights, ::testing::ElementsAre(::testing::DoubleNear(3.4641 * kFeet, 1e-3)));
 }
 
 // They come back as cuts, and go out once more as what they were.

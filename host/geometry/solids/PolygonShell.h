@@ -18,7 +18,7 @@ public:
     int addPoint(const XYZ& point) { return points_.numberOf(point); }
 
     // The outline and its holes, in any order: the outline is the largest. Points that repeat their neighbours don't count.
-    // Fails, and adds nothing, when there is no area in the outline.
+    // Fails, and adds nothing, when there is no area in the outline. One too thin to be seen is left out: its neighbours close the gap.
     Err addFace(std::vector<Ring> rings, ElementId material = {});
     std::size_t numFaces() const { return faces_.size(); }
 

@@ -26,6 +26,18 @@ PolygonShell makeShell(const std::vector<XYZ>& points, const Faces& faces) {
 const std::vector<XYZ> kCube = {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 1}, {1, 0, 1}, {1, 1, 1}, {0, 1, 1}};
 const Faces kSides = {{{3, 2, 1, 0}}, {{4, 5, 6, 7}}, {{0, 1, 5, 4}}, {{1, 2, 6, 5}}, {{2, 3, 7, 6}}, {{3, 0, 4, 7}}};
 
+// Or they would be split into more of them with each trip through a file.
+TEST(PolygonShell, LeavesOutWhatIsTooThinToBeSeen) {
+    std::vector<XYZ> points = kCube;
+    points.push_back({0.5, 1e-5, 0});
+    Faces faces = kSides;
+    faces[0] = {{3, 2, 1, 8, 0}};
+    faces.push_back({{0, 8, 1}});
+    const std::unique_ptr<Geometry> cube = makeShell(points, faces).makeGeometry();
+    EXPECT_EQ(cube->faces().size(), 6u);
+    EXPECT_NEAR(cube->getVolume(), 1, 1e-4);
+}
+
 TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
     const auto with = [](const std::vector<XYZ>& more) {
         std::vector<XYZ> points = kCube;

@@ -7,6 +7,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/StyleSettings.h"
+#include "host/geometry/solids/PolygonShell.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportSession.h"
@@ -55,6 +56,15 @@ Geometry box() {
             break;
         }
     return shell;
+}
+
+// As many programs write it.
+Geometry inTriangles(const Geometry& solid) {
+    PolygonShell shell;
+    std::vector<std::int32_t> numbers;
+    for (const XYZ& point : solid.getFacets().points) numbers.push_back(shell.addPoint(point));
+    for (const auto& [a, b, c] : solid.getFacets().triangles) EXPECT_EQ(shell.addFace({{numbers[a], numbers[b], numbers[c]}}), 0);
+    return *shell.makeGeometry();
 }
 
 class Bodies : public OpenExport {
@@ -112,6 +122,11 @@ TEST_F(Bodies, KeepTheirVolume) {
     withFin.triangles.push_back({first[0], first[1], 8});
     withFin.points.push_back({1, 1, 4});
     const GPolyMesh fin(withFin);
+    // A solid of the file may have come with a pane beside it.
+    FacetedTopology withPane = withHollow().getFacets();
+    const int added = static_cast<int>(withPane.points.size());
+    withPane.points.insert(withPane.points.end(), {{5, 0, 0}, {6, 0, 0}, {6, 0, 1}});
+    withPane.triangles.insert(withPane.triangles.end(), {{added, added + 1, added + 2}, {added, added + 2, added + 1}});
     Geometry rail = corner;
     ASSERT_EQ(rail.transform(Trf({0.6, 0, 0.8}, kY, {-0.8, 0, 0.6}, {})), 0);
     struct Case { const char* name; const GNode& graphics; const char* type; std::size_t items; double volume; XYZ max; };
@@ -119,11 +134,13 @@ TEST_F(Bodies, KeepTheirVolume) {
     const Case cases[] = {
         {"a cube",                  cube({1, 2, 3}, 1),            "SweptSolid",   1, 1,        {2, 3, 4}},
         {"an L-shape",              corner,                        "SweptSolid",   1, 6,        {2, 2, 2}},
+        {"one of triangles",        inTriangles(corner),           "SweptSolid",   1, 6,        {2, 2, 2}},
         {"a slanted one",           rail,                          "SweptSolid",   1, 6,        {1.2, 2, 2.8}},
         {"a hollow",                hollow,                        "Brep",         1, 26,       {3, 3, 3}},
         {"a barrel",                round,                         "Brep",         1, ofBarrel, {std::sqrt(2), std::sqrt(2), 2}},
         {"two cubes",               twoCubes,                      "SweptSolid",   2, 2,        {10, 1, 1}},
         {"a closed mesh",           GPolyMesh(hollow.getFacets()), "Brep",         1, 26,       {3, 3, 3}},
+        {"one beside a pane",       GPolyMesh(withPane),        "Brep",         1, 26,       {3, 3, 3}},
         {"a mesh with a fin",       fin,                           "SurfaceModel", 1, 27,       {3, 3, 4}},
         {"an open shell",           open,                          "SurfaceModel", 1, 0,        {2, 2, 2}},
         {"an open one among cubes", withOpenShell,                 "SurfaceModel", 3, 2,        {10, 2, 2}},

@@ -74,7 +74,7 @@ TEST_F(Dictionary, ListsInverseAttributesWithWhatTheyInvert) {
 
 TEST_F(Dictionary, RefusesWhatTheSchemaLacks) {
     EXPECT_EQ(name(edmiGetDefinedTypeBN("Trial", "HEIGHT")), "Height");
-    EXPECT_EQ(edmiGetDefinedTypeBN("garden", "Height"), edmiGetDefinedTypeBN("Trial", "Height"));
+    for (const char* schema : {"garden", "GARDEN_TC1", "garden 1.2"}) EXPECT_EQ(edmiGetDefinedTypeBN(schema, "Height"), edmiGetDefinedTypeBN("Trial", "Height")) << schema;
 
     const SdaiInstance height = edmiGetDefinedTypeBN("Trial", "Height");
     struct Case { const char* name; std::function<SdaiInstance()> ask; int code; };

@@ -51,11 +51,20 @@ Err closeGap(CurveLoop& chain, int i) {
     return 0;
 }
 
+// One that ends just before its start was meant to close; how near that is depends on its size. Others stay open.
+void closeOutline(CurveLoop& chain) {
+    if (chain.numCurves() < 2 || !closeGap(chain, 0)) return;
+    const XYZ end = chain.last()->getEnd(1), start = chain.first()->getEnd(0);
+    double length = 0;
+    for (const GCurve& curve : chain) length += curve.approxLength();
+    if (vecDist(end, start) < length / 200) chain.append(GLine(end, start));
+}
+
 Err connect(CurveLoop& chain, bool isOutline) {
     turnTowardsEachOther(chain);
     for (int i = 1; i < chain.numCurves(); ++i)
         if (Err err = closeGap(chain, i)) return err;
-    if (isOutline && chain.numCurves() > 1) (void)closeGap(chain, 0);    // or it stays open
+    if (isOutline) closeOutline(chain);
     chain.updateCurveLoopOpenStatus();
     return 0;
 }

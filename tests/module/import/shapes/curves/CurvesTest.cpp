@@ -151,7 +151,7 @@ TEST_F(Curves, OfRoundedRectanglesAreSquare) {
 
 TEST_F(Curves, AreComposed) {
     const int circle = add("IFCCIRCLE(#%d,1.)", placement({2, 1, 0}));
-    const int bottom = polyline({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}), top = polyline({{0, 2, 0}, {2, 2, 0}}), side = polyline({{0, 2, 0}, {0, 0, 0}});
+    const int bottom = polyline({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}), top = polyline({{0, 2, 0}, {2, 2, 0}}), side = polyline({{0, 2, 0}, {0, 0, 0}}), shortSide = polyline({{0, 2, 0}, {0, 0.04, 0}});
     const int almostBottom = polyline({{0, 0.004, 0}, {2.004, 0, 0}});
     const int round = arc(circle, -90, 90), point = polyline({{5, 5, 0}, {5, 5, 0}});
     struct Case { const char* name; int curve; Err err; bool isOpen; std::vector<XYZ> corners; };
@@ -159,6 +159,7 @@ TEST_F(Curves, AreComposed) {
         {"outline",         composite({segment(bottom), segment(round), segment(top, ".F."), segment(side)}), 0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"wrong senses",    composite({segment(bottom), segment(round), segment(top), segment(side)}),        0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"rounded",         composite({segment(almostBottom), segment(round), segment(top), segment(side)}),  0, false, {{0, 0.004, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"nearly closed",   composite({segment(bottom), segment(round), segment(top), segment(shortSide)}),   0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"without a side",  composite({segment(bottom), segment(round), segment(top)}),                       0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"with a mere point", composite({segment(bottom), segment(point), segment(round)}),                   0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}}},
         {"quarters",        composite({segment(arc(circle, 0, 90)), segment(arc(circle, 90, 180)), segment(arc(circle, 180, 270)),

@@ -34,28 +34,17 @@ constexpr UnitKind kKinds[] = {
     {"THERMODYNAMICTEMPERATUREUNIT", UnitType::Temperature, 0},
 };
 
-// The units that documents can show. Those of other names leave the document's own.
-constexpr struct { UnitType type; const char* prefix; const char* name; DisplayUnitType shown; } kShownUnits[] = {
-    {UnitType::Length,      "",      "METRE",          DisplayUnitType::Metre},
-    {UnitType::Length,      "CENTI", "METRE",          DisplayUnitType::Centimetre},
-    {UnitType::Length,      "MILLI", "METRE",          DisplayUnitType::Millimetre},
-    {UnitType::Length,      "",      "FOOT",           DisplayUnitType::Foot},
-    {UnitType::Length,      "",      "FEET",           DisplayUnitType::Foot},
-    {UnitType::Length,      "",      "INCH",           DisplayUnitType::Inch},
-    {UnitType::Length,      "",      "INCHES",         DisplayUnitType::Inch},
-    {UnitType::Area,        "",      "SQUARE_METRE",   DisplayUnitType::SquareMetre},
-    {UnitType::Area,        "",      "SQUARE_FOOT",    DisplayUnitType::SquareFoot},
-    {UnitType::Area,        "",      "SQUARE_FEET",    DisplayUnitType::SquareFoot},
-    {UnitType::Volume,      "",      "CUBIC_METRE",    DisplayUnitType::CubicMetre},
-    {UnitType::Volume,      "",      "CUBIC_FOOT",     DisplayUnitType::CubicFoot},
-    {UnitType::Volume,      "",      "CUBIC_FEET",     DisplayUnitType::CubicFoot},
-    {UnitType::Temperature, "",      "DEGREE_CELSIUS", DisplayUnitType::Celsius},
-    {UnitType::Temperature, "",      "KELVIN",         DisplayUnitType::Kelvin},
-    {UnitType::Temperature, "",      "K",              DisplayUnitType::Kelvin},
-    {UnitType::Temperature, "",      "FAHRENHEIT",     DisplayUnitType::Fahrenheit},
-    {UnitType::Temperature, "",      "F",              DisplayUnitType::Fahrenheit},
-    {UnitType::Temperature, "",      "RANKINE",        DisplayUnitType::Rankine},
-    {UnitType::Temperature, "",      "R",              DisplayUnitType::Rankine},
+// The units that documents can show. Those of other sizes leave the document's own.
+constexpr struct { UnitType type; DisplayUnitType shown; } kShownUnits[] = {
+    {UnitType::Length, DisplayUnitType::Metre},       {UnitType::Length, DisplayUnitType::Centimetre}, {UnitType::Length, DisplayUnitType::Millimetre},
+    {UnitType::Length, DisplayUnitType::Foot},        {UnitType::Length, DisplayUnitType::Inch},       {UnitType::Area,   DisplayUnitType::SquareMetre},
+    {UnitType::Area,   DisplayUnitType::SquareFoot},  {UnitType::Volume, DisplayUnitType::CubicMetre}, {UnitType::Volume, DisplayUnitType::CubicFoot},
+};
+
+// Each begins somewhere else, so that their sizes don't tell.
+constexpr struct { const char* name; DisplayUnitType shown; } kTemperatures[] = {
+    {"DEGREE_CELSIUS", DisplayUnitType::Celsius}, {"KELVIN", DisplayUnitType::Kelvin},   {"K", DisplayUnitType::Kelvin}, {"FAHRENHEIT", DisplayUnitType::Fahrenheit},
+    {"F", DisplayUnitType::Fahrenheit},           {"RANKINE", DisplayUnitType::Rankine}, {"R", DisplayUnitType::Rankine},
 };
 
 // Null for units that documents know nothing of.
@@ -107,12 +96,18 @@ double getScale(const IFCAnyHandle& unit, const UnitKind& kind, ImportSession& s
     return getSize(unit, kind.power, session) / std::pow(0.3048, kind.power);
 }
 
-std::optional<DisplayUnitType> findShownUnit(const UnitKind& kind, const IFCAnyHandle& unit) {
-    const bool isSI = unit.isType(IFCEntityType::IfcSIUnit);
-    const AString prefix = isSI ? unit.getEnum("Prefix") : AString();
-    const AString name = isSI ? unit.getEnum("Name") : unit.getString("Name");
+std::optional<DisplayUnitType> findTemperature(const IFCAnyHandle& unit) {
+    const AString name = unit.isType(IFCEntityType::IfcSIUnit) ? unit.getEnum("Name") : unit.getString("Name");
+    for (const auto& row : kTemperatures)
+        if (namesMatch(name, row.name)) return row.shown;
+    return {};
+}
+
+// Programs call them whatever they like.
+std::optional<DisplayUnitType> findUnitOfSize(UnitType type, double scale) {
+    constexpr double kSame = 1e-5;    // a foot of surveyors is one
     for (const auto& row : kShownUnits)
-        if (row.type == kind.type && prefix.compareNoCase(row.prefix) == 0 && namesMatch(name, row.name)) return row.shown;
+        if (row.type == type && std::abs(AUnits::fromDisplayUnits(1, row.shown) / scale - 1) < kSame) return row.shown;
     return {};
 }
 
@@ -136,7 +131,7 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
             continue;
         }
         if (kind->setScale) (session.*kind->setScale)(scale);
-        const std::optional<DisplayUnitType> display = findShownUnit(*kind, unit);
+        const std::optional<DisplayUnitType> display = kind->type == UnitType::Temperature ? findTemperature(unit) : findUnitOfSize(kind->type, scale);
         if (display) shown.setFormatOptions(kind->type, FormatOptions(*display));
         if (display && kind->type == UnitType::Temperature) session.setTemperatureUnit(*display);
     }
@@ -152,7 +147,7 @@ void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSessi
     if (kind->getScale) {
         const double scale = getScale(unit, *kind, session);
         if (scale > 0) value.scale(scale / (session.*kind->getScale)());
-    } else if (const auto own = findShownUnit(*kind, unit); own && value.getPrimitiveType() == IFCDataPrimitiveType::Real) {
+    } else if (const auto own = findTemperature(unit); own && value.getPrimitiveType() == IFCDataPrimitiveType::Real) {
         // Temperatures begin somewhere else, too.
         EDMSelect converted(AUnits::convertDisplayUnits(value.asDouble(), *own, session.getTemperatureUnit()));
         if (value.hasTypes()) converted.setSimpleType(value.getSimpleType());

@@ -38,7 +38,8 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
         // Followed once, as products are imported once: there may be a million ways through a few bad relations.
         if (!session.startProduct(relation)) continue;
         for (const IFCAnyHandle& assigned : getRelatedObjects(relation)) {
-            if (!assigned.isType(IFCEntityType::IfcProduct)) continue;
+            // What stands in a storey, or is one, comes in there.
+            if (!assigned.isType(IFCEntityType::IfcProduct) || assigned.isType(IFCEntityType::IfcSpatialStructureElement) || findContainer(assigned).hasValue()) continue;
             ProductImportOptions inside = optionsInside(options, options.container);
             if (processIFCProduct(assigned, session, inside) == kImportCancelled) return kImportCancelled;
         }
@@ -101,8 +102,7 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
     if (!reading) return kNotImported;
     if (Err err = importAssignedProducts(product, session, options)) return err;
     if (isLeftToAggregate(product, options)) return 0;
-    // It may be assigned to another product and stand in a storey, too.
-    if (!session.startProduct(product)) return 0;
+    if (!session.startProduct(product)) return 0;    // it may be assigned to several
     if (Err err = moveProgressOn(options.progress)) return err;
 
     const Err err = importByKind(product, session, options);

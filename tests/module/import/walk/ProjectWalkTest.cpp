@@ -158,6 +158,28 @@ TEST_F(ProjectWalk, TheWorldIsAroundEverything) {
     }
 }
 
+TEST_F(ProjectWalk, ALaterFileMayKnowWhereNorthIs) {
+    for (const auto& [said, north] : {std::pair{"#4,$);", -kPi / 2}, std::pair{"#4,#60);#60=IFCDIRECTION((0.,1.));", 0.}}) {
+        SCOPED_TRACE(said);
+        document.reset();
+        begin(kBuilding);
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        importer.reset();
+        std::string data = kBuilding;
+        begin(data.replace(data.find("#4,#6);"), 7, said));
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        EXPECT_NEAR(GeoLocation::getActiveLocation(*document)->getTrueNorth(), north, 1e-12);
+        importer.reset();
+    }
+}
+
+TEST_F(ProjectWalk, StoreysThatBelongToALiftStayStoreys) {
+    begin(kBuilding + "#50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);#51=IFCWALL('lift',$,$,$,$,$,$,$);#52=IFCRELASSIGNSTOPRODUCT('a',$,$,$,(#31),$,#51);");
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+    EXPECT_THAT(levels(), Contains(Pair("Upper", 5)));
+}
+
 // Whichever relation a program has forgotten, the storeys come in, 2 m up with their building, and so do the rooms.
 TEST_F(ProjectWalk, PlacesComeInWithoutTheirRelations) {
     for (const char* relation : {"#40=", "#41=", "#42="}) {
@@ -236,7 +258,8 @@ TEST_F(ProjectWalk, GoesThroughCirclesOnce) {
     const char* const circles[] = {
         "#50=IFCRELAGGREGATES('c',$,$,$,#30,(#20));",
         "#50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);#51=IFCWALL('w',$,$,$,$,$,$,$);"
-        "#52=IFCRELASSIGNSTOPRODUCT('a',$,$,$,(#53),$,#51);#53=IFCWALL('v',$,$,$,$,$,$,$);#54=IFCRELASSIGNSTOPRODUCT('b',$,$,$,(#51),$,#53);",
+        "#52=IFCRELASSIGNSTOPRODUCT('a',$,$,$,(#53),$,#51);#53=IFCWALL('v',$,$,$,$,$,$,$);#54=IFCRELASSIGNSTOPRODUCT('b',$,$,$,(#55),$,#53);"
+        "#55=IFCWALL('u',$,$,$,$,$,$,$);#56=IFCRELASSIGNSTOPRODUCT('c',$,$,$,(#53),$,#55);",
         "#50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);#51=IFCMEMBER('w',$,$,$,$,$,$,$);"
         "#52=IFCRELAGGREGATES('a',$,$,$,#51,(#53));#53=IFCMEMBER('v',$,$,$,$,$,$,$);#54=IFCRELAGGREGATES('b',$,$,$,#53,(#51));",
     };

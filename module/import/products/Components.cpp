@@ -13,7 +13,6 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/session/CategoryChoice.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
@@ -114,7 +113,9 @@ Err findOrMakeFamily(const IFCAnyHandle& product, Component component, ElementId
 
 Err importComponent(const IFCAnyHandle& product, std::span<const MappedShape> shapes, std::span<const ProductDrawing> drawings,
                     ImportSession& session, ProductImportOptions& options) {
-    const ElementId category = getCategoryIdForEntity(product, session).category;
+    IFCPropertyMap properties;
+    if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;
+    const ElementId category = chooseCategory(product, properties, session, options);
     const std::vector<ProductOpening> openings = readOpenings(product, session);
     ElementCreatorId family = invalidCreatorId;
     const Trf axes = findAxes(product, shapes, session);
@@ -122,8 +123,6 @@ Err importComponent(const IFCAnyHandle& product, std::span<const MappedShape> sh
         for (const ProductOpening& opening : openings) session.giveProductBack(opening.entity);
         return err;
     }
-    IFCPropertyMap properties;
-    if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;
     std::vector<AString> ids;
     for (const ProductOpening& opening : openings) ids.push_back(opening.entity.getString("GlobalId"));
     keepIdsOfOpenings(ids, properties);

@@ -1,9 +1,29 @@
 #include "module/import/products/ProductInstances.h"
 
+#include "host/document/interop/ExportLayerTable.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/ProductImport.h"
+#include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/Relations.h"
+
+static bool isKindOfCurtainWall(const IFCAnyHandle& type) {
+    if (!type.isType(IFCEntityType::IfcMemberType) && !type.isType(IFCEntityType::IfcPlateType)) return false;
+    const AString kind = type.getEnum("PredefinedType");
+    return kind.compareNoCase("MULLION") == 0 || kind.compareNoCase("CURTAIN_PANEL") == 0;
+}
+
+// Users have the first say, and then whatever it is a part of.
+ElementId chooseCategory(const IFCAnyHandle& product, const IFCPropertyMap& properties, ImportSession& session, const ProductImportOptions& options) {
+    const ElementId category = getCategoryIdForEntity(product, session).category;
+    AString name, subcategory;
+    if (getImportIFCCategoryTableForWrite().lookup(product.getTypeName(), name, subcategory)) return category;
+    if (category == OST_Columns && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, properties)) return OST_StructuralColumns;
+    const bool canBearSomething = product.isType(IFCEntityType::IfcMember) || product.isType(IFCEntityType::IfcPlate);
+    if (category != OST_GenericModel || !canBearSomething) return category;
+    return options.aggregate.isType(IFCEntityType::IfcCurtainWall) || isKindOfCurtainWall(getTypeObject(product)) ? category : OST_StructuralFraming;
+}
 
 InstanceElementCreator& addInstance(const IFCAnyHandle& product, const SharedFamily& family, const Trf& trf, IFCPropertyMap properties,
                                     ImportSession& session, const ProductImportOptions& options) {

@@ -11,6 +11,9 @@ struct SharedFamily {
     ElementId category;
 };
 
+// Columns that bear something, members and plates are parts of the structure, unless they belong to a curtain wall.
+ElementId chooseCategory(const IFCAnyHandle& product, const IFCPropertyMap& properties, ImportSession& session, const ProductImportOptions& options);
+
 // Places the family by a transform that only turns and moves. What else an instance needs can be set afterwards.
 InstanceElementCreator& addInstance(const IFCAnyHandle& product, const SharedFamily& family, const Trf& trf, IFCPropertyMap properties,
                                     ImportSession& session, const ProductImportOptions& options);

@@ -1,7 +1,6 @@
 // Columns, beams, members and plates that show a shape of their type become instances of a family, which all of that shape
 // have in common. Others are refused, and go the generic way.
 #include "host/base/Resources.h"
-#include "host/document/interop/ExportLayerTable.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ShapeKeys.h"
 #include "module/import/creation/families/StructuralElementCreator.h"
@@ -13,7 +12,6 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/session/CategoryChoice.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
@@ -33,22 +31,6 @@ struct MemberData {
 
 // --- what it is ------------------------------------------------------------------------------------------------------
 
-bool isKindOfCurtainWall(const IFCAnyHandle& type) {
-    if (!type.isType(IFCEntityType::IfcMemberType) && !type.isType(IFCEntityType::IfcPlateType)) return false;
-    const AString kind = type.getEnum("PredefinedType");
-    return kind.compareNoCase("MULLION") == 0 || kind.compareNoCase("CURTAIN_PANEL") == 0;
-}
-
-// Users have the first say, and then whatever it is a part of.
-ElementId chooseCategory(const IFCAnyHandle& product, const IFCAnyHandle& whole, bool isLoadBearing, ImportSession& session) {
-    const ElementId category = getCategoryIdForEntity(product, session).category;
-    AString name, subcategory;
-    if (getImportIFCCategoryTableForWrite().lookup(product.getTypeName(), name, subcategory)) return category;
-    if (category == OST_Columns && isLoadBearing) return OST_StructuralColumns;
-    if (category != OST_GenericModel) return category;
-    return whole.isType(IFCEntityType::IfcCurtainWall) || isKindOfCurtainWall(getTypeObject(product)) ? category : OST_StructuralFraming;
-}
-
 Err readDrawings(ImportSession& session, MemberData& member) {
     if (Err err = readProductDrawings(member.product, session, member.drawings)) return err;
     Trf fromModel = member.mapped.trf;
@@ -66,7 +48,7 @@ Err readMember(const IFCAnyHandle& product, ImportSession& session, const Produc
     member.isCut = hasOpenings(product, session, options.openingsOfWhole);
     if (Err err = processIFCPropertyDefinitions(session, product, member.properties)) return err;
     member.isLoadBearing = product.isType(IFCEntityType::IfcColumn) && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, member.properties);
-    member.category = chooseCategory(product, options.aggregate, member.isLoadBearing, session);
+    member.category = chooseCategory(product, member.properties, session, options);
     member.material = getProductMaterial(product, session);
     return 0;
 }

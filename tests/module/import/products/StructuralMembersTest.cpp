@@ -202,6 +202,13 @@ TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
     }
 }
 
+// Placements can't mirror, so these take the way of furniture.
+TEST_F(StructuralMembers, AreThatInAMirror) {
+    importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" + show(101, "#200", "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#300,$,#5,$,#6)") + map(200, "#60") +
+                       "#300=IFCDIRECTION((-1.,0.,0.));#110=IFCMEMBER('member',$,$,$,$,#50,#101,$);", "#100,#110");
+    for (const char* id : {"plate", "member"}) EXPECT_EQ(findInstance(id)->getCategoryId(), OST_StructuralFraming) << id;
+}
+
 // Its hole reaches over the edge, of which no sketch can be made: 1 x 1 m with a corner of 0.5 x 0.5 m gone.
 TEST_F(StructuralMembers, AreSeenWhenTheyCantBeEdited) {
     importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#300") +

@@ -37,7 +37,7 @@ ElementId HostElementCreator::getFittingType(ElementCreatorSet& set, ADocument& 
     if (!id.isValid()) id = document.getDefaultTypeId(getHostCategoryId());
     const auto* type = document.getElementAs<HostObjAttr>(id);
     const double width = getThickness();
-    if (!type || snapWidth(type->getWidth()) == snapWidth(width)) return id;
+    if (!type || std::abs(type->getWidth() - width) <= kVertexTolerance) return id;
 
     ElementId& fitted = set.getFittedTypes()[{id, snapWidth(width)}];
     if (fitted.isValid()) return fitted;

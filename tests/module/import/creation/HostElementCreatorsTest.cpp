@@ -59,12 +59,14 @@ TEST_F(HostElements, AreAsThickAsTheirBodies) {
     for (int id : {10, 11}) addWall(id, 1);
     addWall(12, 0.05);
     addWall(13).setTypeCreatorId(invalidCreatorId);
+    addWall(14, 0.8004);    // 0.1 mm off
     create();
     expectBody(10, 20 * 1 * 9, {0, -0.5, 10.5}, {20, 0.5, 19.5});
     expectBody(12, 20 * 0.05 * 9, {0, -0.025, 10.5}, {20, 0.025, 19.5});
     expectBody(13, 20 * 0.8 * 9, {0, -0.4, 10.5}, {20, 0.4, 19.5});
     const auto typeOf = [&](int id) { return find<VWall>(id)->getHostObjAttr(); };
     EXPECT_EQ(typeOf(10), typeOf(11));
+    EXPECT_EQ(typeOf(14)->getId(), set.findElementId(2));
     EXPECT_NEAR(typeOf(10)->getCompoundStructure().getLayerWidth(0), 0.1, 1e-9);    // the bricks grow, not the plaster
 }
 

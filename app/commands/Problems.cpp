@@ -33,5 +33,5 @@ std::string plainText(const AString& text) {
 
 void ReasonListener::hear(const Diagnostic& diagnostic) {
     const bool onlySaysWhere = diagnostic.text.startsWith("IFC: EDM: ");
-    if (!onlySaysWhere) reason = plainText(diagnostic.text);
+    if (diagnostic.kind == Diagnostic::Warning && !onlySaysWhere) reason = plainText(diagnostic.text);
 }

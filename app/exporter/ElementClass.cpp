@@ -86,7 +86,7 @@ IFCAnyHandle createOfClass(ExporterIFC& session, const AString& name) {
 
 // A literal that the schema doesn't have leaves the attribute alone.
 bool trySetEnum(const IFCAnyHandle& entity, const IFCName& attribute, const AString& literal) {
-    const DiagnosticRecorder quiet;
+    const DiagnosticSilence quiet;
     try {
         entity.setEnum(attribute, literal);
         return !entity.getEnum(attribute).empty();
@@ -106,7 +106,7 @@ void setKind(const IFCAnyHandle& product, const AString& predefinedType) {
 void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IFCValue& value, const AString& type) {
     // Not every parameter that is called so is an attribute, and not every text a literal.
     if (type.endsWith("Enum")) return (void)trySetEnum(product, attribute, value.getEDMVal()->asString());
-    const DiagnosticRecorder quiet;
+    const DiagnosticSilence quiet;
     product.setValueNoType(attribute, value);
 }
 

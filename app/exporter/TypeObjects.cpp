@@ -62,7 +62,7 @@ AString getNameOfType(const IFCAnyHandle& product) {
 }  // namespace
 
 IFCAnyHandle tryToCreate(IFCFileOwner& file, const AString& name) {
-    const DiagnosticRecorder quiet;
+    const DiagnosticSilence quiet;
     try {
         return file.createInstance(name);
     } catch (const std::exception&) {

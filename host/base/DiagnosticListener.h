@@ -36,6 +36,18 @@ private:
     DiagnosticListener* previous_;
 };
 
+// A try that may fail is no alarm. While this lives, nobody hears a warning, not even who asked the environment for them.
+//
+//   const DiagnosticSilence quiet;
+//   entity.setValueNoType(attribute, value);    // not every entity has it
+class DiagnosticSilence {
+public:
+    DiagnosticSilence();
+    ~DiagnosticSilence();
+    DiagnosticSilence(const DiagnosticSilence&) = delete;
+    DiagnosticSilence& operator=(const DiagnosticSilence&) = delete;
+};
+
 class DiagnosticRecorder : public DiagnosticListener {
 public:
     ~DiagnosticRecorder() override;

@@ -9,6 +9,7 @@
 namespace {
 
 constinit DiagnosticListener* listener = nullptr;
+constinit int silences = 0;
 
 bool isAskedFor(const char* variable) {
     const char* value = std::getenv(variable);
@@ -18,20 +19,24 @@ const bool printsWarnings = isAskedFor("QUORBIN_WARNINGS");
 
 }  // namespace
 
-bool isDbgWarnHeard() { return listener || printsWarnings; }
+bool isDbgWarnHeard() { return !silences && (listener || printsWarnings); }
 
 void dbgWarnAt(const std::source_location& where, DbgSeverity severity, const AString& text) {
+    if (silences) return;
     if (listener) listener->hear({Diagnostic::Warning, severity, where, text});
     if (printsWarnings) std::fprintf(stderr, "%s:%u: %s\n", where.file_name(), where.line(), text.toUtf8().c_str());
 }
 
 void dbgOut(const AString& text) {
     if (listener) listener->hear({Diagnostic::Output, DbgSeverity::Ordinary, {}, text});
-    else std::fputs(text.toUtf8().c_str(), stderr);
+    std::fputs(text.toUtf8().c_str(), stderr);
 }
 
 DiagnosticListener::DiagnosticListener() : previous_(listener) { listener = this; }
 DiagnosticListener::~DiagnosticListener() { listener = previous_; }
+
+DiagnosticSilence::DiagnosticSilence() { ++silences; }
+DiagnosticSilence::~DiagnosticSilence() { --silences; }
 
 DiagnosticListener* DiagnosticListener::current() { return listener; }
 

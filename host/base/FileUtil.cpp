@@ -73,7 +73,7 @@ AutoCleanTempFolder::AutoCleanTempFolder() {
 
 AutoCleanTempFolder::~AutoCleanTempFolder() {
     std::error_code ignored;
-    fs::remove_all(toPath(path_), ignored);
+    if (!isKept_) fs::remove_all(toPath(path_), ignored);
 }
 
 CurrentDirectoryScope::CurrentDirectoryScope(const AString& folder) {

@@ -43,9 +43,11 @@ public:
     AutoCleanTempFolder& operator=(const AutoCleanTempFolder&) = delete;
 
     const AString& getPath() const { return path_; }
+    void keep() { isKept_ = true; }    // for developers, who want to look into it
 
 private:
     AString path_;
+    bool isKept_ = false;
 };
 
 // Makes a folder the process's current one, until the scope ends.

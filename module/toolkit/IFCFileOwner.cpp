@@ -71,6 +71,7 @@ void IFCFileOwner::openSession(const SchemaSource& schema, int cacheSize) {
     closed_ = false;
     lost_ = Lost::Nothing;
     databaseFolder_ = createDatabaseFolder();
+    if (databaseFolder_ && isToolkitTraced()) databaseFolder_->keep();
     openEDMSession(getEDMPath(), schema, cacheSize);
     getIFCInverseManager().setUserControlled(false);    // it may be left over from an export
 }

@@ -18,19 +18,21 @@ constexpr int kReadAndWrite = 1;
 
 std::string currentSchemaName;
 
-bool isToolkitTraced() {
-    const DebugModes::DebugMode* mode = DebugModes::find("IFCDebugEDMToolkit");
-    return mode && mode->isSet();
-}
-
 void startTrace(const AString& folder) {
-    edmiTrace(0x200, 0x6160000, 0, IFCCharBuffer(FileUtil::joinPath(folder, "tracefile.log")).text());
+    const AString file = FileUtil::joinPath(folder, "tracefile.log");
+    dbgOut(AString::format("Calls of the toolkit that fail are noted in %s\n", file));
+    edmiTrace(0x200, 0x6160000, 0, IFCCharBuffer(file).text());
     edmiTrace(0x400, 0, 0, nullptr);
 }
 
 void stopTrace() { edmiTrace(0x1000, 0, 0, nullptr); }
 
 }  // namespace
+
+bool isToolkitTraced() {
+    const DebugModes::DebugMode* mode = DebugModes::find("IFCDebugEDMToolkit");
+    return mode && mode->isSet();
+}
 
 std::array<SchemaSource, 3> getImportSchemas() {
     const AString folder = FileUtil::joinPath(AutoName::installedDirectory(), "EDM");

@@ -28,6 +28,9 @@ std::array<SchemaSource, 3> getImportSchemas();
 // For a new file.
 SchemaSource getSchemaFileForVersion(IFCVersion version);
 
+// By the debug switch "IFCDebugEDMToolkit": the folder of the database then has a list of the calls that failed, and stays.
+bool isToolkitTraced();
+
 // Opens a database in the folder, which must be empty, and defines the schema in it. Without a folder it has no files.
 void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize);
 void defineEDMSchema(const SchemaSource& schema);
@@ -44,7 +47,7 @@ void closeEDMModel(const EDMModel& model);
 void openEDMModel(const EDMModel& model);      // again; a new one is open
 void closeEDMDatabase();
 void closeEDMDatabaseIfOpen();
-// With the debug switch "IFCDebugEDMToolkit" it stays on disk. A failure is a developer warning.
+// Unless it is traced. A failure is a developer warning.
 void deleteEDMDatabase(const AString& folder);
 
 // The schema of the open model, in which the names of types are looked up. UTF-8; empty before the first model.

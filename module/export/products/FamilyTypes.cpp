@@ -152,7 +152,7 @@ IFCAnyHandle createMappedShape(ExportSession& session, const FamilyInstance& ins
 namespace {
 
 IFCAnyHandle tryToCreateType(IFCFileOwner& file, const AString& className) {
-    const DiagnosticRecorder quiet;
+    const DiagnosticSilence quiet;
     try {
         return file.createInstance(className);
     } catch (const std::exception&) {
@@ -162,7 +162,7 @@ IFCAnyHandle tryToCreateType(IFCFileOwner& file, const AString& className) {
 
 // Types must say of what kind they are, but for some that have no such attribute.
 void setKind(const IFCAnyHandle& type, const AString& predefinedType) {
-    const DiagnosticRecorder quiet;
+    const DiagnosticSilence quiet;
     const char* const attribute = type.isTypeOf("IfcFurnitureType") ? "AssemblyPlace" : "PredefinedType";
     for (const AString& literal : {AString("NOTDEFINED"), predefinedType.toUpper()}) {
         try {

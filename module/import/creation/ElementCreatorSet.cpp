@@ -199,6 +199,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     if (creator.elementId_.isValid()) return 0;
     if (!creator.isValid()) return kInvalidCreator;
 
+    const BlockTimer timer(DebugSwitches::VerboseIFC.isSet(), "create id = %d", creator.creatorId_);
     creator.busy_ = true;
     ++depth_;
     Err err = 1;

@@ -1,4 +1,6 @@
 // Furniture, machines, pipes, and walls that are no plain walls: whatever the host has no element for.
+#include "host/base/Journal.h"
+#include "module/common/DebugSwitches.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/InPlaceElementCreator.h"
@@ -21,6 +23,7 @@ static bool hasAssignedProducts(const IFCAnyHandle& product) {
 }
 
 Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
+    const BlockTimer timer(DebugSwitches::VerboseIFC.isSet(), "processIFCProductInternal id = %d", product.stepId());
     if (Err err = importDecomposedParts(product, session, options)) return err;
     if (consistsOfParts(product)) return addGroup(product, session, options);
     if (!getRepresentation(product).hasValue()) {

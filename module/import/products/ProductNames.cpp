@@ -26,7 +26,7 @@ AString getNameWithDefault(const IFCAnyHandle& product, ResourceId thing) {
 
 // Doors and windows have styles instead, which are read with them.
 static TypeOfFile readType(const IFCAnyHandle& type) {
-    const DiagnosticRecorder quiet;    // some types are of no particular kind
+    const DiagnosticSilence quiet;    // some types are of no particular kind
     AString kind = type.getEnum(type.isType(IFCEntityType::IfcFurnitureType) ? "AssemblyPlace" : "PredefinedType");
     if (kind.compareNoCase("NOTDEFINED") == 0) kind = AString();
     const AString className = type.getTypeName();

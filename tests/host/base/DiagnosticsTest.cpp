@@ -35,6 +35,8 @@ TEST(Diagnostics, TheNewestListenerHears) {
     {
         DiagnosticRecorder inner;
         dbgWarn("first");
+        const DiagnosticSilence quiet;
+        dbgWarn("a try that failed");
         EXPECT_EQ(inner.all().size(), 1u);
     }
     dbgWarn("second");

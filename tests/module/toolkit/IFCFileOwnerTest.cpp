@@ -1,5 +1,8 @@
+#include <filesystem>
+
 #include "OpenFile.h"
 #include "host/base/AutoName.h"
+#include "host/base/DebugModes.h"
 #include "host/document/interop/ItfFilter.h"
 #include "module/toolkit/IFCInverseManager.h"
 #include "tests/SourceTree.h"
@@ -55,6 +58,18 @@ TEST_F(IFCFileOwnerTest, ClosesAlthoughItsDatabaseStays) {
     file->close();
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::Contains(AString("IFC: EDM: Error deleting database")));
     file->close();
+}
+
+TEST_F(IFCFileOwnerTest, LeavesItsTraceToDevelopers) {
+    const DebugModes::DebugModeScope traced(*DebugModes::find("IFCDebugEDMToolkit"), true);
+    DiagnosticRecorder recorder;
+    file = IFCFileOwner::create(ifc2x3());
+    EXPECT_ANY_THROW(file->createInstance("IfcCastle"));
+    file->close();
+    file.reset();
+    const std::string told = recorder.texts(Diagnostic::Output).at(0).toUtf8(), trace = told.substr(told.find('/'), told.find('\n') - told.find('/'));
+    EXPECT_TRUE(std::filesystem::exists(trace)) << told;
+    std::filesystem::remove_all(std::filesystem::path(trace).parent_path());
 }
 
 // An exporter closes the model that it made, and the host's filter the one that the exporter left open.

@@ -10,6 +10,7 @@ public:
 
     // Null when there are none.
     const GRep* get() const { return graphics_.get(); }
+    const std::shared_ptr<const GRep>& share() const { return graphics_; }
     // To be changed at once: whoever looks at the graphics afterwards keeps what is there then.
     GRep& getForWrite();
     // As a part of others.

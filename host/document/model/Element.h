@@ -65,7 +65,7 @@ public:
     // --- parameters ---
     // Nothing when the element doesn't carry the parameter.
     std::optional<ParameterValue> getParameterValue(ElementId parameter) const;
-    Err setParameterValue(ElementId parameter, const ParameterValue& value);
+    virtual Err setParameterValue(ElementId parameter, const ParameterValue& value);
     // Gives the element a parameter that it doesn't carry yet.
     Err addParam(ElementId parameter, const ParameterValue& value);
     Err addParamAString(ElementId parameter, const AString& text) { return addParam(parameter, ParameterValue(text)); }

@@ -150,75 +150,17 @@ void FamilySymbol::listParents(std::vector<ElementId>& parents) const {
     parents.insert(parents.end(), {familyId_, ownerInstanceId_});
 }
 
-namespace {
-
-// Types are shown by their own instances, and a void by the hole that it leaves.
-bool isSeen(const Element& element) {
-    const auto* sweep = dynamic_cast<const GenSweep*>(&element);
-    return !(sweep && sweep->isCutting()) && !dynamic_cast<const ElementType*>(&element);
-}
-
-bool isSeenEverywhere(const FamElemVisibility& visibility) {
-    return visibility == FamElemVisibility(true) || visibility == FamElemVisibility(false);
-}
-
-}  // namespace
-
 GeomStepList FamilySymbol::getGeomSteps() const {
     if (const Family* family = getSymbolFamily())
-        for (ElementId id : family->getContents())
-            if (const Element& element = *getDocument()->getElement(id); isSeen(element) && element.getGeometry()) return element.getGeomSteps();
+        for (const Element* element : family->getSeenContents())
+            if (element->getGeometry()) return element->getGeomSteps();
     return {};
 }
 
-// Shapes that are no sweeps may cut the family's wall, too.
-std::vector<ElementId> FamilySymbol::getVoidsOfWall() const {
-    std::vector<ElementId> voids;
-    if (const VWall* wall = findHostWallInFamily(*getSymbolFamily()))
-        for (const ElementId id : wall->getCutterIds())
-            if (const auto* opening = getDocument()->getElementAs<ComplexOpening>(id))
-                for (const ElementId piece : opening->getVoidIds()) voids.push_back(piece);
-    return voids;
-}
-
 Err FamilySymbol::makeGRep(GRep& rep) const {
-    if (!look_) return drawFamily(rep);
-    look_->graphics.addTo(rep);
-    return 0;
-}
-
-static std::shared_ptr<const GRep> shareUncut(const Element& element, const std::set<ElementId>& voids) {
-    auto graphics = std::make_shared<GRep>();
-    if (const auto* sweep = dynamic_cast<const GenSweep*>(&element)) return sweep->drawWithout(voids, *graphics) ? nullptr : graphics;
-    const auto* const instance = dynamic_cast<const ImportInstance*>(&element);
-    const auto* const symbol = instance ? dynamic_cast<const ImportSymbol*>(instance->getSymbol()) : nullptr;
-    if (!symbol || !symbol->getUncut()) return element.shareGRep();
-    symbol->getUncut()->addTo(*graphics);
-    auto placed = std::make_shared<GRep>();
-    placed->attachSubNode(std::make_unique<GInstance>(std::move(graphics), instance->getTrf()));
-    return placed;
-}
-
-Err FamilySymbol::drawFamily(GRep& rep, const BodyOpenings* ignored) const {
     const Family* family = getSymbolFamily();
-    if (!family) return 1;
-    const std::vector<ElementId> voids = getVoidsOfWall();
-    const std::set<ElementId> ignoredVoids = ignored ? ignored->getVoidIds() : std::set<ElementId>();
-    for (ElementId id : family->getContents()) {
-        const Element& element = *getDocument()->getElement(id);
-        const bool isVoid = std::find(voids.begin(), voids.end(), id) != voids.end();
-        if (!isSeen(element) || isVoid) continue;
-        std::shared_ptr<const GRep> graphics = ignored ? shareUncut(element, ignoredVoids) : element.shareGRep();
-        if (!graphics) continue;
-        auto part = std::make_unique<GInstance>(std::move(graphics), Trf());
-        if (const FamElemVisibility visibility = family->getVisibility(id); isSeenEverywhere(visibility)) {
-            rep.attachSubNode(std::move(part));
-        } else {
-            auto filter = std::make_unique<GFilter>(visibility);
-            filter->attachSubNode(std::move(part));
-            rep.attachSubNode(std::move(filter));
-        }
-    }
+    if (!look_) return family ? family->draw(rep) : Err(1);
+    look_->graphics.addTo(rep);
     return 0;
 }
 
@@ -226,60 +168,12 @@ std::unique_ptr<GRep> FamilySymbol::drawWithoutOpenings() const {
     const Family* const family = getSymbolFamily();
     const BodyOpenings* const openings = family && !look_ ? findBodyOpenings(*family) : nullptr;
     auto graphics = std::make_unique<GRep>();
-    return openings && drawFamily(*graphics, openings) == 0 ? std::move(graphics) : nullptr;
-}
-
-void FamilySymbol::keepLook() {
-    change();
-    look_.reset();
-    auto graphics = std::make_unique<GRep>();
-    if (drawFamily(*graphics)) return;
-    look_ = Look{SharedGRep(std::move(graphics)), getCuts()};
-}
-
-Err Family::finishEditing() {
-    Transaction transaction(*getDocument(), "Finish a family");
-    if (types_.size() > 0) {
-        const FamilyParams current = params_;
-        if (Err err = makeSymbolsOfTypes()) return err;
-        if (Err err = applyParams(current)) return err;
-    } else {
-        for (const ElementId id : collectExistingMasterIds())
-            if (Err err = getDocument()->getElementAs<FamilySymbol>(id)->setParams(params_)) return err;
-    }
-    for (FamilyInstance* instance : getDocument()->getElements<FamilyInstance>())
-        if (const FamilySymbol* symbol = instance->getComputedSymbol(); symbol && symbol->getSymbolFamily() == this) instance->addParamsOfFamily();
-    transaction.commit();
-    return 0;
-}
-
-Err Family::makeSymbolsOfTypes() {
-    std::vector<FamilySymbol*> symbols, free;
-    for (const ElementId id : collectExistingMasterIds()) symbols.push_back(getDocument()->getElementAs<FamilySymbol>(id));
-    std::ranges::copy_if(symbols, std::back_inserter(free), [this](const FamilySymbol* symbol) { return types_.find(symbol->getName()) < 0; });
-    for (int i = 0; i < types_.size(); ++i) {
-        const FamilyTypePair type = types_[i];
-        const auto named = std::ranges::find(symbols, type.name, [](const FamilySymbol* symbol) { return symbol->getName(); });
-        FamilySymbol* symbol = named != symbols.end() ? *named : free.empty() ? &createSymbol(type.name) : free.front();
-        if (named == symbols.end() && !free.empty()) free.erase(free.begin());
-        symbol->setName(type.name);
-        if (Err err = applyParams(type.params)) return err;
-        if (Err err = symbol->setParams(type.params)) return err;
-        symbol->keepLook();
-    }
-    for (const FamilySymbol* left : free) {
-        const ElementId id = left->getId();
-        if (!left->hasOwnLook() || getDocument()->withChildren({&id, 1}).size() > 1) continue;
-        if (Err err = getDocument()->deleteElementAndChildren(id)) return err;
-    }
-    return 0;
+    return openings && family->draw(*graphics, openings) == 0 ? std::move(graphics) : nullptr;
 }
 
 std::vector<HostCut> FamilySymbol::getCuts() const {
-    if (look_) return look_->cuts;
     const Family* family = getSymbolFamily();
-    const VWall* wall = family ? findHostWallInFamily(*family) : nullptr;
-    return wall ? wall->getCuts() : std::vector<HostCut>();
+    return look_ ? look_->cuts : family ? family->getCuts() : std::vector<HostCut>();
 }
 
 Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level) {

@@ -17,6 +17,12 @@
 class BodyOpenings;
 class FamilySymbol;
 
+// What a family looked like with certain values of its parameters, and what it cut out of its wall.
+struct FamilyLook {
+    SharedGRep graphics;
+    std::vector<HostCut> cuts;
+};
+
 // What else is known of a family.
 struct FamilyTraits {
     bool isInPlace = false;
@@ -47,6 +53,7 @@ public:
 
     // --- what it consists of ---
     std::vector<ElementId> getContents() const;                 // in ascending order
+    std::vector<const Element*> getSeenContents() const;        // without types and voids
     FamElemVisibility getVisibility(ElementId element) const;
     // What the family is drawn against: the wall that a door stands in, the levels that a column reaches to. They belong
     // to the family, but are never seen in its instances.
@@ -64,20 +71,35 @@ public:
     Err applyParams(const FamilyParams& params);
     // The element's parameter follows the family's, from now on. Fails when the element refuses the value.
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
+    bool isBound(ElementId familyParam) const;                  // whether anything follows it
     const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
     FamilyTypeTable& getFamilyTypeTableForWrite() {
         change();
         return types_;
     }
-    // Makes a symbol for each type, which looks as the family does with the type's values. Symbols of deleted types go, unless
-    // they stand somewhere. Fails, and changes nothing, for values that the family can't take.
+    // The values with which the symbol is drawn.
+    FamilyParams getParamsOf(const FamilySymbol& symbol) const;
+    // Makes a symbol for each type, which looks as the family does with the type's values. A type keeps its symbol whatever it is
+    // called. Symbols of deleted types go, unless they stand somewhere. Fails, and changes nothing, for values that the family can't take.
     Err finishEditing() override;
+
+    // --- looks ---
+    Err draw(GRep& rep, const BodyOpenings* ignored = nullptr) const;
+    std::vector<HostCut> getCuts() const;                       // what cuts the wall that the family was drawn in
+    // With these values; the family stays as it is. Fails for values that it can't take.
+    Err drawWith(const FamilyParams& params, std::optional<FamilyLook>& look);
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
     Err makeSymbolsOfTypes();
+    Err settleInstances();
+    std::vector<ElementId> getVoidsOfWall() const;
+    FamilyTypePair* findTypeOf(const FamilySymbol& symbol);     // null when it is no type's
+    // Draws it again, with the value that this parameter has there.
+    Err followSymbol(FamilySymbol& symbol, ElementId param);
+    friend class FamilySymbol;
     friend Err registerElementWithFamily(ADocument&, ElementId, ElementId, const FamElemVisibility&);
 
     struct Member {
@@ -119,10 +141,11 @@ public:
     // How the first of its solids came about.
     GeomStepList getGeomSteps() const override;
 
-    // Gives the symbol values of its own for the parameters that each type of the family has.
+    // Gives the symbol values of its own for the parameters that each type of the family has. It looks as before.
     Err setParams(const FamilyParams& params);
-    // Stays as it is now, when the family changes. Done again, it takes the new look.
-    void keepLook();
+    // What is bound to a parameter of the family follows, in this symbol alone. Fails for values that the family can't take.
+    Err setParameterValue(ElementId parameter, const ParameterValue& value) override;
+    // Whether it stays as it is when the family changes.
     bool hasOwnLook() const { return look_.has_value(); }
 
     // Of a family that is built in place.
@@ -135,18 +158,15 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
-    struct Look {
-        SharedGRep graphics;
-        std::vector<HostCut> cuts;
-    };
-    Err drawFamily(GRep& rep, const BodyOpenings* ignored = nullptr) const;
-    std::vector<ElementId> getVoidsOfWall() const;
+    friend class Family;
+    Err takeLook(const FamilyParams& params);
+
     template <int axis>
     static KindParameter sizeParameter(ElementId id);
 
     ElementId familyId_, ownerInstanceId_;
     XYZ size_;                                                  // 0 is as large as its graphics
-    std::optional<Look> look_;                                  // its own, once it doesn't follow the family
+    std::optional<FamilyLook> look_;                                 // its own, once it doesn't follow the family
 };
 
 // The element belongs to the family from now on, or is seen in it otherwise than before. Fails for an unknown family or

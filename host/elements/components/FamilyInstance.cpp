@@ -1,5 +1,9 @@
 #include "host/elements/components/FamilyInstance.h"
 
+#include <algorithm>
+
+#include "host/base/Diagnostics.h"
+#include "host/document/model/Transaction.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 
@@ -11,16 +15,47 @@ FamilyInstance& FamilyInstance::create(ADocument& document, const FamilySymbol& 
     FamilyInstance& instance = document.add(std::make_unique<FamilyInstance>(symbol.getId()));
     if (level.isValid()) instance.setAssocLevelId(level);
     instance.setTrf(trf);
-    instance.addParamsOfFamily();
+    if (instance.followFamily()) dbgWarn("%s can't be drawn with the sizes of its type.", symbol.getName());
     return instance;
 }
 
-void FamilyInstance::addParamsOfFamily() {
+Err FamilyInstance::setParameterValue(ElementId id, const ParameterValue& value) {
+    const Family* family = getFamily();
+    const FamilyParam* param = family ? family->getDefaultParams().getParam(id) : nullptr;
+    if (!param || !param->isInstance) return Instance::setParameterValue(id, value);
+    Transaction transaction(*getDocument(), "Change a component");
+    if (Err err = Instance::setParameterValue(id, value)) return err;
+    if (Err err = followFamily()) return err;
+    transaction.commit();
+    return 0;
+}
+
+Err FamilyInstance::followFamily() {
+    Family* family = getFamily();
+    if (!family || std::ranges::none_of(family->getDefaultParams().getAll(), &FamilyParam::isInstance)) return 0;
+    const FamilyParams ofType = family->getParamsOf(*getComputedSymbol());
+    FamilyParams params = ofType;
+    bool looksLikeType = true;
+    for (const FamilyParam& param : ofType.getAll()) {
+        if (!param.isInstance) continue;
+        const auto own = getParameterValue(param.id);
+        if (!own) (void)addParam(param.id, param.value);    // the family has checked the value
+        else if (*own != param.value && family->isBound(param.id) && params.setValue(param.id, *own) == 0) looksLikeType = false;
+    }
+    if (looksLikeType && !look_) return 0;
+    change();
+    look_.reset();
+    return looksLikeType ? Err(0) : family->drawWith(params, look_);
+}
+
+Err FamilyInstance::changeTypeIdInternal(ElementId id) {
+    if (Err err = Instance::changeTypeIdInternal(id)) return err;
+    return followFamily();
+}
+
+Family* FamilyInstance::getFamily() const {
     const FamilySymbol* symbol = getComputedSymbol();
-    const Family* family = symbol ? symbol->getSymbolFamily() : nullptr;
-    if (!family) return;
-    for (const FamilyParam& param : family->getDefaultParams().getAll())
-        if (param.isInstance && !getParameterValue(param.id)) (void)addParam(param.id, param.value);    // the family has checked the value
+    return symbol ? symbol->getSymbolFamily() : nullptr;
 }
 
 FamilySymbol* FamilyInstance::getComputedSymbol() const {
@@ -65,8 +100,7 @@ const FamilyInstance* FamilyInstance::getCarrier() const { return getDocument() 
 // Above the instance's level, where the wall passes by, and turned as the wall is there.
 Trf FamilyInstance::getBase() const {
     if (const FamilyInstance* const carrier = getCarrier()) return carrier->getTrf();
-    const FamilySymbol* symbol = getComputedSymbol();
-    const Family* family = symbol ? symbol->getSymbolFamily() : nullptr;
+    const Family* family = getFamily();
     const Trf level = family && family->getTraits().isElevationFixed ? Trf() : Instance::getBase();
     const GCurve* curve = getWallCurve();
     if (!curve) return level;
@@ -113,7 +147,7 @@ std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const { return
 
 std::vector<HostCut> FamilyInstance::getCutsOfSymbol() const {
     const FamilySymbol* symbol = getComputedSymbol();
-    std::vector<HostCut> cuts = symbol ? symbol->getCuts() : std::vector<HostCut>();
+    std::vector<HostCut> cuts = look_ ? look_->cuts : symbol ? symbol->getCuts() : std::vector<HostCut>();
     const Trf trf = getTrf();
     for (HostCut& cut : cuts) {
         cut.transform(trf);
@@ -156,9 +190,13 @@ double getHeight(const ADocument* document, const FamilyLevelRef& ref) {
 
 }  // namespace
 
-double FamilyInstance::getSymbolHeight() const {
+std::shared_ptr<const GRep> FamilyInstance::shareUnplaced() const {
     const FamilySymbol* symbol = getComputedSymbol();
-    const GRep* graphics = symbol ? symbol->getGRep() : nullptr;
+    return look_ ? look_->graphics.share() : symbol ? symbol->shareGRep() : nullptr;
+}
+
+double FamilyInstance::getUnstretchedHeight() const {
+    const std::shared_ptr<const GRep> graphics = shareUnplaced();
     BBox box;
     return graphics && graphics->getBBox(box) == 0 ? box.max.z : 0;
 }
@@ -166,7 +204,7 @@ double FamilyInstance::getSymbolHeight() const {
 double FamilyInstance::getStretch() const {
     const bool isLevelGone = top_ && top_->levelId.isValid() && !findLevel(getDocument(), *top_);
     if (!top_ || isLevelGone) return 1;
-    const double height = getHeight(getDocument(), *top_) - getTrf().origin.z, own = getSymbolHeight();
+    const double height = getHeight(getDocument(), *top_) - getTrf().origin.z, own = getUnstretchedHeight();
     return height > kVertexTolerance && own > kVertexTolerance && std::abs(height - own) > kVertexTolerance ? height / own : 1;
 }
 
@@ -192,8 +230,7 @@ Trf FamilyInstance::getTrfOfSymbol() const { return Trf::concatTrf(getTrf(), Trf
 
 Err FamilyInstance::makeGRep(GRep& rep) const {
     if (!std::ranges::all_of(inserts_, [this](const Insert& insert) { return isAsInFile(insert); })) return drawWithOpenings(rep);
-    const FamilySymbol* symbol = getComputedSymbol();
-    std::shared_ptr<const GRep> graphics = symbol ? symbol->shareGRep() : nullptr;
+    std::shared_ptr<const GRep> graphics = shareUnplaced();
     if (!graphics) return 1;
     rep.attachSubNode(std::make_unique<GInstance>(std::move(graphics), getTrfOfSymbol()));
     return 0;
@@ -212,7 +249,7 @@ std::span<const KindParameter> FamilyInstance::getKindParameters() const {
         {FAMILY_TOP_LEVEL_OFFSET_PARAM,
          [](const Element& e) {
              const auto& column = static_cast<const FamilyInstance&>(e);
-             return ParameterValue(column.top_ ? column.top_->offset : column.getHeightAboveLevel() + column.getSymbolHeight());
+             return ParameterValue(column.top_ ? column.top_->offset : column.getHeightAboveLevel() + column.getUnstretchedHeight());
          },
          [](Element& e, const ParameterValue& v) {
              auto& column = static_cast<FamilyInstance&>(e);

@@ -27,8 +27,12 @@ public:
 
     static FamilyInstance& create(ADocument& document, const FamilySymbol& symbol, const Trf& trf, ElementId level = {});
 
-    // Those that each instance has a value of its own for, as far as they are missing.
-    void addParamsOfFamily();
+    // What is bound to a parameter that each instance has a value of its own for follows, in this instance alone. Fails for values
+    // that the family can't take.
+    Err setParameterValue(ElementId parameter, const ParameterValue& value) override;
+    // Takes the parameters that are missing, and draws itself again where it has sizes of its own.
+    Err followFamily();
+    Err changeTypeIdInternal(ElementId id) override;
 
     AString getName() const override;                          // the symbol's, until it has one of its own
     ElementId getCategoryId() const override;                  // the family's
@@ -74,7 +78,7 @@ public:
     Err setTop(const FamilyLevelRef& top);
     const std::optional<FamilyLevelRef>& getTop() const { return top_; }
     // Whether its shape isn't the symbol's, so that an export has to take the instance's own graphics.
-    bool hasOwnGeometry() const { return getStretch() != 1; }
+    bool hasOwnGeometry() const { return look_ || getStretch() != 1; }
 
     // --- holes in its own body ---
     struct Opening {
@@ -94,9 +98,11 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
+    Family* getFamily() const;                                 // null without a type
     const GCurve* getWallCurve() const;                        // null when it stands in no wall
     const FamilyInstance* getCarrier() const;                  // null when its host is no component
-    double getSymbolHeight() const;
+    std::shared_ptr<const GRep> shareUnplaced() const;         // in the symbol's coordinates; null when there is nothing to see
+    double getUnstretchedHeight() const;
     double getStretch() const;
     Trf getTrfOfSymbol() const;                                // with its stretch
 
@@ -120,4 +126,5 @@ private:
     bool keepsDepthOfCuts_ = false;
     std::vector<Insert> inserts_;
     std::optional<FamilyLevelRef> top_;
+    std::optional<FamilyLook> look_;                           // with sizes of its own
 };

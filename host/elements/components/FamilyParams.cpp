@@ -97,9 +97,4 @@ Err Family::bindProp(ElementId elementId, ElementId parameter, ElementId familyP
     return 0;
 }
 
-Err FamilySymbol::setParams(const FamilyParams& params) {
-    Err err = 0;
-    for (const FamilyParam& param : params.getAll())
-        if (!param.isInstance && setParameterValue(param.id, param.value) && addParam(param.id, param.value)) err = kParameterRefused;
-    return err;
-}
+bool Family::isBound(ElementId familyParam) const { return std::ranges::find(bindings_, familyParam, &Binding::familyParam) != bindings_.end(); }

@@ -34,6 +34,7 @@ private:
 struct FamilyTypePair {
     AString name;
     FamilyParams params;
+    ElementId symbol = {};    // -1 until the family has made one for it
 };
 
 // One of the types is the current one.

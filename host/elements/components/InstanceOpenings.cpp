@@ -118,7 +118,7 @@ std::vector<FamilyInstance::Opening> FamilyInstance::getOpenings() const {
 std::unique_ptr<GRep> FamilyInstance::drawWithoutOpenings() const {
     const FamilySymbol* const symbol = getComputedSymbol();
     std::shared_ptr<const GRep> graphics = findOpeningsOfBody() ? symbol->drawWithoutOpenings() : nullptr;
-    if (!graphics && symbol && !inserts_.empty()) graphics = symbol->shareGRep();
+    if (!graphics && !inserts_.empty()) graphics = shareUnplaced();
     if (!graphics) return nullptr;
     auto placed = std::make_unique<GRep>();
     placed->attachSubNode(std::make_unique<GInstance>(std::move(graphics), getTrfOfSymbol()));

@@ -105,6 +105,97 @@ TEST(KIVTypes, ArePlacedAsTheyAreAfterTheLastEdit) {
     EXPECT_EQ(placed.getParameterValue(guests), ParamStorage(6));
 }
 
+// Blocks 1 foot high and deep, in types "small" and "large", 1 and 2 feet wide. One of each stands in the project.
+struct PlacedBlocks : Window {
+    ElementId width;
+    FamilyInstance *small, *large;
+
+    explicit PlacedBlocks(bool isInstance = false) {
+        ElementId block;
+        EXPECT_EQ(KIVDataAPI::createExtrusion(&document, ground, kSolid, {rectangle({}, 1, 1)}, 1, &block), 0);
+        const ZUDParameterDefinition length{.name = "Width", .type = ParamType::Value, .unit = UnitType::Length, .isInstance = isInstance};
+        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(1.), block, FAMILY_WIDTH_PARAM, &width), 0);
+        addType("small", 1);
+        addType("large", 2);
+        finish();
+        small = place("small");
+        large = place("large");
+        EXPECT_EQ(document.setOwnerFamilyId(family.getId()), 0);
+    }
+    void addType(const char* name, double feet) {
+        FamilyTypePair* type = nullptr;
+        EXPECT_EQ(KIVDataAPI::createNewFamilyType(&document, name, &type), 0);
+        EXPECT_EQ(type->params.setValue(width, ParamStorage(feet)), 0);
+    }
+    FamilyTypePair& choose(const char* name) {
+        FamilyTypePair* type = nullptr;
+        EXPECT_EQ(KIVDataAPI::getFamilyTypeForWrite(&document, name, -1, &type), 0);
+        EXPECT_EQ(KIVDataAPI::setCurrentFamilyType(&document, *type), 0);
+        return *type;
+    }
+    void finish() { EXPECT_EQ(document.setOwnerFamilyId({}), 0); }
+    FamilyInstance* place(const char* type) {
+        for (const ElementId id : family.collectExistingMasterIds())
+            if (const auto& symbol = *document.getElementAs<FamilySymbol>(id); symbol.getName() == type) return &FamilyInstance::create(document, symbol, Trf());
+        ADD_FAILURE() << "no type " << type;
+        return nullptr;
+    }
+    static double widthOf(const FamilyInstance* instance) { return instance->getGRep()->getVolume(); }
+};
+
+TEST(KIVTypes, KeepTheirComponentsWhateverTheyAreCalled) {
+    PlacedBlocks blocks;
+    blocks.choose("small").name = "swapped";
+    blocks.choose("large").name = "small";
+    blocks.choose("swapped").name = "large";
+    blocks.finish();
+    EXPECT_NEAR(blocks.widthOf(blocks.small), 1, 1e-9);
+    EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
+    EXPECT_EQ(blocks.small->getName(), "large");
+
+    ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
+    blocks.choose("large");
+    ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&blocks.document), 0);
+    blocks.addType("huge", 10);
+    blocks.finish();
+    EXPECT_NEAR(blocks.widthOf(blocks.small), 1, 1e-9);
+    EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
+    EXPECT_NEAR(blocks.widthOf(blocks.place("huge")), 10, 1e-9);
+}
+
+TEST(KIVTypes, TakeSizesInTheProject) {
+    PlacedBlocks blocks;
+    blocks.finish();
+    FamilySymbol& small = *blocks.small->getComputedSymbol();
+    EXPECT_NE(small.setParameterValue(blocks.width, ParamStorage(-1.)), 0);
+    EXPECT_EQ(small.getParameterValue(blocks.width), ParamStorage(1.));
+    ASSERT_EQ(small.setParameterValue(blocks.width, ParamStorage(3.)), 0);
+    for (int edited = 0; edited < 2; ++edited) {
+        EXPECT_NEAR(blocks.widthOf(blocks.small), 3, 1e-9);
+        EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
+        ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
+        blocks.finish();
+    }
+}
+
+TEST(KIVTypes, LeaveInstancesTheSizesOfTheirOwn) {
+    PlacedBlocks blocks(true);
+    blocks.finish();
+    const FamilyInstance* other = blocks.place("small");
+    EXPECT_NE(blocks.small->setParameterValue(blocks.width, ParamStorage(0.)), 0);
+    ASSERT_EQ(blocks.small->setParameterValue(blocks.width, ParamStorage(3.)), 0);
+    EXPECT_NEAR(blocks.widthOf(blocks.small), 3, 1e-9);
+    EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
+    EXPECT_NEAR(blocks.widthOf(other), 1, 1e-9);
+    // It follows its family in everything else.
+    ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
+    blocks.addBlock();
+    blocks.finish();
+    EXPECT_NEAR(blocks.widthOf(blocks.small), 3 + 24, 1e-9);
+    ASSERT_EQ(blocks.small->setParameterValue(blocks.width, ParamStorage(1.)), 0);
+    EXPECT_FALSE(blocks.small->hasOwnGeometry());
+}
+
 TEST(KIVParameters, TakeOverTheValuesOfThoseTheyReplace) {
     const Guid guid = newGuid();
     shareParamDef(guid, {.caption = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length});

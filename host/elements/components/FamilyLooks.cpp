@@ -1,0 +1,197 @@
+// What a family looks like with the values of one type or one instance.
+#include <algorithm>
+
+#include "host/document/model/Transaction.h"
+#include "host/elements/components/BodyOpenings.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/FamilySolids.h"
+#include "host/elements/components/ImportSymbol.h"
+#include "host/elements/components/NewFamily.h"
+#include "host/elements/shells/Openings.h"
+
+// --- the family as it is -----------------------------------------------------------------------------------
+
+// Types are shown by their own instances, and a void by the hole that it leaves.
+std::vector<const Element*> Family::getSeenContents() const {
+    std::vector<const Element*> seen;
+    for (const ElementId id : getContents()) {
+        const Element* element = getDocument()->getElement(id);
+        const auto* sweep = dynamic_cast<const GenSweep*>(element);
+        if (!(sweep && sweep->isCutting()) && !dynamic_cast<const ElementType*>(element)) seen.push_back(element);
+    }
+    return seen;
+}
+
+// Shapes that are no sweeps may cut the family's wall, too.
+std::vector<ElementId> Family::getVoidsOfWall() const {
+    std::vector<ElementId> voids;
+    if (const VWall* wall = findHostWallInFamily(*this))
+        for (const ElementId id : wall->getCutterIds())
+            if (const auto* opening = getDocument()->getElementAs<ComplexOpening>(id))
+                for (const ElementId piece : opening->getVoidIds()) voids.push_back(piece);
+    return voids;
+}
+
+static std::shared_ptr<const GRep> shareUncut(const Element& element, const std::set<ElementId>& voids) {
+    auto graphics = std::make_shared<GRep>();
+    if (const auto* sweep = dynamic_cast<const GenSweep*>(&element)) return sweep->drawWithout(voids, *graphics) ? nullptr : graphics;
+    const auto* const instance = dynamic_cast<const ImportInstance*>(&element);
+    const auto* const symbol = instance ? dynamic_cast<const ImportSymbol*>(instance->getSymbol()) : nullptr;
+    if (!symbol || !symbol->getUncut()) return element.shareGRep();
+    symbol->getUncut()->addTo(*graphics);
+    auto placed = std::make_shared<GRep>();
+    placed->attachSubNode(std::make_unique<GInstance>(std::move(graphics), instance->getTrf()));
+    return placed;
+}
+
+static bool isSeenEverywhere(const FamElemVisibility& visibility) {
+    return visibility == FamElemVisibility(true) || visibility == FamElemVisibility(false);
+}
+
+Err Family::draw(GRep& rep, const BodyOpenings* ignored) const {
+    const std::vector<ElementId> voids = getVoidsOfWall();
+    const std::set<ElementId> ignoredVoids = ignored ? ignored->getVoidIds() : std::set<ElementId>();
+    for (const Element* element : getSeenContents()) {
+        if (std::ranges::find(voids, element->getId()) != voids.end()) continue;
+        std::shared_ptr<const GRep> graphics = ignored ? shareUncut(*element, ignoredVoids) : element->shareGRep();
+        if (!graphics) continue;
+        auto part = std::make_unique<GInstance>(std::move(graphics), Trf());
+        if (const FamElemVisibility visibility = getVisibility(element->getId()); isSeenEverywhere(visibility)) {
+            rep.attachSubNode(std::move(part));
+        } else {
+            auto filter = std::make_unique<GFilter>(visibility);
+            filter->attachSubNode(std::move(part));
+            rep.attachSubNode(std::move(filter));
+        }
+    }
+    return 0;
+}
+
+std::vector<HostCut> Family::getCuts() const {
+    const VWall* wall = findHostWallInFamily(*this);
+    return wall ? wall->getCuts() : std::vector<HostCut>();
+}
+
+// --- with other values -------------------------------------------------------------------------------------
+
+Err Family::drawWith(const FamilyParams& params, std::optional<FamilyLook>& look) {
+    const Transaction undone(*getDocument(), "See a family with other values");
+    if (Err err = applyParams(params)) return err;
+    auto graphics = std::make_unique<GRep>();
+    if (Err err = draw(*graphics)) return err;
+    look = FamilyLook{SharedGRep(std::move(graphics)), getCuts()};
+    return 0;
+}
+
+FamilyTypePair* Family::findTypeOf(const FamilySymbol& symbol) {
+    for (int i = 0; i < types_.size(); ++i)
+        if (types_[i].symbol == symbol.getId()) return &types_[i];
+    return nullptr;
+}
+
+FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
+    if (const FamilyTypePair* type = const_cast<Family*>(this)->findTypeOf(symbol)) return type->params;
+    FamilyParams params = params_;
+    if (symbol.hasOwnLook())
+        for (const FamilyParam& param : params_.getAll())
+            if (const auto own = symbol.getParameterValue(param.id)) (void)params.setValue(param.id, *own);    // of the same kind
+    return params;
+}
+
+// The only symbol of a family without types goes on looking as the family does.
+Err Family::followSymbol(FamilySymbol& symbol, ElementId param) {
+    FamilyParams params = getParamsOf(symbol);
+    if (Err err = params.setValue(param, *symbol.getParameterValue(param))) return err;
+    if (!symbol.hasOwnLook() && collectExistingMasterIds().size() == 1) {
+        if (Err err = applyParams(params)) return err;
+    } else {
+        change();
+        if (FamilyTypePair* type = findTypeOf(symbol)) type->params = params;
+        if (isBound(param))
+            if (Err err = symbol.takeLook(params)) return err;
+    }
+    return settleInstances();
+}
+
+Err Family::settleInstances() {
+    for (const ElementId id : getDocument()->getIdsEver<FamilyInstance>()) {
+        auto* instance = getDocument()->getElementAs<FamilyInstance>(id);
+        const FamilySymbol* symbol = instance ? instance->getComputedSymbol() : nullptr;
+        if (!symbol || symbol->getSymbolFamily() != this) continue;
+        if (Err err = instance->followFamily()) return err;
+    }
+    return 0;
+}
+
+// --- types -------------------------------------------------------------------------------------------------
+
+Err FamilySymbol::setParams(const FamilyParams& params) {
+    Err err = 0;
+    for (const FamilyParam& param : params.getAll())
+        if (!param.isInstance && ElementType::setParameterValue(param.id, param.value) && addParam(param.id, param.value)) err = kParameterRefused;
+    return err;
+}
+
+Err FamilySymbol::setParameterValue(ElementId id, const ParameterValue& value) {
+    Family* family = getSymbolFamily();
+    if (!family || !family->getDefaultParams().getParam(id)) return ElementType::setParameterValue(id, value);
+    Transaction transaction(*getDocument(), "Change a type");
+    if (Err err = ElementType::setParameterValue(id, value)) return err;
+    if (Err err = family->followSymbol(*this, id)) return err;
+    transaction.commit();
+    return 0;
+}
+
+Err FamilySymbol::takeLook(const FamilyParams& params) {
+    change();
+    return getSymbolFamily()->drawWith(params, look_);
+}
+
+Err Family::finishEditing() {
+    Transaction transaction(*getDocument(), "Finish a family");
+    if (types_.size() > 0) {
+        if (Err err = makeSymbolsOfTypes()) return err;
+    } else {
+        for (const ElementId id : collectExistingMasterIds())
+            if (Err err = getDocument()->getElementAs<FamilySymbol>(id)->setParams(params_)) return err;
+    }
+    if (Err err = settleInstances()) return err;
+    transaction.commit();
+    return 0;
+}
+
+// A symbol that looks as the family does becomes that of the type with its name, or of any type when it stands nowhere.
+Err Family::makeSymbolsOfTypes() {
+    std::vector<FamilySymbol*> others;
+    for (const ElementId id : collectExistingMasterIds())
+        if (auto* symbol = getDocument()->getElementAs<FamilySymbol>(id); !findTypeOf(*symbol)) others.push_back(symbol);
+    const auto isPlaced = [this](const FamilySymbol* symbol) {
+        const ElementId id = symbol->getId();
+        return getDocument()->withChildren({&id, 1}).size() > 1;
+    };
+    const auto takeSymbolFor = [&](const AString& name) {
+        auto found = std::ranges::find_if(others, [&](const FamilySymbol* symbol) { return !symbol->hasOwnLook() && symbol->getName() == name; });
+        if (found == others.end())
+            found = std::ranges::find_if(others, [&](const FamilySymbol* symbol) { return !symbol->hasOwnLook() && !isPlaced(symbol); });
+        if (found == others.end()) return &createSymbol(name);
+        FamilySymbol* symbol = *found;
+        others.erase(found);
+        return symbol;
+    };
+    for (int i = 0; i < types_.size(); ++i) {
+        auto* symbol = getDocument()->getElementAs<FamilySymbol>(types_[i].symbol);
+        if (!symbol || findTypeOf(*symbol) != &types_[i]) {    // it may be the copy of another type
+            symbol = takeSymbolFor(types_[i].name);
+            change();
+            types_[i].symbol = symbol->getId();
+        }
+        const FamilyTypePair type = types_[i];
+        symbol->setName(type.name);
+        if (Err err = symbol->setParams(type.params)) return err;
+        if (Err err = symbol->takeLook(type.params)) return err;
+    }
+    for (const FamilySymbol* left : others)
+        if (left->hasOwnLook() && !isPlaced(left))
+            if (Err err = getDocument()->deleteElementAndChildren(left->getId())) return err;
+    return 0;
+}

@@ -41,7 +41,7 @@ static Family& buildWindow(ADocument& document) {
     // One parameter drives the width of them all.
     const ZUDParameterDefinition length{.name = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length};
     must(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(3.), opening, FAMILY_WIDTH_PARAM, &width));
-    for (const ElementId follower : {frame, pane}) must(window.bindProp(follower, FAMILY_WIDTH_PARAM, width));
+    for (const ElementId follower : {frame, pane, line}) must(window.bindProp(follower, FAMILY_WIDTH_PARAM, width));
     for (const double feet : {3., 5.}) {
         FamilyTypePair* type = nullptr;
         must(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type));

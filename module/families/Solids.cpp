@@ -42,8 +42,7 @@ Err buildExtrusion(ADocument& document, ElementId family, const ExtrusionRecord&
         loop.move(plane.getNorm() * -height);
         if (Err err = addCurveLoopToSketch(loop, *sketch)) return err;
     }
-    const auto [low, high] = std::minmax({height, height + record.depth});
-    ExtrusionElem& extrusion = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), low, high));
+    ExtrusionElem& extrusion = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), height, height + record.depth));
     sketch->setUserId(extrusion.getId());
     if (Err err = addGenSweepToFamily(extrusion, family, options)) return err;
     transaction.commit();

@@ -45,14 +45,25 @@ std::span<const KindParameter> GenSweep::getKindParameters() const {
              static_cast<GenSweep&>(e).setMaterialId(v.asElementId(), false);
              return 0;
          }},
-        {FAMILY_WIDTH_PARAM, [](const Element& e) { return getSketchWidth(*e.getDocument(), static_cast<const GenSweep&>(e).sketches_[0]); },
-         [](Element& e, const ParameterValue& v) -> Err {
-             const auto& sweep = static_cast<const GenSweep&>(e);
-             // The two sketches of a blend may be of different widths.
-             return sweep.sketches_.size() == 1 ? setSketchWidth(*e.getDocument(), sweep.sketches_[0], v) : Err(kParameterRefused);
-         }},
+        sizeParameter<GenSweep, DrawnSize::Width>(),
+        sizeParameter<GenSweep, DrawnSize::Height>(),
     };
     return parameters;
+}
+
+std::optional<DrawnSize> GenSweep::measure(DrawnSize::Kind kind) const {
+    const Sketch* sketch = getSketch(0);
+    return sketch ? std::optional(sketch->measure(kind)) : std::nullopt;
+}
+
+double GenSweep::getSize(DrawnSize::Kind kind) const {
+    const std::optional<DrawnSize> drawn = measure(kind);
+    return drawn ? drawn->get() : 0;
+}
+
+Err GenSweep::setSize(DrawnSize::Kind kind, double size) {
+    const std::optional<DrawnSize> drawn = measure(kind);
+    return drawn ? drawn->set(size) : Err(kParameterRefused);
 }
 
 void GenSweep::listParents(std::vector<ElementId>& parents) const {
@@ -115,7 +126,7 @@ std::unique_ptr<ExtrusionHelper> ExtrusionElem::getExtrusionHelper() const {
     if (!sketch || sketch->getCurveLoops(helper->profileLoops)) return nullptr;
     helper->sketchId = sketch->getId();
     helper->direction = sketch->getNorm();
-    std::copy(std::begin(ends_), std::end(ends_), helper->ends);
+    std::tie(helper->ends[0], helper->ends[1]) = std::minmax(ends_[0], ends_[1]);
     return helper;
 }
 
@@ -123,32 +134,33 @@ Err ExtrusionElem::makeSolid(Geometry& solid) const {
     const std::unique_ptr<ExtrusionHelper> prism = getExtrusionHelper();
     if (!prism) return kSketchEmpty;
     for (std::vector<CurveLoop>& part : groupCurveLoops(std::move(prism->profileLoops), prism->direction)) {
-        for (CurveLoop& loop : part) loop.move(prism->direction * ends_[0]);
+        for (CurveLoop& loop : part) loop.move(prism->direction * prism->ends[0]);
         if (Err err = solid.extrudeCurveLoops(part, prism->direction, prism->getLength(), getId().asInt())) return err;
     }
     return 0;
 }
 
-std::span<const KindParameter> ExtrusionElem::getKindParameters() const {
-    static const std::vector<KindParameter> parameters = [this] {
-        const std::span<const KindParameter> common = GenSweep::getKindParameters();
-        std::vector<KindParameter> all(common.begin(), common.end());
-        all.push_back({FAMILY_HEIGHT_PARAM,
-                       [](const Element& e) {
-                           const auto& prism = static_cast<const ExtrusionElem&>(e);
-                           return ParameterValue(prism.ends_[1] - prism.ends_[0]);
-                       },
-                       [](Element& e, const ParameterValue& v) -> Err {
-                           auto& prism = static_cast<ExtrusionElem&>(e);
-                           if (!(v.asDouble() > kVertexTolerance) || !std::isfinite(v.asDouble())) return kParameterRefused;
-                           prism.setEndParam(1, prism.ends_[0] + v.asDouble());
-                           return 0;
-                       }});
-        return all;
-    }();
-    const Sketch* sketch = getSketch(0);
-    const bool isLevel = sketch && vecsAreParallel(sketch->getNorm(), {0, 0, 1});
-    return std::span(parameters).first(parameters.size() - (isLevel ? 0 : 1));
+namespace {
+
+bool isLevel(const Sketch* sketch) { return sketch && vecsAreParallel(sketch->getNorm(), {0, 0, 1}); }
+
+// The first end stays where it is, and the other one on its side of it.
+Err moveEndApart(double (&ends)[2], double length) {
+    if (!(length > kVertexTolerance) || !std::isfinite(length)) return kParameterRefused;
+    ends[1] = ends[0] + std::copysign(length, ends[1] - ends[0]);
+    return 0;
+}
+
+}  // namespace
+
+double ExtrusionElem::getSize(DrawnSize::Kind kind) const {
+    return kind == DrawnSize::Height && isLevel(getSketch(0)) ? std::abs(ends_[1] - ends_[0]) : GenSweep::getSize(kind);
+}
+
+Err ExtrusionElem::setSize(DrawnSize::Kind kind, double size) {
+    if (kind != DrawnSize::Height || !isLevel(getSketch(0))) return GenSweep::setSize(kind, size);
+    change();
+    return moveEndApart(ends_, size);
 }
 
 void BlendElem::setBlendParam(int end, double height) {
@@ -159,6 +171,17 @@ void BlendElem::setBlendParam(int end, double height) {
 void BlendElem::setVtxConnections(VtxConnections connections) {
     change();
     connections_ = std::move(connections);
+}
+
+double BlendElem::getSize(DrawnSize::Kind kind) const {
+    return kind == DrawnSize::Height && isLevel(getSketch(0)) ? std::abs(heights_[1] - heights_[0]) : GenSweep::getSize(kind);
+}
+
+// The two sketches may be of different sizes.
+Err BlendElem::setSize(DrawnSize::Kind kind, double size) {
+    if (kind != DrawnSize::Height || !isLevel(getSketch(0))) return kParameterRefused;
+    change();
+    return moveEndApart(heights_, size);
 }
 
 Err BlendElem::checkSketchValidity() const {

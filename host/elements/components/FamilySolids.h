@@ -12,6 +12,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/GeomSteps.h"
 #include "host/document/model/Groups.h"
+#include "host/elements/sketch/DrawnSize.h"
 #include "host/geometry/solids/Solids.h"
 
 class Sketch;
@@ -35,6 +36,10 @@ public:
     Err drawWithout(const std::set<ElementId>& voids, GRep& rep) const;
     const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
+    // Parameters of a family may drive both. A solid is as large as what it was drawn with, where its kind says nothing else.
+    virtual double getSize(DrawnSize::Kind kind) const;
+    virtual Err setSize(DrawnSize::Kind kind, double size);
+
     // Whether something can be made of the sketches: 0, or one of the kSketch… codes.
     virtual Err checkSketchValidity() const = 0;
     // Makes the solid, so that nobody learns too late that there is none.
@@ -45,6 +50,9 @@ protected:
     GenSweep(const GenSweep&) = default;
     GenSweep& operator=(const GenSweep&) = default;
 
+    // What of its drawings makes it so large; nothing when it can't be sized.
+    virtual std::optional<DrawnSize> measure(DrawnSize::Kind kind) const;
+
     ElementId getSketchId(int i) const { return sketches_[i]; }
     void setSketchId(int i, ElementId id);
     const Sketch* getSketch(int i) const;
@@ -53,7 +61,7 @@ protected:
     std::set<ElementId> getVoidIds() const;
 
     Err makeGRep(GRep& rep) const final { return drawWithout({}, rep); }
-    std::span<const KindParameter> getKindParameters() const override;    // material and width
+    std::span<const KindParameter> getKindParameters() const override;    // material, width and height
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
@@ -64,7 +72,7 @@ private:
     ElementId materialId_, combinationId_;
 };
 
-// A prism over its sketch, between two heights above the sketch's plane.
+// A prism over its sketch, between two heights above the sketch's plane. When that is level, it grows at end 1.
 class ExtrusionElem final : public ElementKind<ExtrusionElem, GenSweep> {
 public:
     ExtrusionElem(ElementId sketch, double start, double end) : ElementKind(std::vector{sketch}), ends_{start, end} {}
@@ -76,17 +84,19 @@ public:
 
     Err checkSketchValidity() const override;
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
+    double getSize(DrawnSize::Kind kind) const override;
+    Err setSize(DrawnSize::Kind kind, double size) override;
     Err makeConsistent() override;
 
 protected:
     Err makeSolid(Geometry& solid) const override;
-    std::span<const KindParameter> getKindParameters() const override;    // height as well, when the sketch is level
 
 private:
     double ends_[2];
 };
 
-// Straight from the loop of one sketch to that of another: curve to curve, or between the corners that users connected. Each is lifted off its sketch's plane.
+// Straight from the loop of one sketch to that of another: curve to curve, or between the corners that users connected. Each is lifted
+// off its sketch's plane. From level planes it grows at its top; the loops keep their sizes.
 class BlendElem final : public ElementKind<BlendElem, GenSweep> {
 public:
     explicit BlendElem(ElementId bottomSketch, ElementId topSketch = {}) : ElementKind(std::vector{bottomSketch, topSketch}) {}
@@ -98,6 +108,8 @@ public:
     void setVtxConnections(VtxConnections connections);
 
     Err checkSketchValidity() const override;
+    double getSize(DrawnSize::Kind kind) const override;
+    Err setSize(DrawnSize::Kind kind, double size) override;
 
 protected:
     Err makeSolid(Geometry& solid) const override;

@@ -91,11 +91,18 @@ std::vector<HostCut> Opening::getCuts(const HostObj&) const {
     return cuts;
 }
 
+double Opening::getSize(DrawnSize::Kind kind) const {
+    const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
+    return sketch ? sketch->measure(kind).get() : 0;
+}
+
+Err Opening::setSize(DrawnSize::Kind kind, double size) {
+    const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
+    return sketch ? sketch->measure(kind).set(size) : Err(kParameterRefused);
+}
+
 std::span<const KindParameter> Opening::getKindParameters() const {
-    static const KindParameter parameters[] = {
-        {FAMILY_WIDTH_PARAM, [](const Element& e) { return getSketchWidth(*e.getDocument(), static_cast<const Opening&>(e).sketchId_); },
-         [](Element& e, const ParameterValue& v) { return setSketchWidth(*e.getDocument(), static_cast<const Opening&>(e).sketchId_, v); }},
-    };
+    static const KindParameter parameters[] = {sizeParameter<Opening, DrawnSize::Width>(), sizeParameter<Opening, DrawnSize::Height>()};
     return parameters;
 }
 

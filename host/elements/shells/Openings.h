@@ -3,6 +3,7 @@
 #pragma once
 
 #include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DrawnSize.h"
 
 class OpeningBase : public Element, public HostCutter {
 public:
@@ -55,8 +56,11 @@ public:
     GeomStep::Kind getStepKind() const override { return GeomStep::SketchCutout; }
     std::vector<HostCut> getCuts(const HostObj& host) const override;
 
+    double getSize(DrawnSize::Kind kind) const;
+    Err setSize(DrawnSize::Kind kind, double size);
+
 protected:
-    std::span<const KindParameter> getKindParameters() const override;    // the width
+    std::span<const KindParameter> getKindParameters() const override;    // width and height
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:

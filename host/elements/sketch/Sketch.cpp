@@ -48,7 +48,7 @@ CurveElem::CurveElem(std::unique_ptr<GCurve> curve, ElementId sketchPlane, Eleme
 
 CurveElem::CurveElem(const CurveElem& other)
     : ElementKind(other), curve_(other.curve_), sketchPlane_(other.sketchPlane_), sketch_(other.sketch_),
-      gStyle_(other.gStyle_), userData_(other.userData_ ? other.userData_->copy() : nullptr) {}
+      gStyle_(other.gStyle_), sides_(other.sides_), userData_(other.userData_ ? other.userData_->copy() : nullptr) {}
 
 CurveElem& CurveElem::operator=(const CurveElem& other) {
     LevelBound::operator=(other);
@@ -56,6 +56,7 @@ CurveElem& CurveElem::operator=(const CurveElem& other) {
     sketchPlane_ = other.sketchPlane_;
     sketch_ = other.sketch_;
     gStyle_ = other.gStyle_;
+    sides_ = other.sides_;
     userData_ = other.userData_ ? other.userData_->copy() : nullptr;
     return *this;
 }
@@ -64,6 +65,12 @@ void CurveElem::setCurve(std::unique_ptr<GCurve> curve) {
     followLevel();
     change();
     curve_ = std::move(curve);
+    sides_ = {};
+}
+
+void CurveElem::setSides(const KnownSides& sides) {
+    change();
+    sides_ = sides;
 }
 
 void CurveElem::move(const XYZ& by) {
@@ -92,6 +99,17 @@ Err CurveElem::makeGRep(GRep& rep) const {
     rep.setGStyleId(gStyle_);
     rep.attachSubNode(std::move(curve));
     return 0;
+}
+
+// What is seen in a family by itself, a line in its plan, may follow the family's sizes.
+std::span<const KindParameter> CurveElem::getKindParameters() const {
+    static const KindParameter parameters[] = {sizeParameter<CurveElem, DrawnSize::Width>(), sizeParameter<CurveElem, DrawnSize::Height>()};
+    return std::span(parameters).first(getOwnerFamilyId().isValid() && !sketch_.isValid() ? std::size(parameters) : 0);
+}
+
+DrawnSize CurveElem::measure(DrawnSize::Kind kind) const {
+    const auto* plane = getDocument()->getElementAs<SketchPlane>(sketchPlane_);
+    return {{const_cast<CurveElem*>(this)}, plane ? plane->getPlane() : Plane(), kind};
 }
 
 void CurveElem::listParents(std::vector<ElementId>& parents) const {
@@ -195,104 +213,11 @@ Err checkSketch(const Sketch* sketch) {
     return anyBoundariesMeet(outlines) ? kSketchCrosses : 0;
 }
 
-// --- the width of a sketch -------------------------------------------------------------------------------
-
-namespace {
-
-// Level, and along x for a sketch that lies flat.
-XYZ getWayAcross(const Plane& plane) {
-    const XYZ level = vecCross({0, 0, 1}, plane.getNorm());
-    return vecLength(level) > kTolerance ? vecNormalized(level) : XYZ(1, 0, 0);
-}
-
-struct Sides {
-    XYZ across;
-    double from = std::numeric_limits<double>::infinity(), to = -std::numeric_limits<double>::infinity();
-
-    void include(const GCurve& curve) {
-        for (const XYZ& p : curve.evaluateTessPnts()) from = std::min(from, vecDot(p, across)), to = std::max(to, vecDot(p, across));
-    }
-    // -1 and 1 on either side of the middle, 0 in the middle.
-    int sideOf(const XYZ& point) const {
-        const double beside = vecDot(point, across) - (from + to) / 2;
-        return (beside > kVertexTolerance) - (beside < -kVertexTolerance);
-    }
-};
-
-// Of the largest one, when all curves belong to full circles about one centre; else 0.
-double getRadiusOfCircles(std::span<CurveElem* const> elements) {
-    double largest = 0, turns = 0;
-    const GArc* first = nullptr;
-    for (const CurveElem* element : elements) {
-        const auto* arc = dynamic_cast<const GArc*>(element->getCurve());
-        if (!arc || (first && vecDist(arc->getCenter(), first->getCenter()) > kVertexTolerance)) return 0;
-        first = arc;
-        largest = std::max(largest, arc->getRadius());
-        turns += (arc->getEndParam(1) - arc->getEndParam(0)) / (2 * kPi);
-    }
-    return almostEqual(turns, std::round(turns)) ? largest : 0;
-}
-
-// Null for what can't follow its sides.
-std::unique_ptr<GCurve> moveSides(const GCurve& curve, const Sides& sides, double by) {
-    const int side = sides.sideOf(curve.getEnd(0));
-    if (curve.curveType() == CurveType::Line)
-        return std::make_unique<GLine>(curve.getEnd(0) + sides.across * (side * by),
-                                       curve.getEnd(1) + sides.across * (sides.sideOf(curve.getEnd(1)) * by), curve.getId());
-    for (const XYZ& p : curve.evaluateTessPnts())
-        if (sides.sideOf(p) != side) return nullptr;
-    std::unique_ptr<GCurve> moved = curve.copy();
-    moved->move(sides.across * (side * by));
-    return moved;
-}
-
-}  // namespace
-
-double Sketch::getWidth() const {
-    Sides sides{getWayAcross(getPlane())};
+DrawnSize Sketch::measure(DrawnSize::Kind kind, ElementId without) const {
+    std::vector<CurveElem*> curves;
     for (const ElementId id : curves_)
-        if (const auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve()) sides.include(*element->getCurve());
-    return std::max(0., sides.to - sides.from);
-}
-
-Err Sketch::setWidth(double width) {
-    std::vector<CurveElem*> elements;
-    Sides sides{getWayAcross(getPlane())};
-    for (const ElementId id : curves_)
-        if (auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
-            elements.push_back(element), sides.include(*element->getCurve());
-    if (elements.empty() || !(width > kVertexTolerance) || !std::isfinite(width)) return kParameterRefused;
-    std::vector<std::unique_ptr<GCurve>> moved;
-    if (const double radius = getRadiusOfCircles(elements); radius > 0) {
-        for (const CurveElem* element : elements) {
-            const auto& arc = static_cast<const GArc&>(*element->getCurve());
-            const double grown = arc.getRadius() + width / 2 - radius;
-            if (!(grown > kVertexTolerance)) return kParameterRefused;
-            moved.push_back(std::make_unique<GArc>(arc.getCenter(), grown, arc.getXVec(), arc.getYVec(), arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
-        }
-        for (std::size_t i = 0; i < elements.size(); ++i) elements[i]->setCurve(std::move(moved[i]));
-        return 0;
-    }
-    const double by = (width - (sides.to - sides.from)) / 2;
-    for (const CurveElem* element : elements) {
-        const GCurve& curve = *element->getCurve();
-        if (!moved.emplace_back(moveSides(curve, sides, by)) || moved.back()->isTooShort()) return kParameterRefused;
-        // Nothing may change sides.
-        for (int end = 0; end < 2; ++end)
-            if (sides.sideOf(moved.back()->getEnd(end)) != sides.sideOf(curve.getEnd(end))) return kParameterRefused;
-    }
-    for (std::size_t i = 0; i < elements.size(); ++i) elements[i]->setCurve(std::move(moved[i]));
-    return 0;
-}
-
-ParameterValue getSketchWidth(const ADocument& document, ElementId id) {
-    const auto* sketch = document.getElementAs<Sketch>(id);
-    return ParameterValue(sketch ? sketch->getWidth() : 0.);
-}
-
-Err setSketchWidth(const ADocument& document, ElementId id, const ParameterValue& width) {
-    auto* sketch = document.getElementAs<Sketch>(id);
-    return sketch && width.isDouble() ? sketch->setWidth(width.asDouble()) : Err(kParameterRefused);
+        if (auto* element = getDocument()->getElementAs<CurveElem>(id); id != without && element && element->getCurve()) curves.push_back(element);
+    return {std::move(curves), getPlane(), kind};
 }
 
 CurveElem* Sketch::addCurve(const GCurve& curve) {

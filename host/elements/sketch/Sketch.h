@@ -6,6 +6,7 @@
 #pragma once
 
 #include "host/document/model/ADocument.h"
+#include "host/elements/sketch/DrawnSize.h"
 #include "host/elements/sketch/LevelBound.h"
 #include "host/geometry/curves/CurveLoop.h"
 
@@ -62,14 +63,24 @@ public:
     const CurveUserData* getUserData() const { return userData_.get(); }
     void setUserData(std::unique_ptr<CurveUserData> data);
 
+    double getSize(DrawnSize::Kind kind) const { return measure(kind).get(); }
+    Err setSize(DrawnSize::Kind kind, double size) { return measure(kind).set(size); }
+    using KnownSides = std::array<std::optional<DrawnSize::Sides>, 2>;    // for each kind of size
+    const KnownSides& getSides() const { return sides_; }
+    void setSides(const KnownSides& sides);
+
 protected:
     Err makeGRep(GRep& rep) const override;
+    std::span<const KindParameter> getKindParameters() const override;    // width and height
     void listParents(std::vector<ElementId>& parents) const override;
     void rise(double height) const override;
 
 private:
+    DrawnSize measure(DrawnSize::Kind kind) const;
+
     AnyCurve curve_;
     ElementId sketchPlane_, sketch_, gStyle_;
+    KnownSides sides_;
     std::unique_ptr<CurveUserData> userData_;
 };
 
@@ -97,11 +108,8 @@ public:
     // Closed loops in the order in which they were drawn, then what stays open.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
-    // How far it reaches from side to side.
-    double getWidth() const;
-    // Both sides move equally far, and lines between them become longer or shorter. Fails, and changes nothing, when a round
-    // curve reaches across the middle, or when nothing would be left between the sides.
-    Err setWidth(double width);
+    // Without one of its curves, such as an axis.
+    DrawnSize measure(DrawnSize::Kind kind, ElementId without = {}) const;
 
     // Null for a curve that is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
@@ -113,10 +121,6 @@ private:
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
 };
-
-// For elements that are as wide as their sketch: a row of theirs for FAMILY_WIDTH_PARAM.
-ParameterValue getSketchWidth(const ADocument& document, ElementId sketch);
-Err setSketchWidth(const ADocument& document, ElementId sketch, const ParameterValue& width);
 
 // Puts curves head to tail, whatever their order and direction. Hands out the closed loops, and what stays open.
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr);

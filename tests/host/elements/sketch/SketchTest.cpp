@@ -187,7 +187,7 @@ TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {
         SCOPED_TRACE(c.name);
         ADocument document;
         Sketch& sketch = *createSketchForCurveLoops(document, {&c.loop, 1});
-        EXPECT_EQ(sketch.setWidth(c.width) == 0, c.works);
+        EXPECT_EQ(sketch.measure(DrawnSize::Width).set(c.width) == 0, c.works);
         std::vector<CurveLoop> loops;
         ASSERT_EQ(sketch.getCurveLoops(loops), 0);
         ASSERT_EQ(loops.size(), 1u);

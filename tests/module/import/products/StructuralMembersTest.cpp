@@ -291,13 +291,15 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
         solid.setMatId(material);
     }
     ElementCreatorSet& set = session().getElemCreatorSet();
-    const auto* symbol = document->getElementAs<FamilySymbol>(
+    auto* symbol = document->getElementAs<FamilySymbol>(
         set.getElementIdForCreator(*document, set.addFamily({}, std::make_unique<StructuralElementCreator>(std::move(data)))));
     ASSERT_TRUE(symbol);
     std::map<std::string, ElementId> found;
     for (const FamilyParam& param : symbol->getSymbolFamily()->getDefaultParams().getAll())
         found[document->getElement(param.id)->getName().toUtf8()] = param.value.asElementId();
     EXPECT_THAT(found, ::testing::ElementsAre(::testing::Pair("Material", steel), ::testing::Pair("Material 3", wood)));
+    ASSERT_EQ(symbol->setParameterValue(symbol->getSymbolFamily()->getDefaultParams().lookup(*document, "Material")->id, ParamStorage(wood)), 0);
+    EXPECT_EQ(symbol->getGeometry()->faces()[0].getMaterialId(), wood);
 }
 
 // The ends of a column keep to the levels of its family, which are as far apart as it is high.

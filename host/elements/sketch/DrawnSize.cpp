@@ -1,0 +1,127 @@
+#include "host/elements/sketch/DrawnSize.h"
+
+#include <algorithm>
+
+#include "host/elements/sketch/Sketch.h"
+
+static XYZ getWay(const Plane& plane, DrawnSize::Kind kind) {
+    const XYZ up(0, 0, 1), level = vecCross(up, plane.getNorm());
+    if (kind == DrawnSize::Height) return vecsAreOrthogonal(up, plane.getNorm()) ? up : XYZ();
+    return vecLength(level) > kTolerance ? vecNormalized(level) : XYZ(1, 0, 0);
+}
+
+DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind) : curves_(std::move(curves)), kind_(kind), way_(getWay(plane, kind)) {
+    double low = std::numeric_limits<double>::infinity(), high = -low;
+    for (const CurveElem* element : curves_)
+        for (const XYZ& p : element->getCurve()->evaluateTessPnts()) low = std::min(low, getPlace(p)), high = std::max(high, getPlace(p));
+    if (curves_.empty()) return;
+    middle_ = (low + high) / 2;
+    half_ = (high - low) / 2;
+}
+
+void DrawnSize::turnAbout(const GCurve& line) {
+    const CurvePoint axis = line.evaluate(0, true);
+    if (way_ == XYZ() || vecsAreParallel(axis.tangent, way_)) return;
+    half_ += std::abs(getPlace(axis.point));
+    middle_ += getPlace(axis.point);
+    turns_ = true;
+    if (!vecsAreOrthogonal(axis.tangent, way_)) way_ = {}, half_ = 0;
+}
+
+// --- growing -----------------------------------------------------------------------------------------------
+
+// What is round keeps its shape, so the room between the middle and the sides is only where nothing but lines leads across.
+std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
+    std::vector<Sides> sides;
+    for (const CurveElem* element : curves_)
+        if (const auto& known = element->getSides()[kind_]) sides.push_back(*known);
+    if (sides.size() == curves_.size()) return sides;
+
+    std::vector<std::pair<double, double>> rigid;
+    for (const CurveElem* element : curves_) {
+        std::vector<double> places;
+        for (const XYZ& p : element->getCurve()->evaluateTessPnts()) places.push_back(getPlace(p));
+        const auto [low, high] = std::ranges::minmax(places);
+        const double far = std::max(std::abs(low), std::abs(high)), near = low * high < 0 ? 0 : std::min(std::abs(low), std::abs(high));
+        if (element->getCurve()->curveType() != CurveType::Line) rigid.emplace_back(near, far);
+        else for (const double end : {low, high}) rigid.emplace_back(std::abs(end), std::abs(end));
+    }
+    std::ranges::sort(rigid);
+    double reach = 0, room = 0, border = 0;
+    for (const auto& [near, far] : rigid) {
+        if (near - reach > room + kVertexTolerance) room = near - reach, border = (near + reach) / 2;
+        reach = std::max(reach, far);
+    }
+    sides.clear();
+    if (room == 0) return sides;
+    const auto sideOf = [&](const XYZ& point) {
+        const double place = getPlace(point);
+        return static_cast<signed char>((place > border) - (place < -border));
+    };
+    for (const CurveElem* element : curves_) sides.push_back({sideOf(element->getCurve()->getEnd(0)), sideOf(element->getCurve()->getEnd(1))});
+    return sides;
+}
+
+Err DrawnSize::set(double size) const {
+    if (curves_.empty() || way_ == XYZ() || !(size > kVertexTolerance) || !std::isfinite(size)) return kParameterRefused;
+    if (getRadiusOfCircles() > 0) return setDiameter(size);
+    const std::vector<Sides> sides = decideSides();
+    if (sides.empty()) return kParameterRefused;
+    const double by = size / 2 - half_;
+    const XYZ lift = kind_ == Height && !turns_ ? way_ * by : XYZ();
+    std::vector<std::unique_ptr<GCurve>> moved;
+    double reach = 0, nearest = std::numeric_limits<double>::infinity();    // of what stays, and of what goes outwards
+    for (std::size_t i = 0; i < curves_.size(); ++i) {
+        const GCurve& curve = *curves_[i]->getCurve();
+        if (const auto [start, end] = sides[i]; curve.curveType() == CurveType::Line) {
+            moved.push_back(std::make_unique<GLine>(curve.getEnd(0) + way_ * (start * by) + lift, curve.getEnd(1) + way_ * (end * by) + lift, curve.getId()));
+        } else {
+            moved.push_back(curve.copy());
+            moved.back()->move(way_ * (start * by) + lift);
+        }
+        if (moved.back()->isTooShort()) return kParameterRefused;
+        for (int end = 0; end < 2; ++end) {
+            const int side = sides[i][end];
+            const double place = getPlace(curve.getEnd(end));
+            if (side == 0) reach = std::max(reach, std::abs(place));
+            else nearest = std::min(nearest, place * side + by);
+        }
+    }
+    if (!(nearest > reach + kVertexTolerance)) return kParameterRefused;
+    for (std::size_t i = 0; i < curves_.size(); ++i) {
+        auto known = curves_[i]->getSides();
+        known[kind_] = sides[i];
+        curves_[i]->setCurve(std::move(moved[i]));
+        curves_[i]->setSides(known);
+    }
+    return 0;
+}
+
+// --- round drawings ----------------------------------------------------------------------------------------
+
+// Of the largest one, when all curves belong to full circles about one centre; else 0.
+double DrawnSize::getRadiusOfCircles() const {
+    double largest = 0, turns = 0;
+    const GArc* first = nullptr;
+    for (const CurveElem* element : curves_) {
+        const auto* arc = dynamic_cast<const GArc*>(element->getCurve());
+        if (turns_ || !arc || (first && vecDist(arc->getCenter(), first->getCenter()) > kVertexTolerance)) return 0;
+        first = arc;
+        largest = std::max(largest, arc->getRadius());
+        turns += (arc->getEndParam(1) - arc->getEndParam(0)) / (2 * kPi);
+    }
+    return almostEqual(turns, std::round(turns)) ? largest : 0;
+}
+
+Err DrawnSize::setDiameter(double diameter) const {
+    const double by = diameter / 2 - getRadiusOfCircles();
+    std::vector<std::unique_ptr<GCurve>> grown;
+    for (const CurveElem* element : curves_) {
+        const auto& arc = static_cast<const GArc&>(*element->getCurve());
+        if (!(arc.getRadius() + by > kVertexTolerance)) return kParameterRefused;
+        const XYZ centre = arc.getCenter() + (kind_ == Height ? way_ * by : XYZ());
+        grown.push_back(std::make_unique<GArc>(centre, arc.getRadius() + by, arc.getXVec(), arc.getYVec(), arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
+    }
+    for (std::size_t i = 0; i < curves_.size(); ++i) curves_[i]->setCurve(std::move(grown[i]));
+    return 0;
+}

@@ -67,7 +67,7 @@ public:
     // Another parameter of the family takes over the values, in all types, and whatever is bound to the old one. Fails when it
     // can't; a transaction that is undone then leaves both as they were.
     Err replaceParam(ElementId old, ElementId now);
-    // Takes over the values of parameters that the family has; whatever is bound to them follows.
+    // Takes over the values of parameters that the family has; whatever is bound to them follows. Fails when something can't.
     Err applyParams(const FamilyParams& params);
     // The element's parameter follows the family's, from now on. Fails when the element refuses the value.
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);

@@ -4,6 +4,7 @@
 
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/Family.h"
+#include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/References.h"
 
 ParamElemFamily::~ParamElemFamily() = default;
@@ -83,6 +84,10 @@ Err Family::applyParams(const FamilyParams& params) {
         const FamilyParam* param = params_.getParam(binding.familyParam);
         if (element && param && element->setParameterValue(binding.parameter, param->value)) err = 1;
     }
+    if (bindings_.empty()) return err;
+    // What isn't bound may follow what is, such as a moulding along an edge.
+    for (const ElementId id : getContents())
+        if (auto* solid = getDocument()->getElementAs<GenSweep>(id); solid && solid->makeConsistent()) err = 1;
     return err;
 }
 

@@ -35,17 +35,27 @@ Err ConnectorElem::linkConnectors(ADocument& document, ElementId firstId, Elemen
     return 0;
 }
 
-Err createConnectorElemForIFC(ADocument& document, const GeomRef& plane, const GeomRef&, ConnectorDomainType domain,
-                              int systemClassification, int, ElementId& made) {
-    const Element* element = document.getElement(plane.elementId);
+static std::optional<Trf> findMiddleOfFace(const ADocument& document, const GeomRef& ref) {
+    const Element* element = document.getElement(ref.elementId);
     const Geometry* solid = element ? element->getGeometry() : nullptr;
-    const Face* face = solid ? solid->getFaceById(plane.faceId) : nullptr;
-    if (!face || !face->isPlanar()) return 1;
+    const Face* face = solid ? solid->getFaceById(ref.faceId) : nullptr;
+    if (!face || !face->isPlanar()) return {};
     const XYZ outwards = face->getOutwardNormal();
     XYZ along = vecCross(std::abs(outwards.z) < 0.9 ? XYZ(0, 0, 1) : XYZ(0, 1, 0), outwards);
-    if (Err err = vecUnit(along)) return err;
-    const Trf placement(along, vecCross(outwards, along), outwards, face->evaluateAtCenterOfEnvelope().point);
-    made = document.add(std::make_unique<ConnectorElem>(domain, systemClassification, placement, plane)).getId();
+    if (vecUnit(along)) return {};
+    return Trf(along, vecCross(outwards, along), outwards, face->evaluateAtCenterOfEnvelope().point);
+}
+
+Trf ConnectorElem::getPlacement() const {
+    const std::optional<Trf> onFace = getDocument() ? findMiddleOfFace(*getDocument(), face_) : std::nullopt;
+    return onFace.value_or(placement_);
+}
+
+Err createConnectorElemForIFC(ADocument& document, const GeomRef& plane, const GeomRef&, ConnectorDomainType domain,
+                              int systemClassification, int, ElementId& made) {
+    const std::optional<Trf> placement = findMiddleOfFace(document, plane);
+    if (!placement) return 1;
+    made = document.add(std::make_unique<ConnectorElem>(domain, systemClassification, *placement, plane)).getId();
     return 0;
 }
 

@@ -17,7 +17,7 @@ std::unique_ptr<GCurve> getReferencedCurve(const ADocument& document, const Geom
 
 enum class ConnectorDomainType { None = 0, Hvac = 1, Electrical = 2, Piping = 3, CableTray = 4 };
 
-// Where ducts, pipes or cables go on: at the origin of its placement, along the z axis.
+// Where ducts, pipes or cables go on: at the origin of its placement, along the z axis. One on a face stays in the middle of it.
 class ConnectorElem final : public ElementKind<ConnectorElem> {
 public:
     ConnectorElem(ConnectorDomainType domain, int systemClassification, const Trf& placement, const GeomRef& face = {});
@@ -25,7 +25,7 @@ public:
 
     ConnectorDomainType getDomain() const { return domain_; }
     int getSystemClassification() const { return system_; }
-    const Trf& getPlacement() const { return placement_; }
+    Trf getPlacement() const;
     const GeomRef& getFace() const { return face_; }
 
     // Fails, and changes nothing, for connectors without a domain or of different ones. Former links of both end.

@@ -23,6 +23,7 @@ public:
     Err checkSketchValidity() const override;
 
 protected:
+    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;    // across the axis, the diameter
     Err makeSolid(Geometry& solid) const override;
     void listParents(std::vector<ElementId>& parents) const override;
 
@@ -86,6 +87,7 @@ private:
 // What is carried along a path: the loops of a sketch across it, or those of a profile family.
 struct SweepProfile {
     ElementId sketchId;                        // on a ProfileRefPlane of the path, whose origin goes along it
+    std::optional<Plane> drawnOn;              // where that plane lay then: it moves with the path, and the curves stay
     ElementId symbolId;                        // counts when there is no sketch
     UV offset;                                 // of the family's profile, as are the others
     double angle = 0;
@@ -112,6 +114,7 @@ public:
 
 protected:
     Err makeSolid(Geometry& solid) const override;
+    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;    // of the profile, where the path goes the other way
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:

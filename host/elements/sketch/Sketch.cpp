@@ -200,10 +200,10 @@ void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveL
     }
 }
 
-Err checkSketch(const Sketch* sketch) {
+Err checkSketch(const Sketch* sketch, const SketchRules& rules) {
     std::vector<CurveLoop> closed, open;
     if (!sketch || sketch->getCurveLoops(closed, &open) || closed.empty()) return kSketchEmpty;
-    if (!open.empty()) return kSketchOpen;
+    if (!open.empty() && !rules.mayHaveOpenLines) return kSketchOpen;
     const Plane plane = sketch->getPlane();
     std::vector<Polygon2d> outlines;
     for (const CurveLoop& loop : closed) {

@@ -126,7 +126,8 @@ protected:
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr);
 
 // Whether a body can be made over the sketch: 0, or what is wrong with it. A sketch that isn't there is an empty one.
-Err checkSketch(const Sketch* sketch);
+struct SketchRules { bool mayHaveOpenLines = false; };
+Err checkSketch(const Sketch* sketch, const SketchRules& rules = {});
 
 // All curves or none.
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch);

@@ -137,7 +137,8 @@ Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, cons
 // Each outer loop with the holes in it, in the order in which the outer ones came. Loops inside holes are outer again.
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction);
 
-// Whether a closed loop crosses or touches itself, or runs back on itself and encloses nothing.
+// Whether the loop crosses or touches itself. A closed one may also run back on itself and enclose nothing; an open one may wind
+// through space, where it never does.
 bool curveLoopIntersectsSelf(const CurveLoop& loop);
 
 // Whether it encloses nothing, seen along the normal: it stands on edge there, or is nowhere wider than a vertex.

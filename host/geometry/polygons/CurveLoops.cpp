@@ -59,6 +59,7 @@ Err CurveLoopUtilities::computeAreaOfCurveLoops(std::span<const CurveLoop> loops
 bool curveLoopIntersectsSelf(const CurveLoop& loop) {
     Plane plane;
     bool isOneLine = false;
+    if (loop.isOpen()) return !loop.isEmpty() && !loop.getPlane(plane) && lineMeetsItself(flatten(loop, plane));
     return loop.getPlane(plane, &isOneLine) || isOneLine || boundaryMeetsItself(flatten(loop, plane));
 }
 

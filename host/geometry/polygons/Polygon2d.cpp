@@ -104,6 +104,13 @@ bool boundaryMeetsItself(std::span<const UV> polygon, int times) {
     });
 }
 
+bool lineMeetsItself(std::span<const UV> points) {
+    std::vector<Piece> pieces;
+    collectPieces(points, 0, pieces);
+    pieces.pop_back();    // from the end to the start
+    return doMeet(pieces, kTolerance, 1, [](const Piece& x, const Piece& y) { return std::abs(x.index - y.index) > 1; });
+}
+
 // --- triangles -------------------------------------------------------------------------------------------
 // Ears are cut off the polygon until three corners are left. Holes are first joined to the outer ring by a bridge
 // that is walked twice. Corners on a straight side stay: the face next door may have an edge that ends there.

@@ -23,6 +23,7 @@ std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons);
 // Whether one boundary crosses or touches itself, so many times at least. Neighbours always meet and don't count, and the short
 // pieces of a small arc are all within a vertex of each other, so coming near is not enough here.
 bool boundaryMeetsItself(std::span<const UV> polygon, int times = 1);
+bool lineMeetsItself(std::span<const UV> points);    // the same for one that ends where it didn't start
 
 // Appends triangles that cover the polygon less its holes, counter-clockwise, and use every corner: neighbours that
 // share an edge then share its points. `rings` says where each ring of `points` ends; the first is the outer one and

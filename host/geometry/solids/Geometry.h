@@ -186,6 +186,8 @@ public:
     void removeAll();
     void removeFace(const Face& face);
     void flipOrientation();                              // turns the solid inside out
+    // After a cut: what is left of a face or an edge has the id that it had before, so that references still find it.
+    void keepIdsOf(const Geometry& uncut);
     Err transform(const Trf& trf);                       // fails, and changes nothing, when it flattens the solid
     void place(const Trf& trf) { (void)transform(trf); }    // from one frame into another: only turns and moves, so it can't fail
 

@@ -50,6 +50,29 @@ TEST(KIVAnnotations, AreSeenWhereTheyBelong) {
     EXPECT_EQ(icon->getOwnerDBViewId(), view);
 }
 
+// A hole of 3 by 4 feet, and the line that plans show there.
+TEST(KIVAnnotations, GrowWithTheirFamily) {
+    Window window;
+    const VWall& wall = *findHostWallInFamily(window.family);
+    const double whole = wall.getGeometry()->getVolume();
+    const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
+    ElementId opening, line, width, height;
+    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}}), &opening), 0);
+    ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), window.ground, &line), 0);
+    const auto drive = [&](const char* name, double value, ElementId parameter, ElementId& made) {
+        const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
+        ASSERT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&window.document, length, ParamStorage(value), opening, parameter, &made), 0);
+    };
+    drive("Rough Width", 5, FAMILY_WIDTH_PARAM, width);
+    drive("Rough Height", 6, FAMILY_HEIGHT_PARAM, height);
+    ASSERT_EQ(window.family.bindProp(line, FAMILY_WIDTH_PARAM, width), 0);
+    EXPECT_NEAR(whole - wall.getGeometry()->getVolume(), 5 * 6 * wall.getWidth(), 1e-6);
+    BBox box;
+    ASSERT_EQ(window.document.getElement(line)->getGRep()->getBBox(box), 0);
+    EXPECT_THAT(box.min, Near(XYZ{-2.5, 0, 0}));
+    EXPECT_THAT(box.max, Near(XYZ{2.5, 0, 0}));
+}
+
 TEST(KIVAnnotations, SubcategoriesHaveTheStylesOfTheirParent) {
     Window window;
     const CategoryTableInterface& categories = *window.document.getStyleSettings()->getCategoryTable();
@@ -102,6 +125,8 @@ TEST(KIVAnnotations, ConnectorsLinkTheirOwnKind) {
     const auto find = [&](ElementId id) { return window.document.getElementAs<ConnectorElem>(id); };
     EXPECT_THAT(find(onFace)->getPlacement().origin, Near(XYZ{2, 1.5, 2}));
     EXPECT_THAT(find(onPlace)->getPlacement().origin, Near(XYZ{5, 0, 0}));
+    ASSERT_EQ(window.document.getElement(block)->setParameterValue(FAMILY_HEIGHT_PARAM, ParamStorage(3.)), 0);
+    EXPECT_THAT(find(onFace)->getPlacement().origin, Near(XYZ{2, 1.5, 3}));
     EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, onFace, onPlace), 0);
     EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, onFace, wire), 5);
     EXPECT_EQ(find(onPlace)->getLinkedId(), onFace);

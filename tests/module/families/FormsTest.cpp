@@ -59,6 +59,11 @@ const FormCase kForms[] = {
          const CurveLoop outline = CurveLoop::polygon({{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}});
          return KIVDataAPI::createRevolve(&w.document, upright, isVoid, {outline}, GLine({0, 0, 0}, {0, 0, 1}), {0, kPi}, made);
      }},
+    {"two rings", kPi * (16 - 9 + 4 - 1) * 2, {-4, -4, 0}, {4, 4, 2}, [](Window& w, bool isVoid, ElementId* made) {
+         const ElementId upright = createNewSketchPlane(w.document, Plane({0, -1, 0}, {})).getId();
+         const CurveLoop outer = CurveLoop::polygon({{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}}), inner = CurveLoop::polygon({{1, 0, 0}, {2, 0, 0}, {2, 0, 2}, {1, 0, 2}});
+         return KIVDataAPI::createRevolve(&w.document, upright, isVoid, {outer, inner}, GLine({0, 0, 0}, {0, 0, 1}), {0, 2 * kPi}, made);
+     }},
     {"sweep round a corner", 20, {0, -1, 0}, {11, 10, 0.5}, [](Window& w, bool isVoid, ElementId* made) {
          return KIVDataAPI::createSweep(&w.document, w.ground, isVoid, kStrip, pathOf({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}}), nullptr, made);
      }},
@@ -81,6 +86,15 @@ const FormCase kForms[] = {
          for (const Edge& edge : block.getGeometry()->edges())
              if (almostEqual(edge.approxLength(), 4)) longest = {block.getId(), -1, edge.getId()};
          return KIVDataAPI::createSweep(&w.document, isVoid, square(1), {longest}, nullptr, made);
+     }},
+    {"sweep along edges picked clockwise", 7 * 1, {}, {}, [](Window& w, bool isVoid, ElementId* made) {
+         const GenSweep& block = w.form(w.addBlock());
+         const auto find = [&](const XYZ& middle) {
+             for (const Edge& edge : block.getGeometry()->edges())
+                 if (vecAlmostEqual(edge.convertToCrv()->evaluate(0.5, true).point, middle)) return GeomRef{block.getId(), -1, edge.getId()};
+             return GeomRef();
+         };
+         return KIVDataAPI::createSweep(&w.document, isVoid, square(1), {find({4, 1.5, 2}), find({2, 0, 2})}, nullptr, made);
      }},
     {"swept blend", 6. / 3 * (4 + 1 + 2), {0, -1, -1}, {6, 1, 1}, [](Window& w, bool isVoid, ElementId* made) {
          return KIVDataAPI::createSweptBlend(&w.document, w.ground, isVoid, square(2), square(1), GLine({0, 0, 0}, {6, 0, 0}), made);
@@ -125,6 +139,72 @@ TEST(KIVForms, AreAsLargeAsTheirMeasuresSay) {
     }
 }
 
+// Upright loops, 3 by 4 feet and more, from the middle of the wall.
+CurveLoop upright(double left, double foot, double right, double top) {
+    return CurveLoop::polygon({{right, 0, foot}, {right, 0, top}, {left, 0, top}, {left, 0, foot}});
+}
+ElementId elevation(Window& w) { return createNewSketchPlane(w.document, Plane({0, -1, 0}, {})).getId(); }
+
+struct GrowthCase {
+    const char* name;
+    ElementId parameter;
+    double before, after, volume;
+    XYZ min, max;
+    std::function<Err(Window&, ElementId* made)> build;
+};
+
+const GrowthCase kGrowths[] = {
+    {"stool with a leg", FAMILY_WIDTH_PARAM, 4, 3, kPi * (0.01 * 1 + 2.25 * 0.5), {-1.5, -1.5, 0}, {1.5, 1.5, 1.5}, [](Window& w, ElementId* made) {
+         const CurveLoop outline = CurveLoop::polygon({{0, 0, 0}, {0.1, 0, 0}, {0.1, 0, 1}, {2, 0, 1}, {2, 0, 1.5}, {0, 0, 1.5}});
+         return KIVDataAPI::createRevolve(&w.document, elevation(w), kSolid, {outline}, GLine({0, 0, 0}, {0, 0, 1}), {0, 2 * kPi}, made);
+     }},
+    {"block downwards", FAMILY_HEIGHT_PARAM, 2, 3, 36, {0, 0, -3}, {4, 3, 0}, [](Window& w, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {w.rectangle({}, 4, 3)}, -2, made);
+     }},
+    // With bars of 0.1 feet around and between its two panes.
+    {"width of a window", FAMILY_WIDTH_PARAM, 3, 5, 5 * 4 - 2 * 2.35 * 3.8, {-2.5, -1, 0}, {2.5, 0, 4}, [](Window& w, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, elevation(w), kSolid,
+                                            {upright(-1.5, 0, 1.5, 4), upright(-1.4, 0.1, -0.05, 3.9), upright(0.05, 0.1, 1.4, 3.9)}, 1, made);
+     }},
+    {"height of a window", FAMILY_HEIGHT_PARAM, 4, 2, 3 * 2 - 2 * 1.35 * 1.8, {-1.5, -1, 0}, {1.5, 0, 2}, [](Window& w, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, elevation(w), kSolid,
+                                            {upright(-1.5, 0, 1.5, 4), upright(-1.4, 0.1, -0.05, 3.9), upright(0.05, 0.1, 1.4, 3.9)}, 1, made);
+     }},
+    // Its path begins at a side, and the profile with it.
+    {"width of a frame", FAMILY_WIDTH_PARAM, 3, 5, 5 * 4 - 3 * 2, {-2.5, -0.5, 0}, {2.5, 0.5, 4}, [](Window& w, ElementId* made) {
+         const ZUDProfileCreateData inside{.loops = {Window::rectangle({0, -0.5, 0}, 1, 1)}};
+         return KIVDataAPI::createSweep(&w.document, elevation(w), kSolid, inside, upright(-1.5, 0, 1.5, 4), nullptr, made);
+     }},
+    {"height of a skirting", FAMILY_HEIGHT_PARAM, 0.5, 1, 20, {0, -1, 0}, {10, 1, 1}, [](Window& w, ElementId* made) {
+         return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kStrip, pathOf({{0, 0, 0}, {10, 0, 0}}), nullptr, made);
+     }},
+    {"height of a blend", FAMILY_HEIGHT_PARAM, 3, 6, 6. / 3 * (16 + 4 + 8), {0, 0, 1}, {4, 4, 7}, [](Window& w, ElementId* made) {
+         return KIVDataAPI::createBlend(&w.document, w.ground, kSolid, w.rectangle({0, 0, 1}, 4, 4), w.rectangle({1, 1, 4}, 2, 2), made);
+     }},
+};
+
+TEST(KIVForms, KeepTheirShapeWhenTheyGrow) {
+    for (const GrowthCase& c : kGrowths) {
+        SCOPED_TRACE(c.name);
+        Window window;
+        ElementId made;
+        ASSERT_EQ(c.build(window, &made), 0);
+        Element& form = *window.document.getElement(made);
+        const double volume = form.getGeometry()->getVolume();
+        EXPECT_NEAR(form.getParameterValue(c.parameter)->asDouble(), c.before, 1e-9);
+        EXPECT_NE(form.setParameterValue(c.parameter, ParamStorage(0.)), 0);
+        ASSERT_EQ(form.setParameterValue(c.parameter, ParamStorage(c.after)), 0);
+        ASSERT_TRUE(form.getGeometry());
+        EXPECT_NEAR(form.getGeometry()->getVolume(), c.volume, 1e-6);
+        BBox box;
+        ASSERT_EQ(form.getGeometry()->computeBBoxes(box), 0);
+        EXPECT_TRUE(vecAlmostEqual(box.min, c.min, 1e-6)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
+        EXPECT_TRUE(vecAlmostEqual(box.max, c.max, 1e-6)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
+        ASSERT_EQ(form.setParameterValue(c.parameter, ParamStorage(c.before)), 0);
+        EXPECT_NEAR(form.getGeometry()->getVolume(), volume, 1e-6);
+    }
+}
+
 TEST(KIVForms, GoWithEverythingThatWasDrawnForThem) {
     for (const FormCase& c : kForms) {
         SCOPED_TRACE(c.name);
@@ -139,6 +219,28 @@ TEST(KIVForms, GoWithEverythingThatWasDrawnForThem) {
             const auto* sketch = dynamic_cast<const Sketch*>(left);
             EXPECT_FALSE(dynamic_cast<const ProfileRefPlane*>(left) || (sketch && !window.document.getElement(sketch->getUser())));
         }
+    }
+}
+
+// Mouldings along all edges of a block. Each notch in a corner shortens three of them by half a foot.
+TEST(KIVForms, KeepToTheirEdgesWhateverIsCutElsewhere) {
+    Window window;
+    const ElementId block = window.addBlock();
+    std::vector<GeomRef> edges;
+    for (const Edge& edge : window.form(block).getGeometry()->edges()) edges.push_back({block, -1, edge.getId()});
+    std::vector<ElementId> mouldings(edges.size());
+    for (std::size_t i = 0; i < edges.size(); ++i)
+        ASSERT_EQ(KIVDataAPI::createSweep(&window.document, kSolid, square(0.1), {edges[i]}, nullptr, &mouldings[i]), 0);
+    double length = 4 * (4 + 3 + 2);
+    ElementId combination;
+    ASSERT_EQ(KIVDataAPI::combineFamilyElements(&window.document, {block}, &combination), 0);
+    for (const XYZ& corner : {XYZ(3.5, 2.5, 1.5), XYZ(-3.5, -2.5, -1.5)}) {
+        ASSERT_EQ(KIVDataAPI::combineFamilyElements(&window.document, {combination, window.addBlock(kVoid, corner)}, nullptr), 0);
+        length -= 3 * 0.5;
+        double found = 0;
+        for (const ElementId moulding : mouldings)
+            if (const Geometry* solid = window.form(moulding).getGeometry()) found += solid->getVolume() / (0.1 * 0.1);
+        EXPECT_NEAR(found, length, 1e-6);
     }
 }
 

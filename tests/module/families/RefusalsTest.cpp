@@ -62,6 +62,16 @@ const Refusal kRefusals[] = {
     {"a family within itself",      5,  [](Window& w, ElementId*) { return KIVDataAPI::addElementToFamily(&w.document, w.family.collectExistingMasterIds()[0], ZUDVisibilityParams(true)); }},
     {"a type without a name",       5,  [](Window& w, ElementId*) { return KIVDataAPI::createNewFamilyType(&w.document, "", nullptr); }},
     {"a path that crosses itself",  16, [](Window& w, ElementId* made) { return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kSquare, CurveLoop::polygon({{0, 0, 0}, {40, 30, 0}, {40, 0, 0}, {0, 30, 0}}), nullptr, made); }},
+    {"an open path that does",      16, [](Window& w, ElementId* made) {
+         CurveLoop path(true);
+         for (const GLine& line : {GLine({0, 0, 0}, {40, 30, 0}), GLine({40, 30, 0}, {40, 0, 0}), GLine({40, 0, 0}, {0, 30, 0})}) path.append(line);
+         return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kSquare, path, nullptr, made);
+     }},
+    {"a profile that does",         16, [](Window& w, ElementId* made) {
+         const ZUDProfileCreateData bow{.loops = {CurveLoop::polygon({{0, 0, 0}, {2, 2, 0}, {2, 0, 0}, {0, 1, 0}})}};
+         return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, bow, kSquare, GLine(XYZ(), XYZ(5, 0, 0)), made);
+     }},
+    {"rings that cross",            16, [](Window& w, ElementId* made) { return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({1, 0, 0}, 4, 3), w.rectangle({3, 1, 0}, 4, 1)}, GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made); }},
     {"an endless turn",             5,  [](Window& w, ElementId* made) { return revolve(w, {0, kNowhere}, made); }},
     {"a text as high as the sky",   5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewModelText(&w.document, kNowhere, "12", {}, {1, 1, 0}, w.ground, 0, made); }},
     {"a control nowhere",           5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {kNowhere, 0, 0}, made); }},

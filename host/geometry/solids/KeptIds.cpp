@@ -1,0 +1,76 @@
+// Cuts make a solid's faces and edges anew. Those that are left of former ones are found by where they lie.
+#include <algorithm>
+
+#include "host/geometry/solids/Geometry.h"
+
+namespace {
+
+struct FaceExtent {
+    const Face* face;
+    BBox box;
+
+    explicit FaceExtent(const Face& face) : face(&face) {
+        for (int l = 0; l < face.numLoops(); ++l)
+            for (const XYZ& p : face.getLoop(l).getPoints()) box.add(p);
+    }
+    bool isPieceOf(const FaceExtent& whole) const {
+        if (face->getHist() != whole.face->getHist() || face->isPlanar() != whole.face->isPlanar()) return false;
+        if (face->isPlanar() && distPointToPlane(face->getLoop(0).getStart(0), whole.face->getPlane()) > kVertexTolerance) return false;
+        return whole.box.contains(box.min, kVertexTolerance) && whole.box.contains(box.max, kVertexTolerance);
+    }
+    double getSize() const { return vecDist(box.min, box.max); }
+    // In the order of what made them, so that a cutter that comes later changes nothing for those before it.
+    auto getRank() const { return std::tuple(face->getHist().first, face->getHist().second, face->getHist().kind, box.min.x, box.min.y, box.min.z); }
+};
+
+struct EdgeExtent {
+    const Edge* edge;
+    std::vector<XYZ> points;
+    std::unique_ptr<GCurve> curve;
+    BBox box;
+
+    explicit EdgeExtent(const Edge& edge) : edge(&edge), points(edge.getEdgePntXyz()), curve(edge.convertToCrv()) {
+        for (const XYZ& p : points) box.add(p);
+    }
+    bool isPieceOf(const EdgeExtent& whole) const {
+        return std::ranges::all_of(points, [&](const XYZ& p) {
+            double at = 0, distance = 0;
+            return whole.box.contains(p, kVertexTolerance) && whole.curve->closestPoint(p, at, &distance) == 0 && distance <= kVertexTolerance;
+        });
+    }
+    double getSize() const { return edge->approxLength(); }
+    auto getRank() const {
+        const auto getFaceId = [this](int side) { return edge->getFace(side) ? edge->getFace(side)->getId() : -1; };
+        return std::tuple(std::minmax<int>({getFaceId(0), getFaceId(1)}), box.min.x, box.min.y, box.min.z);
+    }
+};
+
+// Of several pieces, the largest is still what the whole was. All others get new ids, from `next` on.
+template <class Extent, class Part>
+std::vector<int> findIds(std::span<const Part> parts, std::span<const Part> wholes, int& next) {
+    const std::vector<Extent> pieces(parts.begin(), parts.end());
+    std::vector<int> ids(parts.size(), -1);
+    for (const Part& part : wholes) {
+        const Extent whole(part);
+        std::size_t largest = parts.size();
+        for (std::size_t i = 0; i < pieces.size(); ++i)
+            if (ids[i] < 0 && pieces[i].isPieceOf(whole) && (largest == parts.size() || pieces[i].getSize() > pieces[largest].getSize())) largest = i;
+        if (largest < parts.size()) ids[largest] = part.getId();
+    }
+    std::vector<std::size_t> added;
+    for (std::size_t i = 0; i < ids.size(); ++i)
+        if (ids[i] < 0) added.push_back(i);
+    std::ranges::sort(added, {}, [&](std::size_t i) { return pieces[i].getRank(); });
+    for (const std::size_t i : added) ids[i] = next++;
+    return ids;
+}
+
+}  // namespace
+
+void Geometry::keepIdsOf(const Geometry& uncut) {
+    nextId_ = uncut.nextId_;
+    const std::vector<int> faceIds = findIds<FaceExtent, Face>(faces(), uncut.faces(), nextId_);
+    for (std::size_t i = 0; i < faces_.size(); ++i) faces_[i].setId(faceIds[i]);
+    const std::vector<int> edgeIds = findIds<EdgeExtent, Edge>(edges(), uncut.edges(), nextId_);
+    for (std::size_t i = 0; i < edges_.size(); ++i) edges_[i].id_ = edgeIds[i];
+}

@@ -34,6 +34,23 @@ std::unique_ptr<GNode> GGroup::detachSubNode(const GNode& node) {
     return detached;
 }
 
+void transformNodes(GGroup& group, const Trf& trf) {
+    for (std::unique_ptr<GNode>& node : group.detachSubNodesInOrder()) {
+        if (auto* solid = dynamic_cast<Geometry*>(node.get())) {
+            solid->place(trf);
+        } else if (auto* mesh = dynamic_cast<GPolyMesh*>(node.get())) {
+            for (XYZ& point : mesh->getFacetedTopologyForWrite().points) point = trf.point(point);
+        } else if (const auto* curve = dynamic_cast<const GCurve*>(node.get())) {
+            node = curve->transformed(trf);    // never null: it keeps its length
+        } else {
+            auto part = std::make_shared<GRep>();
+            part->attachSubNode(std::move(node));
+            node = std::make_unique<GInstance>(std::move(part), trf);
+        }
+        group.attachSubNode(std::move(node));
+    }
+}
+
 static const Geometry* findSolid(const GGroup& group) {
     for (int i = 0; i < group.numSubNodes(); ++i) {
         const GNode* node = group.getSubNode(i);

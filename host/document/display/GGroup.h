@@ -36,6 +36,9 @@ private:
     std::vector<std::unique_ptr<GNode>> nodes_;
 };
 
+// Turns and moves all that is in the group.
+void transformNodes(GGroup& group, const Trf& trf);
+
 // The whole graphics of an element.
 class GRep final : public GGroup {
 public:

@@ -38,7 +38,7 @@ std::span<const KindParameter> RampSym::getKindParameters() const {
 }
 
 Stairs_Legacy::Stairs_Legacy(const ElementType& type, Values values, std::unique_ptr<GRep> graphics)
-    : values_(std::move(values)), graphics_(std::move(graphics)) {
+    : ElementKind(std::move(graphics)), values_(std::move(values)) {
     initTypeId(type.getId());
     setCategoryId(type.getCategoryId());
 }
@@ -65,7 +65,7 @@ void Stairs_Legacy::listParents(std::vector<ElementId>& parents) const {
     parents.push_back(values_.sketchId);
 }
 
-BaseRailing::BaseRailing(std::unique_ptr<GRep> graphics, ElementId host) : graphics_(std::move(graphics)), hostId_(host) {
+BaseRailing::BaseRailing(std::unique_ptr<GRep> graphics, ElementId host) : ElementKind(std::move(graphics)), hostId_(host) {
     setCategoryId(OST_StairsRailing);
 }
 

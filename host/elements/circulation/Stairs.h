@@ -6,7 +6,7 @@
 // StairsCurveData.
 #pragma once
 
-#include "host/document/display/SharedGRep.h"
+#include "host/elements/sketch/KeptShape.h"
 #include "host/elements/sketch/Sketch.h"
 
 class StairsCurveData final : public CurveUserData {
@@ -67,7 +67,7 @@ private:
     double thickness_, slope_;
 };
 
-class Stairs_Legacy final : public ElementKind<Stairs_Legacy> {
+class Stairs_Legacy final : public ElementKind<Stairs_Legacy, KeptShape> {
 public:
     struct Values {
         double riserHeight = 0, treadDepth = 0, treadThickness = 0, width = 0;
@@ -91,18 +91,13 @@ public:
     double getHeightAtRiser(int riserNumber) const { return riserNumber * values_.riserHeight; }
 
 protected:
-    Err makeGRep(GRep& rep) const override {
-        graphics_.addTo(rep);
-        return 0;
-    }
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
     Values values_;
-    SharedGRep graphics_;
 };
 
-class BaseRailing final : public ElementKind<BaseRailing> {
+class BaseRailing final : public ElementKind<BaseRailing, KeptShape> {
 public:
     explicit BaseRailing(std::unique_ptr<GRep> graphics, ElementId host = {});
     ~BaseRailing() override;
@@ -110,13 +105,8 @@ public:
     ElementId getHostId() const override { return hostId_; }    // the stairs that it belongs to, or -1
 
 protected:
-    Err makeGRep(GRep& rep) const override {
-        graphics_.addTo(rep);
-        return 0;
-    }
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
-    SharedGRep graphics_;
     ElementId hostId_;
 };

@@ -13,9 +13,10 @@ CurtainElement::CurtainElement(ElementId level) {
     setAssocLevelId(level);
 }
 
-MullionBase::MullionBase(std::shared_ptr<const Geometry> body) : body_(std::move(body)) { setCategoryId(OST_CurtainWallMullions); }
-
-Err MullionBase::makeGRep(GRep& rep) const {
-    if (body_) rep.attachSubNode(body_->copy());
-    return 0;
+static std::unique_ptr<GRep> show(const Geometry* body) {
+    auto graphics = std::make_unique<GRep>();
+    if (body) graphics->attachSubNode(body->copy());
+    return graphics;
 }
+
+MullionBase::MullionBase(std::shared_ptr<const Geometry> body) : ElementKind(show(body.get())) { setCategoryId(OST_CurtainWallMullions); }

@@ -9,6 +9,7 @@
 #pragma once
 
 #include "host/elements/shells/HostObj.h"
+#include "host/elements/sketch/KeptShape.h"
 
 // A host that is nothing but its grids.
 class CurtainElement : public ElementKind<CurtainElement, HostObj> {
@@ -39,14 +40,8 @@ private:
     std::vector<ElementId> mullionIds_;
 };
 
-class MullionBase final : public ElementKind<MullionBase> {
+class MullionBase final : public ElementKind<MullionBase, KeptShape> {
 public:
     explicit MullionBase(std::shared_ptr<const Geometry> body);
     ~MullionBase() override;
-
-protected:
-    Err makeGRep(GRep& rep) const override;
-
-private:
-    std::shared_ptr<const Geometry> body_;
 };

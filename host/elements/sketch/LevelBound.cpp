@@ -4,18 +4,14 @@
 
 LevelBound::~LevelBound() = default;
 
-std::optional<double> LevelBound::getElevation() const {
-    const auto* level = getDocument() ? getDocument()->getElementAs<Level>(getAssocLevelId()) : nullptr;
-    return level ? std::optional(level->getElevation()) : std::nullopt;
-}
-
 void LevelBound::setAssocLevelId(ElementId id) {
     followLevel();
     Element::setAssocLevelId(id);
-    elevation_ = getElevation();
+    followLevel();
 }
 
 void LevelBound::followLevel() const {
-    const std::optional<double> now = getElevation(), before = std::exchange(elevation_, now);
-    if (now && before && *now != *before) rise(*now - *before);
+    const auto* const level = getDocument() ? getDocument()->getElementAs<Level>(findLevelId()) : nullptr;
+    const Ground now = level ? Ground{level->getId(), level->getElevation()} : Ground(), before = std::exchange(ground_, now);
+    if (level && now.levelId == before.levelId && now.elevation != before.elevation) rise(now.elevation - before.elevation);
 }

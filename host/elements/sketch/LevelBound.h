@@ -1,4 +1,5 @@
-// What is drawn on a level at a place of the model, and goes where the level goes: lines, texts, filled areas.
+// What is drawn on a level at a place of the model, and goes where the level goes: lines, texts, stairs. What belongs to a host goes
+// with that one's level.
 //
 //   note.setAssocLevelId(level);    // from now on
 #pragma once
@@ -22,7 +23,10 @@ protected:
     virtual void rise(double height) const = 0;
 
 private:
-    std::optional<double> getElevation() const;    // nothing without a level
-
-    mutable std::optional<double> elevation_;      // the same when the element was left where it is
+    // When the element was left where it is.
+    struct Ground {
+        ElementId levelId;
+        double elevation = 0;
+    };
+    mutable Ground ground_;
 };

@@ -1,6 +1,5 @@
 #include "module/import/shapes/ProductShape.h"
 
-#include "host/geometry/solids/GPolyMesh.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "host/base/Err.h"
@@ -31,24 +30,6 @@ std::vector<AString> ProductShape::getIdsOfOpenings() const {
     std::vector<AString> ids;
     for (const CutOpening& opening : openings) ids.push_back(opening.globalId);
     return ids;
-}
-
-static void transformNodes(GGroup& graphics, const Trf& trf) {
-    std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();
-    for (std::unique_ptr<GNode>& node : nodes) {
-        if (auto* solid = dynamic_cast<Geometry*>(node.get())) {
-            solid->place(trf);
-        } else if (auto* mesh = dynamic_cast<GPolyMesh*>(node.get())) {
-            for (XYZ& point : mesh->getFacetedTopologyForWrite().points) point = trf.point(point);
-        } else if (const auto* curve = dynamic_cast<const GCurve*>(node.get())) {
-            node = curve->transformed(trf);    // never null: it keeps its length
-        } else {
-            auto group = std::make_shared<GRep>();
-            group->attachSubNode(std::move(node));
-            node = std::make_unique<GInstance>(std::move(group), trf);
-        }
-        graphics.attachSubNode(std::move(node));
-    }
 }
 
 void ProductShape::transform(const Trf& trf) {

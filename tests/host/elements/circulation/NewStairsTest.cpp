@@ -91,3 +91,22 @@ TEST(NewStairs, LayRampsAsSteepAsTheirType) {
         EXPECT_NEAR(ramp->getHeightAtRiser(20), 2, 1e-9);
     }
 }
+
+// The railing has the level of its stairs.
+TEST(NewStairs, GoWhereTheirLevelGoesWithRailingAndSketch) {
+    ADocument document;
+    Level& level = document.add(std::make_unique<Level>("Level", 10));
+    const auto& type = document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{}));
+    const Stairs_Legacy& stairs = *makeNewStairs(
+        document, type, {.start = {0, 0, 10}, .direction = {0, 1, 0}, .width = 4, .riserHeight = 0.5, .treadDepth = 1, .treadThickness = 0.1, .risersOfRuns = {4}}, level.getId());
+    auto bars = std::make_unique<GRep>();
+    bars->attachSubNode(stairs.getGeometry()->copy());
+    const BaseRailing& railing = document.add(std::make_unique<BaseRailing>(std::move(bars), stairs.getId()));
+    ASSERT_EQ(document.regenerate(RegenerateOptions("test")), 0);
+    level.setElevation(13);
+    for (const Element* const element : {static_cast<const Element*>(&stairs), static_cast<const Element*>(&railing)}) {
+        ASSERT_TRUE(element->getGeometry());
+        EXPECT_NEAR(getParts(*element)[0].box.min.z, 13, 1e-9);
+    }
+    EXPECT_NEAR(document.getElementAs<CurveElem>(stairs.get().runs[0].walkingLineId)->getCurve()->getEnd(0).z, 13, 1e-9);
+}

@@ -1,0 +1,18 @@
+#include "host/elements/sketch/KeptShape.h"
+
+KeptShape::~KeptShape() = default;
+
+Err KeptShape::makeConsistent() {
+    followLevel();
+    return 0;
+}
+
+Err KeptShape::makeGRep(GRep& rep) const {
+    followLevel();
+    graphics_.addTo(rep);
+    return 0;
+}
+
+void KeptShape::rise(double height) const {
+    if (graphics_.get()) transformNodes(graphics_.getForWrite(), Trf::translation({0, 0, height}));
+}

@@ -29,7 +29,9 @@ static bool addGround(ExporterIFC& session, const Element& element) {
     const Err err = ExporterIFCUtils::exportSiteSurfaceElement(session, &element, IFCAPIProductWrapper::create(&session, false).get());
     session.popExportState();
     const bool isDrawn = addDrawings(session, element, session.getSite());
-    if (!err && !element.getName().empty()) session.getSite().set("Name", getElementName(element));
+    const ProjectInfo* const info = ProjectInfo::getProjectInfo(*element.getDocument());
+    const bool isSiteNamed = info && !getText(*info, PROJECT_SITE_NAME).empty();
+    if (!err && !isSiteNamed && !element.getName().empty()) session.getSite().set("Name", getElementName(element));
     return !err || isDrawn;
 }
 
@@ -43,9 +45,7 @@ static bool addBody(ExporterIFC& session, const IFCAnyHandle& place, const Eleme
     frame->initialize(session, Trf::translation({0, 0, -height}));
     const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session, &element, element.getGRep(), &measures);
     if (body.hasValue()) addRepresentation(session, place, body);
-    if (!addDrawings(session, element, place) && !body.hasValue()) return false;
-    if (!element.getName().empty()) place.set("Name", getElementName(element));
-    return true;
+    return addDrawings(session, element, place) || body.hasValue();
 }
 
 bool addShapeTo(Output& output, const IFCAnyHandle& place, const Element& element) {

@@ -21,11 +21,11 @@ using ::testing::HasSubstr;
 
 class EditedImportTest : public ExportTest {
 protected:
-    // The cottage with an address, a window of brick, a property of the project, and a fence of plain brick.
+    // The cottage with a shape and an address of its own, a window of brick, a property of the project, and a fence of plain brick.
     void SetUp() override {
         std::string text = readText(inSourceTree("examples/cottage.ifc"));
         const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
-        text.replace(text.find(noAddress), noAddress.size(), "'Cottage',$,$,#33,$,'At the mill',.ELEMENT.,$,$,#904);");
+        text.replace(text.find(noAddress), noAddress.size(), "'Cottage',$,$,#33,#64,'At the mill',.ELEMENT.,$,$,#904);");
         text.insert(text.rfind("ENDSEC;"), "#904=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4'),'Box 7','Ulm','Swabia',$,$);\n"
                                            "#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);\n"
                                            "#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);\n"
@@ -102,6 +102,8 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
          [&] { ASSERT_EQ(find<RoomElem>("Parlour").addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "Cosy"), 0); }, "'1','Cosy',$,"},
         {"address", [&] { ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(PROJECT_ADDRESS, ParameterValue(AString("Mill Lane 5"))), 0); },
          "=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 5'),$,'Ulm','Swabia',$,$);"},
+        {"building", [&] { ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(PROJECT_BUILDING_NAME, ParameterValue(AString("Mill"))), 0); },
+         ",'Mill',$,$,#"},
         {"material", [&] {
              const FamilyInstance& window = find<FamilyInstance>("Front window");
              const ElementId larch = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Larch"});

@@ -157,16 +157,30 @@ TEST_F(ExportTest, DrawsGridsTogether) {
     }
 }
 
-// Both have an axis "A", and the upper one stands on its storey, turned.
+TEST_F(ExportTest, TellsRaysFromRings) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    addWall(*document, document->add(std::make_unique<Level>("Ground", 0)).getId(), 4, 3);
+    constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0};
+    for (const double angle : {0., 0.5, 1., 1.5}) ASSERT_TRUE(Grid::create(*document, std::make_unique<GLine>(XYZ(), kX * (20 * std::cos(angle)) + kY * (20 * std::sin(angle))), "R"));
+    for (const double radius : {10., 20.}) ASSERT_TRUE(Grid::create(*document, std::make_unique<GArc>(XYZ(), radius, kX, kY, 0, 1.5), "1"));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    const valid::CheckedFile file(folder / "out.ifc");
+    const valid::Entity grid = file.all("IfcGrid").at(0);
+    EXPECT_EQ(grid.entities("UAxes").size(), 4u);
+    EXPECT_EQ(grid.entities("VAxes").size(), 2u);
+}
+
+// Both have an axis "A", and a third direction that is like the first. The upper one stands on its storey, turned.
 TEST_F(ExportTest, KeepsGridsApart) {
     std::ifstream cottage(inSourceTree("examples/cottage.ifc"));
     std::string text{std::istreambuf_iterator<char>(cottage), {}};
     std::string grids = "#900=IFCPOLYLINE((#901,#902));#901=IFCCARTESIANPOINT((0.,0.));#902=IFCCARTESIANPOINT((8.,0.));#903=IFCPOLYLINE((#901,#904));"
                         "#904=IFCCARTESIANPOINT((0.,6.));#905=IFCCARTESIANPOINT((1.,2.,2.5));#906=IFCAXIS2PLACEMENT3D(#905,#22,#25);";
     for (const std::string n : {"1", "2"})
-        grids += "#91" + n + "=IFCGRID('000000000000000000000" + n + "',#2,'Grid " + n + "',$,$,#92" + n + ",$,(#93" + n + "),(#94" + n + "),$);#92" + n + "=IFCLOCALPLACEMENT(#31," +
-                 (n == "1" ? "#20" : "#906") + ");#93" + n + "=IFCGRIDAXIS('A',#900,.T.);#94" + n + "=IFCGRIDAXIS('" + n + "',#903,.T.);";
-    grids += "#950=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000003',#2,$,$,(#911,#912),#30);\n";
+        grids += "#91" + n + "=IFCGRID('000000000000000000000" + n + "',#2,'Grid " + n + "',$,$,#92" + n + ",$,(#93" + n + "),(#94" + n + "),(#95" + n + "));#92" + n + "=IFCLOCALPLACEMENT(#31," +
+                 (n == "1" ? "#20" : "#906") + ");#93" + n + "=IFCGRIDAXIS('A',#900,.T.);#94" + n + "=IFCGRIDAXIS('" + n + "',#903,.T.);#95" + n + "=IFCGRIDAXIS('W',#900,.T.);";
+    grids += "#960=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000003',#2,$,$,(#911),#32);\n"
+             "#961=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000004',#2,$,$,(#912),#36);\n";
     std::ofstream(folder / "in.ifc") << text.insert(text.rfind("ENDSEC;"), grids);
     ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
@@ -175,18 +189,20 @@ TEST_F(ExportTest, KeepsGridsApart) {
         expectValid(folder / name);
         std::vector<std::string> found;
         const valid::CheckedFile file(folder / name);
+        const auto containers = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");
         for (const valid::Entity& grid : file.all("IfcGrid")) {
             std::string& line = found.emplace_back(std::string(grid.text("GlobalId")) + ' ' + std::string(grid.text("Name")));
             const double height = grid.entity("ObjectPlacement").entity("RelativePlacement").entity("Location").numbers("Coordinates").at(2);
-            for (const char* axes : {"UAxes", "VAxes"})
+            for (const char* axes : {"UAxes", "VAxes", "WAxes"})
                 for (const valid::Entity& axis : grid.entities(axes)) {
                     line += ", " + std::string(axis.text("AxisTag"));
                     for (const valid::Entity& point : axis.entity("AxisCurve").entities("Points"))
                         for (const double at : point.numbers("Coordinates")) line += ' ' + std::to_string(std::lround(at));
                 }
-            line += ", at " + std::to_string(std::lround(height * 10));
+            line += ", at " + std::to_string(std::lround(height * 10)) + " in " + std::string(containers.at(grid).at(0).entity("RelatingStructure").text("Name"));
         }
-        EXPECT_THAT(found, ::testing::UnorderedElementsAre("0000000000000000000001 Grid 1, A 0 0 8 0, 1 0 0 0 6, at 0", "0000000000000000000002 Grid 2, A 1 2 1 10, 2 1 2 -5 2, at 25"));
+        EXPECT_THAT(found, ::testing::UnorderedElementsAre("0000000000000000000001 Grid 1, A 0 0 8 0, 1 0 0 0 6, W 0 0 8 0, at 0 in Cottage",
+                                                           "0000000000000000000002 Grid 2, A 1 2 1 10, 2 1 2 -5 2, W 1 2 1 10, at 0 in Roof"));
     }
 }
 

@@ -13,17 +13,18 @@ namespace IFCKept {
 // --- of elements ---                                               an import writes it for … | an export reads it for …
 inline constexpr char ExportAs[]       = "IFCExportAs";           // what its category would give another class | the class
 inline constexpr char ExportType[]     = "IFCExportType";         // likewise | the predefined type
-inline constexpr char NameOverride[]   = "NameOverride";          // grid lines whose tag another one had | the name of anything
+inline constexpr char NameOverride[]   = "NameOverride";          // nothing | the name of anything
 inline constexpr char ObjectType[]     = "ObjectTypeOverride";    // what has another one than the names of its type | the object type
 inline constexpr char Description[]    = "IfcDescription";        // places; of products it becomes the comments | the description
 inline constexpr char LongName[]       = "IfcLongName";           // rooms that are called as we call those without a name | the long name
 inline constexpr char Tag[]            = "IfcTag";                // whatever has one | the tag
 inline constexpr char Grid[]           = "IfcGrid";               // grid lines | the name of the grid that they make
+inline constexpr char GridAxes[]       = "IfcGridAxes";           // grid lines, as "UAxes" | which of the grid's lists they are in
 inline constexpr char Classification[] = "IfcClassification";     // what is classified, as the set of a parameter for each system | relations to the classes
 inline constexpr char OpeningGUID[]    = "IfcOpeningGUID";        // doors and whatever else fills an opening | the id of the opening
 inline constexpr char OwnOpenings[]    = "IfcOwnOpenings";        // components with openings, a blank between the ids | the ids of the openings
 // What stands in the site or building itself, as "IfcSite" or "IfcBuilding", and the level that is made up for it; a building in another
-// one, as the other's id | where it stands
+// one, and a grid in a storey, as the other's id | where it stands
 inline constexpr char Container[]      = "IfcContainer";
 
 // What a product is made of, counted from 1: "IfcMaterial", "IfcMaterial 2" and so on; layers have their thickness, too | the same, until a

@@ -1,5 +1,6 @@
 // The axes of a building, by which everybody finds his way on site.
 #include "IFCKeptParameters.h"
+#include "host/elements/components/ImportMemory.h"
 #include "host/elements/sketch/Grid.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
@@ -12,18 +13,27 @@
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/curves/Curves.h"
 
-// Each axis is an element of its own here. In the next file those of one grid are together again, and called as they were.
-static void keepGrid(const IFCAnyHandle& grid, const AString& tag, ImportSession& session, Grid& line) {
+// One of up to three lists of axes.
+struct Direction {
+    IFCAnyHandle grid, container;
+    const char* axes;
+};
+
+// Each axis is an element of its own here. In the next file those of one grid are together again, in their lists and in their storey.
+static void keepGrid(const Direction& direction, const AString& tag, ImportSession& session, Grid& line) {
+    const auto& [grid, container, axes] = direction;
     IFCPropertyMap properties;
     keepDescription(grid, properties);
     if (const AString name = grid.getString("Name"); !name.empty()) properties[IFCKept::Grid] = IFCValue::createAsLabel(name);
-    if (line.getName() != tag) properties[IFCKept::NameOverride] = IFCValue::createAsLabel(tag);    // another one has it here
+    properties[IFCKept::GridAxes] = IFCValue::createAsLabel(axes);
+    if (container.isType(IFCEntityType::IfcBuildingStorey)) properties[IFCKept::Container] = IFCValue::createAsLabel(container.getString("GlobalId"));
+    keepNameOfFile(line, tag);
     setOrAddText(line, IFC_GUID, grid.getString("GlobalId"));
     PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), line, properties);
 }
 
 // Axes without a tag are numbered.
-static Err processIFCGridAxis(const IFCAnyHandle& grid, const IFCAnyHandle& axis, ImportSession& session, int index) {
+static Err processIFCGridAxis(const Direction& direction, const IFCAnyHandle& axis, ImportSession& session, int index) {
     const IFCAnyHandle curve = axis.get("AxisCurve");
     CurveLoop line(true);
     if (!curve.hasValue()) return kNotImported;
@@ -35,7 +45,7 @@ static Err processIFCGridAxis(const IFCAnyHandle& grid, const IFCAnyHandle& axis
     const AString said = axis.getString("AxisTag"), tag = said.empty() ? AString::format("%d", index) : said;
     Grid* const made = Grid::create(*session.getDocument(), line.first()->copy(), tag);
     if (!made) return kNotImported;
-    keepGrid(grid, tag, session, *made);
+    keepGrid(direction, tag, session, *made);
     return 0;
 }
 
@@ -47,7 +57,7 @@ Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImpo
         IFCHandles axes;
         grid.get(direction, axes);
         for (const IFCAnyHandle& axis : axes)
-            if (processIFCGridAxis(grid, axis, session, ++index)) session.getWarnings().warnNotImported(axis);
+            if (processIFCGridAxis({grid, options.container, direction}, axis, session, ++index)) session.getWarnings().warnNotImported(axis);
             else options.setContentFound();
     }
     return 0;

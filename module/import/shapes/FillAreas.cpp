@@ -1,6 +1,7 @@
 // Hatched and coloured areas of drawings.
 #include "host/document/display/GGroup.h"
 #include "module/common/IFCDiagnostics.h"
+#include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "host/base/Err.h"
 #include "module/import/shapes/AnnotationData.h"
@@ -23,6 +24,13 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
     return kNotImported;
 }
 
+// A hatch runs along the axes of the drawing, whichever way the outline begins.
+static Plane alignWithDrawing(const Plane& plane, ImportSession& session) {
+    const Trf drawing = IFCImportTrfScope(session).getTrf();
+    const bool liesInIt = vecsAreParallel(drawing.z, plane.getNorm()) && std::abs(plane.signedDistance(drawing.origin)) < kVertexTolerance;
+    return liesInIt ? Plane(drawing.x, drawing.y, vecCross(drawing.x, drawing.y), drawing.origin) : plane;
+}
+
 Err processIFCAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!drawing && !target.group) return kNotImported;
@@ -36,7 +44,7 @@ Err processIFCAnnotationFillArea(const IFCAnyHandle& item, ImportSession& sessio
     Plane plane;
     auto area = std::make_unique<Geometry>();
     if (loops[0].getPlane(plane)) return kNotImported;
-    Face* const face = area->addFace(loops, plane);
+    Face* const face = area->addFace(loops, alignWithDrawing(plane, session));
     if (!face) return kNotImported;
     processIFCStyledByItem(item, session, StyleKind::FillArea, {.face = face});
     if (drawing) drawing->fills.push_back(std::move(area));

@@ -186,11 +186,12 @@ TEST_F(Drawings, ComeInWithoutAStorey) {
 }
 
 TEST_F(Drawings, FillAreasAroundTheirHoles) {
-    importAnnotation(annotation("#120") + "#120=IFCANNOTATIONFILLAREA(#121,(#122));#121=IFCPOLYLINE((#110,#111,#112,#113,#110));#122=IFCCIRCLE(#123,0.25);"
+    importAnnotation(annotation("#120") + "#120=IFCANNOTATIONFILLAREA(#121,(#122));#121=IFCPOLYLINE((#110,#113,#112,#111,#110));#122=IFCCIRCLE(#123,0.25);"
                      "#123=IFCAXIS2PLACEMENT2D(#124,$);#124=IFCCARTESIANPOINT((1.,0.5));");
     const auto* const region = dynamic_cast<const FilledRegion*>(find("drawing"));
     ASSERT_TRUE(region);
     EXPECT_NEAR(region->getGeometry()->getArea() * kMetre * kMetre, 2 - kPi / 16, 1e-3);
+    EXPECT_THAT(document->getElementAs<Sketch>(region->getSketchId())->getPlane().getXVec(), Near(XYZ(1, 0, 0))) << "hatches are level, whichever way the outline begins";
     EXPECT_EQ(region->getFillPatternId(), document->getStyleSettings()->getSolidFillPatternId());
     EXPECT_EQ(region->getOwnerDBViewId(), findPlan());
     EXPECT_THAT(warnings(), ::testing::IsEmpty());

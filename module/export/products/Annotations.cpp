@@ -75,6 +75,17 @@ struct BoxAlignment {
     }
 };
 
+// Files may leave open how large a text is.
+IFCAnyHandle createText(IFCFileOwner& file, const AString& text, const IFCAnyHandle& place, double width, double height, const char* alignment) {
+    if (width > 0 && height > 0)
+        return file.createTextLiteralWithExtent(text, place, IFCTextPath::Left, file.createPlanarExtent(width, height), alignment);
+    const IFCAnyHandle plain = file.createInstance("IfcTextLiteral");
+    plain.set("Literal", text);
+    plain.set("Placement", place);
+    plain.setEnum("Path", "LEFT");
+    return plain;
+}
+
 }  // namespace
 
 Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey) {
@@ -89,7 +100,8 @@ Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHan
     const double height = data.getHeight() * session.getLinearScale() * kPaperScale;
     const BoxAlignment alignment(note.getAlign());
     XYZ origin = info.projectPointIfNecessary(data.origin), x = info.projectVectorIfNecessary(data.x), up = info.projectVectorIfNecessary(data.y);
-    if (x.x < -kTolerance) {
+    const bool liesLevel = vecsAreParallel(vecCross(x, up), {0, 0, 1});
+    if (liesLevel && x.x < -kTolerance && width > 0) {
         // Nobody reads a text that stands on its head: it is turned round, in the same place.
         x = -x, up = -up;
         origin += x * (alignment.across * width) + up * (alignment.up * height);
@@ -97,9 +109,7 @@ Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHan
 
     IFCFileOwner& file = session.getFileOwner();
     const XYZ normal = vecCross(x, up);
-    const IFCAnyHandle text = file.createTextLiteralWithExtent(note.getTextString(), createAxisFromVecs(file, &origin, &normal, &x),
-                                                               IFCTextPath::Left, file.createPlanarExtent(width, height),
-                                                               alignment.name());
+    const IFCAnyHandle text = createText(file, note.getTextString(), createAxisFromVecs(file, &origin, &normal, &x), width, height, alignment.name());
     file.createStyledItem(text, {style}, {});
     annotation = createAnnotation(session, note, note.getCategoryId(), text, setter.getPlacement());
     storey = setter.getLevelInfo();

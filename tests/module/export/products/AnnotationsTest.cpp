@@ -76,6 +76,19 @@ TEST_F(Annotations, SayTheirTextWhereItStands) {
     EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 6);
 }
 
+// Who looks at it from the north reads it. The other text may be of any size.
+TEST_F(Annotations, ReadFromTheNorthStandUpright) {
+    for (const double width : {0.1, 0.}) {
+        IFCAnyHandle annotation;
+        IFCLevelInfo* found = nullptr;
+        ASSERT_EQ(createTextAnnotation(session, addNote("Lift", {{5, 6, 10}, -kX, width > 0 ? kUp : -kY, width, width / 5}), annotation, found), 0);
+        const IFCAnyHandle text = itemOf(annotation), place = text.get("Placement");
+        EXPECT_EQ(text.isType(IFCEntityType::IfcTextLiteralWithExtent), width > 0);
+        EXPECT_EQ(recordOf(place.get("RefDirection")), "IFCDIRECTION((-1.,0.,0.))");
+        EXPECT_THAT(getCartesianPointXYZ(place.get("Location")), Near(XYZ(5, 6, 0)));
+    }
+}
+
 TEST_F(Annotations, WithoutTextOrTypeAreNone) {
     const TextNote& typeless = document.add(std::make_unique<TextNote>(kNoElement, kNoElement, "Lift", TextData()));
     const int before = count(IFCEntityType::IfcRepresentationItem);

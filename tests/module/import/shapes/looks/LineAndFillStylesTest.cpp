@@ -61,6 +61,8 @@ TEST_F(FileStyles, OfLinesAreThoseOfTheFile) {
         {"dashed",                 "#31,$,$",                                dashes,  0,                     0.1,  onPaper},
         {"dashed at 1:50",         "#31,$,$",                                dashes,  0,                     0.1,  onPaper, 0.02, 2},
         {"dashed twice as long",   "#34,$,$", dashes + "#34=IFCCURVESTYLEFONTANDSCALING('Long',#31,2.);", 0, 0.1,  onPaper, 1, 2},
+        {"in units of their own",  "#31,IFCPOSITIVELENGTHMEASURE(25.),$", "#31=IFCCURVESTYLEFONT('Dashes',(#32));#32=IFCCURVESTYLEFONTPATTERN(1500.,500.);",
+         0, 0.25, {{LineSeg::Dash, 0.015 * kMetre}, {LineSeg::Space, 0.005 * kMetre}}},
         {"what nobody can read",   "#34,IFCPOSITIVELENGTHMEASURE(-1.),#35",
          "#34=IFCCURVESTYLEFONTANDSCALING('',#34,1.);#35=IFCDRAUGHTINGPREDEFINEDCOLOUR('orange');",     0,     0.1,  {}},
         {"dashes without length",  "#31,$,$", "#31=IFCCURVESTYLEFONT('',(#32));#32=IFCCURVESTYLEFONTPATTERN(0.,0.);", 0, 0.1, {}},
@@ -146,6 +148,8 @@ TEST_F(FileStyles, OfAreasAreThoseOfTheFile) {
         {"beside the origin", "#30", line + point + hatch(metre, "#41,#41,0."), {{0, 0.2, 0.4, 0, 0.5}}},
         {"two directions",    "#30", line + hatch("#42", "$,$,0.") + "#42=IFCTWODIRECTIONREPEATFACTOR(#43,#44);#43=IFCVECTOR(#45,0.5);#44=IFCVECTOR(#46,2.);"
                                      "#45=IFCDIRECTION((0.,1.));#46=IFCDIRECTION((0.6,0.8));", {{0, 0, 0, 0, 0.5}, {0, 0, 0, 1.2, 1.6}}},
+        {"upright lines",     "#30", line + hatch("#42", "$,$,90.") + "#42=IFCTWODIRECTIONREPEATFACTOR(#43,#44);#43=IFCVECTOR(#45,0.5);#44=IFCVECTOR(#46,2.);"
+                                     "#45=IFCDIRECTION((1.,0.));#46=IFCDIRECTION((0.,1.));", {{90, 0, 0, 0, 0.5}}},
         {"dashes",            "#30", hatch(metre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCCURVESTYLEFONT('',(#43));"
                                      "#43=IFCCURVESTYLEFONTPATTERN(0.2,0.1);", {{0, 0, 0, 0, 0.5, {0.2, 0.1}}}, 0},
         {"dashes in millimetres", "#30", hatch(metre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCCURVESTYLEFONT('',(#43));"

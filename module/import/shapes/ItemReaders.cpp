@@ -27,6 +27,8 @@ constexpr ItemRow kItems[] = {
     {IFCEntityType::IfcSurfaceOfLinearExtrusion,   &processIFCSurfaceOfLinearExtrusion},
     {IFCEntityType::IfcBoundedCurve,               &readCurveItem},
     {IFCEntityType::IfcConic,                      &readCurveItem},
+    {IFCEntityType::IfcOffsetCurve2D,              &readCurveItem},
+    {IFCEntityType::IfcOffsetCurve3D,              &readCurveItem},
     {IFCEntityType::IfcCartesianPoint,             &readPointItem},
     {IFCEntityType::IfcAnnotationFillArea,         &processIFCAnnotationFillArea},
     {IFCEntityType::IfcTextLiteral,                &processIFCTextLiteral},

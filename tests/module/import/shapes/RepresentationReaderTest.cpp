@@ -22,7 +22,7 @@ protected:
               "#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,$,3,0.001,#3,$);#3=IFCAXIS2PLACEMENT3D(#4,$,$);#4=IFCCARTESIANPOINT((10.,0.,0.));"
               "#10=IFCPOLYLINE((#11,#12));#11=IFCCARTESIANPOINT((0.,0.));#12=IFCCARTESIANPOINT((4.,0.));"
               "#20=IFCPOLYLINE((#11,#12,#21));#21=IFCCARTESIANPOINT((4.,3.));#30=IFCBOUNDINGBOX(#4,1.,1.,1.);"
-              "#40=IFCRECTANGULARPYRAMID(#3,1.,1.,1.);#41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);" + more);
+              "#29=IFCOFFSETCURVE2D(#10,0.5,.F.);#40=IFCRECTANGULARPYRAMID(#3,1.,1.,1.);#41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);" + more);
     }
     // Each map shows the next one twice, and the last one a line.
     static std::string nestedMaps(int depth) {
@@ -43,6 +43,7 @@ TEST_F(Representations, GiveWhatCanBeRead) {
     struct Case { const char* name; const char* items; Err err; int nodes; std::vector<AString> warnings; };
     const Case cases[] = {
         {"curves",            "#10,#20",     0,            3, {}},
+        {"one beside a curve", "#29",       0,            1, {}},
         {"a box",             "#30,#10",     0,            1, {}},
         {"a box alone",       "#30",         kNotImported, 0, {}},
         {"an unknown kind",   "#40,#10,#41", 0,            1, {pyramids + " #40 #41"}},

@@ -101,11 +101,14 @@ private:
         return true;
     }
 
-    // Characters of so many digits each, up to \X0\. Some programs write the halves of a pair where \X4\ belongs.
+    // Characters of so many digits each, up to \X0\. Some programs write the halves of a pair where \X4\ belongs, and some what they
+    // have in memory: a mark for the order of the bytes before the characters, and a zero byte behind them.
     bool takeWide(std::string_view& text, std::size_t digits) {
+        constexpr char32_t kByteOrderMark = 0xFEFF;
         const std::size_t before = text.size();
         char32_t first = 0, c;
         while (takeHex(text, digits, c)) {
+            if (c == kByteOrderMark) continue;
             const bool secondHalf = first && c >= 0xDC00 && c < 0xE000;
             if (secondHalf) c = 0x10000 + ((first - 0xD800) << 10) + (c - 0xDC00);
             if (first && !secondHalf) appendUtf8(kUnreadable, out_);
@@ -113,7 +116,7 @@ private:
             if (!first) appendUtf8(c, out_);
         }
         if (first) appendUtf8(kUnreadable, out_);
-        return take(text, "\\X0\\") || text.size() != before;
+        return take(text, "\\X0\\") || take(text, "00\\X0\\") || text.size() != before;
     }
 
     std::string_view rest_;

@@ -35,6 +35,7 @@ TEST(StepText, DecodesWhatFilesHold) {
         {"a pair of halves",       R"(\X2\D83CDFE0\X0\)",               "🏠"},
         {"half of a pair",         R"(\X2\D83C0041\X0\)",               "\uFFFDA"},
         {"end missing",            R"(\X2\00FC)",                       "ü"},
+        {"bytes of the memory",    R"(A\X2\FEFF67F100\X0\B)",           "A柱B"},
         {"broken digits",          R"(\X2\00G0\X0\)",                   R"(\X2\00G0\X0\)"},
         {"outside Unicode",        R"(\X4\00110000\X0\)",               "\uFFFD"},
         {"plain UTF-8",            "Tür 🏠",                            "Tür 🏠"},

@@ -86,7 +86,10 @@ static void appendSegment(ExportSession& session, const GCurve& flat, std::vecto
 IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flat) {
     std::vector<IFCAnyHandle> segments;
     for (const GCurve* curve : flat) appendSegment(session, *curve, segments);
-    return segments.empty() ? IFCAnyHandle() : session.getFileOwner().createCompositeCurve(segments, EDMLogical(IFCLogical::False));
+    if (segments.empty()) return {};
+    const bool isOpen = !vecAlmostEqual(flat.front()->getEnd(0), flat.back()->getEnd(1), kVertexTolerance);
+    if (isOpen) segments.back().setEnum("Transition", "DISCONTINUOUS");    // that is how a file tells
+    return session.getFileOwner().createCompositeCurve(segments, EDMLogical(IFCLogical::False));
 }
 
 IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve* const> flat, bool isClosed,

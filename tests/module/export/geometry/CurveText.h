@@ -6,7 +6,8 @@
 #include "IFCHandleOrValue.h"
 #include "module/common/NamedAttributes.h"
 
-// "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed"; closed means that the last point is the first.
+// "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed"; closed means that the last point is the first. Several curves
+// that don't close end with "open".
 inline std::string describe(const IFCAnyHandle& curve) {
     if (!curve.hasValue()) return "nothing";
     const auto number = [](double value) { return AString::format("%g", std::abs(value) < 1e-9 ? 0. : value).toUtf8(); };
@@ -30,11 +31,11 @@ inline std::string describe(const IFCAnyHandle& curve) {
     curve.get("Segments", segments);
     std::string text;
     for (const IFCAnyHandle& segment : segments) {
-        EXPECT_EQ(segment.getEnum("Transition"), "CONTINUOUS");
+        EXPECT_TRUE(segment == segments.back() || segment.getEnum("Transition") == "CONTINUOUS");
         EXPECT_TRUE(segment.get("ParentCurve").isType(IFCEntityType::IfcBoundedCurve));
         bool sameSense = false;
         segment.get("SameSense", sameSense);
         text += (text.empty() ? "" : ", ") + describe(segment.get("ParentCurve")) + (sameSense ? "" : " reversed");
     }
-    return text;
+    return segments.back().getEnum("Transition") == "CONTINUOUS" ? text : text + ", open";
 }

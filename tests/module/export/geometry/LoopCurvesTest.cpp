@@ -42,6 +42,7 @@ TEST_F(LoopCurves, KeepTheirArcs) {
         {"half circles",       loopOf(arc(0, kPi), arc(kPi, 2 * kPi)),                kGround, "arc 0..180, arc 180..0"},
         {"clockwise ones",     loopOf(arc(0, kPi, true), arc(kPi, 2 * kPi, true)),    kGround, "arc 180..0 reversed, arc 0..180 reversed"},
         {"an arc and a line",  loopOf(arc(-kPi / 2, 0), GLine({2, 0, 0}, {0, -2, 0})), kGround, "arc 270..0, line 2,0 0,-2"},
+        {"an open one",        loopOf(arc(0, kPi), GLine({-2, 0, 0}, {-5, 0, 0})),    kGround, "arc 0..180, line -2,0 -5,0, open"},
         {"a circle",           circle,                                                kGround, "arc 0..180, arc 180..0"},
         {"a bound circle",     loopOf(arc(0, 2 * kPi)),                               kGround, "arc 0..180, arc 180..0"},
         {"arcs on a slope",    loopOf(arc(0, kPi), arc(kPi, 2 * kPi)),                slope,   "ellipse 270..90, ellipse 90..270"},

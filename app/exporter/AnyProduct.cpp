@@ -23,21 +23,24 @@ static bool placeInRoom(Output& output, const Element& element, const IFCAnyHand
     return true;
 }
 
+IFCAnyHandle createShape(ExporterIFC& session, const Element& element, const ProductScope& scope, IFCExportBodyParams& measures) {
+    if (scope.shapes.isValid()) {
+        scope.shapes.giveMeasuresTo(measures);
+        return ExporterIFCUtils::createMappedShape(session, static_cast<const FamilyInstance*>(&element), scope.shapes);
+    }
+    const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGraphicsWithoutOpenings(&element);
+    const GRep* const graphics = uncut ? uncut.get() : element.getGRep();
+    const IFCAnyHandle body = graphics ? ExporterIFCUtils::createBodyRepresentation(session, &element, graphics, &measures) : IFCAnyHandle();
+    return body.hasValue() ? session.getFileOwner().createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
+}
+
 IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
     ExporterIFC& session = output.session;
     // The layers of a wall count from its line. Anything else may be placed where its shape begins.
     const auto* const wall = dynamic_cast<const VWall*>(&element);
     IFCExportBodyParams measures(wall ? IFCAnyHandle() : scope.setter->getPlacement());
     ProductAttributes attributes = getAttributes(element);
-    if (scope.shapes.isValid()) {
-        attributes.representation = ExporterIFCUtils::createMappedShape(session, static_cast<const FamilyInstance*>(&element), scope.shapes);
-        scope.shapes.giveMeasuresTo(measures);
-    } else {
-        const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGraphicsWithoutOpenings(&element);
-        const GRep* const graphics = uncut ? uncut.get() : element.getGRep();
-        const IFCAnyHandle body = graphics ? ExporterIFCUtils::createBodyRepresentation(session, &element, graphics, &measures) : IFCAnyHandle();
-        if (body.hasValue()) attributes.representation = session.getFileOwner().createProductDefinitionShape({}, {}, {body});
-    }
+    attributes.representation = createShape(session, element, scope, measures);
     attributes.placement = wall ? scope.setter->getPlacement() : measures.getLocalPlacement();
     // A standard wall has layers and an extrusion.
     const ElementClass plain{kind.name.compareNoCase("IfcWallStandardCase") ? kind.name : AString("IfcWall"), kind.predefinedType};

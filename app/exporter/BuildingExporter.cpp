@@ -31,7 +31,8 @@ int getRank(const Element& element) {
 
 bool isWanted(const Element& element, const ExporterIFC& session) {
     const auto* const line = dynamic_cast<const CurveElem*>(&element);
-    return line ? isDrawnLine(*line, session) : canWrite(element) && ExporterIFCUtils::shouldElementBeExported(session, element);
+    if (line) return isDrawnLine(*line, session);
+    return canWrite(element) && (isDrawnSymbol(element, session) || ExporterIFCUtils::shouldElementBeExported(session, element));
 }
 
 // Anything can be a panel of a curtain wall, and is written with it.

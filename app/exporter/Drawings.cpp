@@ -1,6 +1,7 @@
 #include "app/exporter/Drawings.h"
 
 #include "IFCAggregate.h"
+#include "IFCExportBodyParams.h"
 #include "IFCLabel.h"
 #include "IFCPlacementSetter.h"
 #include "IFCTransaction.h"
@@ -88,6 +89,10 @@ bool isDrawnLine(const CurveElem& line, const ExporterIFC& session) {
     return !(category && category->parentId == OST_Rooms) && ExporterIFCUtils::shouldElementBeExported(session, line);
 }
 
+bool isDrawnSymbol(const Element& element, const ExporterIFC& session) {
+    return dynamic_cast<const FamilyInstance*>(&element) && !session.exportAs2x2() && session.getViewIdsToExport().contains(element.getOwnerDBViewId());
+}
+
 DrawnLines::Key DrawnLines::getKey(const CurveElem& line) {
     return {getText(line, IFC_GUID), line.getName(), line.getOwnerDBViewId(), line.getAssocLevelId()};
 }
@@ -136,15 +141,22 @@ bool joinOtherLines(Output& output, const Element& element) {
     return true;
 }
 
+static IFCAnyHandle writeSymbol(ExporterIFC& session, const FamilyInstance& symbol, const ProductScope& scope) {
+    IFCExportBodyParams measures(scope.setter->getPlacement());
+    const IFCAnyHandle shape = createShape(session, symbol, scope, measures);
+    return session.getFileOwner().createAnnotation({}, session.getOwnerHistoryHndForAPI(), {}, {}, {}, measures.getLocalPlacement(), shape);
+}
+
 IFCAnyHandle writeDrawing(Output& output, const Element& drawing, const ElementClass&, ProductScope& scope) {
     const auto* const note = dynamic_cast<const TextNote*>(&drawing);
     const auto* const region = dynamic_cast<const FilledRegion*>(&drawing);
     Err err = 1;
     if (note) err = ExporterIFCUtils::exportTextNoteElement(output.session, note, scope.wrapper.get());
     if (region) err = ExporterIFCUtils::exportFilledRegionElement(output.session, region, scope.wrapper.get());
-    if (const auto* const line = dynamic_cast<const CurveElem*>(&drawing))
-        if (const IFCAnyHandle annotation = output.lines.begin(output.session, *line, *scope.setter); annotation.hasValue())
-            scope.wrapper->addAnnotationForAPI(annotation, scope.setter->getLevelInfo(), true), err = 0;
+    IFCAnyHandle made;
+    if (const auto* const line = dynamic_cast<const CurveElem*>(&drawing)) made = output.lines.begin(output.session, *line, *scope.setter);
+    if (const auto* const symbol = dynamic_cast<const FamilyInstance*>(&drawing)) made = writeSymbol(output.session, *symbol, scope);
+    if (made.hasValue()) scope.wrapper->addAnnotationForAPI(made, scope.setter->getLevelInfo(), true), err = 0;
     if (err) return {};
     const IFCAnyHandle annotation = scope.wrapper->getAnElementForAPI();
     annotation.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(&output.document, &drawing));

@@ -18,6 +18,9 @@ bool addDrawings(ExporterIFC& session, const Element& element, const IFCAnyHandl
 // Whether somebody drew the line in the model, or in a view that is exported. Each import draws the ends of rooms anew.
 bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
 
+// A symbol that is seen in such a view. An import makes one of the surfaces and solids of an annotation.
+bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
+
 // What was drawn together is one annotation, with the properties of any of its lines. False for the first of them, and for anything else.
 bool joinOtherLines(Output& output, const Element& element);
 

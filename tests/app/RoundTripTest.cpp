@@ -147,7 +147,8 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// A chair with its plan, a storey that is nothing but an outline, a site with a body and an outline, and two drawings. All arcs are red.
+// A chair with its plan, a storey that is nothing but an outline, a site with a body and an outline, two drawings, and one that is a
+// solid. All arcs are red.
 TEST_F(RoundTripTest, KeepsDrawings) {
     std::ofstream(folder / "plan.ifc") << stepFile(
         "#1=IFCPROJECT('0000000000000000000001',$,'p',$,$,$,$,(#7),#2);\n#2=IFCUNITASSIGNMENT((#3));\n#3=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n"
@@ -158,9 +159,10 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         "#13=IFCBUILDINGSTOREY('0000000000000000000004',$,'storey',$,$,#14,#61,$,.ELEMENT.,3.);\n#14=IFCLOCALPLACEMENT(#11,#9);\n"
         "#15=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#1,(#10));\n#16=IFCRELAGGREGATES('0000000000000000000006',$,$,$,#10,(#12));\n"
         "#17=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#12,(#13));\n"
-        "#18=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#20,#21,#22),#13);\n"
+        "#18=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#20,#21,#22,#23),#13);\n"
         "#20=IFCFURNISHINGELEMENT('0000000000000000000009',$,'chair',$,$,#14,#60,$);\n"
         "#21=IFCANNOTATION('000000000000000000000A',$,'arc and corner','of a plan','Sketch',#14,#63);\n#22=IFCANNOTATION('000000000000000000000B',$,'arc',$,$,#14,#64);\n"
+        "#23=IFCANNOTATION('000000000000000000000C',$,'plot',$,$,#14,#65);\n#65=IFCPRODUCTDEFINITIONSHAPE($,$,(#50));\n"
         "#30=IFCCARTESIANPOINT((0.,0.));\n#31=IFCCARTESIANPOINT((2.,0.));\n#32=IFCCARTESIANPOINT((2.,1.));\n#33=IFCPOLYLINE((#30,#31,#32));\n"
         "#34=IFCTRIMMEDCURVE(#35,(#31),(#36),.T.,.CARTESIAN.);\n#35=IFCCIRCLE(#37,2.);\n#36=IFCCARTESIANPOINT((0.,2.));\n#37=IFCAXIS2PLACEMENT2D(#30,$);\n"
         "#38=IFCGEOMETRICCURVESET((#33,#34));\n#39=IFCEXTRUDEDAREASOLID(#40,#4,#6,0.5);\n#40=IFCRECTANGLEPROFILEDEF(.AREA.,$,#37,3.,2.);\n"
@@ -179,9 +181,9 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         SCOPED_TRACE(to);
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
-        EXPECT_EQ(list("plan.ifc").size(), 6u) << "with the titles";
+        EXPECT_EQ(list("plan.ifc").size(), 7u) << "with the titles";
         EXPECT_THAT(list(to), ::testing::UnorderedElementsAreArray(list("plan.ifc")));
-        EXPECT_EQ(countIn(to, "=IFCANNOTATION("), 2);
+        EXPECT_EQ(countIn(to, "=IFCANNOTATION("), 3);
         EXPECT_EQ(countIn(to, "=IFCANNOTATION('000000000000000000000A',#5,'arc and corner','of a plan','Sketch',"), 1);
         EXPECT_EQ(countIn(to, "'FootPrint','GeometricCurveSet'"), 2);
         EXPECT_EQ(countIn(to, "=IFCTRIMMEDCURVE("), 5);

@@ -11,8 +11,8 @@ struct ElementClass {
     AString predefinedType;    // often empty
 };
 
-// What the user says of it, then what his export table does, and in the end a proxy.
-ElementClass findElementClass(const Element& element, const ExporterIFC& session);
+// What the user says of it or its type, then what his export table does, then its category, and in the end a proxy. Needs a transaction.
+ElementClass findElementClass(const Element& element, ExporterIFC& session);
 
 struct ProductAttributes {
     IFCLabel globalId, name, description, objectType, tag;

@@ -13,19 +13,12 @@ AString getText(const Element& element, ElementId parameter) {
     return value && value->isString() ? value->asString() : AString();
 }
 
-AString getText(const Element& element, const AString& caption) {
-    for (const ElementId id : element.listParamsWithValue()) {
-        const ParamDef* const def = getParamDef(*element.getDocument(), id);
-        if (!def || def->caption.compareNoCase(caption)) continue;
-        if (const auto value = element.getParameterValue(id); value && value->isString() && !value->asString().empty()) return value->asString();
-    }
-    return {};
-}
+AString getText(const Element& element, const AString& name) { return ExporterIFCUtils::getTextOutsideSets(&element, name); }
 
 std::optional<double> getNumber(const Element& element, const AString& caption) {
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
-        if (!def || def->caption.compareNoCase(caption)) continue;
+        if (!def || !def->propertySet.empty() || def->caption.compareNoCase(caption)) continue;
         if (const auto value = element.getParameterValue(id); value && value->isDouble()) return value->asDouble();
     }
     return {};

@@ -6,9 +6,9 @@
 #include "IFCLabel.h"
 #include "host/document/model/Element.h"
 
-// The text of a parameter, found by its id or its caption; empty without one.
+// The text of a parameter, found by its id or its name; empty without one. Properties of a file that are called so aren't meant.
 AString getText(const Element& element, ElementId parameter);
-AString getText(const Element& element, const AString& caption);
+AString getText(const Element& element, const AString& name);
 std::optional<double> getNumber(const Element& element, const AString& caption);
 
 bool isImported(const Element& element);

@@ -66,8 +66,16 @@ IFCAnyHandle createUncutBody(ExporterIFC& session, const VWall& wall, double bot
     return body;
 }
 
+// Extruded walls are standard ones, unless somebody says otherwise. IFC2x2 has layers in these only.
+ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const ExporterIFC& session) {
+    if (kind.name.left(7).compareNoCase("IfcWall") != 0) return kind;
+    const bool isPlain = ExporterIFCUtils::getTextOutsideSets(&wall, IFCKept::ExportAs, true).compareNoCase("IfcWall") == 0;
+    return {isPlain && !session.exportAs2x2() ? "IfcWall" : "IfcWallStandardCase", {}};
+}
+
 // The whole wall, or what is of it between two heights.
-IFCAnyHandle writePiece(Output& output, const VWall& wall, const IFCRange* heights, const ProductScope& scope, IFCAPIProductWrapper& wrapper) {
+IFCAnyHandle writePiece(Output& output, const VWall& wall, const ElementClass& kind, const IFCRange* heights, const ProductScope& scope,
+                        IFCAPIProductWrapper& wrapper) {
     ExporterIFC& session = output.session;
     IFCFileOwner& file = session.getFileOwner();
     double bottom = 0, top = 0;
@@ -86,9 +94,7 @@ IFCAnyHandle writePiece(Output& output, const VWall& wall, const IFCRange* heigh
     ProductAttributes attributes = getAttributes(wall);
     attributes.placement = scope.setter->getPlacement();
     attributes.representation = file.createProductDefinitionShape({}, {}, {axis, representation});
-    // IFC2x2 has layers in standard walls only.
-    const bool isPlain = getText(wall, IFCKept::ExportAs).compareNoCase("IfcWall") == 0 && !session.exportAs2x2();
-    const IFCAnyHandle handle = createProduct(session, {isPlain ? "IfcWall" : "IfcWallStandardCase", {}}, attributes);
+    const IFCAnyHandle handle = createProduct(session, chooseClass(wall, kind, session), attributes);
     wrapper.addElementForAPI(handle, scope.setter->getLevelInfo(), nullptr, true);
     addLayers(output, wall, handle, scope, wrapper);
     ExporterIFCUtils::addOpeningsToElement(session, handle, &wall, *scope.setter, wrapper, heights);
@@ -109,16 +115,16 @@ std::vector<StoreyPiece> findPieces(ExporterIFC& session, const VWall& wall) {
 }
 
 // A plain extrusion that other programs can change: as it was before it was cut, less its clips and openings.
-IFCAnyHandle writeExtrudedWall(Output& output, const VWall& wall, ProductScope& scope) {
+IFCAnyHandle writeExtrudedWall(Output& output, const VWall& wall, const ElementClass& kind, ProductScope& scope) {
     if (!ExporterIFCUtils::canExportWallGeometryAsExtrusion(&wall) || wall.numCGDrivers() || wall.getWidth() <= 0) return {};
     const std::vector<StoreyPiece> pieces = output.session.splitWallsAndColumns() ? findPieces(output.session, wall) : std::vector<StoreyPiece>();
-    if (pieces.size() < 2) return writePiece(output, wall, nullptr, scope, *scope.wrapper);
+    if (pieces.size() < 2) return writePiece(output, wall, kind, nullptr, scope, *scope.wrapper);
     IFCTransaction transaction(output.session.getFileOwner());
     std::vector<IFCAnyHandle> written;
     for (const auto& [level, heights] : pieces) {
         scope.placeWall(wall, level);
         const auto wrapper = IFCAPIProductWrapper::create(scope.wrapper.get());
-        written.push_back(writePiece(output, wall, &heights, scope, *wrapper));
+        written.push_back(writePiece(output, wall, kind, &heights, scope, *wrapper));
         if (written.back().hasValue()) continue;
         scope.placeWall(wall, wall.getAssocLevelId());
         return {};
@@ -135,6 +141,6 @@ IFCAnyHandle writeExtrudedWall(Output& output, const VWall& wall, ProductScope& 
 
 IFCAnyHandle writeWall(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
     const auto& wall = dynamic_cast<const VWall&>(element);
-    const IFCAnyHandle extruded = writeExtrudedWall(output, wall, scope);
+    const IFCAnyHandle extruded = writeExtrudedWall(output, wall, kind, scope);
     return extruded.hasValue() || !wall.getGRep() ? extruded : writeAnyProduct(output, wall, kind, scope);
 }

@@ -24,8 +24,8 @@ std::optional<Found> findOn(const Element& element, const ADocument* document, c
     std::optional<Found> other;    // the first outside the group
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* def = document ? getParamDef(*document, id) : findBuiltInParamDef(id);
-        if (!def || (other && def->group != PG_IFC) || !namesMatch(def->caption, name)) continue;
-        if (search == Search::OutsideSets && !def->propertySet.empty()) continue;
+        if (!def || (other && def->group != PG_IFC) || (search == Search::OutsideSets && !def->propertySet.empty())) continue;
+        if (!namesMatch(def->caption, name)) continue;
         const Value value = element.getParameterValue(id);
         if (!value || !isUsable(*value)) continue;
         if (def->group == PG_IFC) return Found{def, *value};
@@ -55,6 +55,11 @@ std::optional<AString> getStringParameterByName(const Element* element, const El
     const Value value = getParameterByName(element, type, name);
     if (!value || !value->isString()) return {};
     return value->asString();
+}
+
+std::optional<AString> getTextOutsideSets(const Element* element, const ElementType* type, const AString& name) {
+    const auto found = find(element, type, name, Search::OutsideSets);
+    return found && found->value.isString() ? std::optional(found->value.asString()) : std::nullopt;
 }
 
 std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name) {
@@ -91,7 +96,7 @@ std::optional<double> getScaledDoubleParameterByName(double linearScale, const E
 // --- overrides -------------------------------------------------------------------------------------------------------
 
 IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& otherwise) {
-    const std::optional<AString> text = getStringParameterByName(&element, nullptr, name);
+    const std::optional<AString> text = getTextOutsideSets(&element, nullptr, name);
     return text ? IFCLabel(*text) : otherwise;
 }
 

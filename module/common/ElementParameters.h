@@ -16,6 +16,8 @@ class ElementType;
 // A text, an integer or a number. Whoever wants one kind gets nothing when another is found.
 std::optional<ParameterValue> getParameterByName(const Element* element, const ElementType* type, const AString& name);
 std::optional<AString> getStringParameterByName(const Element* element, const ElementType* type, const AString& name);
+// By which users steer an export, or an import what comes after it. A property that a file has called so in one of its sets isn't meant.
+std::optional<AString> getTextOutsideSets(const Element* element, const ElementType* type, const AString& name);
 std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name);
 std::optional<bool> getYesNoParameterByName(const Element* element, const ElementType* type, const AString& name);    // nothing for "unknown", too
 // As the host keeps it, in feet or radians. Temperatures are in the unit of the file.

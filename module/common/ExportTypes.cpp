@@ -89,7 +89,7 @@ IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& 
                                        IfNotInTable ifNotInTable) {
     if (symbol) {
         const auto ask = [&](const char* parameter) {
-            return getStringParameterByName(&element, symbol, parameter).value_or(AString());
+            return getTextOutsideSets(&element, symbol, parameter).value_or(AString());
         };
         if (const IFCExportType type = getExportTypeFromClassName(ask(IFCKept::ExportAs)); type != None)
             return {type, ask(IFCKept::ExportType)};

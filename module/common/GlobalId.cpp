@@ -264,7 +264,7 @@ AString getAlternateIFCGUID(const Element& element) {
 }
 
 AString getOpeningIFCGUID(const Element& element) {
-    if (const auto kept = getStringParameterByName(&element, nullptr, IFCKept::OpeningGUID))
+    if (const auto kept = getTextOutsideSets(&element, nullptr, IFCKept::OpeningGUID))
         if (AString id = takeKeptGUID(*kept); !id.empty()) return id;
     const AString own = getIdOfFile(element);
     return own.empty() ? getIFCGUID(*element.getDocument(), element.getId()) : generateIFCGuid(own + AString(" opening"));
@@ -272,7 +272,7 @@ AString getOpeningIFCGUID(const Element& element) {
 
 std::vector<AString> getIdsOfOpenings(const Element& component) {
     std::vector<AString> ids;
-    std::istringstream kept(getStringParameterByName(&component, nullptr, IFCKept::OwnOpenings).value_or(AString()).toUtf8());
+    std::istringstream kept(getTextOutsideSets(&component, nullptr, IFCKept::OwnOpenings).value_or(AString()).toUtf8());
     for (std::string id; std::getline(kept, id, ' ');) ids.emplace_back(id);
     return ids;
 }

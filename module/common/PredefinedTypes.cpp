@@ -13,7 +13,7 @@ namespace {
 
 AString readText(const AString& parameter, const AString& defaultText, const Element* element,
                  const ElementType* type) {
-    return getStringParameterByName(element, type, parameter).value_or(defaultText);
+    return getTextOutsideSets(element, type, parameter).value_or(defaultText);
 }
 
 AString numbered(const char* parameter, int panel) { return AString::format("%s%d", parameter, panel); }

@@ -319,4 +319,26 @@ TEST_F(ExportTest, WritesAllTypesOfFiles) {
     }
 }
 
+// However they write the parameter's name. What a file has called so in one of its property sets wants nothing.
+TEST_F(ExportTest, ListensToWhatUsersWant) {
+    struct Case { const char *parameter, *set, *wish, *written; };
+    const Case cases[] = {
+        {"ifc export as", "",     "IfcMember",      "IFCMEMBER("},
+        {"IFCExportAs",   "",     "IfcFloor",       "IFCSLAB("},
+        {"IFCExportAs",   "",     "a wall, please", "IFCWALLSTANDARDCASE("},
+        {"IFCExportAs",   "Data", "IfcRoof",        "IFCWALLSTANDARDCASE("},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.wish);
+        const std::unique_ptr<ADocument> document = createNewProject();
+        const ElementId level = document->add(std::make_unique<Level>("Ground", 0)).getId();
+        VWall& wall = addWall(*document, level, 6, 3);
+        const ParamDef definition{.caption = c.parameter, .type = ParamType::Text, .propertySet = c.set};
+        ASSERT_EQ(wall.addParam(document->add(std::make_unique<ParamElemProject>(definition)).getId(), ParameterValue(AString(c.wish))), 0);
+        ASSERT_EQ(exportAs(InterfaceFileType(22), *document), 0);
+        EXPECT_EQ(count(c.written), 1);
+        expectValid(folder / "out.ifc");
+    }
+}
+
 }  // namespace

@@ -201,7 +201,7 @@ static void registerOpening(ExportSession& session, ElementId cutter, const IFCA
     records.made[cutter] = opening;
 }
 
-AString getOpeningOfFile(const Element& filling) { return getStringParameterByName(&filling, nullptr, IFCKept::OpeningGUID).value_or(AString()); }
+AString getOpeningOfFile(const Element& filling) { return getTextOutsideSets(&filling, nullptr, IFCKept::OpeningGUID).value_or(AString()); }
 
 // Doors and windows of walls, floors and roofs go with their host, and need no id for it.
 static void registerFillings(ExportSession& session, const AString& openingId, const IFCAnyHandle& opening) {

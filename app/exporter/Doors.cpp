@@ -15,7 +15,8 @@ static void writeOverallSize(const ExporterIFC& session, const IFCAnyHandle& ins
 }
 
 void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element& element) {
-    const FamilySymbol* const symbol = dynamic_cast<const FamilyInstance&>(element).getComputedSymbol();
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
+    const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     EDMReal height, width;
     insert.get("OverallHeight", height);
     if (symbol && !height.hasValue()) writeOverallSize(session, insert, ExporterIFCUtils::getMinSymbolHeight(symbol), ExporterIFCUtils::getMinSymbolWidth(symbol));

@@ -21,6 +21,7 @@ struct Output {
 
     std::map<ElementId, IFCAnyHandle> products;
     std::map<ElementId, std::vector<ElementId>> wholes;    // with their parts, until these are joined
+    std::map<ElementId, const Element*> frames;            // of groups: what they have beside their parts
     std::set<IFCAnyHandle> inWholes;
     std::map<IFCAnyHandle, ElementId> rooms;               // where products stand
     std::map<IFCAnyHandle, std::set<IFCAnyHandle>> contents;           // of the site or building itself, as in the file that they came from

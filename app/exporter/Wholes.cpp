@@ -1,6 +1,9 @@
 #include "app/exporter/Wholes.h"
 
+#include "IFCKeptParameters.h"
+#include "app/exporter/Doors.h"
 #include "app/exporter/ElementClass.h"
+#include "app/exporter/ElementNames.h"
 #include "app/exporter/ElementWriter.h"
 #include "app/exporter/ProductScope.h"
 #include "app/exporter/ProjectWriter.h"
@@ -38,6 +41,13 @@ bool writeParts(Output& output, const std::vector<ElementId>& parts) {
     return isComplete;
 }
 
+// What the whole has beside its parts is shown by a component that belongs to it.
+static void addFrame(Output& output, const Element& frame, const IFCAnyHandle& product, const ProductScope& scope) {
+    addDrawings(output.session, frame, product);
+    ExporterIFCUtils::addOpeningsToElement(output.session, product, &frame, *scope.setter, *scope.wrapper);
+    output.types.add(frame, product);
+}
+
 // A part may be a whole itself, and is joined first.
 static void joinParts(Output& output, ElementId wholeId) {
     const auto parts = output.wholes.extract(wholeId);
@@ -57,6 +67,9 @@ static void joinParts(Output& output, ElementId wholeId) {
     relateParts(output.session, product, members);
     if (ExporterIFCUtils::hasMaterialsOfFile(&whole)) output.materials.addThoseOfFile(whole, product);    // its parts show their own
     output.types.add(whole, product);
+    if (const auto frame = output.frames.find(wholeId); frame != output.frames.end()) addFrame(output, *frame->second, product, scope);
+    ExporterIFCUtils::putIntoOpening(output.session, &whole, product);
+    if (product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow)) writeSizes(output.session, product, whole);
     for (const IFCAnyHandle& member : members) output.rooms.erase(member);
     output.inWholes.merge(members);
     scope.transaction.commit();
@@ -64,11 +77,28 @@ static void joinParts(Output& output, ElementId wholeId) {
     output.properties.add(whole, product);
 }
 
+// Parts of what has a body itself name their whole.
+static void joinPartsOfBodies(Output& output) {
+    std::map<AString, std::set<IFCAnyHandle>> partsOf;
+    for (const auto& [id, product] : output.products)
+        if (const AString whole = getText(*output.document.getElement(id), IFCKept::Whole); !whole.empty()) partsOf[whole].insert(product);
+    if (partsOf.empty()) return;
+    for (const auto& [id, product] : output.products) {
+        const auto parts = partsOf.extract(product.getString("GlobalId"));
+        if (!parts) continue;
+        relateParts(output.session, product, parts.mapped());
+        output.inWholes.merge(parts.mapped());
+    }
+}
+
 void joinWholes(Output& output) {
+    for (const FamilyInstance* instance : output.document.getElements<FamilyInstance>())
+        if (output.document.getElementAs<Group>(instance->getHostId())) output.frames[instance->getHostId()] = instance;
     for (const Group* group : output.document.getElements<Group>()) {
         if (output.buildings.contains(group->getId())) continue;
         const std::set<ElementId> members = group->getMemberIds();
         output.wholes[group->getId()].assign(members.begin(), members.end());
     }
     while (!output.wholes.empty()) joinParts(output, output.wholes.begin()->first);
+    joinPartsOfBodies(output);
 }

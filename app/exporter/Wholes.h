@@ -1,4 +1,4 @@
-// Wholes that show nothing but their parts: families in place, assemblies, and the groups of the document.
+// Wholes and their parts. Most show nothing else: families in place, assemblies, and the groups of the document.
 #pragma once
 
 #include "app/exporter/Output.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/base/Diagnostics.h"
+#include "host/document/model/Groups.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
@@ -118,7 +119,7 @@ void FamilyInstance::setTrf(const Trf& trf) {
 Err FamilyInstance::setHostId(ElementId id) {
     auto* host = getDocument()->getElementAs<HostObj>(id);
     const auto* carrier = getDocument()->getElementAs<FamilyInstance>(id);
-    if (id.isValid() && !host && !carrier) return 1;
+    if (id.isValid() && !host && !carrier && !getDocument()->getElementAs<Group>(id)) return 1;
     for (; carrier; carrier = carrier->getCarrier())
         if (carrier == this) return 1;    // nothing carries itself
     double parameter = 0;

@@ -47,7 +47,8 @@ public:
 
     // --- in a wall, floor or roof ---
     // Without moving. Fails for what is no host, and for a wall that the instance isn't beside. Another component may be the host, such
-    // as a wall that was built in place: it takes the instance along, and is cut by it.
+    // as a wall that was built in place: it takes the instance along, and is cut by it. An instance that belongs to a group shows what the
+    // whole has beside its members: lines, openings that go through several of them, and a type.
     Err setHostId(ElementId host);
     ElementId getHostId() const override { return hostId_; }
     // On the line of the wall, as that curve's parameter. Setting it moves the instance along the wall.

@@ -6,6 +6,7 @@
 #include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
+#include "host/document/model/Groups.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/VWall.h"
@@ -209,8 +210,12 @@ static void registerFillings(ExportSession& session, const AString& openingId, c
     std::optional<std::multimap<AString, ElementId>>& fillings = session.openings.fillings;
     if (!fillings) {
         fillings.emplace();
-        for (const FamilyInstance* instance : document.getElements<FamilyInstance>())
-            if (const AString id = getOpeningOfFile(*instance); !id.empty() && !document.getElementAs<HostObj>(instance->getHostId())) fillings->emplace(id, instance->getId());
+        const auto note = [&](const Element& filling) {
+            const AString id = getOpeningOfFile(filling);
+            if (!id.empty() && !document.getElementAs<HostObj>(filling.getHostId())) fillings->emplace(id, filling.getId());
+        };
+        for (const FamilyInstance* instance : document.getElements<FamilyInstance>()) note(*instance);
+        for (const Group* whole : document.getElements<Group>()) note(*whole);    // a door of leaf and frame
     }
     const auto [first, last] = fillings->equal_range(openingId);
     for (auto filling = first; filling != last; ++filling) registerOpening(session, filling->second, opening);

@@ -62,8 +62,10 @@ Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocume
 
 // --- all others ------------------------------------------------------------------------------------------------------
 
-Element* GroupElementCreator::holdTogether(ElementCreatorSet&, ADocument& document, const std::set<ElementId>& parts) {
-    return &document.add(std::make_unique<Group>(parts, category_));
+Element* GroupElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) {
+    Element& group = document.add(std::make_unique<Group>(parts, category_));
+    auto* const frame = document.getElementAs<FamilyInstance>(set.getElementIdForCreator(document, frame_));
+    return frame && frame->setHostId(group.getId()) ? nullptr : &group;
 }
 
 Err BuildingElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {

@@ -75,8 +75,12 @@ class GroupElementCreator final : public AggregateElementCreator {
 public:
     GroupElementCreator(AString globalId, ElementId category) : AggregateElementCreator(std::move(globalId)), category_(category) {}
 
+    ElementId getCategory() const { return category_; }
+    void setFrame(ElementCreatorId id) { frame_ = id; }    // a component that shows what the whole has beside its parts
+
 private:
     Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;
 
     ElementId category_;
+    ElementCreatorId frame_ = invalidCreatorId;
 };

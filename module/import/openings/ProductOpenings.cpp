@@ -168,12 +168,16 @@ static bool cutOut(const IFCAnyHandle& product, const IFCAnyHandle& opening, con
     return false;
 }
 
+CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
+    return {opening.getString("GlobalId"), isRecessOpening(opening), makeSolids(hole)};
+}
+
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session, ProductShape& shape) {
     const BBox extent = shape.getExtent();
     bool isAllCut = true;
     for (const auto& [opening, hole] : openings) {
         const int number = static_cast<int>(shape.openings.size());
-        shape.openings.push_back({opening.getString("GlobalId"), isRecessOpening(opening), makeSolids(hole)});
+        shape.openings.push_back(keepOpening(opening, hole));
         const bool isMet = doesOpeningMeet(hole, extent);
         if (!isMet) warnOpeningMisses(opening.stepId(), session);
         if (!isMet || !cutOut(product, opening, hole, session, shape, number)) isAllCut = false;

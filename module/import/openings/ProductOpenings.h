@@ -47,6 +47,8 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
 // The shape and the openings may be in any axes that they share. False when the user was told of one that cuts nothing.
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session, ProductShape& shape);
 
+// For who writes the product again.
+CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Products that look alike share a family, but each has openings of its own, in the order of the family's.
 void keepIdsOfOpenings(std::span<const AString> ids, IFCPropertyMap& properties);
 

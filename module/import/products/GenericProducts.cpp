@@ -24,8 +24,9 @@ static bool hasAssignedProducts(const IFCAnyHandle& product) {
 
 Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     const BlockTimer timer(DebugSwitches::VerboseIFC.isSet(), "processIFCProductInternal id = %d", product.stepId());
-    if (Err err = importDecomposedParts(product, session, options)) return err;
-    if (consistsOfParts(product)) return addGroup(product, session, options);
+    OpeningsOfWholes openings;
+    if (Err err = importDecomposedParts(product, session, options, &openings)) return err;
+    if (consistsOfParts(product)) return addGroup(product, session, options, openings);
     if (!getRepresentation(product).hasValue()) {
         // It may stand for what is assigned to it, and that has been imported.
         if (hasAssignedProducts(product)) return 0;

@@ -16,6 +16,7 @@
 #include "module/import/session/ProgressIndicatorWrapper.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/session/Relations.h"
+#include "module/import/shapes/RepresentationChoice.h"
 
 namespace {
 
@@ -59,6 +60,12 @@ void keepContainer(const IFCAnyHandle& product, const ProductImportOptions& opti
     if (options.level != defaultLevelCreatorId || options.aggregate.hasValue() || options.container.isType(IFCEntityType::IfcSpace)) return;
     if (product.isType(IFCEntityType::IfcElement))
         properties[IFCKept::Container] = IFCValue::createAsLabel(options.container.isType(IFCEntityType::IfcSite) ? "IfcSite" : "IfcBuilding");
+}
+
+// Others are held together by a group.
+void keepWhole(const IFCAnyHandle& product, IFCPropertyMap& properties) {
+    const IFCAnyHandle whole = findWhole(product);
+    if (whole.hasValue() && getBodyRepresentation(whole).hasValue()) properties[IFCKept::Whole] = IFCValue::createAsLabel(whole.getString("GlobalId"));
 }
 
 // Whatever is wrong with a product, the others still come in.
@@ -110,6 +117,7 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
     if (ElementCreator* const creator = err ? nullptr : session.getElemCreatorSet().getCreator(product.stepId())) {
         keepNames(product, *creator, session.getElemCreatorSet());
         keepContainer(product, options, creator->getProperties());
+        keepWhole(product, creator->getProperties());
         keepDoorOrWindowStyle(product, session.getElemCreatorSet());
         const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
         if (!hasLayers) {

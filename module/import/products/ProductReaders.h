@@ -1,6 +1,7 @@
 // Which importer takes which kind of product. A new importer is declared below and gets its row in ProductReaders.cpp.
 #pragma once
 
+#include "module/import/openings/ProductOpenings.h"
 #include "module/import/products/ProductImport.h"
 
 using ProductReader = Err (*)(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
@@ -35,8 +36,9 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& sessio
 
 // --- parts ---
 // Whoever imports a product by itself imports its parts with this: each becomes an element of its own.
-Err importDecomposedParts(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
+// Its own openings go through them, when it has no body, and are handed over.
+Err importDecomposedParts(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options, OpeningsOfWholes* own = nullptr);
 // Stairs, roofs and assemblies mostly have no body but that of their parts.
 bool consistsOfParts(const IFCAnyHandle& product);
 // Holds the parts of such a product together. They may be imported before or after.
-Err addGroup(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options);
+Err addGroup(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options, const OpeningsOfWholes& openings);

@@ -28,6 +28,8 @@ IFCAnyHandle findWhole(const IFCAnyHandle& product) {
     return {};
 }
 
+bool hasParts(const IFCAnyHandle& product) { return !getRelations(product, "IsDecomposedBy").empty(); }
+
 IFCAnyHandle findContainer(const IFCAnyHandle& product) { return getFirstRelated(product, "ContainedInStructure", "RelatingStructure"); }
 
 IFCAnyHandle findBuilding(const IFCAnyHandle& spatial) {

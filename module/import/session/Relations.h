@@ -8,6 +8,7 @@ IFCAnyHandle getTypeObject(const IFCAnyHandle& object);
 
 // The product that this one is a part of. Storeys and buildings are no such wholes.
 IFCAnyHandle findWhole(const IFCAnyHandle& product);
+bool hasParts(const IFCAnyHandle& product);
 // The storey, building or site that something stands in.
 IFCAnyHandle findContainer(const IFCAnyHandle& product);
 // Around a storey or another spatial element, or that itself.

@@ -4,6 +4,7 @@
 #include "module/common/NamedAttributes.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
 #include "module/import/shapes/RepresentationReader.h"
@@ -94,7 +95,7 @@ Err readProductDrawings(const IFCAnyHandle& product, ImportSession& session, std
         if (!representations[i].hasValue() || isGround(representations[i], product)) continue;
         GGroup graphics;
         if (processIFCRepresentation(representations[i], session, {.group = &graphics}) == kImportCancelled) return kImportCancelled;
-        if (representations[kBodyShape].hasValue()) removeSolids(graphics);
+        if (representations[kBodyShape].hasValue() || hasParts(product)) removeSolids(graphics);
         if (graphics.numSubNodes() == 0) continue;
         drawings.push_back({i < kOtherShapes ? kPurposes[i] : RepresentationPurpose::Other,
                             representations[i].getString("RepresentationIdentifier"), std::move(graphics)});

@@ -92,10 +92,11 @@ private:
 
 Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility) {
     const std::size_t before = family.getContents().size();
+    const bool hasBody = !shape.isEmpty();
     ShapeAdder adder(family, std::move(shape), session, visibility);
     adder.addSolids();
     if (Err err = adder.addOthers()) return err;
-    if (family.getContents().size() == before) return kEmptyShape;
+    if (hasBody && family.getContents().size() == before) return kEmptyShape;
     return adder.addOpenings();
 }
 

@@ -13,12 +13,13 @@ Err createImportSymbolForProduct(ElementCreatorSet& set, ADocument& document, In
     Transaction transaction(document, "Build a family in place");
     Family& family = document.add(std::make_unique<Family>(set.takeFamilyName(product.name, number), product.category));
     family.setTraits({.isInPlace = true});
-    if (!product.shape.isEmpty())
+    if (!product.shape.isEmpty() || !product.shape.openings.empty())
         if (Err err = addShapeToFamily(family, std::move(product.shape), set.getSession())) return err;
     if (Err err = addDrawingsToFamily(family, std::move(product.drawings), set.getSession())) return err;
     if (Err err = finishFamilyImplForIFC(document, family.getId(), level)) return err;
     const ElementId made = document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId();
     if (!product.name.empty()) document.getElement(made)->setName(product.name);
+    if (product.isFrame) document.getElementAs<FamilyInstance>(made)->setIsInvisible(true);    // it goes out with its group
     transaction.commit();
     instance = made;
     return 0;

@@ -12,6 +12,7 @@ struct InPlaceProduct {
     IFCPropertyMap properties;
     ProductShape shape;
     std::vector<ProductDrawing> drawings;
+    bool isFrame = false;    // of a group, which shows the parts: there may be nothing else
 };
 
 // Makes the family, and the one instance of it. The number keeps families of one name apart. On failure nothing is left but
@@ -26,7 +27,7 @@ public:
     ~InPlaceElementCreator() override;
 
     CreationPass getPass() const override { return CreationPass::Families; }
-    bool isValid() const override { return product_ && (!product_->shape.isEmpty() || !product_->drawings.empty()); }
+    bool isValid() const override { return product_ && (product_->isFrame || !product_->shape.isEmpty() || !product_->drawings.empty()); }
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;

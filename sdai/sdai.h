@@ -124,6 +124,9 @@ int sdaiGetMemberCount(SdaiAggregate aggregate);
 int sdaiGetLowerBound(SdaiAggregate aggregate);
 int sdaiGetLowerIndex(SdaiAggregate aggregate);
 void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out);  // `out` as in sdaiGetAttrBN
+// Numbers or ids, one after the other, from position `first` on, which counts from 0 even in an array. Returns how many there were,
+// `room` at most. Where one can't be read, those before it count.
+int edmiGetAggrElements(SdaiAggregate aggregate, int first, int kind, void* out, int room);
 int edmiGetAggrType(SdaiAggregate aggregate);                 // of 0: keeps the status that tells why it is 0
 void sdaiDeleteAggr(SdaiAggregate aggregate);
 SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate);

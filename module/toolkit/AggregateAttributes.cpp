@@ -17,10 +17,10 @@ struct Elements {
     int count = 0;
 };
 
-Elements findElements(const IFCAnyHandle& entity, const IFCName& attribute, EDMCodes accepted = kValueUnset) {
+Elements findElements(const IFCAnyHandle& entity, const IFCName& attribute) {
     Elements found;
     sdaiGetAttrBN(entity.id(), attribute.text(), sdaiAGGR, &found.aggregate);
-    if (checkEDMError(accepted)) return {};
+    if (checkEDMError(kValueUnset)) return {};
     const int type = edmiGetAggrType(found.aggregate);
     if (checkEDMError()) return {};
     if (type == sdaiARRAY) found.first = sdaiGetLowerIndex(found.aggregate);
@@ -54,8 +54,32 @@ void appendElements(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKi
     readElements<Element>(elements, kind, [&](const Element& element) { out.push_back(convert(element)); });
 }
 
-void insertInstances(const Elements& elements, std::set<IFCAnyHandle>& out) {
-    readElements<SdaiInstance>(elements, sdaiINSTANCE, [&](SdaiInstance id) { out.insert(IFCAnyHandle(id)); });
+// Numbers and entities come many at a time. Hands each stretch of them to `take`.
+template <class Element, class Take>
+void readStretches(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, const Take& take, EDMCodes accepted = kValueUnset) {
+    SdaiAggregate aggregate = 0;
+    sdaiGetAttrBN(entity.id(), attribute.text(), sdaiAGGR, &aggregate);
+    if (checkEDMError(accepted)) return;
+    constexpr int kRoom = 64;
+    Element elements[kRoom];
+    for (int first = 0, count = kRoom; count == kRoom; first += count) {
+        count = edmiGetAggrElements(aggregate, first, kind, elements, kRoom);
+        (void)checkEDMError();    // the first that can't be read ends the walk
+        take(std::span(elements, count));
+    }
+}
+
+template <class Element, class T>
+void appendStretches(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, std::vector<T>& out) {
+    readStretches<Element>(entity, attribute, kind, [&](std::span<const Element> elements) {
+        if (out.empty()) out.reserve(elements.size());
+        for (const Element& element : elements) out.emplace_back(element);
+    });
+}
+
+void insertInstances(const IFCAnyHandle& entity, const IFCName& attribute, EDMCodes accepted, std::set<IFCAnyHandle>& out) {
+    const auto insert = [&](std::span<const SdaiInstance> ids) { for (const SdaiInstance id : ids) out.insert(IFCAnyHandle(id)); };
+    readStretches<SdaiInstance>(entity, attribute, sdaiINSTANCE, insert, accepted);
 }
 
 template <class List>
@@ -74,11 +98,11 @@ IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute,
 }  // namespace
 
 void IFCAnyHandle::get(const IFCName& attribute, std::vector<int>& out) const {
-    appendElements<int>(*this, attribute, sdaiINTEGER, out, std::identity());
+    appendStretches<int>(*this, attribute, sdaiINTEGER, out);
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, std::vector<double>& out) const {
-    appendElements<double>(*this, attribute, sdaiREAL, out, std::identity());
+    appendStretches<double>(*this, attribute, sdaiREAL, out);
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, std::vector<AString>& out) const {
@@ -86,8 +110,7 @@ void IFCAnyHandle::get(const IFCName& attribute, std::vector<AString>& out) cons
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCAnyHandle>& out) const {
-    if (!hasValue()) return;
-    appendElements<SdaiInstance>(*this, attribute, sdaiINSTANCE, out, [](auto id) { return IFCAnyHandle(id); });
+    if (hasValue()) appendStretches<SdaiInstance>(*this, attribute, sdaiINSTANCE, out);
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCValue>& out) const {
@@ -103,11 +126,11 @@ void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCHandleOrValue>& 
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, std::set<IFCAnyHandle>& out) const {
-    insertInstances(findElements(*this, attribute), out);
+    insertInstances(*this, attribute, kValueUnset, out);
 }
 
 void IFCAnyHandle::getIfExist(const IFCName& attribute, std::set<IFCAnyHandle>& out) const {
-    insertInstances(findElements(*this, attribute, kValueUnsetOrUnknown), out);
+    insertInstances(*this, attribute, kValueUnsetOrUnknown, out);
 }
 
 #define QUORBIN_SET_LIST(List)                                                                                   \

@@ -18,10 +18,9 @@ int compareEntity(const char* operation, SdaiInstance id, const char* entityName
     return call(operation, 0, [&] {
         Found found;
         if (const int code = findToAsk(id, found)) return refuse(code, 0);
-        const Schema& schema = found.model->schema();
-        const EntityIndex entity = schema.findEntity(given(entityName));
+        const EntityIndex entity = found.model->findEntity(entityName ? entityName : "");
         if (entity == kNone) return refuse(sdaiNoSuchType, 0);
-        return holds(schema, found.instance->entity, entity) ? 2 : 0;
+        return holds(found.model->schema(), found.instance->entity, entity) ? 2 : 0;
     });
 }
 
@@ -42,7 +41,7 @@ SdaiInstance sdaiCreateInstanceBN(SdaiModel model, const char* entityName) {
         Model* found = database ? database->findModel(model) : nullptr;
         if (!found || found->access() == Model::Access::Closed) return refuse(kNotOpen, SdaiInstance{0});
         if (found->access() == Model::Access::Read) return refuse(kReadOnly, SdaiInstance{0});
-        const EntityIndex entity = found->schema().findEntity(given(entityName));
+        const EntityIndex entity = found->findEntity(entityName ? entityName : "");
         if (entity == kNone) return refuse(sdaiNoSuchType, SdaiInstance{0});
         if (found->schema().entities()[entity].abstract) return refuse(kAbstractEntity, SdaiInstance{0});
         return found->create(entity);

@@ -147,14 +147,6 @@ void Model::remove(std::uint32_t id) {
     instance.entity = kNone;
 }
 
-FoundAttribute Model::lookUpAttribute(EntityIndex entity, const char* name) {
-    const FoundAttribute found = schema_->findAttribute(entity, name);
-    lastAttribute_.entity = entity;
-    lastAttribute_.found = found;
-    lastAttribute_.name = name;
-    return found;
-}
-
 References& Model::references() {
     if (!references_) references_ = std::make_unique<References>(*this);
     return *references_;

@@ -13,6 +13,7 @@
 
 #include "sdai/schema/Schema.h"
 #include "sdai/store/Arena.h"
+#include "sdai/store/KnownNames.h"
 #include "sdai/store/References.h"
 #include "sdai/store/Value.h"
 
@@ -45,10 +46,12 @@ public:
 
     const std::string& name() const { return name_; }
     const Schema& schema() const { return *schema_; }
-    // As the schema answers. Callers ask one entity after another for the same attribute, so the last answer is kept.
+    // As the schema answers, in less time.
+    EntityIndex findEntity(const char* name) {
+        return entities_.find(0, name, [&] { return schema_->findEntity(name); });
+    }
     FoundAttribute findAttribute(EntityIndex entity, const char* name) {
-        const bool known = entity == lastAttribute_.entity && lastAttribute_.name == name;
-        return known ? lastAttribute_.found : lookUpAttribute(entity, name);
+        return attributes_.find(entity, name, [&] { return schema_->findAttribute(entity, name); });
     }
     Arena& arena() { return arena_; }
 
@@ -98,13 +101,6 @@ public:
     const std::deque<Page>& pages() const { return pages_; }
 
 private:
-    FoundAttribute lookUpAttribute(EntityIndex entity, const char* name);
-
-    struct {
-        EntityIndex entity = kNone;
-        FoundAttribute found;
-        std::string name;
-    } lastAttribute_;
     struct Extent {
         std::vector<std::uint32_t> ids;
         bool someDeleted = false;
@@ -116,6 +112,8 @@ private:
 
     std::string name_;
     std::shared_ptr<const Schema> schema_;
+    KnownNames<EntityIndex> entities_;
+    KnownNames<FoundAttribute> attributes_;
     Arena arena_;
     std::deque<Page> pages_;
     std::uint32_t room_ = 0;             // ids and records left in the last page

@@ -87,11 +87,15 @@ public:
     double getSize(DrawnSize::Kind kind) const override;
     Err setSize(DrawnSize::Kind kind, double size) override;
     Err makeConsistent() override;
+    // The same for who knows that no outline of the sketch crosses itself or another. It is checked when it has changed.
+    Err trustSketch() const;
 
 protected:
     Err makeSolid(Geometry& solid) const override;
 
 private:
+    Err checkVolume() const;
+
     double ends_[2];
 };
 

@@ -105,4 +105,6 @@ private:
 
 }  // namespace
 
-std::vector<std::size_t> cutByAll(Geometry& solid, std::span<const Geometry* const> tools) { return ManyCuts(solid, tools).cut(); }
+std::vector<std::size_t> cutByAll(Geometry& solid, std::span<const Geometry* const> tools) {
+    return tools.empty() ? std::vector<std::size_t>() : ManyCuts(solid, tools).cut();
+}

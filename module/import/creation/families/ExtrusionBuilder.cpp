@@ -77,7 +77,8 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
     if (!options.isVoid && record.getMatId().isValid()) sweep->setMaterialId(record.getMatId(), false);
     sweep->setCutting(options.isVoid);
     moveToFamily(*sweep, family);
-    if (Err err = sweep->makeConsistent()) return err;
+    const auto* prism = extrusion.isSound ? dynamic_cast<const ExtrusionElem*>(sweep) : nullptr;
+    if (Err err = prism ? prism->trustSketch() : sweep->makeConsistent()) return err;
     transaction.commit();
     made = sweep;
     if (size) *size = getSize(extrusion);

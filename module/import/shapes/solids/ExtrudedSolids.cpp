@@ -78,6 +78,13 @@ Err addPart(const IFCExtrusion& extrusion, bool isOpen, const IFCAnyHandle& soli
     return refusal && !isOpen && target.group ? draw(extrusion, solid, *target.group) : refusal;
 }
 
+// The reader of sizes refuses outlines that cross themselves. But the corner of a hole may reach through a rounded one around it.
+bool isSound(const IFCAnyHandle& profile, const CurveLoops& area) {
+    const auto isStraight = [](const CurveLoop& loop) { return std::ranges::none_of(loop, [](const GCurve& curve) { return curve.curveType() != CurveType::Line; }); };
+    return profile.isType(IFCEntityType::IfcParameterizedProfileDef) &&
+           (area.size() == 1 || profile.isType(IFCEntityType::IfcCircleProfileDef) || std::ranges::all_of(area, isStraight));
+}
+
 Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImportSession& session, const ShapeTarget& target, IFCExtrusion& extrusion) {
     std::vector<CurveLoops> areas;
     Err outline = readProfileAreas(profile, extrusion.direction, session, areas);
@@ -87,6 +94,7 @@ Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImportSessi
     bool isAnyAdded = false;
     for (CurveLoops& area : areas) {
         Err err = dropShortCurves(profile, session, area);
+        extrusion.isSound = isSound(profile, area);
         extrusion.loops = std::move(area);
         if (!err) err = addPart(extrusion, outline == kOpenProfile, solid, target);
         if (err) failure = err;

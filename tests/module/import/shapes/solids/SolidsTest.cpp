@@ -26,9 +26,9 @@ protected:
         const int middle = add("IFCCARTESIANPOINT((%.17g,%.17g))", x, y);
         return add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,%.17g,%.17g)", add("IFCAXIS2PLACEMENT2D(#%d,$)", middle), width, depth);
     }
-    int hollow(double width, double depth, double thickness) {
+    int hollow(double width, double depth, double thickness, double outerRadius = 0) {
         const int middle = add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))"));
-        return add("IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,%.17g,%.17g,%.17g,$,$)", middle, width, depth, thickness);
+        return add("IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,%.17g,%.17g,%.17g,$,%.17g)", middle, width, depth, thickness, outerRadius);
     }
     // 4 by 4, with a hole of 2 by 1 that reaches over the edge, and another one outside.
     int holesAnywhere() {
@@ -86,6 +86,9 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
     const int ground = add("IFCPLANE(#%d)", placement({})), rail = rectangle(0.2, 0.1);
     const int upright = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), unit[2]);
     const int line = add("IFCLINE(#%d,#%d)", origin, add("IFCVECTOR(#%d,2.)", unit[1]));
+    // The corners of the hole reach through the rounded ones of the tube: of each quarter of a disc a part is left.
+    const double r = 0.05, inside = 0.045, x = std::sqrt(r * r - inside * inside);
+    const double corners = kPi * r * r - 4 * (inside * x + r * r / 2 * (std::asin(inside / r) - std::asin(x / r)));
     struct Case { const char* name; int item; double volume; XYZ min, max; int solids = 1; };
     const Case cases[] = {
         {"upright",          wall,                                                                    2.4,   {-2, -0.1, 0}, {2, 0.1, 3}},
@@ -95,6 +98,7 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
         {"leaning",          extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}),                            3.2,   {-2, -0.1, 0}, {2, 3.1, 4}},
         {"leaning a little", extrude(rectangle(1, 1), 10, {0, 0.001, 1}),                             10,    {-0.5, -0.5, 0}, {0.5, 0.51, 10}},
         {"with a hole",      extrude(hollow(4, 2, 0.5), 3),                                           15,    {-2, -1, 0}, {2, 1, 3}},
+        {"open corners",     extrude(hollow(0.2, 0.2, 0.005, r), 3),                                  3 * (4 * 0.1 * 0.005 + corners), {-0.1, -0.1, 0}, {0.1, 0.1, 3}},
         {"holes anywhere",   extrude(holesAnywhere(), 3),                                             45,    {0, 0, 0}, {4, 4, 3}},
         {"leaning, hollow",  extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}),                            20,    {-2, -1, 0}, {2, 4, 4}},
         {"thin",             extrude(rectangle(1, 1), 0.001),                                         0.001, {-0.5, -0.5, 0}, {0.5, 0.5, 0.001}},

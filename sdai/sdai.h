@@ -98,6 +98,9 @@ void edmiDeleteInstanceAndReferences(SdaiInstance instance);  // references to i
 void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId);
 SdaiInstance sdaiGetInstanceType(SdaiInstance instance);
 int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName);      // 2 for the type and its subtypes
+// For who asks very often: from the next model on, the entities of these names can be asked for by their places in the list.
+void edmiNumberEntityNames(const char* const* names, int count);        // which have to last
+int edmiIsKindOfNumber(SdaiInstance instance, int number);              // as sdaiIsKindOfBN
 int sdaiIsInstanceOfBN(SdaiInstance instance, const char* entityName);  // 2 for exactly that type
 int edmiClassifyInstance(SdaiInstance instance);              // the result is the status as well
 int edmiCheckForUserAccessibleInstance(SdaiInstance instance);

@@ -25,6 +25,16 @@ void startTrace(const AString& folder) {
     edmiTrace(0x400, 0, 0, nullptr);
 }
 
+// The toolkit then finds an IFCEntityType without looking at its name.
+void numberEntityTypes() {
+    static const std::vector<const char*> names = [] {
+        std::vector<const char*> all;
+        for (int type = 0; type < static_cast<int>(IFCEntityType::UNKNOWN); ++type) all.push_back(getIFCEntityName(static_cast<IFCEntityType>(type)));
+        return all;
+    }();
+    edmiNumberEntityNames(names.data(), static_cast<int>(names.size()));
+}
+
 void stopTrace() { edmiTrace(0x1000, 0, 0, nullptr); }
 
 }  // namespace
@@ -73,6 +83,7 @@ void openEDMSession(const AString& folder, const SchemaSource& schema, int cache
     edmiOpenDatabase(path.text(), kDatabase, kPassword);
     queryAndThrowEDMError();
     sdaiOpenSession();
+    numberEntityTypes();
     defineEDMSchema(schema);
 }
 

@@ -72,8 +72,12 @@ Found findInstance(std::uint32_t id) {
     return {&instance, page->model};
 }
 
+std::span<const char* const> numberedEntityNames;
+
 Model::Model(std::string name, std::shared_ptr<const Schema> schema)
-    : name_(std::move(name)), schema_(std::move(schema)) {}
+    : name_(std::move(name)), schema_(std::move(schema)) {
+    for (const char* entity : numberedEntityNames) numbered_.push_back(schema_->findEntity(entity));
+}
 
 Model::~Model() {
     for (const Page& page : pages_) enter(page, nullptr);

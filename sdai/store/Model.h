@@ -19,6 +19,9 @@
 
 namespace sdai {
 
+// See edmiNumberEntityNames.
+extern std::span<const char* const> numberedEntityNames;
+
 struct Instance {
     Value* values;           // one an explicit attribute, in the schema's order
     std::uint32_t stepId;    // its number in a file
@@ -47,6 +50,7 @@ public:
     const std::string& name() const { return name_; }
     const Schema& schema() const { return *schema_; }
     // As the schema answers, in less time.
+    EntityIndex findEntity(int number) const { return static_cast<std::size_t>(number) < numbered_.size() ? numbered_[number] : kNone; }
     EntityIndex findEntity(const char* name) {
         return entities_.find(0, name, [&] { return schema_->findEntity(name); });
     }
@@ -112,6 +116,7 @@ private:
 
     std::string name_;
     std::shared_ptr<const Schema> schema_;
+    std::vector<EntityIndex> numbered_;    // by the places of their names in numberedEntityNames
     KnownNames<EntityIndex> entities_;
     KnownNames<FoundAttribute> attributes_;
     Arena arena_;

@@ -4,8 +4,10 @@
 #include <regex>
 
 #include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/terrain/GeoLocation.h"
 #include "host/elements/terrain/SiteSurface.h"
 #include "tests/app/ExportTest.h"
+#include "tests/valid/CheckedFile.h"
 
 namespace {
 
@@ -27,6 +29,18 @@ TEST_F(ExportTest, TerrainInPiecesIsOneSite) {
         EXPECT_EQ(count("IFCSITE(", file), 1);
 EXPECT_EQ(count("IFCFACEBASEDSURFACEMODEL(", file), 2);
     }
+}
+
+// Counter-clockwise from the y axis, and so to the left of it.
+TEST_F(ExportTest, SaysWhereNorthIs) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    addWall(*document, document->add(std::make_unique<Level>("Ground", 0)).getId(), 4, 3);
+    GeoLocation::getActiveLocationForWrite(*document).setTrueNorth(std::atan2(3, 4));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    const valid::CheckedFile file(folder / "out.ifc");
+    for (const valid::Entity& context : file.all("IfcGeometricRepresentationContext"))
+        if (const valid::Entity north = context.entity("TrueNorth")) EXPECT_THAT(north.numbers("DirectionRatios"), ElementsAre(::testing::DoubleNear(-0.6, 1e-12), ::testing::DoubleNear(0.8, 1e-12)));
+        else EXPECT_TRUE(context.is("IfcGeometricRepresentationSubContext"));
 }
 
 // A hill of 10 by 10 by 2 metres.

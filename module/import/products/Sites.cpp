@@ -30,8 +30,12 @@ Err processIFCSite(const IFCAnyHandle& site, ImportSession& session, ProductImpo
     const IFCAnyHandle body = getBodyRepresentation(site);
     const bool hasBody = body.hasValue() && !(body == getFacetationRepresentation(site)) && processIFCProductInternal(site, session, options) == 0;
     IFCImportSiteDataArr ground;
+    const ImportWarnings before = session.getWarnings();
     const Err err = readGround(site, session, hasBody, ground);
-    if (!hasBody && (err || ground.getAll().empty())) return err ? err : kNotImported;
+    if (!hasBody && (err || ground.getAll().empty())) {
+        session.getWarnings() = before;    // what is no ground may still be drawn
+        return err ? err : kNotImported;
+    }
     IFCPropertyMap properties;
     ElementCreatorId id = newCreatorId;
     AString globalId;

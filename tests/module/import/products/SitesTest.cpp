@@ -42,6 +42,19 @@ TEST_F(Sites, BecomeTheGround) {
     }
 }
 
+// An outline alone is no ground, but a drawing, and nothing is missing.
+TEST_F(Sites, CanBeDrawn) {
+    std::string data = building("$") + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102));#102=IFCSHAPEREPRESENTATION(#7,'FootPrint','Curve2D',(#103));"
+                       "#103=IFCPOLYLINE((#111,#112,#113,#111));#111=IFCCARTESIANPOINT((0.,0.));#112=IFCCARTESIANPOINT((10.,0.));#113=IFCCARTESIANPOINT((10.,10.));";
+    data.replace(data.find("#11,$,$,.ELEMENT."), 5, "#11,#101");
+    begin(data);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+    EXPECT_TRUE(find("site"));
+    EXPECT_THAT(importer->getLeftOut(), ::testing::IsEmpty());
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+}
+
 // The block is the site itself, and the points are the ground beside it.
 TEST_F(Sites, WithABodyKeepTheirGround) {
     std::string data = building("$") + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102,#103));#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));"

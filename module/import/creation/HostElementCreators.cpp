@@ -77,6 +77,14 @@ BBox VWallElementCreator::getExtent() const {
     return box;
 }
 
+// In plan, or from the side when it is no rectangle there.
+IFCExtrusion VWallElementCreator::getUncutBody() const {
+    const XYZ across = vecNormalized(vecCross(curve_->evaluate(0, true).tangent, {0, 0, 1}));
+    IFCExtrusion body{.loops = profile_, .direction = across, .normal = across, .depth = body_.thickness};
+    for (CurveLoop& loop : body.loops) loop.move(across * (-body_.thickness / 2));
+    return profile_.empty() && !footprint_.isEmpty() ? IFCExtrusion{.loops = {footprint_}, .direction = {0, 0, 1}, .normal = {0, 0, 1}, .depth = body_.height} : body;
+}
+
 std::optional<Plane> VWallElementCreator::getMiddlePlane(const XYZ& near) const {
     double nearest = curve_->getEndParam(0);
     (void)curve_->closestPoint({near.x, near.y, curve_->getEnd(0).z}, nearest);    // in the middle of a round wall its start will do
@@ -147,6 +155,11 @@ BBox FloorRoofElementCreator::getExtent() const {
     BBox box = loops_.front().getBBox();
     box.add(BBox{box.min + path_, box.max + path_});
     return box;
+}
+
+IFCExtrusion FloorRoofElementCreator::getUncutBody() const {
+    const XYZ way = vecNormalized(path_);
+    return {.loops = loops_, .direction = way, .normal = way, .depth = vecLength(path_)};
 }
 
 double FloorRoofElementCreator::getThickness() const {

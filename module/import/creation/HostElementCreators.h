@@ -14,6 +14,7 @@
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/VWall.h"
 #include "module/import/creation/ElementCreator.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
 
 class HostElementCreator : public ElementCreator {
 public:
@@ -25,6 +26,7 @@ public:
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one, the default level
 
     virtual BBox getExtent() const = 0;    // a box around the body before anything is cut from it
+    virtual IFCExtrusion getUncutBody() const = 0;
     virtual double getThickness() const = 0;
     // Halfway through the body, at the place nearest to a point.
     virtual std::optional<Plane> getMiddlePlane(const XYZ& near) const = 0;
@@ -73,6 +75,7 @@ public:
 
     bool isValid() const override;
     BBox getExtent() const override;
+    IFCExtrusion getUncutBody() const override;
     double getThickness() const override { return body_.thickness; }
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
 
@@ -100,6 +103,7 @@ public:
 
     bool isValid() const override;
     BBox getExtent() const override;
+    IFCExtrusion getUncutBody() const override;
     double getThickness() const override;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
 

@@ -89,30 +89,17 @@ bool OpeningElementCreator::isCutByFilling(ADocument& document, const HostObj& h
     });
 }
 
-// The box around a diagonal wall is mostly air, so there the wall's own axes decide.
-static bool isBesideDiagonal(ProductShape hole, const VWall& wall) {
-    Trf toWall = wall.getElevationPlane().getTrf();
-    if (std::abs(toWall.x.x * toWall.x.y) < kTolerance || toWall.invert()) return false;
-    const std::unique_ptr<CurveLoop> footprint = wall.getFootprint().transformLoop(toWall);
-    if (!footprint) return false;
-    hole.transform(toWall);
-    BBox extent = footprint->getBBox();
-    const BBox ofHole = hole.getExtent();
-    extent.min.y = ofHole.min.y, extent.max.y = ofHole.max.y;    // the heights have been compared
-    return !doesOpeningMeet(hole, extent);
-}
-
-bool OpeningElementCreator::meetsHost(const ElementCreatorSet& set, const HostObj& host) const {
+bool OpeningElementCreator::meetsHost(const ElementCreatorSet& set) const {
     const auto* creator = set.getCreatorAs<HostElementCreator>(host_);
-    if (creator && !doesOpeningMeet(shape_, creator->getExtent())) return false;
-    const auto* wall = dynamic_cast<const VWall*>(&host);
-    return !wall || !wall->isStraight() || !isBesideDiagonal(shape_, *wall);
+    if (!creator) return true;
+    const IFCExtrusion body = creator->getUncutBody();
+    return doesOpeningMeet(shape_, creator->getExtent(), {&body, 1});
 }
 
 Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     HostObj* const host = getHostForCreator(set, document, host_);
     if (!host) return kNothingToCreate;    // the user knows of the host
-    if (!meetsHost(set, *host)) {
+    if (!meetsHost(set)) {
         warnOpeningMisses(id, set.getSession());
         return kNothingToCreate;
     }

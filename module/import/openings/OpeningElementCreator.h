@@ -26,7 +26,7 @@ public:
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
     bool isCutByFilling(ADocument& document, const HostObj& host, ElementCreatorSet& set) const;
-    bool meetsHost(const ElementCreatorSet& set, const HostObj& host) const;
+    bool meetsHost(const ElementCreatorSet& set) const;
     bool cutByOpening(HostObj& host, const IFCImportExtrusionData& solid);
     Err cutByVoids(HostObj& host, ElementCreatorSet& set);
 

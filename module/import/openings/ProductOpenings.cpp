@@ -113,8 +113,12 @@ GGroup makeSolids(const ProductShape& opening) {
 
 }  // namespace
 
-bool doesOpeningMeet(const ProductShape& opening, const BBox& host) {
-    return host.isEmpty() || bboxesOverlap(opening.getExtent(), host, -kVertexTolerance);
+bool doesOpeningMeet(const ProductShape& opening, const BBox& extentOfHost, std::span<const IFCExtrusion> bodiesOfHost) {
+    if (!extentOfHost.isEmpty() && !bboxesOverlap(opening.getExtent(), extentOfHost, -kVertexTolerance)) return false;
+    if (bodiesOfHost.empty() || opening.graphics.numSubNodes() > 0) return true;    // faces aren't compared
+    return std::ranges::any_of(opening.solids.getAllExtrusions(), [&](const IFCImportExtrusionData& hole) {
+        return std::ranges::any_of(bodiesOfHost, [&](const IFCExtrusion& body) { return body.loops.empty() || mayMeet(body, hole.getExtrusion(0)); });
+    });
 }
 
 void warnOpeningMisses(int opening, ImportSession& session) {
@@ -172,15 +176,29 @@ CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
     return {opening.getString("GlobalId"), isRecessOpening(opening), makeSolids(hole)};
 }
 
+static double getVolume(const GGroup& graphics) {
+    double volume = 0;
+    for (int i = 0; i < graphics.numSubNodes(); ++i)
+        if (const auto* const solid = dynamic_cast<const Geometry*>(graphics.getSubNode(i))) volume += solid->getVolume();
+    return volume;
+}
+
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session, ProductShape& shape) {
     const BBox extent = shape.getExtent();
+    std::vector<IFCExtrusion> bodies;
+    if (shape.graphics.numSubNodes() == 0)
+        for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions()) bodies.push_back(solid.getExtrusion(0));
+    const bool isOfFaces = shape.solids.getAllExtrusions().empty();
     bool isAllCut = true;
     for (const auto& [opening, hole] : openings) {
         const int number = static_cast<int>(shape.openings.size());
         shape.openings.push_back(keepOpening(opening, hole));
-        const bool isMet = doesOpeningMeet(hole, extent);
-        if (!isMet) warnOpeningMisses(opening.stepId(), session);
-        if (!isMet || !cutOut(product, opening, hole, session, shape, number)) isAllCut = false;
+        const bool isMet = doesOpeningMeet(hole, extent, bodies);
+        const double before = getVolume(shape.graphics);
+        const bool isCut = isMet && cutOut(product, opening, hole, session, shape, number);
+        const bool isIdle = !isMet || (isCut && isOfFaces && getVolume(shape.graphics) == before);
+        if (isIdle) warnOpeningMisses(opening.stepId(), session);
+        if (!isCut || isIdle) isAllCut = false;
     }
     return isAllCut;
 }

@@ -34,7 +34,7 @@ bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, cons
 void importOpenings(const IFCAnyHandle& host, ImportSession& session, const OpeningsOfWholes& around);
 
 // Some files have holes beside their walls. They cut nothing, and the user is told.
-bool doesOpeningMeet(const ProductShape& opening, const BBox& host);
+bool doesOpeningMeet(const ProductShape& opening, const BBox& extentOfHost, std::span<const IFCExtrusion> bodiesOfHost);
 void warnOpeningMisses(int opening, ImportSession& session);
 
 // A hole of one product, where the file puts it.

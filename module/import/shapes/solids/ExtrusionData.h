@@ -41,6 +41,8 @@ std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // nothing
 // Adds the solid. Fails, and adds nothing, for loops that enclose none.
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
 BBox getExtent(const IFCExtrusion& extrusion);    // a box around it
+// Of two whose boxes overlap: false when the tool passes beside the solid, seen along the way that this was extruded.
+bool mayMeet(const IFCExtrusion& solid, const IFCExtrusion& tool);
 
 // What an importer can use.
 struct ExtrusionRules {

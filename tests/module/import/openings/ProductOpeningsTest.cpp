@@ -65,6 +65,8 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         {"in a proxy",      proxy, "$",        before, square, 0.4, 1.8,                  IsVoid},
         {"through a diagonal wall", diagonal, "$", slanting, square, 0.4, 1.8,            IsRectangle},
         {"beside a diagonal wall", diagonal, "$", before, square, 0.4, 2,                 IsNone},
+        {"beside a diagonal proxy", "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#300,#101,$,$);" + diagonal.substr(diagonal.find(';') + 1), "$", before, square, 0.4, 2, IsNone},
+        {"beside a diagonal slab", "#100=IFCSLAB('host',$,$,$,$,#300,#101,$,.FLOOR.);" + slab.substr(slab.find(';') + 1) + diagonal.substr(diagonal.find(';') + 1), "$", ground, slot, 4, 2, IsNone},
         {"before the wall", kWall, "$",        before, square, 0.1, 2,                    IsNone},
         {"above a slab",    slab,  "$",        above,  slot,   1.5, 2,                    IsNone},
         {"before a proxy",  proxy, "$",        before, square, 0.1, 2,                    IsNone},
@@ -86,6 +88,25 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         EXPECT_TRUE(!cut || cut->getCutterIds().size() == (hole ? 1 : 0)) << "one opening, as in the file";
         EXPECT_TRUE(!cut || !hole || hole->getName() == AString("Duct 7"));
     }
+}
+
+// A pyramid, and a cube in the corner of its box that it leaves free.
+TEST_F(Openings, BesideAShapeOfFacesAreWorthAWarning) {
+    std::string faces;
+    int number = 150;
+    for (const char* const corners : {"#130,#132,#131", "#130,#131,#133", "#130,#133,#132", "#131,#132,#133"}) {
+        faces += AString::format("#%d=IFCFACE((#%d));#%d=IFCFACEOUTERBOUND(#%d,.T.);#%d=IFCPOLYLOOP((%s));", number, number + 1, number + 1, number + 2, number + 2, corners).toUtf8();
+        number += 3;
+    }
+    importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);",
+              "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#140));#140=IFCFACETEDBREP(#141);#141=IFCCLOSEDSHELL((#150,#153,#156,#159));#130=IFCCARTESIANPOINT((0.,0.,0.));"
+              "#131=IFCCARTESIANPOINT((4.,0.,0.));#132=IFCCARTESIANPOINT((0.,4.,0.));#133=IFCCARTESIANPOINT((0.,0.,4.));" + faces +
+              "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));"
+              "#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#204));#204=IFCEXTRUDEDAREASOLID(#206,#210,#6,1.);#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);"
+              "#207=IFCAXIS2PLACEMENT2D(#208,$);#208=IFCCARTESIANPOINT((0.,0.));#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((3.,3.,2.5));");
+    ASSERT_TRUE(find("host"));
+    EXPECT_NEAR(measure(*find("host")).volume, 64. / 6, 1e-6);
+    EXPECT_THAT(warnings(), ::testing::SizeIs(1));
 }
 
 // Both are exactly as deep as the wall.

@@ -1,6 +1,7 @@
 #include "app/exporter/Doors.h"
 
 #include "app/exporter/ProductWriters.h"
+#include "host/base/Numbers.h"
 #include "host/elements/components/FamilyInstance.h"
 
 bool isDoorOrWindow(const Element& element, const ElementClass& kind) {
@@ -10,8 +11,8 @@ bool isDoorOrWindow(const Element& element, const ElementClass& kind) {
 // In feet. Nothing for what has no size.
 static void writeOverallSize(const ExporterIFC& session, const IFCAnyHandle& insert, double height, double width) {
     if (!(height > 0 && width > 0)) return;
-    insert.set("OverallHeight", height * session.getLinearScale());
-    insert.set("OverallWidth", width * session.getLinearScale());
+    insert.set("OverallHeight", roundMeasure(height * session.getLinearScale()));
+    insert.set("OverallWidth", roundMeasure(width * session.getLinearScale()));
 }
 
 void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element& element) {

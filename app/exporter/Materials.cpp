@@ -5,6 +5,7 @@
 #include "ExporterIFCUtils.h"
 #include "IFCKeptParameters.h"
 #include "app/exporter/ElementNames.h"
+#include "host/base/Numbers.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
@@ -39,7 +40,7 @@ IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& elem
     for (const auto& [axis, direction] : kAxes)
         if (vecsAreParallel(place.*axis, layers.way))
             return session_.getFileOwner().createMaterialLayerSetUsage(set, direction, vecDot(place.*axis, layers.way) > 0,
-                                                                       vecDot(layers.start * session_.getLinearScale() - place.origin, place.*axis));
+                                                                       roundMeasure(vecDot(layers.start * session_.getLinearScale() - place.origin, place.*axis)));
     return set;
 }
 
@@ -53,7 +54,7 @@ bool Materials::addThoseOfFile(const Element& element, const IFCAnyHandle& produ
             if (!layers.empty()) session_.addMaterialRelation(placeLayers(getLayerSet(getText(element, IFCKept::LayerSetName), layers), element, product), product);
             return number > 1;
         }
-        if (thickness) layers.emplace_back(name, *thickness * session_.getLinearScale());
+        if (thickness) layers.emplace_back(name, roundMeasure(*thickness * session_.getLinearScale()));
         else session_.addMaterialRelation(getMaterial(name), product);
     }
 }

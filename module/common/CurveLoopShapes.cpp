@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "IFCFileOwner.h"
+#include "host/base/Numbers.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/circulation/Stairs.h"
 #include "host/geometry/solids/GPolyMesh.h"
@@ -88,7 +89,7 @@ bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane&
                             IFCAnyHandle* position, IFCMeasureValue* radius) {
     const GArc* const circle = loops.size() == 1 ? findCircle(loops[0]) : nullptr;
     if (!circle || !almostEqual(std::abs(vecDot(circle->getNorm(), plane.getNorm())), 1)) return false;
-    if (radius) *radius = IFCMeasureValue::create(circle->getRadius() * linearScale);
+    if (radius) *radius = IFCMeasureValue::create(roundMeasure(circle->getRadius() * linearScale));
     if (position) {
         const UV center = plane.toUV(circle->getCenter());
         *position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.u * linearScale, center.v * linearScale}),

@@ -2,16 +2,17 @@
 
 #include "IFCMeasureValue.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Numbers.h"
 #include "module/common/NamedAttributes.h"
 #include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
 
-void snapToWholeNumbers(std::vector<double>& values) {
+void round(std::vector<double>& values, double (*one)(double)) {
     for (double& value : values) {
         const double whole = std::round(value);
-        if (almostEqual(value, whole)) value = whole + 0.0;    // never -0
+        value = almostEqual(value, whole) ? whole + 0.0 : one(value);    // never -0
     }
 }
 
@@ -55,13 +56,13 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
 // --- points and directions -------------------------------------------------------------------------------------------
 
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {
-    snapToWholeNumbers(coordinates);
+    round(coordinates, roundMeasure);
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
     return isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew) : createNew();
 }
 
 IFCAnyHandle createSnappedDirection(IFCFileOwner& file, std::vector<double> ratios) {
-    snapToWholeNumbers(ratios);
+    round(ratios, roundDirection);
     const auto createNew = [&] { return file.createDirection(ratios); };
     return isAlongAxis(ratios) ? sharedDirections().findOrCreate(file, ratios, createNew) : createNew();
 }

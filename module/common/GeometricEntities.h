@@ -2,7 +2,7 @@
 //
 //   IFCAnyHandle placement = createAxisFromVecs(file, &origin, &zAxis, &xAxis);
 //
-// Numbers that miss a whole one by no more than arithmetic does are written as that one. The origin and the directions
+// Numbers are written without what arithmetic has left in their last digits. The origin and the directions
 // of the axes are one entity each in the whole model; one that was rolled back or deleted is created again. Many refer
 // to them, so don't change them, nor give them to an owner that deletes.
 //

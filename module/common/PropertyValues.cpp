@@ -8,6 +8,7 @@
 #include "IFCLabel.h"
 #include "IFCValue.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Numbers.h"
 #include "host/document/model/Parameters.h"
 #include "module/common/ElementParameters.h"
 #include "module/toolkit/EntityCache.h"
@@ -36,21 +37,21 @@ IFCAnyHandle createRealProperty(IFCFileOwner& file, const AString& name, double 
 }
 
 IFCAnyHandle createAreaMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
-    return createSingleValue(file, name, IFCValue::createAsAreaMeasure(value));
+    return createSingleValue(file, name, IFCValue::createAsAreaMeasure(withoutNoise(value)));
 }
 
 IFCAnyHandle createVolumeMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
-    return createSingleValue(file, name, IFCValue::createAsVolumeMeasure(value));
+    return createSingleValue(file, name, IFCValue::createAsVolumeMeasure(withoutNoise(value)));
 }
 
 IFCAnyHandle createPlaneAngleMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
-    return createSingleValue(file, name, IFCValue::createAsPlaneAngleMeasure(value));
+    return createSingleValue(file, name, IFCValue::createAsPlaneAngleMeasure(roundMeasure(value)));
 }
 
 IFCAnyHandle createPositiveLengthMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
-    if (value > kTolerance) return createSingleValue(file, name, IFCValue::createAsPositiveLengthMeasure(value));
+    if (value > kTolerance) return createSingleValue(file, name, IFCValue::createAsPositiveLengthMeasure(roundMeasure(value)));
     dbgWarn("IFC: Non-positive value passed to createPositiveLengthMeasureProperty.");
-    return createSingleValue(file, name, IFCValue::createAsLengthMeasure(value));
+    return createSingleValue(file, name, IFCValue::createAsLengthMeasure(roundMeasure(value)));
 }
 
 // --- shared ----------------------------------------------------------------------------------------------------------
@@ -77,7 +78,7 @@ IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AStr
         return properties[shared].findOrCreate(
             file, name, [&] { return createSingleValue(file, name, IFCValue::createAsLengthMeasure(shared)); });
     }
-    return createSingleValue(file, name, IFCValue::createAsLengthMeasure(value));
+    return createSingleValue(file, name, IFCValue::createAsLengthMeasure(roundMeasure(value)));
 }
 
 // --- from parameters -------------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #include "IFCTransaction.h"
 #include "IFCValue.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Numbers.h"
 #include "module/common/GeometricEntities.h"
 #include "module/export/geometry/Profiles.h"
 #include "module/export/styles/ItemStyles.h"
@@ -70,7 +71,7 @@ Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const Cur
     const XYZ inFrame(vecDot(exported, frame.x), vecDot(exported, frame.y), vecDot(exported, frame.z));
     solid = file.createExtrudedAreaSolid(profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x),
                                          createDirection3D(file, inFrame),
-                                         IFCValue::createAsPositiveLengthMeasure(depth / std::abs(vecDot(along, plane.getNorm()))));
+                                         IFCValue::createAsPositiveLengthMeasure(roundMeasure(depth / std::abs(vecDot(along, plane.getNorm())))));
     setStyleIfPossible(session, solid);
     return 0;
 }

@@ -1,6 +1,7 @@
 #include "module/export/geometry/FlatCurves.h"
 
 #include "IFCHandleOrValue.h"
+#include "host/base/Numbers.h"
 #include "module/common/GeometricEntities.h"
 
 // --- the way into the plane ------------------------------------------------------------------------------------------
@@ -30,14 +31,14 @@ bool isFullTurn(const GCurve& curve) {
 
 // A parameter of the file's conics. Files that are written here measure angles in degrees.
 static IFCHandleOrValue toTrim(double angle) {
-    return IFCHandleOrValue(IFCValue::createAsParameterValue(putInRange(angle, kPi, 2 * kPi) * 180 / kPi));
+    return IFCHandleOrValue(IFCValue::createAsParameterValue(roundMeasure(putInRange(angle, kPi, 2 * kPi) * 180 / kPi)));
 }
 
 IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IFCAnyHandle& position) {
     IFCFileOwner& file = session.getFileOwner();
     double a = 0, b = 0;
     conic.getRadii(a, b);
-    const auto length = [&](double radius) { return IFCValue::createAsPositiveLengthMeasure(radius * session.getLinearScale()); };
+    const auto length = [&](double radius) { return IFCValue::createAsPositiveLengthMeasure(roundMeasure(radius * session.getLinearScale())); };
     const IFCAnyHandle whole = conic.curveType() == CurveType::Arc ? file.createCircle(position, length(a))
                                                                    : file.createEllipse(position, length(a), length(b));
     if (isFullTurn(conic)) return whole;

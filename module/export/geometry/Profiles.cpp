@@ -1,6 +1,7 @@
 #include "module/export/geometry/Profiles.h"
 
 #include "IFCLabel.h"
+#include "host/base/Numbers.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/GeometricEntities.h"
 
@@ -23,8 +24,8 @@ bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop
 
     IFCFileOwner& file = session.getFileOwner();
     const double scale = session.getLinearScale();
-    rectangle.width = IFCMeasureValue::create(width * scale);
-    rectangle.height = IFCMeasureValue::create(height * scale);
+    rectangle.width = IFCMeasureValue::create(roundMeasure(width * scale));
+    rectangle.height = IFCMeasureValue::create(roundMeasure(height * scale));
     rectangle.position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x * scale, center.y * scale}),
                                                      createSnappedDirection(file, {across.x, across.y}));
     return true;

@@ -4,6 +4,7 @@
 #include "IFCDoorWindowInfo.h"
 #include "IFCPlacementSetter.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Numbers.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
@@ -159,8 +160,8 @@ void createDelayedOpenings(ExportSession& session) {
         endIdsOfElement();
         if (!opening.handle.hasValue() || opening.height <= 0) continue;
         if (delayed.filling.isType(IFCEntityType::IfcDoor) || delayed.filling.isType(IFCEntityType::IfcWindow)) {
-            setOverallHeight(delayed.filling, opening.height * session.getLinearScale());
-            setOverallWidth(delayed.filling, opening.width * session.getLinearScale());
+            setOverallHeight(delayed.filling, roundMeasure(opening.height * session.getLinearScale()));
+            setOverallWidth(delayed.filling, roundMeasure(opening.width * session.getLinearScale()));
         }
     }
 }

@@ -6,6 +6,7 @@
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Numbers.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "module/common/GlobalId.h"
 #include "module/export/products/Coverings.h"
@@ -53,7 +54,7 @@ AString getEntityOf(IFCExportType type) {
 
 double getSize(const FamilyInstance& instance, ElementId parameter, double scale) {
     const auto size = instance.getComputedSymbol()->getParameterValue(parameter);
-    return size && size->isDouble() ? size->asDouble() * scale : 0;
+    return size && size->isDouble() ? roundMeasure(size->asDouble() * scale) : 0;
 }
 
 // What belongs to some kinds alone: sizes, quantities and the common property set.

@@ -4,6 +4,7 @@
 #include "ExporterIFCUtils.h"
 #include "IFCKeptParameters.h"
 #include "IFCProductWrapper.h"
+#include "host/base/Numbers.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/VWall.h"
 #include "module/common/ElementCategories.h"
@@ -33,7 +34,7 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
     std::vector<IFCAnyHandle> layers;
     for (const CompoundStructureLayer& layer : type.getCompoundStructure().getLayers()) {
         if (!isWritten(layer)) continue;
-        layers.push_back(file.createMaterialLayer(getMaterial(session, host, layer), layer.width * session.getLinearScale()));
+        layers.push_back(file.createMaterialLayer(getMaterial(session, host, layer), roundMeasure(layer.width * session.getLinearScale())));
     }
     if (layers.empty()) return {};
     return file.createMaterialLayerSet(layers, getStringParameterOverride(type, IFCKept::LayerSetName, createTypeNameLabel(session.getCurrentExporter(), -1)));
@@ -80,7 +81,7 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
     const auto* const wall = dynamic_cast<const VWall*>(&host);
     const auto* const slab = dynamic_cast<const Slab*>(&host);
     const Sense sense = wall ? getSense(*wall, session.getLinearScale()) : slab ? getSense(session, *slab, element) : Sense();
-    const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive, sense.offset);
+    const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive, roundMeasure(sense.offset));
     session.relations.materialLayers[usage].insert(element);
     return 0;
 }

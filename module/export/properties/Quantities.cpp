@@ -7,6 +7,7 @@
 #include "IFCExportBodyParams.h"
 #include "IFCMeasureValue.h"
 #include "IFCTypeInfo.h"
+#include "host/base/Numbers.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/shells/VWall.h"
@@ -20,7 +21,7 @@ using enum IFCQuantityType;
 
 IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AString& name, double value, const AString& description) {
     const IFCLabel text = description.empty() ? IFCLabel() : IFCLabel(description);
-    const IFCMeasureValue measure = IFCMeasureValue::create(value);
+    const IFCMeasureValue measure = IFCMeasureValue::create(type == Length ? roundMeasure(value) : withoutNoise(value));
     switch (type) {
     case Length: return file.createQuantityLength(name, text, {}, measure);
     case Area: return file.createQuantityArea(name, text, {}, measure);

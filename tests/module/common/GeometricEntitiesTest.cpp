@@ -29,6 +29,7 @@ TEST_F(GeometricEntities, SnapAndShare) {
         {{0, 0, 2},             "((0.,0.,2.))",        false, false},
         {{0.6, 0.8, 0},         "((0.6,0.8,0.))",      false, false},
         {{1, 1, 0},             "((1.,1.,0.))",        false, false},
+        {{2.2599999999999993, 0.30000000000000004}, "((2.26,0.3))", false, false},
         {{1 + 1e-8, 0, 0.25},   "((1.00000001,0.,0.25))", false, false},
         {{0, 0, 0, 0},          "((0.,0.,0.,0.))",     false, false},
     };
@@ -105,7 +106,7 @@ TEST_F(GeometricEntities, PlaceWithTheAxesThatMatter) {
         {"usual axes",    &origin, &up,     &east,        "-",                        "-"},
         {"turned",        &origin, &up,     &north,       "IFCDIRECTION((0.,0.,1.))", "IFCDIRECTION((0.,1.,0.))"},
         {"lying",         &origin, &north,  &east,        "IFCDIRECTION((0.,1.,0.))", "IFCDIRECTION((1.,0.,0.))"},
-        {"hardly turned", &origin, &up,     &hairOffEast, "IFCDIRECTION((0.,0.,1.))", "IFCDIRECTION((1.,3.999999998933334E-5,0.))"},
+        {"hardly turned", &origin, &up,     &hairOffEast, "IFCDIRECTION((0.,0.,1.))", "IFCDIRECTION((1.,3.999999999E-5,0.))"},
         {"one axis",      &origin, &north,  nullptr,      "-",                        "-", 1},
         {"opposite",      &origin, &north,  &south,       "-",                        "-", 1},
         {"no length",     &origin, &north,  &none,        "-",                        "-", 1},

@@ -57,6 +57,16 @@ IFCAnyHandle createUnits(IFCFileOwner& file, const ADocument& document) {
     }
     const bool inKelvin = document.getAUnits().getTemperatureOfFiles() == DisplayUnitType::Kelvin;
     units.insert(file.createSIUnit(IFCUnitsType::ThermodynamicTemperature, IFCUnitsPrefix::None, inKelvin ? IFCUnitsName::Kelvin : IFCUnitsName::DegreeCelsius));
+    // Imports keep these in SI units, whatever the file had.
+    constexpr struct { IFCUnitsType::Enum kind; IFCUnitsPrefix::Enum prefix; IFCUnitsName::Enum unit; } kOthers[] = {
+        {IFCUnitsType::Mass,     IFCUnitsPrefix::Kilo, IFCUnitsName::Gram},
+        {IFCUnitsType::Power,    IFCUnitsPrefix::None, IFCUnitsName::Watt},
+        {IFCUnitsType::Pressure, IFCUnitsPrefix::None, IFCUnitsName::Pascal},
+        {IFCUnitsType::Force,    IFCUnitsPrefix::None, IFCUnitsName::Newton},
+        {IFCUnitsType::Energy,   IFCUnitsPrefix::None, IFCUnitsName::Joule},
+        {IFCUnitsType::Time,     IFCUnitsPrefix::None, IFCUnitsName::Second},
+    };
+    for (const auto& [kind, prefix, unit] : kOthers) units.insert(file.createSIUnit(kind, prefix, unit));
     return file.createUnitAssignment(units);
 }
 

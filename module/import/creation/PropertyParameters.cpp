@@ -3,17 +3,19 @@
 #include <cmath>
 
 #include "host/base/Exceptions.h"
+#include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "module/common/OwnValues.h"
 #include "module/import/creation/PropertyMap.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/UnitReader.h"
 
 namespace {
 
 using Scale = double (ImportSession::*)() const;
 
-// What isn't here is a plain number, in the unit of the file.
+// What isn't here is a plain number. Weights and the like are in SI units, in the document as in exported files.
 constexpr struct MeasureRow {
     const char* type;
     UnitType unit;
@@ -75,6 +77,8 @@ std::optional<ParameterValue> convertMeasureToParamValue(const ImportSession& se
         def.unit = row->unit;
         if (row->scale) number *= (session.*row->scale)();
         if (row->unit == UnitType::Temperature) number = AUnits::fromDisplayUnits(number, session.getTemperatureUnit());
+    } else if (const double scale = getScaleOfMeasure(session, def.propertyType); scale != 1) {
+        number = withoutNoise(number * scale);
     }
     if (!std::isfinite(number)) return std::nullopt;
     return ParameterValue(number);

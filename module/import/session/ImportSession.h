@@ -47,6 +47,12 @@ public:
     void setVolumeScale(double scale) { volumeScale_ = scale; }
     DisplayUnitType getTemperatureUnit() const { return temperatureUnit_; }
     void setTemperatureUnit(DisplayUnitType unit) { temperatureUnit_ = unit; }
+    // Of "MASSUNIT", "POWERUNIT" and others that the host doesn't convert: kilograms, watts … per unit of the file.
+    double getScaleOfKind(const AString& unitType) const {
+        const auto known = otherScales_.find(unitType);
+        return known == otherScales_.end() ? 1 : known->second;
+    }
+    void setScaleOfKind(const AString& unitType, double scale) { otherScales_[unitType] = scale; }
     // The openings of each building element, by its number in the file.
     using VoidedElements = std::multimap<int, IFCAnyHandle>;
     const VoidedElements& getVoidedElemMap() const { return voidedElements_; }
@@ -80,6 +86,7 @@ private:
     IFCFileOwner fileOwner_;
     double angleScale_ = 1, areaScale_ = 1, volumeScale_ = 1;
     DisplayUnitType temperatureUnit_ = DisplayUnitType::Kelvin;
+    std::map<AString, double, AStringLessNoCase> otherScales_;
     VoidedElements voidedElements_;
 
     ImportInfoIFC frame_;

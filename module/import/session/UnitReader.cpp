@@ -111,7 +111,19 @@ std::optional<DisplayUnitType> findUnitOfSize(UnitType type, double scale) {
     return {};
 }
 
+// Of weights, powers and all else that the host keeps as the number that it is. 0 for a unit that says nothing.
+double getScaleToSI(const IFCAnyHandle& unit, ImportSession& session) {
+    if (!unit.isType(IFCEntityType::IfcSIUnit) && !unit.isType(IFCEntityType::IfcConversionBasedUnit)) return 0;
+    const double size = getSize(unit, 1, session);
+    return unit.getEnum("UnitType").compareNoCase("MASSUNIT") == 0 ? size / 1000 : size;    // the only one whose SI unit has a prefix
+}
+
 }  // namespace
+
+double getScaleOfMeasure(const ImportSession& session, const AString& measure) {
+    constexpr std::size_t kIfc = 3, kMeasure = 7;
+    return measure.endsWith("Measure") ? session.getScaleOfKind(measure.mid(kIfc, measure.size() - kIfc - kMeasure) + AString("Unit")) : 1;
+}
 
 void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
     session.setLengthScale(1 / 0.3048);
@@ -124,7 +136,10 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
     if (assignment.hasValue()) assignment.get("Units", units);
     for (const IFCAnyHandle& unit : units) {
         const UnitKind* kind = findKind(unit);
-        if (!kind) continue;
+        if (!kind) {
+            if (const double scale = getScaleToSI(unit, session); scale > 0) session.setScaleOfKind(unit.getEnum("UnitType"), scale);
+            continue;
+        }
         const double scale = getScale(unit, *kind, session);
         if (scale <= 0) {
             if (kind->type == UnitType::Length) session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_LENGTH_UNIT_UNREADABLE), unit.stepId());
@@ -143,8 +158,9 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
 
 void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSession& session) {
     const UnitKind* kind = findKind(unit);
-    if (!kind) return;
-    if (kind->getScale) {
+    if (!kind) {
+        if (const double scale = getScaleToSI(unit, session); scale > 0) value.scale(scale / session.getScaleOfKind(unit.getEnum("UnitType")));
+    } else if (kind->getScale) {
         const double scale = getScale(unit, *kind, session);
         if (scale > 0) value.scale(scale / (session.*kind->getScale)());
     } else if (const auto own = findTemperature(unit); own && value.getPrimitiveType() == IFCDataPrimitiveType::Real) {

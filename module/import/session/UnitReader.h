@@ -13,3 +13,6 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session);
 
 // Of a value that has a unit of its own: 5 mm are 0.005 in a file in metres. Units that nothing is converted by change nothing.
 void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSession& session);
+
+// Kilograms, watts, pascals … per unit of the file, for "IfcMassMeasure" and the like. 1 for what has no unit of its own.
+double getScaleOfMeasure(const ImportSession& session, const AString& measure);

@@ -54,26 +54,32 @@ TEST_F(ImportFile, UnitsComeDownToFeetAndRadians) {
 }
 
 // In whatever unit the file has them, and the property itself.
-TEST_F(ImportFile, TemperaturesComeDownToKelvin) {
-    struct Case { const char *ofFile, *ofProperty; double kelvin; };
+TEST_F(ImportFile, MeasuresComeDownToSIUnits) {
+    const char *temperature = "THERMODYNAMICTEMPERATURE", *mass = "MASS", *power = "POWER";
+    struct Case { const char *measure, *ofFile, *ofProperty; double value; };
     const Case cases[] = {
-        {"", "$", 20},
-        {"#10=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.KELVIN.);", "$", 20},
-        {"#10=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.DEGREE_CELSIUS.);", "$", 293.15},
-        {"#10=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.KELVIN.);", "#11", 293.15},
+        {temperature, "", "$", 20},
+        {temperature, "#10=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.KELVIN.);", "$", 20},
+        {temperature, "#10=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.DEGREE_CELSIUS.);", "$", 293.15},
+        {temperature, "#10=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.KELVIN.);", "#11", 293.15},
+        {mass, "", "$", 20},
+        {mass, "#10=IFCSIUNIT(*,.MASSUNIT.,.KILO.,.GRAM.);", "$", 20},
+        {mass, "#10=IFCSIUNIT(*,.MASSUNIT.,$,.GRAM.);", "$", 0.02},
+        {power, "#10=IFCSIUNIT(*,.POWERUNIT.,.KILO.,.WATT.);", "$", 20000},
+        {power, "#10=IFCSIUNIT(*,.POWERUNIT.,.KILO.,.WATT.);", "#12", 20e6},
     };
     for (const Case& c : cases) {
-        SCOPED_TRACE(::testing::Message() << c.ofFile << c.ofProperty);
+        SCOPED_TRACE(::testing::Message() << c.measure << c.ofFile << c.ofProperty);
         document.reset();
         begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,#2);#2=IFCUNITASSIGNMENT((#3" + std::string(*c.ofFile ? ",#10" : "") + "));#3=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);" + c.ofFile +
-              "#11=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.DEGREE_CELSIUS.);#20=IFCBUILDINGSTOREY('s',$,$,$,$,$,$,$,.ELEMENT.,0.);#21=IFCRELAGGREGATES('r',$,$,$,#1,(#20));"
+              "#11=IFCSIUNIT(*,.THERMODYNAMICTEMPERATUREUNIT.,$,.DEGREE_CELSIUS.);#12=IFCSIUNIT(*,.POWERUNIT.,.MEGA.,.WATT.);#20=IFCBUILDINGSTOREY('s',$,$,$,$,$,$,$,.ELEMENT.,0.);#21=IFCRELAGGREGATES('r',$,$,$,#1,(#20));"
               "#30=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#20),#31);#31=IFCPROPERTYSET('q',$,'Climate',$,(#32));"
-              "#32=IFCPROPERTYSINGLEVALUE('Summer',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(20.)," + c.ofProperty + ");");
+              "#32=IFCPROPERTYSINGLEVALUE('Summer',$,IFC" + c.measure + "MEASURE(20.)," + c.ofProperty + ");");
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         const std::vector<ParamElemProject*> parameters = document->getElements<ParamElemProject>();
         ASSERT_EQ(parameters.size(), 1u);
         const auto value = document->getElement(importer->getElementIdFor(entity(20)))->getParameterValue(parameters[0]->getId());
-        EXPECT_NEAR(value->asDouble(), c.kelvin, 1e-9);
+        EXPECT_NEAR(value->asDouble(), c.value, 1e-9);
         importer.reset();
     }
 }

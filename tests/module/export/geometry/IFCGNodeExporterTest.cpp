@@ -2,6 +2,8 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/display/GVisitor.h"
 #include "host/geometry/curves/GSplines.h"
+#include "ExporterIFCUtils.h"
+#include "IFCAPIGeometryInfo.h"
 #include "IFCTmpTrfSetter.h"
 #include "module/export/geometry/IFCInfo.h"
 #include "tests/module/export/session/OpenExport.h"
@@ -49,6 +51,13 @@ protected:
 
     IFCTransaction transaction{file};
 };
+
+TEST_F(GraphicsNodes, AreEnlargedForClients) {
+    const auto plan = IFCAPIGeometryInfo::createCurveGeometryInfo(&exporter, &kGround, kUp, true);
+    ExporterIFCUtils::traverseGRep(exporter, plan.get(), *repOf(GArc({}, 1, kX, kY, 0, kPi / 2)), {}, false, Trf(kX * 2, kY * 2, kUp * 2, {}));
+    ASSERT_EQ(plan->getCurves().size(), 1u);
+    EXPECT_EQ(describe(plan->getCurves()[0]), "arc 0..90");
+}
 
 TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
     const GLine line({1, 0, 0}, {3, 0, 0}), rising({0, 0, 0}, {1, 0, 1}), high({1, 0, 5}, {3, 0, 5});

@@ -82,13 +82,12 @@ void ExportSession::beginFile() {
     infos_.clear();
     exportInfo_.reset(true);
     contexts_.clear();
-    context2D_ = ownerHistory_ = {};
+    context2D_ = ownerHistory_ = project = site = building = {};
     entityCounts.clear();
     clear();
 }
 
 void ExportSession::clear() {
-    project = site = building = {};
     storeys.clear();
     relations.clear();
     openings.clear();

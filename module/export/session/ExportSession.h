@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 
 #include "IFCFileOwner.h"
 #include "IFCSpaceBoundary.h"
@@ -104,7 +105,7 @@ public:
     // --- beginning and end --------------------------------------------------------------------------------
     // Nothing is known of an earlier file, and no element is being written, even when its exporter gave up in the middle.
     void beginFile();
-    // Nothing is written yet, and every GlobalId may be given out again.
+    // Nothing is written yet but project, site and building, and every GlobalId may be given out again.
     void clear();
     // The view's scale changes: what was collected for relations at the end is left alone.
     void setViewScale(double scale);
@@ -124,7 +125,7 @@ private:
     std::map<AString, IFCAnyHandle> contexts_;
     IFCAnyHandle context2D_, ownerHistory_;
     Exporter baseExporter_;
-    std::vector<Exporter> elements_;
+    std::deque<Exporter> elements_;    // callers keep the one that they were given while parts of it are written
     std::vector<IFCInfo*> infos_;
     const std::unique_ptr<ExportStyles> styles_;
 };

@@ -122,6 +122,15 @@ TEST_F(ExporterIFCTest, TakesElementsBeforeThereIsAFile) {
         EXPECT_EQ(session.exportElement(nullptr, element, nullptr), 1);
 }
 
+TEST_F(ExporterIFCTest, KeepsAnElementWhileItsPartsAreWritten) {
+    const Element* const element = document.getElements<AllProjectPhases>().at(0);
+    session.pushExportState(element, nullptr);
+    const Exporter& whole = session.getCurrentExporter();
+    const AString name = whole.elementName;
+    for (int depth = 0; depth < 9; ++depth) session.pushExportState(element, nullptr);
+    EXPECT_EQ(whole.elementName, name);
+}
+
 TEST_F(ExporterIFCTest, KnowsNothingOfAnExportThatStoppedInTheMiddle) {
     session.pushExportState(document.getElements<AllProjectPhases>().at(0), nullptr);
     session.getExportInfo()->pushTransform(Trf::translation({1, 2, 3}));

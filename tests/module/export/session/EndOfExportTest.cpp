@@ -38,7 +38,8 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     for (const IFCAnyHandle& element : {chair, lost}) exporter.relateSpatialElement(kOffice, element);
     exporter.relateSpatialElement(kEmpty, lost);
     exporter.relateSpatialElement(kUnwritten, create("IfcFurnishingElement"));
-    session.presentationLayers["A-FURN"] = {shape, lost};
+    session.presentationLayers["A-FURN"] = {shape, lost, chair};    // which is no shape
+    session.building = create("IfcBuilding");
     session.presentationLayers["A-GONE"] = {lost};
 
     ExporterIFCUtils::endExportInternal(&exporter);
@@ -48,6 +49,7 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     EXPECT_FALSE(getOnly(empty, "ContainsElements").hasValue());
     EXPECT_EQ(getOnly(shape, "LayerAssignments").getString("Name"), "A-FURN");
     EXPECT_FALSE(exporter.findSpatialElementHandle(kOffice).hasValue()) << "the session is ready for another file";
+    EXPECT_TRUE(exporter.getBuilding().hasValue()) << "whoever ends the export may still have something to say of it";
 }
 
 // The wrapper may live longer than the transaction in which its element failed.

@@ -9,8 +9,8 @@ double withoutNoise(double value, int digits) {
     return std::round(value * power) / power;
 }
 
-// Whole numbers that a double holds exactly are divided without any noise of their own. Zero is never negative.
-static double roundTo(double value, double parts) { return std::round(value * parts) / parts + 0.0; }
-
-double roundMeasure(double value) { return std::abs(value) < 1e5 ? roundTo(value, 1e9) : withoutNoise(value, 14); }
-double roundDirection(double component) { return std::abs(component) < 10 ? roundTo(component, 1e14) : component; }
+double roundTo(int decimals, double value) {
+    constexpr double kPowers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14};
+    while (decimals > 0 && std::abs(value) >= kPowers[14 - decimals]) --decimals;
+    return std::round(value * kPowers[decimals]) / kPowers[decimals] + 0.0;    // never -0
+}

@@ -4,9 +4,12 @@
 // There and back again, 15 degrees are 14.99999999999994. What is computed of many numbers has fewer digits that count.
 double withoutNoise(double value, int digits = 12);
 
-// The same for lengths, coordinates and angles, of which a file has millions: 2.26 for 2.2599999999999993. To a billionth of their unit,
-// which is a nanometre at most, and to fourteen digits.
-double roundMeasure(double value);
+// The same, but quickly, for a file has millions of them: 2.26 for 2.2599999999999993. To so many decimals, and fourteen digits in all.
+double roundTo(int decimals, double value);
 
-// To fourteen decimals, for what has a length of 1.
-double roundDirection(double component);
+// Of lengths and angles.
+inline double roundMeasure(double value) { return roundTo(9, value); }
+// Lengths are measured between them again, and mustn't see what was rounded away. In files in metres, that is less than a nanometre.
+inline double roundCoordinate(double value) { return roundTo(10, value); }
+// Of a vector of length 1.
+inline double roundDirection(double value) { return roundTo(14, value); }

@@ -56,7 +56,7 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
 // --- points and directions -------------------------------------------------------------------------------------------
 
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {
-    round(coordinates, roundMeasure);
+    round(coordinates, roundCoordinate);
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
     return isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew) : createNew();
 }

@@ -117,10 +117,11 @@ IFCExtrusion makeExtrusion(const IFCExtrusionData& data) {
     return {.loops = data.getLoops(), .direction = direction, .normal = direction, .depth = data.getScaledExtrusionSize()};
 }
 
-// Holes through the sides are cuts.
+// Holes through the sides are cuts. What can stand does, as walls with windows.
 Err readPrismWithHoles(const Geometry& solid, IFCImportExtrusionData& record) {
     std::vector<IFCExtrusionData> found;
-    if (!ExtrusionExporter::isValidExtrusion(CanExportExtrusionInfo(false, false, IFCDirectionsToTry::None, {}, 1, true), &solid, found)) return 1;
+    const auto isAlong = [&](int axes) { return ExtrusionExporter::isValidExtrusion(CanExportExtrusionInfo(false, false, axes, {}, 1, true), &solid, found); };
+    if (!isAlong(IFCDirectionsToTry::Z) && !isAlong(IFCDirectionsToTry::None)) return 1;
     IFCImportExtrusionData made = record;
     if (Err err = made.addExtrusion(makeExtrusion(found[0]))) return err;
     for (const IFCExtrusionData& hole : std::span(found).subspan(1)) {

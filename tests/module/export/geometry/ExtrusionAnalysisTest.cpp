@@ -53,13 +53,14 @@ TEST(Extrusions, AreFoundInSolids) {
     const auto add = [&](Case c) { cases.push_back(std::move(c)); };
     add({"a box",                         box({}, {5, 6, 7}),                                             0, {1},       7, kUp});
     add({"a hole upwards",                cut(box({}, {5, 6, 7}), {upright.get()}),                        0, {2},       7, kUp});
-    add({"a hole sideways",               cut(box({}, {5, 6, 7}), {sideways.get()}),                       0, {1, 1},    7, kUp});
+    add({"a hole sideways",               cut(box({}, {5, 6, 7}), {sideways.get()}),                       0, {2},       6, {0, 1, 0}});
     add({"one upwards and one sideways",  cut(box({}, {5, 6, 7}), {upright.get(), sideways.get()}),        0, {2, 1},    7, kUp});
     add({"a niche",                       cut(box({}, {5, 6, 7}), {niche.get()}),                          0, {}});
     add({"a barrel",                      barrel(),                                                        0, {}});
     add({"a sloped slab",                 slope->copy(),                             IFCDirectionsToTry::Z, {1},       1, kUp});
     add({"a beam, only upright",          extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9), IFCDirectionsToTry::Z, {}});
     add({"a beam",                        extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9),               0, {1},       9, kX});
+    add({"a pipe off the x axis",         extrude({{0, 0, 0}, {0, 0, 1}, {-0.6, 0.8, 0}}, {0.8, 0.6, 0}, 9),       0, {1},       9, {0.8, 0.6, 0}});
     add({"one that leans",                extrude({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, {3, 0, 4}, 5), IFCDirectionsToTry::Z, {1}, 4, {0.6, 0, 0.8}});
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -56,7 +56,8 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     IFCAnyHandleOwner body;
     const ElementShape shape = getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter());
     if (exportBodyFromGNodes(session, mullion, mullion.getCategoryId(), shape, {.tryExtrusion = !session.exportAs2x2(), .kind = IFCExportType::IfcMember}, &measures, body)) return;
-    const ProductNames names(session.getCurrentExporter(), mullion);
+    ProductNames names(session.getCurrentExporter(), mullion);
+    if (session.exportAs2x2() && !names.name.hasValue()) names.name = "Mullion";    // proxies need one
     const IFCAnyHandle element = file.createInstance(session.exportAs2x2() ? "IfcBuildingElementProxy" : "IfcMember");
     file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name, names.description,
                                         names.objectType, measures.getLocalPlacement(),

@@ -10,7 +10,7 @@ static IFCLabel getOwnName(const Exporter& exporter, const Element& element, int
     const auto id = element.getParameterValue(IFC_GUID);
     const bool isImported = id && id->isString() && !id->asString().empty();
     if (!element.getName().empty()) return element.getName();
-    return isImported ? IFCLabel() : createElementNameLabel(exporter, -1);
+    return isImported || exporter.familyName.empty() ? IFCLabel() : createElementNameLabel(exporter, -1);
 }
 
 ProductNames::ProductNames(const Exporter& exporter, const Element& element, int part)

@@ -7,8 +7,8 @@ class Element;
 struct Exporter;
 
 struct ProductNames {
-    // The exporter is that of the element. What has no name is told apart by its family and number, unless it came from a file:
-    // there it had none either. Parts that nobody has named are numbered, from 1 on.
+    // The exporter is that of the element. What has no name is told apart by its family and number. It has none without a family, and
+    // when it came from a file: there it had none either. Parts that nobody has named are numbered, from 1 on.
     ProductNames(const Exporter& exporter, const Element& element, int part = 0);
 
     IFCLabel name, description, objectType, tag;

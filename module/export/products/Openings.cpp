@@ -97,8 +97,9 @@ AString getOpeningId(const Element* cutter) {
     return dynamic_cast<const OpeningBase*>(cutter) ? getIFCGUID(*cutter) : getOpeningIFCGUID(*cutter);
 }
 
+// After what makes it, or else after its host. What a file left nameless stays so.
 IFCLabel getOpeningName(const Element& host, const Element* cutter) {
-    const Element& named = cutter && !cutter->getName().empty() ? *cutter : host;
+    const Element& named = cutter && (!cutter->getName().empty() || !getIdOfFile(*cutter).empty()) ? *cutter : host;
     return getNameOverride(named, named.getName().empty() ? IFCLabel() : IFCLabel(named.getName()));
 }
 

@@ -30,7 +30,7 @@ constexpr const char* kHelp =
     "                         With --sample in place of IN it writes a building with every kind of element. With --as it writes\n"
     "                         something else than usual:\n"
     "                           --as ifc2x3      IFC2x3, as without it\n"
-    "                           --as ifc2x2      for older programs; it can't hold colours, texts and quantities\n"
+    "                           --as ifc2x2      for older programs; it can't hold colours, drawings, texts and quantities\n"
     "                           --as cobie       what those who run a building ask for\n"
     "                           --as by-storey   with walls and columns cut where a storey ends\n"
     "  quorbin --version      Says which module does it.\n"

@@ -1,6 +1,8 @@
 // The common property set of each product, and its quantities when the export wants them.
 #pragma once
 
+#include <span>
+
 #include "ExporterIFC.h"
 
 class IFCAPIProductWrapper;
@@ -16,7 +18,7 @@ public:
 
 private:
     void writeCommonSet(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
-    void writeCeilingAreas(const IFCAPIProductWrapper& wrapper);
+    void writePieces(std::span<const IFCAnyHandle> pieces, const IFCAPIProductWrapper& wrapper);    // of a wall or ceiling
     void writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
 
     ExporterIFC& session_;

@@ -1,11 +1,13 @@
 #include "app/exporter/Walls.h"
 
+#include "IFCExportBodyParams.h"
 #include "IFCExtrusionData.h"
 #include "IFCKeptParameters.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/Grids.h"
 #include "app/exporter/ProductWriters.h"
 #include "app/exporter/StoreyPieces.h"
+#include "host/geometry/solids/Solids.h"
 
 bool isWrittenBackwards(const VWall& wall) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
@@ -73,6 +75,23 @@ ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const Expo
     return {isPlain && !session.exportAs2x2() ? "IfcWall" : "IfcWallStandardCase", {}};
 }
 
+// What roof and openings have left of it between two heights.
+IFCExportBodyParams measurePiece(const VWall& wall, const IFCRange& heights, double scale) {
+    IFCExportBodyParams measures;
+    BBox box;
+    const Geometry* const body = wall.getGeometry();
+    if (!body || body->computeBBoxes(box)) return measures;
+    Geometry piece(*body);
+    if (box.max.z > heights.getEnd() + kVertexTolerance && cutByPlane(piece, Plane({0, 0, 1}, {0, 0, heights.getEnd()}))) return measures;
+    if (box.min.z < heights.getStart() - kVertexTolerance && cutByPlane(piece, Plane({0, 0, -1}, {0, 0, heights.getStart()}))) return measures;
+    if (piece.computeBBoxes(box)) return measures;
+    measures.setScaledHeight((box.max.z - box.min.z) * scale);
+    measures.setScaledLength(wall.getLength() * scale);
+    measures.setScaledWidth(wall.getWidth() * scale);
+    measures.setScaledArea(piece.getVolume() / wall.getWidth() * scale * scale);
+    return measures;
+}
+
 // The whole wall, or what is of it between two heights.
 IFCAnyHandle writePiece(Output& output, const VWall& wall, const ElementClass& kind, const IFCRange* heights, const ProductScope& scope,
                         IFCAPIProductWrapper& wrapper) {
@@ -95,7 +114,8 @@ IFCAnyHandle writePiece(Output& output, const VWall& wall, const ElementClass& k
     attributes.placement = scope.setter->getPlacement();
     attributes.representation = file.createProductDefinitionShape({}, {}, {axis, representation});
     const IFCAnyHandle handle = createProduct(session, chooseClass(wall, kind, session), attributes);
-    wrapper.addElementForAPI(handle, scope.setter->getLevelInfo(), nullptr, true);
+    const IFCExportBodyParams measures = heights && session.getExportQTO() ? measurePiece(wall, *heights, session.getLinearScale()) : IFCExportBodyParams();
+    wrapper.addElementForAPI(handle, scope.setter->getLevelInfo(), heights ? &measures : nullptr, true);
     addLayers(output, wall, handle, scope, wrapper);
     ExporterIFCUtils::addOpeningsToElement(session, handle, &wall, *scope.setter, wrapper, heights);
     transaction.commit();

@@ -14,7 +14,7 @@
 #include "tests/valid/ValidFile.h"
 
 constexpr double kFeet = 1 / 0.3048;    // a metre
-constexpr InterfaceFileType kSplit{10}, kWhole{22};
+constexpr InterfaceFileType kSplit{24}, kWhole{22};
 
 class ExportTest : public ProgramFolder {
 protected:

@@ -140,7 +140,7 @@ TEST_F(FamiliesTest, SplitColumnsByStorey) {
     addBox(*document, place(3, 0, 5.5), XYZ(0, 0, 5.5) * kFeet, XYZ(0.6, 0.6, 0.5) * kFeet);
     const auto listColumns = [&] { return list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}); };
     const auto expectSplit = [&](ADocument& building) {
-        ASSERT_EQ(exportAs(InterfaceFileType{24}, building), 0);
+        ASSERT_EQ(exportAs(kSplit, building), 0);
         expectValid(folder / "out.ifc");
         std::vector<std::string> volumes;
         const valid::CheckedFile file(folder / "out.ifc");

@@ -43,7 +43,7 @@ std::vector<Drawing> findDrawings(const FamilyInstance& instance) {
     for (const ElementId id : family->getContents()) {
         const Element& part = *family->getDocument()->getElement(id);
         const bool isImport = dynamic_cast<const ImportInstance*>(&part);
-        std::shared_ptr<const GRep> graphics = isImport || dynamic_cast<const CurveElem*>(&part) ? part.shareGRep() : nullptr;
+        std::shared_ptr<const GRep> graphics = isImport || dynamic_cast<const CurveElem*>(&part) ? instance.sharePart(part) : nullptr;
         if (!graphics) continue;
         const bool isNamed = isImport && !part.getName().empty();
         if (isNamed || !symbolInPlan) drawings.push_back({isNamed ? part.getName() : AString("Annotation"), {}});

@@ -196,6 +196,33 @@ TEST_F(FamiliesTest, KeepProfilesOfSplitColumns) {
     EXPECT_THAT(lengths, ElementsAre(2, 2, 2, 2, 3, 3, 3, 3));
 }
 
+// They are 0.3 and 0.6 m wide, as is the line that plans show of each.
+TEST_F(FamiliesTest, SplitColumnsOfTwoTypes) {
+    Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
+    const ElementId post = addBox(*document, family, {}, XYZ(0.3, 0.3, 5) * kFeet).getId();
+    const ElementId line = document->add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(), XYZ(0.3, 0, 0) * kFeet), createNewSketchPlane(*document, Plane()).getId())).getId();
+    ASSERT_EQ(registerElementWithFamily(*document, family.getId(), line), 0);
+    const ElementId width = createParamDefFamily(family, {.caption = "Breadth", .type = ParamType::Value, .unit = UnitType::Length}, ParamStorage(0.3 * kFeet));
+    for (const ElementId follower : {post, line}) ASSERT_EQ(family.bindProp(follower, FAMILY_WIDTH_PARAM, width), 0);
+    for (const double metres : {0.6, 0.3}) {
+        FamilyTypePair type{AString::format("%g m", metres), family.getDefaultParams()};
+        ASSERT_EQ(type.params.setValue(width, ParamStorage(metres * kFeet)), 0);
+        family.getFamilyTypeTableForWrite().appendOne(type);
+    }
+    ASSERT_EQ(family.finishEditing(), 0);
+    for (const ElementId type : family.collectExistingMasterIds()) FamilyInstance::create(*document, *document->getElementAs<FamilySymbol>(type), Trf(), ground.getId());
+    ASSERT_EQ(exportAs(InterfaceFileType{23}, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_THAT(listBodies("out.ifc"), UnorderedElementsAre("IfcColumn 0.54 -0.15 0.00 0.00 0.45 0.30 3.00", "IfcColumn 0.36 -0.15 0.00 3.00 0.45 0.30 5.00",
+                                                            "IfcColumn 0.27 0.00 0.00 0.00 0.30 0.30 3.00", "IfcColumn 0.18 0.00 0.00 3.00 0.30 0.30 5.00"));
+    const valid::CheckedFile file(folder / "out.ifc");
+    std::vector<double> lines;    // in feet, as the document shows them
+    for (const valid::Entity& set : file.all("IfcGeometricCurveSet"))
+        for (const valid::Entity& drawn : set.entities("Elements"))
+            lines.push_back(std::abs(drawn.entities("Points").back().numbers("Coordinates")[0] - drawn.entities("Points").front().numbers("Coordinates")[0]));
+    EXPECT_THAT(lines, UnorderedElementsAre(::testing::DoubleNear(0.6 * kFeet, 1e-9), ::testing::DoubleNear(0.3 * kFeet, 1e-9)));
+}
+
 // Flipped all ways, in a straight wall of 12 m and in one that is a quarter circle of 10 m. Those flipped one way only are mirror images.
 TEST_F(FamiliesTest, DoorsInAllPositions) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();

@@ -13,6 +13,7 @@
 #include "host/document/display/SharedGRep.h"
 #include "host/elements/components/FamilyParams.h"
 #include "host/elements/shells/HostObj.h"
+#include "host/elements/sketch/DrawnSize.h"
 
 class BodyOpenings;
 class FamilySymbol;
@@ -21,6 +22,9 @@ class FamilySymbol;
 struct FamilyLook {
     SharedGRep graphics;
     std::vector<HostCut> cuts;
+    std::map<ElementId, std::shared_ptr<const GRep>> parts;     // of the graphics, by the elements that show them
+
+    double getSize(DrawnSize::Kind kind) const;
 };
 
 // What else is known of a family.
@@ -145,8 +149,9 @@ public:
     Err setParams(const FamilyParams& params);
     // What is bound to a parameter of the family follows, in this symbol alone. Fails for values that the family can't take.
     Err setParameterValue(ElementId parameter, const ParameterValue& value) override;
-    // Whether it stays as it is when the family changes.
+    // Whether it stays as it is when the family changes, and how. Null for one that shows the family as it is.
     bool hasOwnLook() const { return look_.has_value(); }
+    const FamilyLook* getLook() const { return look_ ? &*look_ : nullptr; }
 
     // Of a family that is built in place.
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }

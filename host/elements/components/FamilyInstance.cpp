@@ -54,6 +54,30 @@ Err FamilyInstance::changeTypeIdInternal(ElementId id) {
     return followFamily();
 }
 
+const FamilyLook* FamilyInstance::findLook() const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    return look_ ? &*look_ : symbol ? symbol->getLook() : nullptr;
+}
+
+double FamilyInstance::getSize(DrawnSize::Kind kind) const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    if (look_) return look_->getSize(kind);
+    const auto size = symbol ? symbol->getParameterValue(kind == DrawnSize::Width ? FAMILY_WIDTH_PARAM : FAMILY_HEIGHT_PARAM) : std::nullopt;
+    return size ? size->asDouble() : 0;
+}
+
+std::shared_ptr<const GRep> FamilyInstance::sharePart(const Element& part) const {
+    const FamilyLook* look = findLook();
+    if (!look) return part.shareGRep();
+    const auto drawn = look->parts.find(part.getId());
+    return drawn == look->parts.end() ? nullptr : drawn->second;
+}
+
+std::vector<HostCut> FamilyInstance::getCutsInFamily() const {
+    const FamilySymbol* symbol = getComputedSymbol();
+    return look_ ? look_->cuts : symbol ? symbol->getCuts() : std::vector<HostCut>();
+}
+
 Family* FamilyInstance::getFamily() const {
     const FamilySymbol* symbol = getComputedSymbol();
     return symbol ? symbol->getSymbolFamily() : nullptr;
@@ -147,8 +171,7 @@ void FamilyInstance::setKeepsDepthOfCuts(bool keeps) {
 std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const { return host.getId() == hostId_ ? getCutsOfSymbol() : std::vector<HostCut>(); }
 
 std::vector<HostCut> FamilyInstance::getCutsOfSymbol() const {
-    const FamilySymbol* symbol = getComputedSymbol();
-    std::vector<HostCut> cuts = look_ ? look_->cuts : symbol ? symbol->getCuts() : std::vector<HostCut>();
+    std::vector<HostCut> cuts = getCutsInFamily();
     const Trf trf = getTrf();
     for (HostCut& cut : cuts) {
         cut.transform(trf);

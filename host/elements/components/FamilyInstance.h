@@ -11,6 +11,7 @@
 #include "host/elements/components/Family.h"
 #include "host/elements/components/Instance.h"
 #include "host/elements/shells/HostObj.h"
+#include "host/elements/sketch/DrawnSize.h"
 
 enum class StructuralType { None = 0, Beam = 1, Brace = 2, Column = 3, Footing = 4 };
 
@@ -78,6 +79,11 @@ public:
     // as its symbol. Fails for an end that isn't above the column's origin.
     Err setTop(const FamilyLevelRef& top);
     const std::optional<FamilyLevelRef>& getTop() const { return top_; }
+
+    // --- its family, with the sizes that it has here ---
+    double getSize(DrawnSize::Kind kind) const;
+    std::shared_ptr<const GRep> sharePart(const Element& part) const;    // in the family's coordinates, as are the holes
+    std::vector<HostCut> getCutsInFamily() const;
     // Whether its shape isn't the symbol's, so that an export has to take the instance's own graphics.
     bool hasOwnGeometry() const { return look_ || getStretch() != 1; }
 
@@ -100,6 +106,7 @@ protected:
 
 private:
     Family* getFamily() const;                                 // null without a type
+    const FamilyLook* findLook() const;                        // null when it shows the family as it is
     const GCurve* getWallCurve() const;                        // null when it stands in no wall
     const FamilyInstance* getCarrier() const;                  // null when its host is no component
     std::shared_ptr<const GRep> shareUnplaced() const;         // in the symbol's coordinates; null when there is nothing to see

@@ -74,12 +74,20 @@ std::vector<HostCut> Family::getCuts() const {
 
 // --- with other values -------------------------------------------------------------------------------------
 
+double FamilyLook::getSize(DrawnSize::Kind kind) const {
+    BBox box;
+    const int axis = kind == DrawnSize::Width ? 0 : 2;
+    return graphics.get() && graphics.get()->getBBox(box) == 0 ? box.max[axis] - box.min[axis] : 0;
+}
+
 Err Family::drawWith(const FamilyParams& params, std::optional<FamilyLook>& look) {
     const Transaction undone(*getDocument(), "See a family with other values");
     if (Err err = applyParams(params)) return err;
     auto graphics = std::make_unique<GRep>();
     if (Err err = draw(*graphics)) return err;
     look = FamilyLook{SharedGRep(std::move(graphics)), getCuts()};
+    for (const Element* element : getSeenContents())
+        if (std::shared_ptr<const GRep> part = element->shareGRep()) look->parts.emplace(element->getId(), std::move(part));
     return 0;
 }
 

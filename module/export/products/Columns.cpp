@@ -5,6 +5,7 @@
 #include "IFCFamilyInstanceExtrusion.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
+#include "host/geometry/solids/PrismReader.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/ElementShape.h"
@@ -39,14 +40,15 @@ Err readPost(const ExportSession& session, const FamilyInstance& instance, Post&
     const FamilySymbol* const symbol = instance.getComputedSymbol();
     const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
     const ExtrusionElem* const solid = family && family->getTraits().hasColumnExtrusion ? findOnlyExtrusion(*family) : nullptr;
-    const std::unique_ptr<ExtrusionHelper> extrusion = solid ? solid->getExtrusionHelper() : nullptr;
-    const auto isUpright = [](const XYZ& way) { return almostEqual(std::abs(way.z), 1); };
-    if (!extrusion || !isUpright(extrusion->direction) || !isUpright(instance.getTrf().z) || !instance.getGRep()) return 1;
+    const std::shared_ptr<const GRep> drawn = solid ? instance.sharePart(*solid) : nullptr;
+    PrismReader prism;
+    if (!drawn || !drawn->getGeometry() || prism.read(*drawn->getGeometry(), {0, 0, 1}) || !prism.hasParallelEnds()) return 1;
+    if (!almostEqual(std::abs(instance.getTrf().z.z), 1) || !instance.getGRep()) return 1;
     // It may be stretched to reach a level.
     const ElementShape shape = getSolidsAndMeshesFromGRep(*instance.getGRep(), session.getCurrentExporter());
     BBox box;
     if (shape.solids.size() != 1 || shape.solids[0]->computeBBoxes(box)) return 1;
-    post = {std::move(extrusion->profileLoops), box.min.z, box.max.z, getCommonMaterialId(shape)};
+    post = {prism.getProfile(), box.min.z, box.max.z, getCommonMaterialId(shape)};
     return 0;
 }
 

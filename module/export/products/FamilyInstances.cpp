@@ -52,11 +52,6 @@ AString getEntityOf(IFCExportType type) {
     return group->entity ? AString(group->entity) : getClassNameOf(type);
 }
 
-double getSize(const FamilyInstance& instance, ElementId parameter, double scale) {
-    const auto size = instance.getComputedSymbol()->getParameterValue(parameter);
-    return size && size->isDouble() ? roundMeasure(size->asDouble() * scale) : 0;
-}
-
 // What belongs to some kinds alone: sizes, quantities and the common property set.
 void addDetails(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCTypeInfo& type, const IFCAnyHandle& element,
                 const IFCAPIProductWrapper& wrapper) {
@@ -64,7 +59,7 @@ void addDetails(ExporterIFC& exporterIFC, const FamilyInstance& instance, const 
     const bool isDoor = element.isType(IFCEntityType::IfcDoor);
     if (isDoor || element.isType(IFCEntityType::IfcWindow)) {
         const double scale = exporterIFC.getLinearScale();
-        const double height = getSize(instance, FAMILY_HEIGHT_PARAM, scale), width = getSize(instance, FAMILY_WIDTH_PARAM, scale);
+        const double height = roundMeasure(instance.getSize(DrawnSize::Height) * scale), width = roundMeasure(instance.getSize(DrawnSize::Width) * scale);
         if (height > 0) element.set("OverallHeight", height);
         if (width > 0) element.set("OverallWidth", width);
         if (exporterIFC.getExportQTO()) Utils::createDoorWindowBaseQuantities(exporterIFC, element, height, width);

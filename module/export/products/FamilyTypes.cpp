@@ -35,10 +35,10 @@ namespace {
 bool isMirrorImage(const FamilyInstance& instance) { return instance.getTrf().determinant() < 0; }
 
 // What a door or window cuts out of the wall of its family.
-BBox getHole(const FamilySymbol& symbol) {
+BBox getHole(const FamilyInstance& instance, const FamilySymbol& symbol) {
     BBox hole;
     bool isThrough = true;
-    for (const HostCut& cut : symbol.getCuts()) {
+    for (const HostCut& cut : instance.getCutsInFamily()) {
         if (!cut.loop) continue;
         hole.add(cut.loop->getBBox());
         isThrough &= cut.isThrough;
@@ -52,7 +52,7 @@ BBox getHole(const FamilySymbol& symbol) {
 // Where the shape's own frame lies in the symbol's: doors and windows have it at the lower corner of their opening. That of a mirror
 // image is one, too, so that both together only turn.
 Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) {
-    const BBox hole = getHole(symbol);
+    const BBox hole = getHole(instance, symbol);
     const bool isFlipped = isMirrorImage(instance);
     Trf frame;
     if (!hole.isEmpty()) frame.origin = {isFlipped ? hole.max.x : hole.min.x, hole.max.y, hole.min.z};

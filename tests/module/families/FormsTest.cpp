@@ -242,6 +242,15 @@ TEST(KIVForms, KeepToTheirEdgesWhateverIsCutElsewhere) {
             if (const Geometry* solid = window.form(moulding).getGeometry()) found += solid->getVolume() / (0.1 * 0.1);
         EXPECT_NEAR(found, length, 1e-6);
     }
+    ASSERT_EQ(window.document.getElement(block)->setParameterValue(FAMILY_WIDTH_PARAM, ParamStorage(6.)), 0);
+    BBox box;
+    for (const ElementId moulding : mouldings) {
+        BBox own;
+        ASSERT_EQ(window.form(moulding).getGRep()->getBBox(own), 0);
+        box.add(own);
+    }
+    EXPECT_TRUE(vecAlmostEqual(box.min, {-1.05, -0.05, -0.05}, 1e-6)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
+    EXPECT_TRUE(vecAlmostEqual(box.max, {5.05, 3.05, 2.05}, 1e-6)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
 }
 
 TEST(KIVForms, AreCutByTheVoidsOfTheirCombination) {

@@ -27,6 +27,8 @@ public:
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve);
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between);
 
+    // For a face that is begun later, and keeps its id whatever comes in between.
+    int takeId() { return g_.nextId_++; }
     // Loops that follow belong to this face. The normal points out of the solid, unless the face is reversed.
     Face& beginFace(const Plane& plane, const FaceHist& hist);
     Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist);

@@ -18,16 +18,17 @@ public:
         for (const PanelLoop& loop : piece) corners += loop.size();
         builder_.reserve(2 * corners, 3 * corners, corners + 2, corners + 2 * piece.size());
 
+        const int leftId = builder_.takeId(), rightId = builder_.takeId();
         std::vector<std::vector<EdgeUse>> left, right;
         for (const PanelLoop& loop : piece) addAcross(loop, left.emplace_back(), right.emplace_back());
         const XYZ &x = frame_.getXVec(), &y = frame_.getYVec(), &toRight = frame_.getNorm();
         const double half = ends_[0].front().v;
-        builder_.beginFace(Plane(x, -y, -toRight, frame_.getOrigin() - toRight * half), {FaceHist::Start, madeBy_});
+        builder_.beginFace(Plane(x, -y, -toRight, frame_.getOrigin() - toRight * half), {FaceHist::Start, madeBy_}).setId(leftId);
         for (std::vector<EdgeUse>& uses : left) {
             std::reverse(uses.begin(), uses.end());
             builder_.addLoop(uses, &uses == &left[0]);
         }
-        builder_.beginFace(Plane(x, y, toRight, frame_.getOrigin() + toRight * half), {FaceHist::End, madeBy_});
+        builder_.beginFace(Plane(x, y, toRight, frame_.getOrigin() + toRight * half), {FaceHist::End, madeBy_}).setId(rightId);
         for (const std::vector<EdgeUse>& uses : right) builder_.addLoop(uses, &uses == &right[0]);
     }
 

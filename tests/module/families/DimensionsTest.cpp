@@ -1,4 +1,5 @@
 #include "host/elements/components/Sweeps.h"
+#include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/geometry/solids/Geometry.h"
 #include "tests/module/families/EditedWindow.h"
@@ -67,6 +68,21 @@ TEST(KIVDimensions, MeasureWhatTheyReferTo) {
         EXPECT_NEAR(measure, c.measure, 1e-9);
         EXPECT_EQ(dimension->getOwnerFamilyId(), window.family.getId());
     }
+}
+
+TEST(KIVDimensions, HoldOnToAWallThatGetsAWindow) {
+    Window window;
+    const VWall& wall = *findHostWallInFamily(window.family);
+    std::vector<GeomRef> sides;
+    for (const Face& face : wall.getGeometry()->faces())
+        if (std::abs(face.getOutwardNormal().y) > 0.9) sides.push_back({wall.getId(), face.getId()});
+    const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
+    ElementId made;
+    ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&window.document, window.style, {}, {0, 1, 0}, {0, 0, 1}, window.view, sides, &made), 0);
+    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, CurveLoop::polygon({{0, 0, 1}, {3, 0, 1}, {3, 0, 4}, {0, 0, 4}}), nullptr), 0);
+    double thickness = 0;
+    EXPECT_EQ(getMeasure(*window.document.getElementAs<Dimension>(made), thickness), 0);
+    EXPECT_NEAR(thickness, wall.getWidth(), 1e-9);
 }
 
 TEST(KIVDimensions, AlignOnlyWhatLiesInOnePlace) {

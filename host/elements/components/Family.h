@@ -76,6 +76,7 @@ public:
     // The element's parameter follows the family's, from now on. Fails when the element refuses the value.
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
     bool isBound(ElementId familyParam) const;                  // whether anything follows it
+    ElementId findDriverOf(ElementId parameter) const;          // which one such parameters of elements follow; -1 for none or several
     const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
     FamilyTypeTable& getFamilyTypeTableForWrite() {
         change();
@@ -147,7 +148,8 @@ public:
 
     // Gives the symbol values of its own for the parameters that each type of the family has. It looks as before.
     Err setParams(const FamilyParams& params);
-    // What is bound to a parameter of the family follows, in this symbol alone. Fails for values that the family can't take.
+    // What is bound to a parameter of the family follows, in this symbol alone, and so it does when the width or height is set that this
+    // parameter drives. Fails for values that the family can't take.
     Err setParameterValue(ElementId parameter, const ParameterValue& value) override;
     // Whether it stays as it is when the family changes, and how. Null for one that shows the family as it is.
     bool hasOwnLook() const { return look_.has_value(); }

@@ -142,6 +142,7 @@ Err FamilySymbol::setParams(const FamilyParams& params) {
 
 Err FamilySymbol::setParameterValue(ElementId id, const ParameterValue& value) {
     Family* family = getSymbolFamily();
+    if (const ElementId driver = family ? family->findDriverOf(id) : ElementId(); driver.isValid()) return setParameterValue(driver, value);
     if (!family || !family->getDefaultParams().getParam(id)) return ElementType::setParameterValue(id, value);
     Transaction transaction(*getDocument(), "Change a type");
     if (Err err = ElementType::setParameterValue(id, value)) return err;

@@ -103,3 +103,10 @@ Err Family::bindProp(ElementId elementId, ElementId parameter, ElementId familyP
 }
 
 bool Family::isBound(ElementId familyParam) const { return std::ranges::find(bindings_, familyParam, &Binding::familyParam) != bindings_.end(); }
+
+ElementId Family::findDriverOf(ElementId parameter) const {
+    std::set<ElementId> drivers;
+    for (const Binding& binding : bindings_)
+        if (binding.parameter == parameter) drivers.insert(binding.familyParam);
+    return drivers.size() == 1 ? *drivers.begin() : ElementId();
+}

@@ -65,6 +65,7 @@ std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
 Err DrawnSize::set(double size) const {
     if (curves_.empty() || way_ == XYZ() || !(size > kVertexTolerance) || !std::isfinite(size)) return kParameterRefused;
     if (getRadiusOfCircles() > 0) return setDiameter(size);
+    if (const auto* arc = curves_.size() == 1 ? dynamic_cast<const GArc*>(curves_[0]->getCurve()) : nullptr; arc && !turns_) return scaleArc(*arc, size);
     const std::vector<Sides> sides = decideSides();
     if (sides.empty()) return kParameterRefused;
     const double by = size / 2 - half_;
@@ -111,6 +112,15 @@ double DrawnSize::getRadiusOfCircles() const {
         turns += (arc->getEndParam(1) - arc->getEndParam(0)) / (2 * kPi);
     }
     return almostEqual(turns, std::round(turns)) ? largest : 0;
+}
+
+// Such as the swing of a door: it stays a part of a circle, whose centre stays beside it.
+Err DrawnSize::scaleArc(const GArc& arc, double size) const {
+    if (!(half_ > kVertexTolerance)) return kParameterRefused;
+    const double times = size / (2 * half_), centre = getPlace(arc.getCenter()), lift = kind_ == Height ? size / 2 - half_ : 0;
+    curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + way_ * (centre * (times - 1) + lift), arc.getRadius() * times, arc.getXVec(), arc.getYVec(),
+                                                arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
+    return 0;
 }
 
 Err DrawnSize::setDiameter(double diameter) const {

@@ -35,6 +35,7 @@ private:
     std::vector<Sides> decideSides() const;
     double getRadiusOfCircles() const;
     Err setDiameter(double diameter) const;
+    Err scaleArc(const GArc& arc, double size) const;
 
     std::vector<CurveElem*> curves_;
     Kind kind_;

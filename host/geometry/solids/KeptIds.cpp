@@ -50,12 +50,21 @@ template <class Extent, class Part>
 std::vector<int> findIds(std::span<const Part> parts, std::span<const Part> wholes, int& next) {
     const std::vector<Extent> pieces(parts.begin(), parts.end());
     std::vector<int> ids(parts.size(), -1);
+    std::size_t expected = 0;
     for (const Part& part : wholes) {
         const Extent whole(part);
+        const auto isLeft = [&](std::size_t i) { return i < pieces.size() && ids[i] < 0 && pieces[i].isPieceOf(whole); };
         std::size_t largest = parts.size();
-        for (std::size_t i = 0; i < pieces.size(); ++i)
-            if (ids[i] < 0 && pieces[i].isPieceOf(whole) && (largest == parts.size() || pieces[i].getSize() > pieces[largest].getSize())) largest = i;
-        if (largest < parts.size()) ids[largest] = part.getId();
+        // Most are as they were, and in the same order.
+        if (isLeft(expected) && almostEqual(pieces[expected].getSize(), whole.getSize())) {
+            largest = expected;
+        } else {
+            for (std::size_t i = 0; i < pieces.size(); ++i)
+                if (isLeft(i) && (largest == parts.size() || pieces[i].getSize() > pieces[largest].getSize())) largest = i;
+        }
+        if (largest == parts.size()) continue;
+        ids[largest] = part.getId();
+        expected = largest + 1;
     }
     std::vector<std::size_t> added;
     for (std::size_t i = 0; i < ids.size(); ++i)

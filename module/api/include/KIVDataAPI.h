@@ -79,7 +79,8 @@ public:
     // What the GUID stands for must be known to the document.
     static Err addExternalParameter(ADocument* document, const Guid& guid, const ParamStorage* value,
                                     const ZUDExternalParameterDefinition& definition, ElementId* parameter, bool addToFamily = true);
-    // A new parameter that an element's own follows from now on: the height of an extrusion, the material of a solid.
+    // A new parameter that an element's own follows from now on: FAMILY_WIDTH_PARAM or FAMILY_HEIGHT_PARAM of a form, an opening or a
+    // line in plans, MATERIAL_ID_PARAM of a solid. Others can be bound to the same one with Family::bindProp.
     static Err addExternallyBoundParameterToFamily(ADocument* document, const ZUDParameterDefinition& definition,
                                                    const ParamStorage& value, ElementId element, ElementId elementParameter,
                                                    ElementId* parameter);

@@ -169,6 +169,8 @@ TEST(KIVTypes, TakeSizesInTheProject) {
     FamilySymbol& small = *blocks.small->getComputedSymbol();
     EXPECT_NE(small.setParameterValue(blocks.width, ParamStorage(-1.)), 0);
     EXPECT_EQ(small.getParameterValue(blocks.width), ParamStorage(1.));
+    ASSERT_EQ(small.setParameterValue(FAMILY_WIDTH_PARAM, ParamStorage(4.)), 0);
+    EXPECT_NEAR(blocks.widthOf(blocks.small), 4, 1e-9);
     ASSERT_EQ(small.setParameterValue(blocks.width, ParamStorage(3.)), 0);
     for (int edited = 0; edited < 2; ++edited) {
         EXPECT_NEAR(blocks.widthOf(blocks.small), 3, 1e-9);

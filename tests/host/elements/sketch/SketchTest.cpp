@@ -194,3 +194,14 @@ TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {
         EXPECT_NEAR(vecLength(loops[0].getAreaVector()), c.area, 1e-9);
     }
 }
+
+// Its hinge is at the end of the opening.
+TEST(Sketch, OpensAWiderDoorInALargerArc) {
+    ADocument document;
+    Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
+    const CurveElem* swing = sketch.addCurve(GArc({-1.5, 0, 0}, 3, {1, 0, 0}, {0, 1, 0}, 0, kPi / 2));
+    ASSERT_TRUE(swing);
+    ASSERT_EQ(sketch.measure(DrawnSize::Width).set(4), 0);
+    EXPECT_TRUE(vecAlmostEqual(swing->getCurve()->getEnd(0), {2, 0, 0}));
+    EXPECT_TRUE(vecAlmostEqual(swing->getCurve()->getEnd(1), {-2, 4, 0}));
+}

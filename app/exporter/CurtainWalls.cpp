@@ -9,8 +9,11 @@ IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain) {
     output.session.exportElementProperties(&curtain, scope.wrapper.get());
     scope.transaction.commit();
     output.products[curtain.getId()] = whole;
-    output.properties.add(curtain, whole);
+    const auto addProperties = [&](const Element& element, const IFCAnyHandle& product) {
+        output.properties.add({&element, output.document.getElement(element.getTypeId())}, product);
+    };
+    addProperties(curtain, whole);
     for (const ElementId id : ExporterIFCUtils::getLegacyCurtainSubElements(&curtain))
-        if (const IFCAnyHandle part = output.session.findSpaceBoundingElementHandle(id, {}); part.hasValue()) output.properties.add(*output.document.getElement(id), part);
+        if (const IFCAnyHandle part = output.session.findSpaceBoundingElementHandle(id, {}); part.hasValue()) addProperties(*output.document.getElement(id), part);
     return whole;
 }

@@ -39,11 +39,15 @@ void ElementProperties::write(const Element& element, const IFCAnyHandle& produc
     else if (session_.getFileVersion() == IFCVersion::IFC2x3COBie) session_.exportElementQuantities(&element, &wrapper);    // rooms alone: who runs a building pays for them
 }
 
+// Or its type has.
 static bool hasBrought(const Element& element, const AString& set) {
-    return std::ranges::any_of(element.listParamsWithValue(), [&](ElementId id) {
-        const ParamDef* const def = getParamDef(*element.getDocument(), id);
-        return def && def->propertySet == set && element.getParameterValue(id);
-    });
+    const ADocument& document = *element.getDocument();
+    const auto isOfSet = [&](ElementId id) {
+        const ParamDef* const def = getParamDef(document, id);
+        return def && def->propertySet == set;
+    };
+    const Element* const type = document.getElement(element.getTypeId());
+    return std::ranges::any_of(element.listParamsWithValue(), isOfSet) || (type && std::ranges::any_of(type->listParamsWithValue(), isOfSet));
 }
 
 // Where a file says nothing of a wall, the import takes it for an outer one that bears nothing, and its doors for outer ones, too.

@@ -60,8 +60,7 @@ IFCAnyHandle writeProduct(Output& output, const Element& element) {
     output.common.write(element, product, *scope.wrapper);
     scope.transaction.commit();
     output.products[element.getId()] = product;
-    output.properties.add(element, product);
-    output.types.add(element, product, shapes);
+    output.describe(element, product, shapes);
     return product;
 }
 

@@ -16,6 +16,9 @@
 struct Output {
     Output(ADocument& document, ExporterIFC& session) : document(document), session(session) {}
 
+    // Relates a product to its type, and both to what they say. The shapes are those that the element shares with others, if any.
+    void describe(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes = {});
+
     ADocument& document;
     ExporterIFC& session;
 
@@ -29,7 +32,7 @@ struct Output {
 
     ElementProperties common{session};
     ParameterSets properties{session};
-    TypeObjects types{session};
+    TypeObjects types{session, properties};
     Materials materials{document, session};
     DrawnLines lines;
     FurtherBuildings buildings{document, session};

@@ -3,12 +3,14 @@
 #include <cmath>
 
 #include "ExporterIFCUtils.h"
+#include "IFCAggregate.h"
 #include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
+#include "host/elements/components/FamilyParams.h"
 
 namespace {
 
@@ -39,7 +41,9 @@ const char* getTypeOfMeasure(UnitType unit) {
 // wouldn't come back: imports take it for the host's own parameters.
 AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
-    return def.group != PG_IFC && document.getElement(parameter) ? "User Parameters" : AString();
+    const Element* const own = document.getElement(parameter);
+    const bool isMaterialOfFamily = def.type == ParamType::Material && dynamic_cast<const ParamElemFamily*>(own);    // the file relates that itself
+    return own && def.group != PG_IFC && !isMaterialOfFamily ? "User Parameters" : AString();
 }
 
 // Project and building are one element here. An import marks the sets of the project.
@@ -69,9 +73,10 @@ IFCValue createFileValue(const ADocument& document, const ParamDef& def, const P
     return written;
 }
 
-void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAnyHandle& object) {
+ParameterSets::FoundSets ParameterSets::collect(const std::vector<const Element*>& elements, const IFCAnyHandle& object) {
     FoundSets found;
     for (const Element* element : elements) {
+        if (!element) continue;
         const ADocument& document = *element->getDocument();
         for (const ElementId id : element->listParamsWithValue()) {
             const ParamDef* const def = getParamDef(document, id);
@@ -82,7 +87,11 @@ void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAn
         }
         for (const auto& [setName, def, value] : ExporterIFCUtils::listOwnProperties(element)) addProperty(found, *element, setName, *def, value);
     }
-    for (auto& [name, set] : found) {
+    return found;
+}
+
+void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAnyHandle& object) {
+    for (auto& [name, set] : collect(elements, object)) {
         Set& shared = sets_[name + AString("\n") + set.key];
         shared.name = name;
         shared.properties = std::move(set.properties);
@@ -103,6 +112,14 @@ void ParameterSets::addProperty(FoundSets& found, const Element& element, const 
     if (!property.hasValue()) property = session_.getFileOwner().createPropertySingleValue(def.caption, {}, written, {});
     set.key += key + AString("\n\n");
     set.properties.insert(property);
+}
+
+void ParameterSets::addToType(const Element& type, const IFCAnyHandle& object) {
+    std::set<IFCAnyHandle> sets;
+    object.getIfExist("HasPropertySets", sets);    // a door's tell of its leaves
+    for (const auto& [name, set] : collect({&type}, object))
+        sets.insert(session_.getFileOwner().createPropertySet(ExporterIFCUtils::createGUID(object, name), session_.getOwnerHistoryHndForAPI(), name, {}, set.properties));
+    if (!sets.empty()) object.set("HasPropertySets", sets);
 }
 
 void ParameterSets::write() {

@@ -22,7 +22,9 @@ public:
     explicit ParameterSets(ExporterIFC& session) : session_(session) {}
 
     void add(const Element& element, const IFCAnyHandle& object) { add(std::vector{&element}, object); }
-    // Of an object that several elements stand for. Of sets with one name, the first element's counts.
+    // In sets of its own, as types have them.
+    void addToType(const Element& type, const IFCAnyHandle& object);
+    // Of an object that several elements stand for, some of them perhaps null. Of sets with one name, the first element's counts.
     void add(const std::vector<const Element*>& elements, const IFCAnyHandle& object);
     void write();
 
@@ -30,6 +32,7 @@ private:
     struct Set { AString name; std::set<IFCAnyHandle> properties, objects; };
     struct FoundSet { const Element* from; AString key; std::set<IFCAnyHandle> properties; };
     using FoundSets = std::map<AString, FoundSet>;    // of one object
+    FoundSets collect(const std::vector<const Element*>& elements, const IFCAnyHandle& object);
     void addProperty(FoundSets& found, const Element& element, const AString& setName, const ParamDef& def, const ParameterValue& value);
 
     ExporterIFC& session_;

@@ -1,9 +1,12 @@
 #include "app/exporter/TypeObjects.h"
 
+#include <algorithm>
+
 #include "ExporterIFCUtils.h"
 #include "IFCAnyHandleOwner.h"
 #include "IFCKeptParameters.h"
 #include "app/exporter/ElementNames.h"
+#include "app/exporter/ParameterSets.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -41,15 +44,13 @@ AString getIdOfFile(const Element& element) {
     return type ? getText(*type, IFC_TYPE_GUID) : AString();
 }
 
-// Its name and its parameters. Sizes are those of its products, as their shapes are.
-AString describeType(const Element& type) {
-    AString text = type.getName();
-    for (const ElementId id : type.listParamsWithValue()) {
-        const ParamDef* const def = getParamDef(*type.getDocument(), id);
-        const auto value = def && id != FAMILY_WIDTH_PARAM && id != FAMILY_HEIGHT_PARAM ? type.getParameterValue(id) : std::nullopt;
-        if (value) text += AString::format("\n%s\t%s", def->caption, value->isDouble() ? AString::format("%.9g", value->asDouble()) : def->getDisplayText(*type.getDocument(), *value));
-    }
-    return text;
+// Sizes are those of its products, as their shapes are. What was built in place may have no name but that of its family.
+bool sayTheSame(const Element& type, const Element& other) {
+    const auto getOwnName = [](const Element& named) {
+        const AString name = named.getName();
+        return name == static_cast<const ElementType&>(named).getFamilyName() ? AString() : name;
+    };
+    return type.carriesTheSameAs(other) && getOwnName(type) == getOwnName(other);
 }
 
 AString getNameOfType(const IFCAnyHandle& product) {
@@ -75,28 +76,30 @@ AString findClassOfKind(IFCFileOwner& file, const AString& kind) {
     return type.ptr().hasValue() ? AString(getClassOf(type.ptr())) : AString();
 }
 
-// The style of doors or windows may have come in as several types, for the holes that they cut. Other types have property sets of
-// their own, with the sizes of their shapes.
-const AString& TypeObjects::getKey(const Element& element, const IFCAnyHandle& product) {
-    const auto [known, isNew] = keys_.try_emplace(element.getTypeId());
-    if (!isNew) return known->second;
-    const bool hasStyle = product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow);
-    const AString ofFile = hasStyle || isInPlace(element) ? getIdOfFile(element) : AString();
-    AString& key = known->second;
-    if (ofFile.empty()) key = AString::format("%d", element.getTypeId().asInt());
-    else key = ofFile;
-    if (!ofFile.empty() && hasStyle) key += describeType(*element.getDocument()->getElement(element.getTypeId()));
-    return key;
+// The style of doors or windows may have come in as several types, for the holes that they cut, and what was built in place has a type
+// each. Other types have property sets of their own, with the sizes of their shapes.
+ElementId TypeObjects::findType(const Element& element, const IFCAnyHandle& product) {
+    const auto [known, isNew] = firstOfType_.try_emplace(element.getTypeId(), element.getTypeId());
+    const bool mayBeOneOfMany = product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow) || isInPlace(element);
+    const AString id = isNew && mayBeOneOfMany ? getIdOfFile(element) : AString();
+    if (id.empty()) return known->second;
+    const Element& type = *element.getDocument()->getElement(element.getTypeId());
+    std::vector<const Element*>& firsts = firsts_[id];
+    const auto first = std::ranges::find_if(firsts, [&](const Element* other) { return sayTheSame(type, *other); });
+    if (first == firsts.end()) firsts.push_back(&type);
+    else known->second = (*first)->getId();
+    return known->second;
 }
 
-void TypeObjects::add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes) {
-    if (!element.getDocument()->getElement(element.getTypeId()) || !product.isType(IFCEntityType::IfcElement)) return;
-    const auto [known, isNew] = types_.try_emplace({getKey(element, product), product.getTypeName(), shapes.styleTransform.determinant() < 0});
+bool TypeObjects::add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes) {
+    if (!element.getDocument()->getElement(element.getTypeId()) || !product.isType(IFCEntityType::IfcElement)) return false;
+    const auto [known, isNew] = types_.try_emplace({findType(element, product), product.getTypeName(), shapes.styleTransform.determinant() < 0});
     if (isNew) {
         const AString className = getClassOfType(element, product);
         if (!className.empty()) known->second = createType(element, product, className, shapes);
     }
     if (known->second.hasValue()) session_.addTypeRelation(known->second, product);
+    return known->second.hasValue();
 }
 
 // A type that came from a file is still of its kind, and described as it was there.
@@ -105,6 +108,7 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const IFCAnyHandle&
     AString kind = getText(type, IFCKept::TypeKind);
     if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
     const IFCAnyHandle object = ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
+    if (object.hasValue()) properties_.addToType(type, object);
     if (!object.isType(IFCEntityType::IfcElementType)) return object;
     constexpr std::pair<const char*, const char*> kTexts[] = {
         {IFCKept::TypeDescription, "Description"}, {IFCKept::ElementType, "ElementType"}, {IFCKept::TypeTag, "Tag"}};

@@ -7,6 +7,7 @@
 #include "IFCTypeInfo.h"
 
 class Element;
+class ParameterSets;
 
 // Building services are told apart by their types alone: a sink is an IfcFlowTerminal with an IfcSanitaryTerminalType. Gives the
 // product's class for the name of such a kind, "IfcSanitaryTerminal"; empty for others.
@@ -17,16 +18,19 @@ IFCAnyHandle tryToCreate(IFCFileOwner& file, const AString& name);
 
 class TypeObjects {
 public:
-    explicit TypeObjects(ExporterIFC& session) : session_(session) {}
-    // Notes the relation for the end of the export. The shapes are those that the element shares with others, if any.
-    void add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes = {});
+    TypeObjects(ExporterIFC& session, ParameterSets& properties) : session_(session), properties_(properties) {}
+    // Notes the relation for the end of the export. The shapes are those that the element shares with others, if any. False when the file
+    // has no type for it.
+    bool add(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes);
 
 private:
-    const AString& getKey(const Element& element, const IFCAnyHandle& product);
+    ElementId findType(const Element& element, const IFCAnyHandle& product);
     AString getClassOfType(const Element& element, const IFCAnyHandle& product);
     IFCAnyHandle createType(const Element& element, const IFCAnyHandle& product, const AString& className, const IFCTypeInfo& shapes);
 
     ExporterIFC& session_;
-    std::map<ElementId, AString> keys_;    // of types in the document: those with the same are one in the file
-    std::map<std::tuple<AString, AString, bool>, IFCAnyHandle> types_;    // mirrored ones have shapes of their own
+    ParameterSets& properties_;
+    std::map<ElementId, ElementId> firstOfType_;               // several types of the document may be one in the file
+    std::map<AString, std::vector<const Element*>> firsts_;    // by that one's id, while they say the same
+    std::map<std::tuple<ElementId, AString, bool>, IFCAnyHandle> types_;    // by class, too, and mirrored ones have shapes of their own
 };

@@ -150,10 +150,7 @@ IFCAnyHandle writeExtrudedWall(Output& output, const VWall& wall, const ElementC
         return {};
     }
     transaction.commit();
-    for (std::size_t i = 1; i < written.size(); ++i) {
-        output.properties.add(wall, written[i]);
-        output.types.add(wall, written[i]);
-    }
+    for (std::size_t i = 1; i < written.size(); ++i) output.describe(wall, written[i]);
     return written[0];
 }
 

@@ -45,7 +45,6 @@ bool writeParts(Output& output, const std::vector<ElementId>& parts) {
 static void addFrame(Output& output, const Element& frame, const IFCAnyHandle& product, const ProductScope& scope) {
     addDrawings(output.session, frame, product);
     ExporterIFCUtils::addOpeningsToElement(output.session, product, &frame, *scope.setter, *scope.wrapper);
-    output.types.add(frame, product);
 }
 
 // A part may be a whole itself, and is joined first.
@@ -66,7 +65,6 @@ static void joinParts(Output& output, ElementId wholeId) {
     scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), nullptr, true);
     relateParts(output.session, product, members);
     if (ExporterIFCUtils::hasMaterialsOfFile(&whole)) output.materials.addThoseOfFile(whole, product);    // its parts show their own
-    output.types.add(whole, product);
     if (const auto frame = output.frames.find(wholeId); frame != output.frames.end()) addFrame(output, *frame->second, product, scope);
     ExporterIFCUtils::putIntoOpening(output.session, &whole, product);
     if (product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow)) writeSizes(output.session, product, whole);
@@ -74,7 +72,7 @@ static void joinParts(Output& output, ElementId wholeId) {
     output.inWholes.merge(members);
     scope.transaction.commit();
     output.products[whole.getId()] = product;
-    output.properties.add(whole, product);
+    output.describe(whole, product);
 }
 
 // Parts of what has a body itself name their whole.

@@ -14,6 +14,7 @@
 #include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
+#include "host/elements/components/Family.h"
 #include "module/common/DebugSwitches.h"
 #include "module/common/ElementParameters.h"
 #include "module/toolkit/PublicCall.h"
@@ -186,6 +187,8 @@ AString generateIFCGuid(const AString& key) {
     return takeNext(follow({}, key), number);
 }
 
+AString deriveIFCGuid(const AString& key) { return encode(makeGuid(follow({}, key), 0)); }
+
 AString generateIFCGuid() {
     if (DebugSwitches::IFCExportWithNullGuid.isSet()) return AString(kLength, u'0');
     if (!openSeries().empty()) return takeNext(openSeries().back().seed, openSeries().back().next);
@@ -235,9 +238,16 @@ static AString orNewOne(const AString& id) { return id.empty() ? generateIFCGuid
 
 AString takeOrMakeIFCGUID(const AString& kept) { return orNewOne(takeKeptGUID(kept)); }
 
+// The type of something that was built in place is as old as that.
+static AString findIdOfFile(const Element& element) {
+    const auto* const symbol = dynamic_cast<const FamilySymbol*>(&element);
+    const Element* const onlyOne = symbol ? element.getDocument()->getElement(symbol->getOwnerInstanceId()) : nullptr;
+    return getIdOfFile(onlyOne ? *onlyOne : element);
+}
+
 static AString deriveGUID(const Element& element, std::uint16_t index) {
     if (!element.getDocument()) return {};
-    if (const AString id = getIdOfFile(element); !id.empty()) return generateIFCGuid(AString::format("%s %d", id, index));
+    if (const AString id = findIdOfFile(element); !id.empty()) return generateIFCGuid(AString::format("%s %d", id, index));
     const DocumentHistory& history = element.getDocument()->getHistory();
     const ElemRec record = history.getElemRec(element.getId());
     const Guid* const episode = history.getEpisode(record.episode);

@@ -22,6 +22,9 @@ AString generateIFCGuid();
 // The same in every export of what has that key. Of two with one key, the second gets another one.
 AString generateIFCGuid(const AString& key);
 
+// The id that follows from the key. Nobody has got it by that.
+AString deriveIFCGuid(const AString& key);
+
 // New ids in between belong to the element, and are the same in every export: those of the parts, openings and relations that it
 // needs. Such series are nested; one that isn't open needn't be ended.
 void beginIdsOf(const Element& element);

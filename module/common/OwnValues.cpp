@@ -91,6 +91,7 @@ std::optional<ParameterValue> getPropertyValue(const Element& element, ElementId
 std::vector<IFCOwnProperty> listOwnProperties(const Element& element) {
     std::set<AString> sets;
     std::set<std::pair<AString, AString>> said;
+    std::map<std::pair<AString, AString>, ParameterValue> saidByType;
     std::set<ElementId> left;    // to the host, by any property
     if (dynamic_cast<const RoomElem*>(&element)) sets.emplace(kSetOfRooms);    // an export describes those of others by itself
     for (const ElementId id : element.listParamsWithValue()) {
@@ -99,6 +100,13 @@ std::vector<IFCOwnProperty> listOwnProperties(const Element& element) {
         if (!def || !def->propertySet.endsWith("Common")) continue;
         sets.insert(def->propertySet);
         said.emplace(def->propertySet, def->caption);
+    }
+    const ElementType* const type = findType(element);
+    for (const ElementId id : type && type != &element ? type->listParamsWithValue() : std::vector<ElementId>()) {
+        const ParamDef* const def = getParamDef(*element.getDocument(), id);
+        if (!def || !def->propertySet.endsWith("Common")) continue;
+        sets.insert(def->propertySet);
+        if (const auto value = getPropertyValue(*type, id)) saidByType.emplace(std::pair(def->propertySet, def->caption), *value);
     }
     static const std::vector<ParamDef> kDefinitions = [] {
         std::vector<ParamDef> definitions;
@@ -113,8 +121,12 @@ std::vector<IFCOwnProperty> listOwnProperties(const Element& element) {
         for (const OwnRow& row : kRows) {
             if (row.propertySet == kAnySet || !isFor(row, set) || said.contains({set, row.property}) || left.contains(row.parameter)) continue;
             const auto value = getOwnValue(element, row.parameter);
-            if (value && (value->isString() ? !value->asString().empty() : value->asInteger() != row.assumed))
-                properties.push_back({set, &kDefinitions[&row - kRows], *value});
+            const auto ofType = saidByType.find({set, row.property});
+            const auto isWorthSaying = [&] {
+                if (ofType != saidByType.end()) return *value != ofType->second;
+                return value->isString() ? !value->asString().empty() : value->asInteger() != row.assumed;
+            };
+            if (value && isWorthSaying()) properties.push_back({set, &kDefinitions[&row - kRows], *value});
         }
     return properties;
 }

@@ -114,11 +114,34 @@ void Element::listParents(std::vector<ElementId>& parents) const {
 
 namespace {
 
-auto findParameter(auto& parameters, ElementId id) {
-    return std::find_if(parameters.begin(), parameters.end(), [id](const auto& p) { return p.first == id; });
+// Null when there is none.
+auto* findParameter(auto* parameters, ElementId id) {
+    using Value = decltype(&parameters->front().second);
+    if (!parameters) return Value();
+    const auto found = std::ranges::find(*parameters, id, [](const auto& parameter) { return parameter.first; });
+    return found == parameters->end() ? Value() : &found->second;
 }
 
 }  // namespace
+
+Element::Parameters& Element::getParametersForWrite() {
+    if (!parameters_) parameters_ = std::make_shared<Parameters>();
+    else if (parameters_.use_count() > 1) parameters_ = std::make_shared<Parameters>(*parameters_);
+    return *parameters_;
+}
+
+void Element::addParamsOf(const Element& other) {
+    change();
+    if (!parameters_) parameters_ = other.parameters_;
+    if (!other.parameters_ || parameters_ == other.parameters_) return;
+    Parameters& own = getParametersForWrite();
+    const Parameters before = own;
+    std::ranges::copy_if(*other.parameters_, std::back_inserter(own), [&](const auto& parameter) { return !findParameter(&before, parameter.first); });
+}
+
+bool Element::carriesTheSameAs(const Element& other) const {
+    return parameters_ == other.parameters_ || (parameters_ && other.parameters_ && *parameters_ == *other.parameters_);
+}
 
 // Any element may be asked for its type, but none lists it among its parameters.
 const KindParameter* Element::findKindParameter(ElementId id) const {
@@ -137,39 +160,40 @@ bool Element::isBoundByCategory(ElementId parameter) const {
 
 std::optional<ParameterValue> Element::getParameterValue(ElementId id) const {
     if (const KindParameter* parameter = findKindParameter(id)) return parameter->get(*this);
-    const auto own = findParameter(parameters_, id);
-    if (own == parameters_.end()) return std::nullopt;
-    return own->second;
+    const ParameterValue* const own = findParameter(parameters_.get(), id);
+    return own ? std::optional(*own) : std::nullopt;
 }
 
 Err Element::setParameterValue(ElementId id, const ParameterValue& value) {
     if (const KindParameter* parameter = findKindParameter(id))
         return parameter->set && value.getStorageType() == parameter->get(*this).getStorageType() ? parameter->set(*this, value)
                                                                                                   : kParameterRefused;
-    if (const auto own = findParameter(parameters_, id); own != parameters_.end()) {
-        if (value.getStorageType() != own->second.getStorageType()) return kParameterRefused;
+    if (const ParameterValue* const own = findParameter(parameters_.get(), id)) {
+        if (value.getStorageType() != own->getStorageType()) return kParameterRefused;
         change();
-        own->second = value;
+        *findParameter(&getParametersForWrite(), id) = value;
         return 0;
     }
     return isBoundByCategory(id) ? addParam(id, value) : Err(kParameterNotCarried);
 }
 
 Err Element::addParam(ElementId id, const ParameterValue& value) {
-    if (!id.isValid() || findKindParameter(id) || findParameter(parameters_, id) != parameters_.end()) return kParameterRefused;
+    if (!id.isValid() || findKindParameter(id) || findParameter(parameters_.get(), id)) return kParameterRefused;
     const ParamDef* def = document_ ? getParamDef(*document_, id) : findBuiltInParamDef(id);
     if (def && def->getStorageType() != value.getStorageType()) return kParameterRefused;
     change();
     // Who has one has a few. Large buildings have many such elements, so there is less room to spare than a vector leaves.
-    if (const std::size_t count = parameters_.size(); count == parameters_.capacity()) parameters_.reserve(std::max<std::size_t>(4, count * 3 / 2));
-    parameters_.emplace_back(id, value);
+    Parameters& own = getParametersForWrite();
+    if (const std::size_t count = own.size(); count == own.capacity()) own.reserve(std::max<std::size_t>(4, count * 3 / 2));
+    own.emplace_back(id, value);
     return 0;
 }
 
 std::vector<ElementId> Element::listParamsWithValue() const {
     std::vector<ElementId> ids;
     for (const KindParameter& parameter : getKindParameters()) ids.push_back(parameter.id);
-    for (const auto& [id, value] : parameters_) ids.push_back(id);
+    if (parameters_)
+        for (const auto& [id, value] : *parameters_) ids.push_back(id);
     return ids;
 }
 

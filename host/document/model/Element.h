@@ -70,6 +70,9 @@ public:
     // Gives the element a parameter that it doesn't carry yet.
     Err addParam(ElementId parameter, const ParameterValue& value);
     Err addParamAString(ElementId parameter, const AString& text) { return addParam(parameter, ParameterValue(text)); }
+    // All that another element of its kind carries and this one doesn't. When it carries nothing yet, both share it until one changes.
+    void addParamsOf(const Element& other);
+    bool carriesTheSameAs(const Element& other) const;
     // First what its kind defines, then its own in the order in which they came, then those of its category.
     std::vector<ElementId> publicListParams() const;
     // The same without those of its category, which have no value here. A file may bring thousands of these.
@@ -133,7 +136,11 @@ private:
     ElementId categoryId_, typeId_, levelId_, ownerViewId_, ownerFamilyId_, createdPhaseId_, demolishedPhaseId_, designOptionId_;
     ADocument* document_ = nullptr;
     AString name_;
-    std::vector<std::pair<ElementId, ParameterValue>> parameters_;    // few, in the order in which they came
+    // In the order in which they came; null without any. A file may give thousands to its types, and have thousands of elements for one
+    // of these, so equal ones are shared.
+    using Parameters = std::vector<std::pair<ElementId, ParameterValue>>;
+    Parameters& getParametersForWrite();
+    std::shared_ptr<Parameters> parameters_;
 
     std::uint64_t savedIn_ = 0;        // the transaction that has the old state
 

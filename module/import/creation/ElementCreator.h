@@ -12,7 +12,7 @@
 #include "host/base/ItfGenericError.h"
 #include "host/elements/components/ImportMemory.h"
 #include "module/import/creation/ElementCreatorId.h"
-#include "module/import/creation/PropertyMap.h"
+#include "module/import/creation/TypeOfFile.h"
 
 class ADocument;
 class ElementCreatorSet;
@@ -30,10 +30,14 @@ public:
 
     ElementCreatorId getCreatorId() const { return creatorId_; }
     ElementId getElementId() const { return elementId_; }    // -1 until it is created
-    // What the file calls its type. Elements that have a symbol give it that name.
-    void setTypeOfFile(AString name, AString globalId) { typeName_ = std::move(name), typeId_ = std::move(globalId); }
+    // Of the element, or the one that it is. Null for what has none.
+    void setTypeOfFile(std::shared_ptr<const TypeOfFile> type) { typeOfFile_ = std::move(type); }
+    const TypeOfFile* getTypeOfFile() const { return typeOfFile_.get(); }
+    // What the file calls its kind. Elements that have a symbol give it that name.
+    void setTypeName(AString name) { typeName_ = std::move(name); }
     void setLayersOfFile(const std::optional<LayersOfFile>& layers) { layers_ = layers; }
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
+    const IFCPropertyMap& getProperties() const { return properties_; }
     IFCPropertyMap& getProperties() { return properties_; }    // what is left of them becomes parameters of the element
 
     virtual CreationPass getPass() const { return CreationPass::Others; }
@@ -57,7 +61,8 @@ private:
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;
-    AString globalId_, typeName_, typeId_, description_;
+    AString globalId_, typeName_, description_;
+    std::shared_ptr<const TypeOfFile> typeOfFile_;
     IFCPropertyMap properties_;
     std::optional<LayersOfFile> layers_;
 };

@@ -6,9 +6,11 @@
 #include "host/base/Journal.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
+#include "host/document/model/Groups.h"
 #include "host/elements/components/Family.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "module/common/ElementLabels.h"
+#include "module/common/GlobalId.h"
 #include "module/common/IFCDiagnostics.h"
 #include "host/elements/components/ImportMemory.h"
 #include "module/import/creation/CurveElementCreator.h"
@@ -54,7 +56,7 @@ ElementCreator* ElementCreatorSet::getCreator(ElementCreatorId id) const {
 ElementCreatorId ElementCreatorSet::findEqualCreator(const ElementCreator& creator) const {
     const auto isSame = [&](ElementCreatorId id) {
         const ElementCreator* present = getCreator(id);
-        return present && typeid(*present) == typeid(creator) && present->isEqual(creator);
+        return present && typeid(*present) == typeid(creator) && present->typeOfFile_ == creator.typeOfFile_ && present->isEqual(creator);
     };
     const auto findIn = [&](const auto& lists, const auto& key) {
         const auto list = lists.find(key);
@@ -71,8 +73,19 @@ ElementCreatorId ElementCreatorSet::findFamily(const FamilyKey& key) const {
     return found == families_.end() ? invalidCreatorId : found->second;
 }
 
+std::shared_ptr<const TypeOfFile> ElementCreatorSet::findTypeOfFile(int number) const {
+    const auto found = typesOfFile_.find(number);
+    return found == typesOfFile_.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<const TypeOfFile> ElementCreatorSet::addTypeOfFile(TypeOfFile type) {
+    const int number = type.number;
+    std::vector<std::shared_ptr<const TypeOfFile>>& namesakes = typesByName_[type.name];
+    const auto same = std::ranges::find_if(namesakes, [&](const auto& known) { return known->saysTheSameAs(type); });
+    return typesOfFile_[number] = same != namesakes.end() ? *same : namesakes.emplace_back(std::make_shared<const TypeOfFile>(std::move(type)));
+}
+
 ElementCreatorId ElementCreatorSet::addType(std::unique_ptr<ElementCreator> creator) {
-    creator->typeId_ = creator->globalId_;
     if (!typeIds_.insert(creator->globalId_).second) creator->globalId_.clear();
     return addCreator(newCreatorId, std::move(creator));
 }
@@ -177,21 +190,61 @@ void leaveTypeToHost(const Element& element, IFCPropertyMap& properties) {
 
 }  // namespace
 
-// The family is called by what it is, and its symbol by the type. Products of one type may need several symbols, for the holes that
-// they cut or because each is built in place: the same GlobalId then says which of them are of one type.
-void ElementCreatorSet::describeSymbol(const ElementCreator& creator, const Element& element) {
-    auto* const symbol = element.getDocument()->getElementAs<FamilySymbol>(element.getTypeId());
-    if (!symbol || !describedSymbols_.insert(symbol->getId()).second) return;
-    if (!creator.typeName_.empty() && symbol->getName() != creator.typeName_) symbol->setName(creator.typeName_);
-    if (!symbol->getParameterValue(IFC_TYPE_GUID)) giveGlobalId(*symbol, creator.typeId_);
-    writeTypeOfFile(*symbol, creator.typeId_);
+namespace {
+
+// What all symbols have in common that stand for one type of the file.
+class Description final : public ElementKind<Description, ElementType> {
+public:
+    explicit Description(ElementId category) { setCategoryId(category); }
+    ~Description() override;
+};
+Description::~Description() = default;
+
+}  // namespace
+
+void ElementCreatorSet::describeType(ElementType& element, const TypeOfFile& type) {
+    for (const auto& [parameter, text] : type.texts) setOrAddText(element, parameter, text);
+    for (const IFCPropertyMap* const properties : {&type.properties, &type.sets})
+        parameters_.setParametersFromPropertyMap(*session_.getDocument(), element, *properties);
 }
 
-void ElementCreatorSet::writeTypeOfFile(Element& element, const AString& typeId) {
-    const auto type = typesOfFile_.find(typeId);
-    if (type == typesOfFile_.end()) return;
-    for (const auto& [parameter, text] : type->second.texts) setOrAddText(element, parameter, text);
-    parameters_.setParametersFromPropertyMap(*element.getDocument(), element, type->second.properties);
+// What the file has no type for gets an id that follows from its name, so that it is the same in every export.
+void ElementCreatorSet::giveIdToMadeUpType(ElementType& type) {
+    const ProjectInfo* const project = ProjectInfo::getProjectInfo(*type.getDocument());
+    const auto id = project ? project->getParameterValue(IFC_PROJECT_GUID) : std::nullopt;
+    AString key = AString::format("%s %s %s:%s", id ? id->asString() : AString(), type.getClassName(), type.getFamilyName(), type.getName());
+    while (!typeIds_.insert(key).second) key += "'";
+    giveGlobalId(type, deriveIFCGuid(key));
+}
+
+// The family is called by what it is, and its symbol by the type. Products of one type may need several symbols, for the holes that
+// they cut or because each is built in place: the same GlobalId then says which of them are of one type.
+void ElementCreatorSet::describeSymbol(const ElementCreator& creator, FamilySymbol& symbol) {
+    if (!describedSymbols_.insert(symbol.getId()).second) return;
+    if (!creator.typeName_.empty() && symbol.getName() != creator.typeName_) symbol.setName(creator.typeName_);
+    if (!creator.typeOfFile_) {
+        if (!symbol.getSymbolFamily()->isInPlace()) giveIdToMadeUpType(symbol);    // others have no type
+        return;
+    }
+    std::unique_ptr<ElementType>& description = descriptions_[{creator.typeOfFile_.get(), symbol.getCategoryId()}];
+    if (!description) {
+        description = std::make_unique<Description>(symbol.getCategoryId());
+        description->setName(creator.typeName_);
+        giveGlobalId(*description, creator.typeOfFile_->globalId);
+        describeType(*description, *creator.typeOfFile_);
+    }
+    symbol.addParamsOf(*description);
+}
+
+void ElementCreatorSet::writeTypeOfFile(const ElementCreator& creator, Element& element) {
+    const ADocument& document = *element.getDocument();
+    auto* const type = dynamic_cast<HostObjAttr*>(&element);
+    if (type && creator.globalId_.empty()) giveIdToMadeUpType(*type);
+    if (type && creator.typeOfFile_) return describeType(*type, *creator.typeOfFile_);
+    if (auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId())) return describeSymbol(creator, *symbol);
+    // Rooms have no type here, and that of a group goes with its frame.
+    const bool hasType = type || document.getElementAs<HostObjAttr>(element.getTypeId()) || dynamic_cast<const Group*>(&element);
+    if (!hasType && creator.typeOfFile_) parameters_.setParametersFromPropertyMap(*element.getDocument(), element, creator.typeOfFile_->sets);
 }
 
 Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
@@ -222,8 +275,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
         return 1;
     }
     giveGlobalId(*element, creator.globalId_);
-    if (dynamic_cast<const ElementType*>(element)) writeTypeOfFile(*element, creator.typeId_);
-    else describeSymbol(creator, *element);
+    writeTypeOfFile(creator, *element);
     setElementComments(*element, creator.description_);
     leaveTypeToHost(*element, creator.properties_);
     if (creator.properties_.getValues().contains(IFCKept::Material)) keepMaterialsOfFile(*element);

@@ -44,7 +44,10 @@ ElementId HostElementCreator::getFittingType(ElementCreatorSet& set, ADocument& 
     std::unique_ptr<HostObjAttr> like = makeTypeLike(*type);
     like->setCompoundStructure(fitLayers(type->getCompoundStructure(), width));
     like->setName(makeNameUnique<HostObjAttr>(document, AString::format("%s %g mm", type->getName(), std::round(width * 3048) / 10)));
-    return fitted = document.add(std::move(like)).getId();
+    HostObjAttr& added = document.add(std::move(like));
+    set.giveIdToMadeUpType(added);
+    added.addParamsOf(*type);
+    return fitted = added.getId();
 }
 
 Err HostElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {

@@ -19,7 +19,7 @@ bool HostObjAttrElementCreator::isValid() const {
 
 bool HostObjAttrElementCreator::isEqual(const ElementCreator& other) const {
     const auto& type = static_cast<const HostObjAttrElementCreator&>(other);
-    return getNameInFile() == type.getNameInFile() && layers_ == type.layers_;
+    return getNameInFile() == type.getNameInFile() && layers_ == type.layers_ && getProperties() == type.getProperties();
 }
 
 // Not by the widths: those that hardly differ are equal.

@@ -1,8 +1,10 @@
 #include "module/import/creation/PropertyMap.h"
 
+#include <algorithm>
+
 Err IFCPropertyMap::getValue(const AString& key, IFCValue& value) const {
     const auto found = values_.find(key);
-    if (found == values_.end()) return 1;
+    if (found == values_.end()) return ofType_ ? ofType_->getValue(key, value) : Err(1);
     value = found->second;
     return 0;
 }
@@ -15,6 +17,12 @@ void IFCPropertyMap::erasePrefix(const AString& prefix) {
     auto last = first;
     while (last != values_.end() && last->first.left(prefix.length()).compareNoCase(prefix) == 0) ++last;
     values_.erase(first, last);
+}
+
+bool IFCPropertyMap::operator==(const IFCPropertyMap& other) const {
+    return std::ranges::equal(values_, other.values_, [](const auto& a, const auto& b) {
+        return a.first == b.first && a.second.hasValue() == b.second.hasValue() && (!a.second.hasValue() || *a.second.getEDMVal() == *b.second.getEDMVal());
+    });
 }
 
 static const AString kColon(":"), kColonOfSet(u"\uE03A");    // for private use: no text of a file has it

@@ -9,6 +9,8 @@
 // Names match whatever their case.
 #pragma once
 
+#include <memory>
+
 #include "IFCValue.h"
 #include "host/base/ItfGenericError.h"
 
@@ -16,8 +18,10 @@ class IFCPropertyMap {
 public:
     using Values = std::map<AString, IFCValue, AStringLessNoCase>;
 
-    // 1, with the output left as it was, when there is none.
+    // 1, with the output left as it was, when there is none, and none of the type either.
     Err getValue(const AString& key, IFCValue& value) const;
+    // Those of the object's type, which all of its kind share. They stay with the type, so nothing else here tells of them.
+    void setThoseOfType(std::shared_ptr<const IFCPropertyMap> properties) { ofType_ = std::move(properties); }
 
     IFCValue& operator[](const AString& key) { return values_[key]; }
     const Values& getValues() const { return values_; }
@@ -25,8 +29,11 @@ public:
     void erase(const AString& key);
     void erasePrefix(const AString& prefix);    // everything whose key begins so
 
+    bool operator==(const IFCPropertyMap& other) const;
+
 private:
     Values values_;
+    std::shared_ptr<const IFCPropertyMap> ofType_;
 };
 
 // The key of a property ends its set at the first colon. One in the name of the set itself is written as another character there.

@@ -17,7 +17,7 @@
 #include "module/import/session/CategoryChoice.h"
 
 DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data)
-    : FamilyElementCreator(data.name, data.number, data.globalId), data_(std::move(data)) {}
+    : FamilyElementCreator(data.name, data.number), data_(std::move(data)) {}
 
 DoorWindowElementCreator::~DoorWindowElementCreator() = default;
 DoorElementCreator::~DoorElementCreator() = default;

@@ -23,7 +23,6 @@ struct WindowPanel {
 struct DoorWindowData {
     AString name;                              // of the family
     int number = 0;                            // of the product in the file
-    AString globalId;                          // of the type
     AString operationType;                     // as in the file: SINGLE_SWING_LEFT
     ElementCreatorId host = invalidCreatorId;  // what the first product of the family stands in,
     Trf trf;                                   // and where that product is in the model

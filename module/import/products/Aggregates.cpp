@@ -9,6 +9,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/TypesOfFile.h"
 #include "module/import/session/CategoryChoice.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
@@ -79,7 +80,8 @@ static Err addFrame(const IFCAnyHandle& whole, ImportSession& session, const Ope
     if (frame.drawings.empty() && frame.shape.openings.empty() && !type.hasValue()) return 0;
     keepIdsOfOpenings(frame.shape.getIdsOfOpenings(), frame.properties);
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(frame));
-    creator->setTypeOfFile(getTypeName(whole, type), type.hasValue() ? type.getString("GlobalId") : AString());
+    creator->setTypeOfFile(getTypeOfFile(type, session));
+    creator->setTypeName(getTypeName(whole, type));
     group.setFrame(creators.addCreator(newCreatorId, std::move(creator)));
     return 0;
 }

@@ -13,6 +13,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/TypesOfFile.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
@@ -87,7 +88,7 @@ Err findOrMakeFamily(const IFCAnyHandle& product, Component component, ElementId
     FamilyKey key{.name = "component " + getTypeName(product, type)};
     key.add(category);
     key.add(material);
-    key.add(type.hasValue() ? type.stepId() : 0);
+    key.add(getNumberOfType(type, session));
     addTo(key, component, session);
     if (const StructuralShape* known = session.getStructuralShapes().find(key)) {
         family = known->family;
@@ -101,8 +102,7 @@ Err findOrMakeFamily(const IFCAnyHandle& product, Component component, ElementId
         isAllCut = cutOpenings(product, component.openings, session, shape);
         if (!isAllCut) key.add(product.stepId());    // users are to hear of each that isn't cut
         family = session.getElemCreatorSet().addFamily(key, std::make_unique<ComponentElementCreator>(ComponentData{
-            .name = getComponentName(product, type), .number = product.stepId(),
-            .typeId = type.hasValue() ? type.getString("GlobalId") : AString(), .category = category, .shape = std::move(shape),
+            .name = getComponentName(product, type), .number = product.stepId(), .category = category, .shape = std::move(shape),
             .drawings = std::move(component.drawings)}));
     }
     session.getStructuralShapes().add(key, {.family = family});

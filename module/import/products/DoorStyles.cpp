@@ -5,7 +5,6 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
-#include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/session/Relations.h"
 
 namespace {
@@ -99,10 +98,11 @@ void addMissingWidths(int leaves, IFCPropertyMap& properties) {
     }
 }
 
-TypeOfFile readType(const IFCAnyHandle& style) {
+}  // namespace
+
+void describeStyle(const IFCAnyHandle& style, TypeOfFile& type) {
     const bool isDoor = style.isType(IFCEntityType::IfcDoorStyle);
-    TypeOfFile type{.texts = {{isDoor ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, style.getEnum("OperationType")},
-                              {CONSTRUCTION_TYPE, style.getEnum("ConstructionType")}}};
+    type.texts = {{isDoor ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, style.getEnum("OperationType")}, {CONSTRUCTION_TYPE, style.getEnum("ConstructionType")}};
     std::set<IFCAnyHandle> all;
     style.get("HasPropertySets", all);
     int panels = 0;
@@ -118,16 +118,6 @@ TypeOfFile readType(const IFCAnyHandle& style) {
         }
     }
     if (isDoor) addMissingWidths(panels, type.properties);
-    return type;
-}
-
-}  // namespace
-
-void keepDoorOrWindowStyle(const IFCAnyHandle& product, ElementCreatorSet& creators) {
-    if (!product.isType(IFCEntityType::IfcDoor) && !product.isType(IFCEntityType::IfcWindow)) return;
-    const IFCAnyHandle style = getDoorOrWindowStyle(product);
-    const AString id = style.hasValue() ? style.getString("GlobalId") : AString();
-    if (!id.empty() && !creators.isDescribed(id)) creators.describeType(id, readType(style));
 }
 
 double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthScale) {
@@ -142,7 +132,6 @@ IFCAnyHandle getDoorOrWindowStyle(const IFCAnyHandle& product) {
 }
 
 void readDoorOrWindowStyle(const IFCAnyHandle& style, double lengthScale, DoorWindowData& data) {
-    data.globalId = style.getString("GlobalId");
     data.operationType = style.getEnum("OperationType");
     if (style.isType(IFCEntityType::IfcDoorStyle)) {
         data.doorPanels = getDoorPanelProperties(style, lengthScale);

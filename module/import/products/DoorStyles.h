@@ -7,8 +7,6 @@
 #include "IFCAnyHandle.h"
 #include "module/import/openings/DoorWindowElementCreator.h"
 
-class ElementCreatorSet;
-
 // No value for a product without one, and for a door that has the style of a window.
 IFCAnyHandle getDoorOrWindowStyle(const IFCAnyHandle& product);
 
@@ -18,5 +16,5 @@ double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthSca
 // Fills in what the style knows, and leaves the rest. Measures that the file lacks are 0.
 void readDoorOrWindowStyle(const IFCAnyHandle& style, double lengthScale, DoorWindowData& data);
 
-// Leaves all that it says with the symbols of such products, wherever they stand: exports read it there. Others have none.
-void keepDoorOrWindowStyle(const IFCAnyHandle& product, ElementCreatorSet& creators);
+// All that it says, for the symbols of such products: exports read it there.
+void describeStyle(const IFCAnyHandle& style, TypeOfFile& type);

@@ -17,6 +17,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/TypesOfFile.h"
 #include "module/import/session/CategoryChoice.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
@@ -145,9 +146,8 @@ bool isBuiltByHole(const Filling& filling, const DoorWindowData& data) {
 }
 
 FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindowData& data, const Plane* middle) {
-    // Programs that write a style for each door give them one name.
-    const AString style = filling.style.hasValue() ? AString::format("%s %s", filling.style.getString("Name"), filling.style.getEnum("ConstructionType")) : AString();
-    FamilyKey key{.name = AString::format("%s %s %s %s", filling.isDoor ? "door" : "window", data.operationType, style, getObjectType(filling.product))};
+    FamilyKey key{.name = AString::format("%s %s %s", filling.isDoor ? "door" : "window", data.operationType, getObjectType(filling.product))};
+    key.add(getNumberOfType(getTypeObject(filling.product), session));
     if (filling.isDoor && data.plan.empty()) {
         key.add(getWidthOfHost(filling.host, session));
         if (middle) key.add(middle->projectPntToPlane({}));

@@ -6,7 +6,6 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
-#include "module/import/products/DoorStyles.h"
 #include "module/import/products/ProductMaterial.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
@@ -115,10 +114,9 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
     const Err err = importByKind(product, session, options);
     if (err && err != kImportCancelled) session.getWarnings().warnNotImported(product);
     if (ElementCreator* const creator = err ? nullptr : session.getElemCreatorSet().getCreator(product.stepId())) {
-        keepNames(product, *creator, session.getElemCreatorSet());
+        keepNames(product, session, *creator);
         keepContainer(product, options, creator->getProperties());
         keepWhole(product, creator->getProperties());
-        keepDoorOrWindowStyle(product, session.getElemCreatorSet());
         const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
         if (!hasLayers) {
             keepMaterialNames(product, session, creator->getProperties());

@@ -3,9 +3,9 @@
 #include <map>
 
 #include "IFCKeptParameters.h"
-#include "host/base/DiagnosticListener.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/creation/ElementCreator.h"
+#include "module/import/products/TypesOfFile.h"
 #include "module/import/session/Relations.h"
 
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject) {
@@ -22,25 +22,6 @@ static AString getObjectTypeWithoutStyle(const IFCAnyHandle& product) {
 AString getNameWithDefault(const IFCAnyHandle& product, ResourceId thing) {
     const AString type = getObjectTypeWithoutStyle(product), name = getNameLabel(product);
     return type.empty() ? AString::format("%s %d", name.empty() ? AString::loadString(thing) : name, product.stepId()) : type;
-}
-
-// Doors and windows have styles instead, which are read with them.
-static TypeOfFile readType(const IFCAnyHandle& type) {
-    const DiagnosticSilence quiet;    // some types are of no particular kind
-    AString kind = type.getEnum(type.isType(IFCEntityType::IfcFurnitureType) ? "AssemblyPlace" : "PredefinedType");
-    if (kind.compareNoCase("NOTDEFINED") == 0) kind = AString();
-    const AString className = type.getTypeName();
-    const std::pair<const char*, AString> texts[] = {
-        {IFCKept::TypeClass, className.left(className.size() - AString("Type").size())},
-        {IFCKept::TypeKind, kind},
-        {IFCKept::TypeDescription, type.getString("Description")},
-        {IFCKept::ElementType, type.getString("ElementType")},
-        {IFCKept::TypeTag, type.getString("Tag")},
-    };
-    TypeOfFile description;
-    for (const auto& [parameter, text] : texts)
-        if (!text.empty()) description.properties[parameter] = IFCValue::createAsLabel(text);
-    return description;
 }
 
 // A parameter for each system: "DIN 277" says "721: Store rooms". There is a line for each of several classes.
@@ -61,11 +42,10 @@ static void keepClassification(const IFCAnyHandle& product, IFCPropertyMap& prop
         if (!text.empty()) properties[AString(IFCKept::Classification) + ":" + system] = IFCValue::createAsLabel(text);
 }
 
-void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCreatorSet& creators) {
+void keepNames(const IFCAnyHandle& product, ImportSession& session, ElementCreator& creator) {
     const IFCAnyHandle type = getTypeObject(product);
-    const AString typeId = type.hasValue() ? type.getString("GlobalId") : AString();
-    creator.setTypeOfFile(getTypeName(product, type), typeId);
-    if (type.isType(IFCEntityType::IfcElementType) && !typeId.empty() && !creators.isDescribed(typeId)) creators.describeType(typeId, readType(type));
+    creator.setTypeOfFile(getTypeOfFile(type, session));
+    creator.setTypeName(getTypeName(product, type));
     creator.setDescription(product.getString("Description"));
     const AString objectType = getObjectType(product);
     if (!objectType.empty()) creator.getProperties()[IFCKept::ObjectType] = IFCValue::createAsLabel(objectType);

@@ -5,8 +5,8 @@
 #include "host/base/Resources.h"
 
 class ElementCreator;
-class ElementCreatorSet;
 class IFCPropertyMap;
+class ImportSession;
 
 // Of an object whose type has a name, that; otherwise its "ObjectType". Empty when the file has no name for its kind.
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject);
@@ -16,6 +16,6 @@ AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject)
 AString getNameWithDefault(const IFCAnyHandle& product, ResourceId thing);
 
 // Leaves what the file says in words with whatever the product becomes: its type, and how it is described.
-void keepNames(const IFCAnyHandle& product, ElementCreator& creator, ElementCreatorSet& creators);
+void keepNames(const IFCAnyHandle& product, ImportSession& session, ElementCreator& creator);
 // For the next export, as "ObjectTypeOverride" and "IfcDescription".
 void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties);

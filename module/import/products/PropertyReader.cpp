@@ -5,6 +5,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "host/base/Err.h"
+#include "module/import/products/TypesOfFile.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
@@ -135,15 +136,19 @@ void processIFCPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCP
 
 }  // namespace
 
+void processIFCPropertySets(const IFCHandles& definitions, ImportSession& session, IFCPropertyMap& properties) {
+    for (const IFCAnyHandle& set : definitions) processIFCPropertySet(set, session, properties);
+    properties.erasePrefix("Pset_Draughting");    // of drawings, and of no use for a building
+}
+
 Err processIFCPropertyDefinitions(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties) {
     if (!object.hasValue()) return refuseWithoutValue(object, kSomeArgument);
-    IFCHandleSet definitions, ofType;
-    if (const IFCAnyHandle type = getTypeObject(object); type.hasValue()) type.get("HasPropertySets", ofType);
-    for (const IFCAnyHandle& set : ofType) processIFCPropertySet(set, session, properties);
-    object.getIfExist("IsDefinedBy", definitions);
-    for (const IFCAnyHandle& definition : definitions)
-        if (definition.isType(IFCEntityType::IfcRelDefinesByProperties))
-            processIFCPropertySet(definition.get("RelatingPropertyDefinition"), session, properties);
-    properties.erasePrefix("Pset_Draughting");    // of drawings, and of no use for a building
+    IFCHandleSet relations;
+    IFCHandles definitions;
+    object.getIfExist("IsDefinedBy", relations);
+    for (const IFCAnyHandle& relation : relations)
+        if (relation.isType(IFCEntityType::IfcRelDefinesByProperties)) definitions.push_back(relation.get("RelatingPropertyDefinition"));
+    processIFCPropertySets(definitions, session, properties);
+    if (const std::shared_ptr<const TypeOfFile> type = getTypeOfFile(getTypeObject(object), session)) properties.setThoseOfType({type, &type->sets});
     return 0;
 }

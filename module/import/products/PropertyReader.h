@@ -1,9 +1,12 @@
-// Reads the property sets of an object into a map, and those of its type before them, so that the object's own win.
+// Reads the property sets of an object into a map.
 #pragma once
 
+#include "IFCAnyHandle.h"
 #include "module/import/creation/PropertyMap.h"
 
 class ImportSession;
 
-// Fails for no object. A set or property that can't be read is left out.
+// All that are property sets, without what only drawings need. A set or property that can't be read is left out.
+void processIFCPropertySets(const std::vector<IFCAnyHandle>& definitions, ImportSession& session, IFCPropertyMap& properties);
+// Those of its type stand behind them: the map finds their values, but they go with the type. Fails for no object.
 Err processIFCPropertyDefinitions(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties);

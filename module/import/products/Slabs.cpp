@@ -9,6 +9,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/TypesOfFile.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
@@ -93,7 +94,9 @@ Err importSlabItself(const IFCAnyHandle& slab, ImportSession& session, const Pro
     // All slabs of a roof are of its kind.
     const IFCAnyHandle& typed = options.aggregate.isType(IFCEntityType::IfcRoof) ? options.aggregate : slab;
     const IFCAnyHandle typeObject = getTypeObject(typed);
-    auto type = row->makeType(getTypeName(typed, typeObject), typeObject.hasValue() ? typeObject.getString("GlobalId") : AString());
+    const std::shared_ptr<const TypeOfFile> ofFile = getTypeOfFile(typeObject, session);
+    auto type = row->makeType(getTypeName(typed, typeObject), ofFile ? ofFile->globalId : AString());
+    type->setTypeOfFile(ofFile);
     type->setNameOfProduct(typed.getString("Name"));
     if (Err err = processIFCMaterialLayerSet(layerSet, session, *type, surface)) return err;
 

@@ -12,6 +12,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
+#include "module/import/products/TypesOfFile.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
@@ -110,8 +111,10 @@ ResourceId getNameOfCategory(const MemberData& member) {
     return member.category == OST_Columns ? IDS_COLUMNS : IDS_STRUCTURAL_FRAMING;
 }
 
-FamilyKey startKey(const MemberData& member) {
-    FamilyKey key{.name = AString::format("%s %s", member.product.getTypeName(), getTypeName(member.product, getTypeObject(member.product)))};
+FamilyKey startKey(const MemberData& member, ImportSession& session) {
+    const IFCAnyHandle type = getTypeObject(member.product);
+    FamilyKey key{.name = AString::format("%s %s", member.product.getTypeName(), getTypeName(member.product, type))};
+    key.add(getNumberOfType(type, session));
     key.add(member.category);
     key.add(member.material);
     return key;
@@ -128,7 +131,7 @@ Err makeFamily(const MemberData& member, ImportSession& session, const ProductIm
     std::vector<ProductDrawing> drawings = member.drawings;
     for (ProductDrawing& drawing : drawings) drawing.transform(toFamily);
 
-    FamilyKey key = startKey(member);
+    FamilyKey key = startKey(member, session);
     addSolidsTo(key, shape.solids, shared.height.has_value());
     key.add(shape.openings.size());
     // Shapes of faces are long to compare, so those of two representations never share a family.
@@ -146,7 +149,7 @@ Err makeFamily(const MemberData& member, ImportSession& session, const ProductIm
 
 Err findOrMakeFamily(const MemberData& member, ImportSession& session, const ProductImportOptions& options, StructuralShape& shared) {
     if (member.isCut) return makeFamily(member, session, options, shared);
-    FamilyKey key = startKey(member);
+    FamilyKey key = startKey(member, session);
     member.mapped.addTo(key, session);
     addDrawingsTo(key, member.drawings);
     const Trf& trf = member.mapped.trf;

@@ -6,7 +6,6 @@
 struct ComponentData {
     AString name;          // of the family
     int number = 0;        // of the first product in the file
-    AString typeId;        // the GlobalId of their type
     ElementId category;
     ProductShape shape;
     std::vector<ProductDrawing> drawings;
@@ -14,7 +13,7 @@ struct ComponentData {
 
 class ComponentElementCreator final : public FamilyElementCreator {
 public:
-    explicit ComponentElementCreator(ComponentData data) : FamilyElementCreator(data.name, data.number, data.typeId), data_(std::move(data)) {}
+    explicit ComponentElementCreator(ComponentData data) : FamilyElementCreator(data.name, data.number), data_(std::move(data)) {}
     ~ComponentElementCreator() override;
 
     bool isValid() const override { return !data_.shape.isEmpty(); }

@@ -25,9 +25,8 @@ public:
     const Trf& getTrfToProduct() const { return trfToProduct_; }
 
 protected:
-    // The name is kept apart from others by the number. The GlobalId is that of the type.
-    FamilyElementCreator(AString name, int number, AString globalId)
-        : ElementCreator(std::move(globalId)), name_(std::move(name)), number_(number) {}
+    // The name is kept apart from others by the number.
+    FamilyElementCreator(AString name, int number) : name_(std::move(name)), number_(number) {}
 
     virtual ElementId getFamilyCategoryId() const = 0;
     // Elements that stay when the family can't be made.

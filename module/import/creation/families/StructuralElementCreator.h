@@ -16,7 +16,7 @@ struct StructuralData {
 class StructuralElementCreator final : public FamilyElementCreator {
 public:
     explicit StructuralElementCreator(StructuralData data)
-        : FamilyElementCreator(data.name, data.number, {}), data_(std::move(data)) {}
+        : FamilyElementCreator(data.name, data.number), data_(std::move(data)) {}
     ~StructuralElementCreator() override;
 
     bool isValid() const override { return !data_.shape.isEmpty(); }

@@ -40,7 +40,6 @@ TEST_F(DoorStyles, TellLeavesFromLeftToRight) {
         SCOPED_TRACE(c.name);
         const DoorWindowData found = read("IFCDOORSTYLE", c.leaves);
         EXPECT_EQ(found.operationType, "ROLLINGUP");
-        EXPECT_EQ(found.globalId, "style");
         ASSERT_EQ(found.doorPanels.size(), c.depthsAndWidths.size());
         for (std::size_t i = 0; i < found.doorPanels.size(); ++i)
             EXPECT_EQ(std::pair(found.doorPanels[i].depth, found.doorPanels[i].width), c.depthsAndWidths[i]);

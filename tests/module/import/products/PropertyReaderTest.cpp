@@ -30,13 +30,13 @@ TEST_F(ImportFile, PropertiesAreReadWithTheirSets) {
           "#32=IFCPROPERTYSINGLEVALUE('Outer',$,IFCBOOLEAN(.T.),$);");
     IFCPropertyMap properties;
     ASSERT_EQ(processIFCPropertyDefinitions(session(), entity(1), properties), 0);
-    EXPECT_THAT(describe(properties), ElementsAre("Set:Colours=red", "Set:Colours 2=blue", "Set:MARK=own", "Set:Outer=1",
-                                                  "Set:Stuff=Concrete", "Set:Usage:Mark=own", "Set:Usage:Name:Mark=own"));
-    EXPECT_TRUE(getBoolPropertyValue("set:outer", false, properties));
+    EXPECT_THAT(describe(properties), ElementsAre("Set:Colours=red", "Set:Colours 2=blue", "Set:Mark=own", "Set:Stuff=Concrete", "Set:Usage:Mark=own",
+                                                  "Set:Usage:Name:Mark=own"));
+    EXPECT_TRUE(getBoolPropertyValue("set:outer", false, properties)) << "says the type";
     EXPECT_TRUE(getBoolPropertyValue("set:other", true, properties));
     properties.erasePrefix("set:u");
     properties.erase("SET:mark");
-    EXPECT_THAT(describe(properties), ElementsAre("Set:Colours=red", "Set:Colours 2=blue", "Set:Outer=1", "Set:Stuff=Concrete"));
+    EXPECT_THAT(describe(properties), ElementsAre("Set:Colours=red", "Set:Colours 2=blue", "Set:Stuff=Concrete"));
     EXPECT_EQ(processIFCPropertyDefinitions(session(), {}, properties), 1);
 }
 

@@ -178,7 +178,7 @@ TEST_F(Walls, OfEqualMaterialsShareAType) {
     EXPECT_EQ(types[0], types[1]);
     EXPECT_NE(types[0], types[2]);
     EXPECT_EQ(types[0]->getParameterValue(IFC_TYPE_GUID), StringParameterValue("type"));
-    EXPECT_FALSE(types[2]->getParameterValue(IFC_TYPE_GUID));    // GlobalIds are unique
+    EXPECT_NE(types[2]->getParameterValue(IFC_TYPE_GUID), StringParameterValue("type")) << "GlobalIds are unique";
 }
 
 TEST_F(Walls, OthersBecomeFamilies) {

@@ -1,0 +1,18 @@
+// What the file says of a type, for whatever stands for it in the document.
+#pragma once
+
+#include "host/base/ElementId.h"
+#include "module/import/creation/PropertyMap.h"
+
+struct TypeOfFile {
+    int number = 0;                                      // in the file
+    AString name, globalId;
+    std::vector<std::pair<ElementId, AString>> texts;    // of parameters that the host has itself
+    IFCPropertyMap properties;                           // which become parameters
+    IFCPropertyMap sets;                                 // likewise; its property sets
+
+    // Some programs write a type for each of their doors. Those that say the same are one.
+    bool saysTheSameAs(const TypeOfFile& other) const {
+        return name == other.name && texts == other.texts && properties == other.properties && sets == other.sets;
+    }
+};

@@ -1,0 +1,43 @@
+#include "module/import/products/TypesOfFile.h"
+
+#include "IFCKeptParameters.h"
+#include "host/base/DiagnosticListener.h"
+#include "module/common/GlobalId.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/products/DoorStyles.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportSession.h"
+
+static void describeElementType(const IFCAnyHandle& type, IFCPropertyMap& properties) {
+    const DiagnosticSilence quiet;    // some types are of no particular kind
+    AString kind = type.getEnum(type.isType(IFCEntityType::IfcFurnitureType) ? "AssemblyPlace" : "PredefinedType");
+    if (kind.compareNoCase("NOTDEFINED") == 0) kind = AString();
+    const AString className = type.getTypeName();
+    const std::pair<const char*, AString> texts[] = {
+        {IFCKept::TypeClass, className.left(className.size() - AString("Type").size())},
+        {IFCKept::TypeKind, kind},
+        {IFCKept::TypeDescription, type.getString("Description")},
+        {IFCKept::ElementType, type.getString("ElementType")},
+        {IFCKept::TypeTag, type.getString("Tag")},
+    };
+    for (const auto& [parameter, text] : texts)
+        if (!text.empty()) properties[parameter] = IFCValue::createAsLabel(text);
+}
+
+std::shared_ptr<const TypeOfFile> getTypeOfFile(const IFCAnyHandle& type, ImportSession& session) {
+    if (!type.hasValue()) return nullptr;
+    if (std::shared_ptr<const TypeOfFile> known = session.getElemCreatorSet().findTypeOfFile(type.stepId())) return known;
+    TypeOfFile read{.number = type.stepId(), .name = type.getString("Name"), .globalId = type.getString("GlobalId")};
+    if (read.globalId.empty()) read.globalId = deriveIFCGuid(AString::format("%s %s %d", type.getTypeName(), read.name, read.number));    // its products hang on it
+    if (type.isType(IFCEntityType::IfcDoorStyle) || type.isType(IFCEntityType::IfcWindowStyle)) describeStyle(type, read);
+    if (type.isType(IFCEntityType::IfcElementType)) describeElementType(type, read.properties);
+    std::set<IFCAnyHandle> sets;
+    type.get("HasPropertySets", sets);
+    processIFCPropertySets({sets.begin(), sets.end()}, session, read.sets);
+    return session.getElemCreatorSet().addTypeOfFile(std::move(read));
+}
+
+int getNumberOfType(const IFCAnyHandle& type, ImportSession& session) {
+    const std::shared_ptr<const TypeOfFile> ofFile = getTypeOfFile(type, session);
+    return ofFile ? ofFile->number : 0;
+}

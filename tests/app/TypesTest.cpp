@@ -1,0 +1,101 @@
+// Types on their way from a file through the document into another one.
+#include <gmock/gmock.h>
+
+#include "host/document/model/Parameters.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "tests/app/ExportTest.h"
+#include "tests/valid/CheckedFile.h"
+
+namespace {
+
+using ::testing::UnorderedElementsAre;
+using namespace std::string_view_literals;
+
+// Three beams of two types that are called alike, and a wall. Each beam is built in place, and has a type of its own in the document.
+class TypesTest : public ExportTest {
+protected:
+    void SetUp() override {
+        std::ofstream(folder / "in.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
+#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
+#3=IFCUNITASSIGNMENT((#6));
+#4=IFCAXIS2PLACEMENT3D(#5,$,$);
+#5=IFCCARTESIANPOINT((0.,0.,0.));
+#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
+#7=IFCDIRECTION((0.,0.,1.));
+#8=IFCLOCALPLACEMENT($,#4);
+#10=IFCBEAM('0000000000000000000002',$,'1',$,$,#8,#20,$);
+#11=IFCBEAM('0000000000000000000003',$,'2',$,$,#8,#20,$);
+#12=IFCBEAM('0000000000000000000004',$,'3',$,$,#8,#20,$);
+#13=IFCWALL('000000000000000000000B',$,'4',$,$,#8,#26,$);
+#14=IFCWALLTYPE('000000000000000000000C',$,'Brick',$,$,(#15),$,$,$,.STANDARD.);
+#15=IFCPROPERTYSET('000000000000000000000D',$,'Pset_WallCommon',$,(#16));
+#16=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);
+#17=IFCRELDEFINESBYTYPE('000000000000000000000E',$,$,$,(#13),#14);
+#18=IFCRELASSOCIATESMATERIAL('000000000000000000000F',$,$,$,(#13),#19);
+#19=IFCMATERIAL('Brick');
+#26=IFCPRODUCTDEFINITIONSHAPE($,$,(#27));
+#27=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#28));
+#28=IFCEXTRUDEDAREASOLID(#29,#4,#7,3.);
+#29=IFCRECTANGLEPROFILEDEF(.AREA.,$,#24,4.,0.2);
+#20=IFCPRODUCTDEFINITIONSHAPE($,$,(#21));
+#21=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#22));
+#22=IFCEXTRUDEDAREASOLID(#23,#4,#7,3.);
+#23=IFCRECTANGLEPROFILEDEF(.AREA.,$,#24,0.2,0.2);
+#24=IFCAXIS2PLACEMENT2D(#25,$);
+#25=IFCCARTESIANPOINT((0.,0.));
+#30=IFCBEAMTYPE('0000000000000000000005',$,'HEB 200',$,$,(#32),$,$,$,.BEAM.);
+#31=IFCBEAMTYPE('0000000000000000000006',$,'HEB 200',$,$,(#33),$,$,$,.BEAM.);
+#32=IFCPROPERTYSET('0000000000000000000007',$,'Steel',$,(#34));
+#33=IFCPROPERTYSET('0000000000000000000008',$,'Steel',$,(#35));
+#34=IFCPROPERTYSINGLEVALUE('Grade',$,IFCLABEL('S235'),$);
+#35=IFCPROPERTYSINGLEVALUE('Grade',$,IFCLABEL('S355'),$);
+#36=IFCRELDEFINESBYTYPE('0000000000000000000009',$,$,$,(#10,#11),#30);
+#37=IFCRELDEFINESBYTYPE('000000000000000000000A',$,$,$,(#12),#31);
+)");
+        const LoadedExtension module("libQuorbin.so");
+        const LoadedLibrary exporter("libexporter.so");
+        const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
+        ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / "in.ifc").c_str(), false), 0);
+    }
+    // Of each: its name, its products, and what its sets say.
+    std::vector<std::string> listTypes() {
+        EXPECT_EQ(exportAs(kWhole, *document), 0);
+        expectValid(folder / "out.ifc");
+        const valid::CheckedFile file(folder / "out.ifc");
+        std::vector<std::string> types;
+        for (const valid::Entity& relation : file.all("IfcRelDefinesByType")) {
+            std::string& text = types.emplace_back(relation.entity("RelatingType").text("Name"));
+            for (const valid::Entity& product : relation.entities("RelatedObjects")) (text += ' ') += product.text("Name");
+            for (const valid::Entity& set : relation.entity("RelatingType").entities("HasPropertySets"))
+                for (const valid::Entity& property : set.entities("HasProperties"))
+                    for (const std::string_view word : {" "sv, set.text("Name"), ":"sv, property.text("Name"), "="sv, property.text("NominalValue")})
+                        text += word;
+        }
+        return types;
+    }
+
+    const std::unique_ptr<ADocument> document = createNewProject();
+};
+
+TEST_F(TypesTest, KeepWhatIsSaidOfThem) {
+    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 200 1 2 Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355", "Brick 4 Pset_WallCommon:LoadBearing="));
+    const valid::CheckedFile file(folder / "out.ifc");
+    EXPECT_EQ(std::ranges::count(file.all("IfcPropertySet"), "Steel", [](const valid::Entity& set) { return set.text("Name"); }), 2) << "beams leave it to their types";
+
+    // A user adds to one of them, and then the other beam is of another type.
+    FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
+    const ElementId cost = document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Cost", .type = ParamType::Text})).getId();
+    ASSERT_EQ(beam.getComputedSymbol()->addParam(cost, ParameterValue(AString("40 a metre"))), 0);
+    const std::string name = beam.getName().toUtf8(), other = name == "1" ? "2" : "1";
+    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 200 " + name + " Steel:Grade=S235 User Parameters:Cost=40 a metre",
+                                                  "HEB 200 " + other + " Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355", "Brick 4 Pset_WallCommon:LoadBearing="));
+
+    // The wall says itself where it differs.
+    const std::string bearsNothing = "IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.F.),$)";
+    EXPECT_EQ(count(bearsNothing), 0);
+    document->getElements<VWall>()[0]->setWallStructuralUsage(StructuralWallUsage::NonBearing);
+    listTypes();
+    EXPECT_EQ(count(bearsNothing), 1);
+}
+
+}  // namespace

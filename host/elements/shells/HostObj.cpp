@@ -6,6 +6,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
+#include "host/elements/shells/CurtainElements.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/geometry/solids/Solids.h"
 
@@ -51,9 +52,19 @@ void HostObj::removeCutter(ElementId id) {
     std::erase(cutters_, id);
 }
 
+static void putOnLevel(const ADocument& document, const CurtainGrid& grid, ElementId level) {
+    for (const ElementId lineId : grid.gridLineIds) {
+        const auto* const line = document.getElementAs<CurtainGridLine>(lineId);
+        for (const ElementId id : line ? line->getMullionIds() : std::vector<ElementId>())
+            if (auto* const mullion = document.getElementAs<MullionBase>(id); mullion && !mullion->getAssocLevelId().isValid()) mullion->setAssocLevelId(level);
+    }
+}
+
 void HostObj::setCurtainGrids(std::vector<CurtainGrid> grids) {
     change();
     curtainGrids_ = std::move(grids);
+    for (const CurtainGrid& grid : curtainGrids_)
+        if (getDocument()) putOnLevel(*getDocument(), grid, getAssocLevelId());
 }
 
 // --- cuts ------------------------------------------------------------------------------------------------

@@ -82,6 +82,7 @@ public:
     GeomStepList getGeomSteps() const override;
 
     // --- curtain grids ---
+    // Mullions that nobody has put on a level go where this one goes.
     void setCurtainGrids(std::vector<CurtainGrid> grids);
     int numCGDrivers() const { return static_cast<int>(curtainGrids_.size()); }
     const CurtainGrid* getCurtainGrid(int i) const { return &curtainGrids_[i]; }

@@ -19,4 +19,9 @@ TEST(CurtainElement, KeepsItsGrids) {
     EXPECT_THAT(curtain.getCurtainGrid(0)->getAllPanelIds(), testing::ElementsAre(panel.getId()));
     const auto* found = b.document.getElementAs<CurtainGridLine>(curtain.getCurtainGrid(0)->getAllGridLineIds()[0]);
     EXPECT_NEAR(volumeOf(*b.document.getElement(found->getMullionIds()[0])), 0.4, 1e-9);
+
+    b.level.setElevation(b.level.getElevation() + 3);
+    BBox box;
+    ASSERT_EQ(mullion.getGRep()->getBBox(box), 0);
+    EXPECT_NEAR(box.min.z, 3, 1e-9) << "it goes along";
 }

@@ -63,6 +63,14 @@ TEST_F(RoundTripTest, BringsTheSameBuildingBack) {
     expectValid(folder / "out.ifc");
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     EXPECT_EQ(countEntities("again.ifc"), countEntities("out.ifc"));
+    const auto listNumbers = [&](const char* file) {    // to the last digit
+        std::istringstream rows(readText(file));
+        std::vector<std::string> numbers;
+        for (std::string row; std::getline(rows, row);)
+            if (row.find("=IFCQUANTITY") != row.npos || row.find("=IFCCARTESIANPOINT") != row.npos) numbers.push_back(row.substr(row.find('=')));
+        return numbers;
+    };
+    EXPECT_THAT(listNumbers("again.ifc"), ::testing::UnorderedElementsAreArray(listNumbers("out.ifc")));
     const std::string text = readText("out.ifc");
     for (const char* name : {"#5,'Cottage',$,$,$,$,(", "#5,'Garden',$,$,", "#5,'Cottage',$,$,#", "),'Insulated brick');", "=IFCOPENINGELEMENT('3pnahtTQX2b8BDU9eu0WYf'"}) EXPECT_THAT(text, HasSubstr(name));
 }

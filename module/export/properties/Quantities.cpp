@@ -78,8 +78,9 @@ void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening,
     double width = 0, height = 0, area = 0;
     if (getRectangularCurveLoopSize(outline, width, height) == 0) {
         const BBox box = outline.getBBox();
-        const double rise = box.max.z - box.min.z;    // the first line may be an upright one
-        if (rise > kVertexTolerance && std::abs(width - rise) < std::abs(height - rise)) std::swap(width, height);
+        // The outline may begin with any of its lines. Of one that lies, the longer side is the height.
+        const double rise = box.max.z - box.min.z;
+        if (rise > kVertexTolerance ? std::abs(width - rise) < std::abs(height - rise) : width > height) std::swap(width, height);
         measures.setScaledWidth(width * scale);
         measures.setScaledHeight(height * scale);
     } else if (CurveLoopUtilities::computeAreaOfCurveLoops({&outline, 1}, area) == 0) {

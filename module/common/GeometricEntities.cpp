@@ -58,7 +58,9 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {
     round(coordinates, roundCoordinate);
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
-    return isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew) : createNew();
+    // Those of faces have to stay apart, or readers would join bodies that touch.
+    const bool isOfProfile = coordinates.size() == 2;
+    return isOfProfile || isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew) : createNew();
 }
 
 IFCAnyHandle createSnappedDirection(IFCFileOwner& file, std::vector<double> ratios) {

@@ -2,9 +2,9 @@
 //
 //   IFCAnyHandle placement = createAxisFromVecs(file, &origin, &zAxis, &xAxis);
 //
-// Numbers are written without what arithmetic has left in their last digits. The origin and the directions
-// of the axes are one entity each in the whole model; one that was rolled back or deleted is created again. Many refer
-// to them, so don't change them, nor give them to an owner that deletes.
+// Numbers are written without what arithmetic has left in their last digits. The origin, the points of a plane and the directions of the
+// axes are one entity each in the whole model; one that was rolled back or deleted is created again. Many refer to them, so don't change
+// them, nor give them to an owner that deletes.
 //
 // Lengths are in the file's unit. Everything here needs a transaction.
 #pragma once

@@ -10,6 +10,7 @@
 #include "IFCTransaction.h"
 #include "host/base/Diagnostics.h"
 #include "host/base/Exceptions.h"
+#include "host/base/Numbers.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/geometry/curves/Surface.h"
@@ -49,7 +50,7 @@ IFCAnyHandle ExportSession::getOrCreateTextStyle(ElementId id) {
         if (!type) return {};
         const double size = type->getStyle().size * importExportInfo_.getViewScale() * getLinearScale();
         const IFCAnyHandle font = fileOwner_.createTextStyleFontModel("Text Font", {type->getStyle().font}, {}, {}, {},
-                                                                      IFCMeasureValue::create(size));
+                                                                      IFCMeasureValue::create(roundMeasure(size)));
         const IFCAnyHandle ink = fileOwner_.createTextStyleForDefinedFont(createColour(fileOwner_, type->getStyle().color), {});
         return fileOwner_.createPresentationStyleAssignment({fileOwner_.createTextStyle(type->getName(), ink, {}, font)});
     });
@@ -78,7 +79,7 @@ struct BoxAlignment {
 // Files may leave open how large a text is.
 IFCAnyHandle createText(IFCFileOwner& file, const AString& text, const IFCAnyHandle& place, double width, double height, const char* alignment) {
     if (width > 0 && height > 0)
-        return file.createTextLiteralWithExtent(text, place, IFCTextPath::Left, file.createPlanarExtent(width, height), alignment);
+        return file.createTextLiteralWithExtent(text, place, IFCTextPath::Left, file.createPlanarExtent(roundMeasure(width), roundMeasure(height)), alignment);
     const IFCAnyHandle plain = file.createInstance("IfcTextLiteral");
     plain.set("Literal", text);
     plain.set("Placement", place);

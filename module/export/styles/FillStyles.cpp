@@ -2,6 +2,7 @@
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/GeometricEntities.h"
@@ -21,9 +22,9 @@ IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCA
     const double spacing = grid.deltas[1] * scale, shift = grid.deltas[0] * scale;
     const double turned = spacing > 0 ? 0 : grid.angle < kPi ? 180 : -180;
     const UV start{grid.origin[0] * scale + std::cos(grid.angle) * shift, grid.origin[1] * scale + std::sin(grid.angle) * shift};
-    return file.createFillAreaStyleHatching(line, IFCHandleOrValue(IFCValue::createAsPositiveLengthMeasure(std::abs(spacing))), {},
+    return file.createFillAreaStyleHatching(line, IFCHandleOrValue(IFCValue::createAsPositiveLengthMeasure(roundMeasure(std::abs(spacing)))), {},
                                             createCartesianPoint2D(file, start),
-                                            IFCValue::createAsPlaneAngleMeasure(grid.angle * 180 / kPi + turned));
+                                            IFCValue::createAsPlaneAngleMeasure(roundMeasure(grid.angle * 180 / kPi + turned)));
 }
 
 }  // namespace

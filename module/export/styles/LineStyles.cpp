@@ -1,6 +1,7 @@
 #include "module/export/session/ExportSession.h"
 #include "IFCLabel.h"
 #include "IFCValue.h"
+#include "host/base/Numbers.h"
 #include "host/base/Diagnostics.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
@@ -36,7 +37,7 @@ IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::v
     if (pairs.empty()) return {};
     pairs[0].first += dash;    // the pattern repeats
     std::vector<IFCAnyHandle> written;
-    for (const auto& [visible, gap] : pairs) written.push_back(file.createCurveStyleFontPattern(visible * scale, gap * scale));
+    for (const auto& [visible, gap] : pairs) written.push_back(file.createCurveStyleFontPattern(roundMeasure(visible * scale), roundMeasure(gap * scale)));
     return file.createCurveStyleFont(name, written);
 }
 

@@ -126,4 +126,17 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
     }
 }
 
+// One is hidden, and the other goes out as a plate.
+TEST_F(EditedImportTest, LeavesTheHolesOfDoorsAndWindowsThatAreNone) {
+    write();
+    ASSERT_EQ(count("IFCRELFILLSELEMENT("), 2);
+    const Transaction transaction(*document, "Hide the window");
+    find<FamilyInstance>("Front window").setIsInvisible(true);
+    const ElementId wish = document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC})).getId();
+    ASSERT_EQ(find<FamilyInstance>("Front door").addParamAString(wish, "IfcPlate"), 0);
+    write();
+    EXPECT_EQ(count("IFCOPENINGELEMENT("), 2);
+    EXPECT_EQ(count("IFCRELFILLSELEMENT("), 0);
+}
+
 }  // namespace

@@ -145,23 +145,30 @@ bool IFCDoorWindowInfo::setDelayedFamilyInstance(const IFCAnyHandle& filling, co
 
 // --- at the end of the export --------------------------------------------------------------------------------------------
 
+// Nothing need stand in it.
+static WrittenOpening createOpeningOfInsert(ExportSession& session, ElementId hostId, const IFCAnyHandle& host, ElementId insertId, const IFCAnyHandle& filling) {
+    const auto* const wall = session.getDocument().getElementAs<VWall>(hostId);
+    const Element* const insert = session.getDocument().getElement(insertId);
+    const std::optional<HostCut> cut = wall && insert && existsInModel(host) ? getDoorWindowCutoutLoop(*wall, insertId) : std::nullopt;
+    if (!cut) return {};
+    beginIdsOf(*insert);
+    WrittenOpening opening = createOpening(session, *wall, host, {&*cut, 1}, WrittenCut::Opening, insert);
+    if (opening.handle.hasValue() && filling.hasValue()) fillOpening(session, opening.handle, filling);
+    endIdsOfElement();
+    return opening;
+}
+
 void createDelayedOpenings(ExportSession& session) {
     for (const IFCDoorWindowInfo& info : session.openings.delayed) {
         const IFCDelayedOpeningCreator& delayed = info.delayed;
-        const auto* const wall = session.getDocument().getElementAs<VWall>(delayed.hostId);
+        if (!existsInModel(delayed.filling)) continue;
         const IFCAnyHandle host = session.relations.findHostObjectHandle(delayed.hostId, delayed.levelId);
-        if (!wall || !existsInModel(host) || !existsInModel(delayed.filling)) continue;
-        const std::optional<HostCut> cut = getDoorWindowCutoutLoop(*wall, delayed.insertId);
-        const Element* const insert = session.getDocument().getElement(delayed.insertId);
-        if (!cut || !insert) continue;
-        beginIdsOf(*insert);
-        const WrittenOpening opening = createOpening(session, *wall, host, {&*cut, 1}, WrittenCut::Opening, insert);
-        if (opening.handle.hasValue()) fillOpening(session, opening.handle, delayed.filling);
-        endIdsOfElement();
-        if (!opening.handle.hasValue() || opening.height <= 0) continue;
-        if (delayed.filling.isType(IFCEntityType::IfcDoor) || delayed.filling.isType(IFCEntityType::IfcWindow)) {
+        const WrittenOpening opening = createOpeningOfInsert(session, delayed.hostId, host, delayed.insertId, delayed.filling);
+        if (opening.height > 0 && (delayed.filling.isType(IFCEntityType::IfcDoor) || delayed.filling.isType(IFCEntityType::IfcWindow))) {
             setOverallHeight(delayed.filling, roundMeasure(opening.height * session.getLinearScale()));
             setOverallWidth(delayed.filling, roundMeasure(opening.width * session.getLinearScale()));
         }
     }
+    for (const auto& [host, hostId, insertId] : session.openings.expected)
+        if (!existsInModel(session.openings.cut[insertId])) createOpeningOfInsert(session, hostId, host, insertId, {});
 }

@@ -309,8 +309,8 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
 
 }  // namespace
 
-WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
-                             WrittenCut::Kind kind, const Element* cutter) {
+static WrittenOpening createOrShareOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
+                                           WrittenCut::Kind kind, const Element* cutter) {
     const AString idOfFile = cutter ? getOpeningOfFile(*cutter) : AString();
     OpeningRecords::Shared* const shared = idOfFile.empty() ? nullptr : &session.openings.shared[{hostHandle, idOfFile}];
     BBox extent;
@@ -321,6 +321,13 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
     const WrittenOpening opening =
         writeOpening(session, host, hostHandle, holes, {getOpeningId(cutter), getOpeningName(host, cutter), createElementIdLabel(cutter ? cutter : &host), kind});
     if (shared && !isThere) *shared = {opening.handle, extent};
+    return opening;
+}
+
+WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
+                             WrittenCut::Kind kind, const Element* cutter) {
+    WrittenOpening opening = createOrShareOpening(session, host, hostHandle, holes, kind, cutter);
+    if (cutter) session.openings.cut[cutter->getId()] = opening.handle;
     return opening;
 }
 
@@ -366,9 +373,11 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
         if (piece) std::erase_if(holes.cuts, [&](const HostCut& cut) { return !isBetween(cut, piece->heights); });
         if (holes.cuts.empty()) continue;
         const bool isOnLevel = cutter && (!piece || findStoreyOfElement(session, *cutter, StoreySearch::ByHeight) == piece->level);
-        if (isOnLevel && makesOwnOpening(host, *cutter)) continue;
-        bool isWritten = false;
+        const bool isLeftToCutter = isOnLevel && makesOwnOpening(host, *cutter);
+        bool isWritten = isLeftToCutter;
         for (const auto& [part, cuts] : sortByParts(parts, holes)) {
+            if (isLeftToCutter) session.openings.expected.push_back({part->handle, host.getId(), cutter->getId()});
+            if (isLeftToCutter) continue;
             const WrittenOpening opening = part->handle.hasValue() ? createOpening(session, host, part->handle, cuts, holes.kind, cutter) : WrittenOpening();
             if (!opening.handle.hasValue()) continue;
             wrapper.addElement(opening.handle, storey, nullptr, true);

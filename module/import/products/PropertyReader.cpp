@@ -127,7 +127,8 @@ bool isBuiltInZolviParameterGroup(const AString& set) {
 
 void processIFCPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropertyMap& properties) {
     if (!set.isType(IFCEntityType::IfcPropertySet)) return;
-    const AString name = set.getString("Name");
+    AString name = set.getString("Name");
+    if (name.empty()) name = "Properties";    // others would take what is in no set for the host's own
     if (isBuiltInZolviParameterGroup(name)) return;
     const IFCHandleSet members = getHasProperties(set);
     if (members.empty()) return giveExpectedValueWarning(set, kSomeArgument);

@@ -44,13 +44,9 @@ AString getIdOfFile(const Element& element) {
     return type ? getText(*type, IFC_TYPE_GUID) : AString();
 }
 
-// Sizes are those of its products, as their shapes are. What was built in place may have no name but that of its family.
+// Sizes are those of its products, as their shapes are.
 bool sayTheSame(const Element& type, const Element& other) {
-    const auto getOwnName = [](const Element& named) {
-        const AString name = named.getName();
-        return name == static_cast<const ElementType&>(named).getFamilyName() ? AString() : name;
-    };
-    return type.carriesTheSameAs(other) && getOwnName(type) == getOwnName(other);
+    return type.carriesTheSameAs(other) && ExporterIFCUtils::getNameOfFile(&type) == ExporterIFCUtils::getNameOfFile(&other);
 }
 
 AString getNameOfType(const IFCAnyHandle& product) {

@@ -2,6 +2,7 @@
 
 #include "host/document/interop/Exporter.h"
 #include "host/document/model/Element.h"
+#include "host/elements/components/Family.h"
 #include "host/elements/components/ImportMemory.h"
 
 static IFCLabel numbered(const AString& name, int number) {
@@ -27,7 +28,9 @@ AString getTypeIdTag(const Exporter& exporter, const Element* element) {
 }
 
 AString getFamilyAndTypeName(const ElementType& type) {
-    const AString family = type.getFamilyName(), name = getNameOfFile(type);
+    const auto* const symbol = dynamic_cast<const FamilySymbol*>(&type);
+    const Family* const made = symbol ? symbol->getSymbolFamily() : nullptr;
+    const AString family = made ? getNameOfFile(*made) : type.getFamilyName(), name = getNameOfFile(type);
     if (family.empty() || name.empty() || family == name) return name.empty() ? family : name;
     return AString::format("%s:%s", family, name);
 }

@@ -173,11 +173,18 @@ void setKind(const IFCAnyHandle& type, const AString& predefinedType) {
     }
 }
 
+// Types have to have one, also when their products have none in their file.
+IFCLabel getNameOfType(const ElementType& type, const IFCLabel& tag) {
+    for (const AString& name : {getNameOfFile(type), getFamilyAndTypeName(type), type.getName()})
+        if (!name.empty()) return name;
+    return tag;
+}
+
 IFCAnyHandle createType(ExportSession& session, const AString& className, const AString& predefinedType, const Element& element,
                         const IFCTypeInfo* shapes) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
     if (!type) return {};
-    const IFCLabel tag = createElementIdLabel(type), name = type->getName().empty() ? tag : IFCLabel(getNameOfFile(*type));
+    const IFCLabel tag = createElementIdLabel(type), name = getNameOfType(*type, tag);
     std::vector<IFCAnyHandle> maps;
     if (shapes)
         for (const IFCAnyHandle& map : {shapes->map3D, shapes->map2D})

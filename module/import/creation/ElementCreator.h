@@ -18,7 +18,7 @@ class ADocument;
 class ElementCreatorSet;
 
 // The pass in which the set creates it.
-enum class CreationPass { Curves, Families, Openings, Others, Rooms };
+enum class CreationPass { Curves, Families, Openings, Others, Rooms, RoomsWithoutNumber };
 
 class ElementCreator {
 public:
@@ -33,8 +33,8 @@ public:
     // Of the element, or the one that it is. Null for what has none.
     void setTypeOfFile(std::shared_ptr<const TypeOfFile> type) { typeOfFile_ = std::move(type); }
     const TypeOfFile* getTypeOfFile() const { return typeOfFile_.get(); }
-    // What the file calls its kind. Elements that have a symbol give it that name.
-    void setTypeName(AString name) { typeName_ = std::move(name); }
+    // What the file calls its kind. Elements that have a symbol give it that name, and their family may have one of its own.
+    void setTypeName(AString name, AString family = {}) { typeName_ = std::move(name), familyName_ = std::move(family); }
     void setLayersOfFile(const std::optional<LayersOfFile>& layers) { layers_ = layers; }
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     const IFCPropertyMap& getProperties() const { return properties_; }
@@ -61,7 +61,7 @@ private:
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;
-    AString globalId_, typeName_, description_;
+    AString globalId_, typeName_, familyName_, description_;
     std::shared_ptr<const TypeOfFile> typeOfFile_;
     IFCPropertyMap properties_;
     std::optional<LayersOfFile> layers_;

@@ -148,7 +148,8 @@ LevelDrawing ElementCreatorSet::getLevelDrawing(ElementId level) const {
 // --- creating --------------------------------------------------------------------------------------------------------
 
 AString ElementCreatorSet::takeFamilyName(const AString& name, int number) {
-    const AString base = name.empty() ? AString::format(" %d", number) : name;
+    if (name.empty()) return takeFamilyName(AString::format("Generic Model %d", ++nameless_), number);
+    const AString& base = name;
     const auto [series, isFree] = familyNames_.try_emplace(base, 1);
     if (isFree) return base;
     AString numbered = AString::format("%s %d", base, number);
@@ -164,7 +165,8 @@ constexpr struct { CreationPass pass; const char *all, *one; int from, to; } kPa
     {CreationPass::Families, "Families",       "Family",  150, 500},
     {CreationPass::Openings, "Openings",       "Opening", 500, 550},
     {CreationPass::Others,   "Other Elements", "Element", 550, 960},
-    {CreationPass::Rooms,    "Rooms",          "Room",    960, 1000},
+    {CreationPass::Rooms,    "Rooms",          "Room",    960, 990},
+    {CreationPass::RoomsWithoutNumber, "Other Rooms", "Room", 990, 1000},    // they get those that are left
 };
 
 // In the journal, too: after a crash its last line tells what was being made.
@@ -219,9 +221,13 @@ void ElementCreatorSet::giveIdToMadeUpType(ElementType& type) {
 
 // The family is called by what it is, and its symbol by the type. Products of one type may need several symbols, for the holes that
 // they cut or because each is built in place: the same GlobalId then says which of them are of one type.
-void ElementCreatorSet::describeSymbol(const ElementCreator& creator, FamilySymbol& symbol) {
+void ElementCreatorSet::describeSymbol(const ElementCreator& creator, const Element& product, FamilySymbol& symbol) {
     if (!describedSymbols_.insert(symbol.getId()).second) return;
     if (!creator.typeName_.empty() && symbol.getName() != creator.typeName_) symbol.setName(creator.typeName_);
+    // The host wants a name for each, and only once. In the file they are called by the product, if by anything.
+    const AString name = creator.typeName_.empty() ? product.Element::getName() : creator.typeName_;
+    keepNameOfFile(symbol, creator.typeOfFile_ ? creator.typeName_ : name);    // others are of that type, too
+    keepNameOfFile(*symbol.getSymbolFamily(), creator.familyName_.empty() ? name : creator.familyName_);
     if (!creator.typeOfFile_) {
         if (!symbol.getSymbolFamily()->isInPlace()) giveIdToMadeUpType(symbol);    // others have no type
         return;
@@ -241,7 +247,7 @@ void ElementCreatorSet::writeTypeOfFile(const ElementCreator& creator, Element& 
     auto* const type = dynamic_cast<HostObjAttr*>(&element);
     if (type && creator.globalId_.empty()) giveIdToMadeUpType(*type);
     if (type && creator.typeOfFile_) return describeType(*type, *creator.typeOfFile_);
-    if (auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId())) return describeSymbol(creator, *symbol);
+    if (auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId())) return describeSymbol(creator, element, *symbol);
     // Rooms have no type here, and that of a group goes with its frame.
     const bool hasType = type || document.getElementAs<HostObjAttr>(element.getTypeId()) || dynamic_cast<const Group*>(&element);
     if (!hasType && creator.typeOfFile_) parameters_.setParametersFromPropertyMap(*element.getDocument(), element, creator.typeOfFile_->sets);
@@ -307,7 +313,25 @@ void ElementCreatorSet::addBoundaryCurves() {
             makeCurveElementCreatorFromGCurve(*curve, level, getSubcategoryIdForImport(session_, OST_Rooms, RepresentationPurpose::Boundary), *this);
 }
 
+// Those without a name are counted from the lowest up.
+void ElementCreatorSet::createLevels(ADocument& document) {
+    std::vector<std::pair<double, ElementCreatorId>> storeys;
+    for (const auto& [id, elevation] : elevations_) storeys.emplace_back(elevation, id);
+    std::ranges::sort(storeys);
+    for (const auto& [elevation, id] : storeys) (void)getElementIdForCreator(document, id);    // one that fails is named later
+}
+
+std::set<AString>& ElementCreatorSet::getRoomNumbers(const ADocument& document) {
+    if (!roomNumbers_) {
+        roomNumbers_.emplace();
+        for (const RoomElem* room : document.getElements<RoomElem>())
+            if (const auto number = room->getParameterValue(ROOM_NUMBER)) roomNumbers_->insert(number->asString());
+    }
+    return *roomNumbers_;
+}
+
 Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorWrapper& progress) {
+    createLevels(document);
     addBoundaryCurves();
     for (const auto& pass : kPasses) {
         verboseIFCPrint("Processing %s...\n", pass.all);

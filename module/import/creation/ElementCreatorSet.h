@@ -84,6 +84,9 @@ public:
     // file differ.
     AString takeFamilyName(const AString& name, int number);
 
+    // Those that are taken, once all rooms exist that have one in the file.
+    std::set<AString>& getRoomNumbers(const ADocument& document);
+
     // How many creators wait for each other now.
     std::size_t getDepth() const { return depth_; }
 
@@ -114,11 +117,12 @@ public:
 
 private:
     void addBoundaryCurves();
+    void createLevels(ADocument& document);
     ElementCreatorId findGroundFloor() const;    // the default level when there is no storey
     Err create(ElementCreator& creator, ADocument& document);
     void warnNotCreated(ElementCreatorId id) const;
     void writeTypeOfFile(const ElementCreator& creator, Element& element);
-    void describeSymbol(const ElementCreator& creator, FamilySymbol& symbol);
+    void describeSymbol(const ElementCreator& creator, const Element& product, FamilySymbol& symbol);
     void describeType(ElementType& element, const TypeOfFile& type);
 
     ImportSession& session_;
@@ -130,6 +134,8 @@ private:
     std::unordered_map<std::size_t, std::vector<ElementCreatorId>> byHash_;
     std::map<FamilyKey, ElementCreatorId> families_;
     std::map<AString, int, AStringLessNoCase> familyNames_;    // with the last number that was tried to make others of each
+    int nameless_ = 0;
+    std::optional<std::set<AString>> roomNumbers_;
     std::unordered_set<AString> typeIds_;    // GlobalIds of types, and what they are made of
     std::unordered_map<int, std::shared_ptr<const TypeOfFile>> typesOfFile_;
     std::map<AString, std::vector<std::shared_ptr<const TypeOfFile>>> typesByName_;

@@ -26,8 +26,8 @@ std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
 }
 
 // Files of some programs give no numbers.
-AString makeRoomNumber(ADocument& document) {
-    return NewItemNumber::getFor(document).getNewItemNumber(OST_Rooms, "1", [](const AString&) { return true; });
+AString makeRoomNumber(ElementCreatorSet& set, ADocument& document) {
+    return NewItemNumber::getFor(document).getNewItemNumber(OST_Rooms, "1", [&](const AString& number) { return set.getRoomNumbers(document).insert(number).second; });
 }
 
 }  // namespace
@@ -36,7 +36,7 @@ Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     const auto* const level = document.getElementAs<Level>(set.getElementIdForCreator(document, level_));
     const LevelDrawing drawing = level ? set.getLevelDrawing(level->getId()) : LevelDrawing();
     if (!drawing.view.isValid()) return 1;
-    RoomElem& room = document.add(std::make_unique<RoomElem>(level->getId(), name_, number_.empty() ? makeRoomNumber(document) : number_));
+    RoomElem& room = document.add(std::make_unique<RoomElem>(level->getId(), name_, number_.empty() ? makeRoomNumber(set, document) : number_));
     setElementId(room.getId());
     setElementComments(room, comments_);
     room.setHeight(height_);

@@ -21,7 +21,7 @@ public:
     // In the model, too. Of a space that is more than its outline and height say.
     void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }
 
-    CreationPass getPass() const override { return CreationPass::Rooms; }
+    CreationPass getPass() const override { return number_.empty() ? CreationPass::RoomsWithoutNumber : CreationPass::Rooms; }
     bool isValid() const override { return !loops_.empty() && height_ > 0 && std::isfinite(height_); }
 
 private:

@@ -45,7 +45,7 @@ static void keepClassification(const IFCAnyHandle& product, IFCPropertyMap& prop
 void keepNames(const IFCAnyHandle& product, ImportSession& session, ElementCreator& creator) {
     const IFCAnyHandle type = getTypeObject(product);
     creator.setTypeOfFile(getTypeOfFile(type, session));
-    creator.setTypeName(getTypeName(product, type));
+    creator.setTypeName(getTypeName(product, type), getObjectTypeWithoutStyle(product));
     creator.setDescription(product.getString("Description"));
     const AString objectType = getObjectType(product);
     if (!objectType.empty()) creator.getProperties()[IFCKept::ObjectType] = IFCValue::createAsLabel(objectType);

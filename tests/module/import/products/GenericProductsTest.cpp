@@ -95,7 +95,7 @@ TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {
     std::vector<AString> names;
     for (const Family* family : document->getElements<Family>())
         if (family->isInPlace()) names.push_back(family->getName());
-    EXPECT_THAT(names, ::testing::UnorderedElementsAre("Chair", "chair 200", " 300"));
+    EXPECT_THAT(names, ::testing::UnorderedElementsAre("Chair", "chair 200", "Generic Model 1"));
 }
 
 // Each further representation is a symbol of its own, in a subcategory of its own.

@@ -1,0 +1,62 @@
+// What the host wants a name for, and the file has none or only one.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "tests/app/ProgramFolder.h"
+#include "tests/valid/ValidFile.h"
+
+namespace {
+
+class NamesTest : public ProgramFolder {};
+
+// Two storeys, the upper one first; a room with the number 1 after one without; two lintels that differ, a thing without a name and a stair.
+TEST_F(NamesTest, AreThoseOfTheFile) {
+    std::ofstream(folder / "in.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
+#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
+#3=IFCUNITASSIGNMENT((#6));
+#4=IFCAXIS2PLACEMENT3D(#5,$,$);
+#5=IFCCARTESIANPOINT((0.,0.,0.));
+#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
+#7=IFCDIRECTION((0.,0.,1.));
+#8=IFCLOCALPLACEMENT($,#4);
+#10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
+#11=IFCBUILDINGSTOREY('0000000000000000000003',$,$,$,$,#8,$,$,.ELEMENT.,3.);
+#12=IFCBUILDINGSTOREY('0000000000000000000004',$,$,$,$,#8,$,$,.ELEMENT.,0.);
+#13=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#1,(#10));
+#14=IFCRELAGGREGATES('0000000000000000000006',$,$,$,#10,(#11,#12));
+#15=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#12,(#20,#21));
+#16=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#22,#23,#24,#25),#12);
+#20=IFCSPACE('0000000000000000000009',$,$,$,$,#8,#30,'Store',.ELEMENT.,.INTERNAL.,$);
+#21=IFCSPACE('000000000000000000000A',$,'1',$,$,#8,#30,'Hall',.ELEMENT.,.INTERNAL.,$);
+#22=IFCBEAM('000000000000000000000B',$,'Lintel',$,$,#8,#30,$);
+#23=IFCBEAM('000000000000000000000C',$,'Lintel',$,$,#8,#31,$);
+#24=IFCFLOWTERMINAL('000000000000000000000D',$,$,$,$,#8,#30,$);
+#25=IFCSTAIR('000000000000000000000E',$,$,$,$,#8,#30,$,.USERDEFINED.);
+#26=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('red'),$);
+#27=IFCPROPERTYSET('000000000000000000000F',$,$,$,(#26));
+#28=IFCRELDEFINESBYPROPERTIES('000000000000000000000G',$,$,$,(#22),#27);
+#30=IFCPRODUCTDEFINITIONSHAPE($,$,(#32));
+#31=IFCPRODUCTDEFINITIONSHAPE($,$,(#33));
+#32=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#34));
+#33=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#35));
+#34=IFCEXTRUDEDAREASOLID(#36,#4,#7,2.);
+#35=IFCEXTRUDEDAREASOLID(#36,#4,#7,3.);
+#36=IFCRECTANGLEPROFILEDEF(.AREA.,$,#37,1.,1.);
+#37=IFCAXIS2PLACEMENT2D(#38,$);
+#38=IFCCARTESIANPOINT((0.,0.));
+)");
+    for (const auto& [from, to] : {std::pair{"in.ifc", "out.ifc"}, {"out.ifc", "again.ifc"}}) {
+        SCOPED_TRACE(to);
+        ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
+        expectValid(folder / to);
+        const std::string text = readText(to);
+        for (const char* part : {"=IFCBUILDINGSTOREY('0000000000000000000004',#5,'Level 1',", "=IFCBUILDINGSTOREY('0000000000000000000003',#5,'Level 2',",
+                                 "=IFCSPACE('0000000000000000000009',#5,'2',", "=IFCBEAM('000000000000000000000B',#5,'Lintel',$,'Lintel',",
+                                 "=IFCBEAM('000000000000000000000C',#5,'Lintel',$,'Lintel',", "=IFCFLOWTERMINAL('000000000000000000000D',#5,$,$,$,",
+                                 "=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('red'),$);"})
+            EXPECT_THAT(text, ::testing::HasSubstr(part));
+        EXPECT_THAT(text, ::testing::Not(::testing::HasSubstr(".USERDEFINED.")));
+    }
+}
+
+}  // namespace

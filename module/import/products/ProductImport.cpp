@@ -127,7 +127,11 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
 }
 
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options) {
-    if (!part.isType(IFCEntityType::IfcProduct)) return refuse(part);
+    if (!part.hasValue()) return refuseWithoutValue(part, kNoHandle);
+    if (!part.isType(IFCEntityType::IfcProduct)) {
+        giveUnexpectedTypeWarning(part, "IfcProduct");
+        return kNotImported;
+    }
     // Some programs put the parts into storeys, and what they make up into none.
     if (options.level == defaultLevelCreatorId) options.level = findLevel(findContainer(part), session);
     return processIFCProduct(part, session, options);

@@ -108,16 +108,6 @@ Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, dou
     return 0;
 }
 
-void getCurveLoopBoundingBox(const CurveLoop& loop, BBox& box, const Plane* plane) {
-    if (!plane) return box.add(loop.getBBox());
-    Trf toPlane = plane->getTrf();
-    if (toPlane.invert()) return;
-    const std::unique_ptr<CurveLoop> inPlane = loop.transformLoop(toPlane);
-    if (!inPlane) return;
-    const BBox corners = inPlane->getBBox();
-    box = {plane->getTrf().point(corners.min), plane->getTrf().point(corners.max)};
-}
-
 Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box) {
     BBox all;
     for (const GNode* node : nodes) {

@@ -43,10 +43,6 @@ bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane&
 // Around the outer loop, and around all holes together. Fails, and hands out nothing, when one of them is open.
 Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, double& outer);
 
-// Makes the box hold the loop, too. With a plane, it becomes the loop's own box along the plane's axes: the two corners are
-// points of the model, and `min` may well lie above `max` there.
-void getCurveLoopBoundingBox(const CurveLoop& loop, BBox& box, const Plane* plane = nullptr);
-
 // Around graphics of elements and solids; other nodes don't count. Fails when nothing has an extent.
 Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box);
 

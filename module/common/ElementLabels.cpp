@@ -20,13 +20,6 @@ IFCLabel createElementIdLabel(const Element* element) {
     return element ? AString::format("%d", element->getId().asInt()) : AString("NULL");
 }
 
-AString getTypeIdTag(const Exporter& exporter, const Element* element) {
-    if (!element || !element->getTypeId().isValid()) return {};
-    const int type = element->getTypeId().asInt();
-    const AString& family = exporter.getFamilyName();
-    return family.empty() ? AString::format("%d", type) : AString::format("%s:%d", family, type);
-}
-
 AString getFamilyAndTypeName(const ElementType& type) {
     const auto* const symbol = dynamic_cast<const FamilySymbol*>(&type);
     const Family* const made = symbol ? symbol->getSymbolFamily() : nullptr;

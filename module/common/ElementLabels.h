@@ -14,8 +14,6 @@ IFCLabel createTypeNameLabel(const Exporter& exporter, int number);
 
 // The element's number in the document; "NULL" without an element.
 IFCLabel createElementIdLabel(const Element* element);
-// "Brick 240:184700", with the number of its type; empty for an element without one.
-AString getTypeIdTag(const Exporter& exporter, const Element* element);
 
 // "Window:Fixed 120", as their file calls them.
 AString getFamilyAndTypeName(const ElementType& type);

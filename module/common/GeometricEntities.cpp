@@ -112,15 +112,6 @@ IFCAnyHandle getOrSetGlobal2DDirectionHandle(IFCFileOwner& file, int axis, bool 
     return {};
 }
 
-std::vector<double> getPointCoordinates(const Plane* plane, const XYZ& point) {
-    return getDirectionCoordinates(plane, plane ? point - plane->getOrigin() : point);
-}
-
-std::vector<double> getDirectionCoordinates(const Plane* plane, const XYZ& direction) {
-    if (plane) return {vecDot(direction, plane->getXVec()), vecDot(direction, plane->getYVec())};
-    return {direction.x, direction.y, direction.z};
-}
-
 XYZ getCartesianPointXYZ(const IFCAnyHandle& point) { return toXYZ(getCoordinates(point)); }
 XYZ getDirectionXYZ(const IFCAnyHandle& direction) { return toXYZ(getDirectionRatios(direction)); }
 

@@ -30,10 +30,6 @@ IFCAnyHandle getOrSetGlobal3DDirectionHandle(IFCFileOwner& file, int axis, bool 
 IFCAnyHandle getOrSetGlobal2DDirectionHandle(IFCFileOwner& file, int axis, bool positive,
                                              const IFCAnyHandle& replacement = {});
 
-// The two coordinates in the plane, or all three without one.
-std::vector<double> getPointCoordinates(const Plane* plane, const XYZ& point);
-std::vector<double> getDirectionCoordinates(const Plane* plane, const XYZ& direction);
-
 // What an entity holds; missing numbers are 0.
 XYZ getCartesianPointXYZ(const IFCAnyHandle& point);
 XYZ getDirectionXYZ(const IFCAnyHandle& direction);

@@ -1,7 +1,6 @@
 #include "module/common/PropertyValues.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "ExporterIFC.h"
 #include "IFCFileOwner.h"
@@ -140,19 +139,6 @@ IFCAnyHandle createRealPropertyFromElement(IFCFileOwner& file, const AString& na
                                            const ElementType* type) {
     const std::optional<double> value = getDoubleParameterByName(element, type, name);
     return value ? createRealProperty(file, name, *value) : IFCAnyHandle();
-}
-
-IFCAnyHandle createPlaneAngleMeasurePropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                                        const ElementType* type) {
-    const std::optional<double> radians = getMeasureByName(element, type, name);
-    if (!radians) return {};
-    return createPlaneAngleMeasureProperty(file, name, *radians * 180 / std::numbers::pi);
-}
-
-IFCAnyHandle createPositiveLengthMeasurePropertyFromElement(IFCFileOwner& file, double linearScale, const AString& name,
-                                                            const Element* element, const ElementType* type) {
-    const std::optional<double> length = getScaledDoubleParameterByName(linearScale, element, type, name);
-    return length && *length > kTolerance ? createPositiveLengthMeasureProperty(file, name, *length) : IFCAnyHandle();
 }
 
 // --- for external exporters ------------------------------------------------------------------------------------------

@@ -42,12 +42,6 @@ IFCAnyHandle createBooleanPropertyFromElement(IFCFileOwner& file, const AString&
                                               const ElementType* type);
 IFCAnyHandle createRealPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                            const ElementType* type);
-// In degrees.
-IFCAnyHandle createPlaneAngleMeasurePropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                                        const ElementType* type);
-// `linearScale` is that of the export: file units per foot.
-IFCAnyHandle createPositiveLengthMeasurePropertyFromElement(IFCFileOwner& file, double linearScale, const AString& name,
-                                                            const Element* element, const ElementType* type);
 
 // From the parameter named like the property, else from the one named like the host's `namesake`, else from the type's
 // own `ofType`, which gives a property even without a text. Either id may be none.

@@ -13,14 +13,6 @@ IFCToleranceSetter::~IFCToleranceSetter() { tolerance = previous_; }
 
 bool isXYZEqual(const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b, tolerance); }
 
-bool isXYZLess(const XYZ& a, const XYZ& b) {
-    for (int i = 0; i < 3; ++i) {
-        if (a[i] < b[i] - tolerance) return true;
-        if (a[i] > b[i] + tolerance) return false;
-    }
-    return false;
-}
-
 Err invertTrf(Trf& trf) {
     const Err err = trf.invert();
     if (err && !trf.isConformal()) dbgWarn("IFC: trf.invert() failed due to non-conformal transform; correct.");

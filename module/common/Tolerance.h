@@ -25,10 +25,6 @@ private:
 // Coordinate by coordinate.
 bool isXYZEqual(const XYZ& a, const XYZ& b);
 
-// By x, then y, then z; coordinates within the tolerance are equal. It tells which of two points comes first, but it is
-// no order for a container: a may equal b and b equal c while a comes before c. PointMap.h finds points.
-bool isXYZLess(const XYZ& a, const XYZ& b);
-
 // These don't depend on the setters.
 inline bool isLessBeyondTolerance(double a, double b) { return a < b - kTolerance; }
 inline bool isZeroArea(double area) { return std::abs(area) < kTolerance * kTolerance; }

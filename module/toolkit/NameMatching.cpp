@@ -1,10 +1,16 @@
 #include "module/toolkit/NameMatching.h"
 
+#include <string_view>
+
 namespace {
 
-constexpr std::u16string_view kBlanksAndUnderscores = u" _";
-
 char16_t lowerAscii(char16_t c) { return c >= u'A' && c <= u'Z' ? c + 32 : c; }
+
+AString removeCharacters(const AString& text, std::u16string_view characters) {
+    AString result = text;
+    for (const char16_t character : characters) result.removeAll(character);
+    return result;
+}
 
 // Properties are looked up by name on every element, and nearly all names differ within a few letters. So nothing is
 // copied before a letter that isn't ASCII makes the difference.
@@ -22,13 +28,5 @@ bool match(const AString& a, const AString& b, std::u16string_view ignored) {
 
 }  // namespace
 
-bool namesMatch(const AString& a, const AString& b) { return match(a, b, kBlanksAndUnderscores); }
+bool namesMatch(const AString& a, const AString& b) { return match(a, b, u" _"); }
 bool namesMatchIgnoringApostrophes(const AString& a, const AString& b) { return match(a, b, u" _'"); }
-
-AString removeCharacters(const AString& text, std::u16string_view characters) {
-    AString result = text;
-    for (const char16_t character : characters) result.removeAll(character);
-    return result;
-}
-
-AString removeBlanksAndUnderscores(const AString& text) { return removeCharacters(text, kBlanksAndUnderscores); }

@@ -1,8 +1,6 @@
 // Names as users type them: "Name Override", "name_override" and "NAMEOVERRIDE" are the same.
 #pragma once
 
-#include <string_view>
-
 #include "host/base/AString.h"
 
 // Whatever their case, blanks and underscores.
@@ -10,7 +8,3 @@ bool namesMatch(const AString& a, const AString& b);
 
 // Whatever their apostrophes too: "Doors' Width" is "DoorsWidth".
 bool namesMatchIgnoringApostrophes(const AString& a, const AString& b);
-
-// The text without any of the characters.
-AString removeCharacters(const AString& text, std::u16string_view characters);
-AString removeBlanksAndUnderscores(const AString& text);

@@ -24,8 +24,6 @@ void Level::setElevation(double elevation) {
     if (vecIsFinite({0, 0, elevation})) setPlane(Plane({0, 0, 1}, {0, 0, elevation}));
 }
 
-bool Level::hasViews() const { return getDocument() && !getViewsForLevel(*getDocument(), getId()).empty(); }
-
 std::vector<Level*> findAllLevels(const ADocument& document) {
     std::vector<Level*> levels = document.getElements<Level>();
     std::stable_sort(levels.begin(), levels.end(), [](const Level* a, const Level* b) { return a->getElevation() < b->getElevation(); });

@@ -31,7 +31,6 @@ public:
 
     double getElevation() const { return getPlane().getOrigin().z; }
     void setElevation(double elevation);     // what is no number changes nothing: whatever stands on the level would be lost
-    bool hasViews() const;
 };
 
 // From the lowest to the highest.

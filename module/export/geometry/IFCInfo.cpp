@@ -40,7 +40,6 @@ void IFCInfo::addFaceSubObject(const IFCAnyHandle& face) {
     addTo(faceSets_ && !faceSets_->empty() ? &faceSets_->back() : nullptr, face);
 }
 void IFCInfo::addSurfaceSubObject(const IFCAnyHandle& surface) { addTo(surfaces_, surface); }
-void IFCInfo::addSubObject(const IFCAnyHandle& item) { addTo(subObjects_, item); }
 
 void IFCInfo::addFaceArr() {
     if (faceSets_) faceSets_->emplace_back();

@@ -40,7 +40,6 @@ public:
     void addCurveSubObject(const IFCAnyHandle& curve);
     void addFaceSubObject(const IFCAnyHandle& face);          // to the set begun last
     void addSurfaceSubObject(const IFCAnyHandle& surface);
-    void addSubObject(const IFCAnyHandle& item);
     void addFaceArr();                                        // begins a set; warns when there is nowhere to put it
 
     // --- what to write, and how ---

@@ -27,11 +27,6 @@ IFCAnyHandle ProductCopier::operator()(ExportSession& session, const Element& el
     return copy;
 }
 
-IFCAnyHandle copyOpeningElement(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& source) {
-    static constexpr ProductCopier copyOpening{"IfcOpeningElement"};
-    return copyOpening(session, element, category, source, getObjectPlacement(source));
-}
-
 // --- their shapes ----------------------------------------------------------------------------------------------------
 
 IFCAnyHandle copyProductDefinitionShape(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& shape) {

@@ -1,5 +1,4 @@
-// One element that stands in the file several times: the flights of stairs that serve many storeys, an opening that cuts
-// two pieces of a wall.
+// One element that stands in the file several times: the flights of stairs that serve many storeys.
 //
 //   const IFCAnyHandle upstairs = copyStairFlight(session, stairs, stairs.getCategoryId(), flight, placementUpstairs);
 //
@@ -25,9 +24,6 @@ inline constexpr ProductCopier copyRampFlight{"IfcRampFlight"};
 inline constexpr ProductCopier copyStairFlight{"IfcStairFlight", {"NumberOfRiser", "NumberOfTreads", "RiserHeight", "TreadLength"}};
 inline constexpr ProductCopier copySlab{"IfcSlab", {"PredefinedType"}};
 inline constexpr ProductCopier copyMember{"IfcMember"};
-
-// At the place of the source.
-IFCAnyHandle copyOpeningElement(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& source);
 
 // --- their shapes ----------------------------------------------------------------------------------------------------
 // An empty handle without a shape.

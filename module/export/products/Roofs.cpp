@@ -7,6 +7,7 @@
 #include "host/elements/shells/Slabs.h"
 #include "module/common/GlobalId.h"
 #include "module/common/LocalPlacements.h"
+#include "module/export/geometry/FaceLoops.h"
 #include "module/export/products/MaterialLayers.h"
 #include "module/export/products/Openings.h"
 #include "module/export/products/ProductNames.h"
@@ -50,6 +51,18 @@ IFCAnyHandle exportRoof(ExportSession& session, const HostObj& roof, const AStri
 }
 
 }  // namespace
+
+double ExporterIFCUtils::computeRoofProjectedArea(const Element* element) {
+    requireArgument(element, "pElem");
+    const auto* const roof = dynamic_cast<const RoofBase*>(element);
+    std::vector<const Face*> faces;
+    if (!roof || roof->getTopOrBottomFaces(true, faces)) return 0;
+    double area = 0;
+    for (const Face* face : faces)
+        for (const FaceOutline& outline : getOutlines(*face))
+            area += std::abs(convertEdgeLoopToCurveLoop(*outline.outer).getAreaVector().z);
+    return area;
+}
 
 IFCAnyHandle ExporterIFCUtils::exportRoofAsContainer(ExporterIFC& exporterIFC, const AString& roofType, const Element* roof,
                                                      IFCAPIProductWrapper* wrapper) {

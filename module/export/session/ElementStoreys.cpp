@@ -29,13 +29,6 @@ ElementId findStoreyOfLevel(const ExportSession& session, ElementId id) {
     return storey.isValid() ? storey : findLowestStorey(session);
 }
 
-double getLevelOffsetFromStorey(const ExportSession& session, ElementId id) {
-    const Level* const level = session.getDocument().getElementAs<Level>(id);
-    if (!level || level->hasViews()) return 0;
-    const IFCLevelInfo* const storey = session.storeys.find(findStoreyAtHeight(session, level->getElevation()));
-    return storey ? level->getElevation() - storey->elevation : 0;
-}
-
 // The element that knows where this one stands; often itself.
 static const Element& findCarrier(const Element& element) {
     const ADocument& document = *element.getDocument();

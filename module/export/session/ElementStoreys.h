@@ -17,5 +17,3 @@ ElementId findStoreyOfElement(ExportSession& session, const Element& element, St
 
 // A level itself when it is written, and otherwise the storey that it belongs to.
 ElementId findStoreyOfLevel(const ExportSession& session, ElementId level);
-// How far above its storey a level lies that only helps to build, in feet. 0 for one that has plans, and below all storeys.
-double getLevelOffsetFromStorey(const ExportSession& session, ElementId level);

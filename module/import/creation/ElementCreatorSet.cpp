@@ -44,10 +44,6 @@ ElementCreatorId ElementCreatorSet::addCreator(ElementCreatorId id, std::unique_
     return id;
 }
 
-void ElementCreatorSet::removeCreator(ElementCreatorId id) {
-    if (creators_.erase(id) == 0) dbgWarn("IFC: Can't find creator to remove.");
-}
-
 ElementCreator* ElementCreatorSet::getCreator(ElementCreatorId id) const {
     const auto found = creators_.find(id);
     return found == creators_.end() ? nullptr : found->second.get();
@@ -55,8 +51,8 @@ ElementCreator* ElementCreatorSet::getCreator(ElementCreatorId id) const {
 
 ElementCreatorId ElementCreatorSet::findEqualCreator(const ElementCreator& creator) const {
     const auto isSame = [&](ElementCreatorId id) {
-        const ElementCreator* present = getCreator(id);
-        return present && typeid(*present) == typeid(creator) && present->typeOfFile_ == creator.typeOfFile_ && present->isEqual(creator);
+        const ElementCreator& present = *creators_.at(id);
+        return typeid(present) == typeid(creator) && present.typeOfFile_ == creator.typeOfFile_ && present.isEqual(creator);
     };
     const auto findIn = [&](const auto& lists, const auto& key) {
         const auto list = lists.find(key);

@@ -45,7 +45,6 @@ public:
     // By its number in the file; null while nobody has read it.
     std::shared_ptr<const TypeOfFile> findTypeOfFile(int number) const;
     std::shared_ptr<const TypeOfFile> addTypeOfFile(TypeOfFile type);
-    void removeCreator(ElementCreatorId id);
 
     bool hasCreator(ElementCreatorId id) const { return creators_.contains(id); }
     ElementCreator* getCreator(ElementCreatorId id) const;    // null when there is none

@@ -9,7 +9,6 @@
 #include "host/base/Resources.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"
-#include "module/common/CurveIds.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
@@ -357,7 +356,6 @@ Err processIFCDecomposition(const IFCAnyHandle& whole, ImportSession& session, c
 Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
     ProgressIndicatorWrapper indicator(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = indicator.setRange(0, 1000)) return err;
-    resetCurveIdCounter();
     readUnits(project.get("UnitsInContext"), session);
     readLocation(project, session);
     setProjectParameter(*session.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));

@@ -158,31 +158,6 @@ TEST(CurveLoopMeasures, PerimetersKeepHolesApart) {
     EXPECT_DOUBLE_EQ(inner, 16);
 }
 
-TEST(CurveLoopMeasures, BoxesHoldArcsAndOpenEnds) {
-    const CurveLoop bow = loopOf(std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0)), halfCircle(0));
-    CurveLoop line(true);
-    line.append(std::make_unique<GLine>(XYZ(0, 0, 1), XYZ(5, 0, 1)));
-    const Plane wall({0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {0, 0, 1});
-    struct Case { const char* name; const CurveLoop& loop; const Plane* plane; XYZ min, max; };
-    const Case cases[] = {
-        {"arc",           bow,  nullptr, {-2, 0, 0},  {2, 2, 0}},
-        {"open",          line, nullptr, {0, 0, 1},   {5, 0, 1}},
-        {"along a plane", bow,  &wall,   {-2, 0, 0},  {2, 2, 0}},
-    };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.name);
-        BBox box;
-        getCurveLoopBoundingBox(c.loop, box, c.plane);
-        EXPECT_THAT(box.min, Near(c.min));
-        EXPECT_THAT(box.max, Near(c.max));
-    }
-    BBox both;
-    getCurveLoopBoundingBox(bow, both);
-    getCurveLoopBoundingBox(line, both);
-    getCurveLoopBoundingBox(CurveLoop(), both);
-    EXPECT_THAT(both.max, Near(XYZ(5, 2, 1)));
-}
-
 TEST(CurveLoopMeasures, BoxesHoldGraphicsAndSolids) {
     Geometry solid;
     ASSERT_EQ(solid.extrudeCurveLoops({&kSquare, 1}, {0, 0, 1}, 3), 0);

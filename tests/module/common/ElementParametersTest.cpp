@@ -86,12 +86,6 @@ TEST_F(ElementParameters, GiveWayToLabelsOfNamesAndNumbers) {
     const AString typeId = AString::format("%d", type.getId().asInt());
     EXPECT_EQ(createElementIdLabel(&type).getString(), typeId);
     EXPECT_EQ(createElementIdLabel(nullptr).getString(), "NULL");
-    EXPECT_EQ(getTypeIdTag(exporter, &thing), "") << "it has no type yet";
-    EXPECT_EQ(getTypeIdTag(exporter, nullptr), "");
-    thing.changeTypeIdInternal(type.getId());
-    EXPECT_EQ(getTypeIdTag(exporter, &thing), "Desk:" + typeId);
-    exporter.familyName = "";
-    EXPECT_EQ(getTypeIdTag(exporter, &thing), typeId);
 }
 
 }  // namespace

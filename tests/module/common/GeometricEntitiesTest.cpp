@@ -125,10 +125,6 @@ TEST_F(GeometricEntities, PlaceWithTheAxesThatMatter) {
 }
 
 TEST_F(GeometricEntities, GiveTheirNumbersBack) {
-    const Plane wall({0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {10, 20, 30});
-    EXPECT_THAT(getPointCoordinates(&wall, {10, 21, 32}), ElementsAre(1, 2));
-    EXPECT_THAT(getDirectionCoordinates(&wall, {7, 1, 2}), ElementsAre(1, 2));
-    EXPECT_THAT(getPointCoordinates(nullptr, {10, 21, 32}), ElementsAre(10, 21, 32));
     EXPECT_EQ(getCartesianPointXYZ(createCartesianPoint2D(*file, {4, 5})), XYZ(4, 5, 0));
     EXPECT_EQ(getDirectionXYZ(createDirection3D(*file, {4, 5, 6})), XYZ(4, 5, 6));
     EXPECT_EQ(getCartesianPointXYZ(file->createInstance("IfcCartesianPoint")), XYZ());

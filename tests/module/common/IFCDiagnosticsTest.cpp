@@ -1,6 +1,5 @@
 #include "module/common/IFCDiagnostics.h"
 
-#include "module/common/CurveIds.h"
 #include "tests/module/toolkit/IFC2x3Model.h"
 
 namespace {
@@ -30,12 +29,6 @@ TEST_F(IFCDiagnostics, PrintOnOneLineWhenDevelopersAsk) {
     const DebugModes::DebugModeScope verbose(DebugSwitches::VerboseIFC, true);
     verboseIFCPrint("Pass %d: %s\n", 2, "outer\r\nwalls");
     EXPECT_THAT(recorder.texts(Diagnostic::Output), ElementsAre("Pass 2: outer|walls\n"));
-}
-
-TEST(CurveIds, CountFromOne) {
-    nextCurveId();
-    resetCurveIdCounter();
-    for (const int id : {1, 2, 3}) EXPECT_EQ(nextCurveId(), id);
 }
 
 }  // namespace

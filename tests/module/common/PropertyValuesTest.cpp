@@ -1,6 +1,5 @@
 #include "module/common/PropertyValues.h"
 
-#include <numbers>
 
 #include "tests/module/common/ParameterDocument.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
@@ -81,9 +80,7 @@ TEST_F(PropertyValues, ComeFromParameters) {
     give(thing, "Mark", "W1");
     give(thing, "Empty", "");
     give(type, "IsExternal", ParameterValue(1));
-    give(thing, "Slope", ParameterValue(std::numbers::pi / 2));
     give(thing, "Width", ParameterValue(2.0));
-    give(thing, "Nothing", ParameterValue(0.0));
     const Element* e = &thing;
     const ElementType* t = &type;
     struct Case { IFCAnyHandle property; const char* value; };
@@ -95,10 +92,6 @@ TEST_F(PropertyValues, ComeFromParameters) {
         {createBooleanPropertyFromElement(f, "IsExternal", e, t),           "IFCBOOLEAN(.T.)"},
         {createBooleanPropertyFromElement(f, "Mark", e, t),                 "nothing"},
         {createRealPropertyFromElement(f, "Width", e, t),                   "IFCREAL(2.)"},
-        {createPlaneAngleMeasurePropertyFromElement(f, "Slope", e, t),      "IFCPLANEANGLEMEASURE(90.)"},
-        {createPositiveLengthMeasurePropertyFromElement(f, 304.8, "Width", e, t),   "IFCPOSITIVELENGTHMEASURE(609.6)"},
-        {createPositiveLengthMeasurePropertyFromElement(f, 304.8, "Nothing", e, t), "nothing"},
-        {createPositiveLengthMeasurePropertyFromElement(f, 304.8, "Height", e, t),  "nothing"},
     };
     for (const Case& c : cases) EXPECT_EQ(valueOf(c.property), c.value);
 }

@@ -10,13 +10,10 @@
 namespace {
 
 TEST(Tolerance, HoldsForPointsUntilItsSetterEnds) {
-    const XYZ a, beside(0.0005, 0, 0), above(0.0005, 1, 0);
-    EXPECT_TRUE(isXYZLess(a, beside));
+    const XYZ a, beside(0.0005, 0, 0);
     {
         const IFCToleranceSetter coarse(1e-3);
-        EXPECT_FALSE(isXYZLess(a, beside) || isXYZLess(beside, a));
         EXPECT_TRUE(isXYZEqual(a, beside));
-        EXPECT_TRUE(isXYZLess(a, above)) << "x is equal, so y decides";
         { const IFCToleranceSetter fine(1e-6); EXPECT_FALSE(isXYZEqual(a, beside)); }
         EXPECT_TRUE(isXYZEqual(a, beside));
     }

@@ -24,7 +24,6 @@ TEST(Names, MatchAsUsersTypeThem) {
         EXPECT_EQ(namesMatch(c.b, c.a), c.match) << c.b << " and " << c.a;
         EXPECT_EQ(namesMatchIgnoringApostrophes(c.a, c.b), c.matchIgnoringApostrophes) << c.a << " and " << c.b;
     }
-    EXPECT_EQ(removeBlanksAndUnderscores("_Flat  roof_"), "Flatroof");
 }
 
 }  // namespace

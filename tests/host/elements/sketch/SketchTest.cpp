@@ -48,7 +48,6 @@ TEST(Levels, HaveViewsAndComeInTheOrderOfTheirHeights) {
     Level& upper = document.add(std::make_unique<Level>("First floor", 10));
     Level& lower = document.add(std::make_unique<Level>("Ground floor", 0));
     EXPECT_THAT(findAllLevels(document), ElementsAre(&lower, &upper));
-    EXPECT_FALSE(upper.hasViews());
 
     DBViewPlan* plan = DBViewPlan::create(document, upper.getId(), "Plan");
     ASSERT_TRUE(plan);

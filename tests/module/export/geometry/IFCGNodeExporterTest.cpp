@@ -140,12 +140,11 @@ TEST_F(GraphicsNodes, KeepTheirPlaceInAnotherFrame) {
 
 TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
     using Handles = IFCInfo::Handles;
-    const IFCAnyHandle curve(1), face(2), surface(3), item(4), nothing;
+    const IFCAnyHandle curve(1), face(2), surface(3), nothing;
     const auto fill = [&](IFCInfo& info) {
         info.addCurveSubObject(curve);
         info.addFaceSubObject(face);
         info.addSurfaceSubObject(surface);
-        info.addSubObject(item);
         info.addCurveSubObject(nothing);
         info.addFaceSubObject(nothing);
     };
@@ -163,7 +162,7 @@ TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
         IFCInfo ofBody(faceSets, &items, session, kGround, kUp, 1e-6);
         EXPECT_EQ(getTolerance(), 1e-6);
         fill(ofBody);
-        EXPECT_THAT(items, ElementsAre(curve, face, surface, item)) << "no set was begun for the face";
+        EXPECT_THAT(items, ElementsAre(curve, face, surface)) << "no set was begun for the face";
         ofBody.addFaceArr();
         ofBody.addFaceArr();
         ofBody.addFaceSubObject(face);

@@ -116,12 +116,6 @@ TEST_F(Shapes, OfCopiesKeepTheKindOfTheirProduct) {
     EXPECT_TRUE(copyRampFlight(session, stairs, OST_Stairs, flight, placement).isTypeOf("IfcRampFlight"));
     const IFCAnyHandle member = file.createMember("guid", {}, {}, {}, {}, placement, {}, {});
     EXPECT_TRUE(copyMember(session, stairs, OST_Stairs, member, placement).isTypeOf("IfcMember"));
-
-    const IFCAnyHandle opening = file.createOpeningElement("guid", {}, {}, {}, {}, placement, {}, {});
-    const IFCAnyHandle hole = copyOpeningElement(session, stairs, OST_Stairs, opening);
-    EXPECT_TRUE(hole.isTypeOf("IfcOpeningElement"));
-    EXPECT_EQ(getRelativePlacement(getObjectPlacement(hole)), getRelativePlacement(placement));
-    EXPECT_NE(getObjectPlacement(hole), placement);
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
@@ -130,10 +124,8 @@ TEST_F(Shapes, OfNothingHaveNoCopies) {
     IFCAnyHandle deleted = file.createMember("guid", {}, {}, {}, {}, placement, {}, {});
     const IFCAnyHandle stillNamed = deleted;
     deleted.Delete();
-    for (const IFCAnyHandle& missing : {deleted, stillNamed}) {
+    for (const IFCAnyHandle& missing : {deleted, stillNamed})
         EXPECT_FALSE(copyMember(session, stairs, OST_Stairs, missing, placement).hasValue());
-        EXPECT_FALSE(copyOpeningElement(session, stairs, OST_Stairs, missing).hasValue());
-    }
 }
 
 TEST_F(Shapes, ThatCantBeCopiedAreShared) {

@@ -193,16 +193,6 @@ TEST_F(PlacementSetters, FindStoreysAboveTheirOwn) {
     }
 }
 
-TEST_F(PlacementSetters, KnowHowFarLevelsLieAboveStoreys) {
-    const ElementId ground = addStorey(0, 10), upper = addStorey(3, 10), landing = addLevel(3.5), planned = addLevel(4), pit = addLevel(-1);
-    DBViewPlan::create(document, planned, "Plan");
-    struct Case { const char* name; ElementId level; double offset; };
-    const Case cases[] = {{"between storeys", landing, 0.5}, {"with a plan", planned, 0}, {"below all", pit, 0}, {"a storey", upper, 0}, {"none", {}, 0}};
-    for (const Case& c : cases) EXPECT_DOUBLE_EQ(getLevelOffsetFromStorey(session, c.level), c.offset) << c.name;
-    session.storeys.remove(upper);
-    EXPECT_DOUBLE_EQ(getLevelOffsetFromStorey(session, landing), 3.5) << "above the ground " << ground.asInt();
-}
-
 // --- rooms -----------------------------------------------------------------------------------------------------------
 
 class RoomPlacements : public PlacementSetters {

@@ -77,9 +77,6 @@ TEST_F(Creators, AreFoundAgain) {
     EXPECT_EQ(set.findEqualCreator(*trial('b', 4)), 8);
     EXPECT_EQ(set.findEqualCreator(*trial('c', 3)), invalidCreatorId);
     EXPECT_EQ(set.findEqualCreator(LevelElementCreator("b", "", 0, "")), invalidCreatorId);
-    add(9, 'b', 4);
-    set.removeCreator(8);
-    EXPECT_EQ(set.findEqualCreator(*trial('b', 3)), 9);
 }
 
 TEST_F(Creators, KeepTheirNumbers) {

@@ -13,22 +13,24 @@ Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
     return polygon;
 }
 
-// Each hole inside the first loop and outside the others, and none touching another.
-bool areNested(std::span<const CurveLoop> loops, const Plane& plane) {
-    std::vector<Polygon2d> flat;
-    for (const CurveLoop& loop : loops) flat.push_back(flatten(loop, plane));
-    const auto isInside = [&](const Polygon2d& hole) {
-        return hole.size() >= 3 && (&hole == &flat[0] || locatePoint(flat[0], hole.front()) == PointInPolygon::Inside);
-    };
-    if (!std::ranges::all_of(flat, isInside)) return false;
-    return std::ranges::none_of(findNearPairs(boxesOf(flat)), [&](const auto& pair) {
-        const Polygon2d &a = flat[pair.first], &b = flat[pair.second];
-        const bool areApart = pair.first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside && locatePoint(b, a.front()) == PointInPolygon::Outside);
-        return !areApart || boundariesMeet(a, b);
-    });
-}
-
 }  // namespace
+
+std::vector<bool> findHolesThatTouch(std::span<const CurveLoop> loops, const XYZ& normal) {
+    std::vector<bool> touches(loops.size());
+    std::vector<Polygon2d> flat;
+    const Plane plane(normal, loops[0].first()->getEnd(0));
+    for (const CurveLoop& loop : loops) flat.push_back(flatten(loop, plane));
+    for (std::size_t i = 0; i < flat.size(); ++i)
+        touches[i] = flat[i].size() < 3 || (i > 0 && locatePoint(flat[0], flat[i].front()) != PointInPolygon::Inside);
+    for (const auto& [first, second] : findNearPairs(boxesOf(flat))) {
+        const Polygon2d &a = flat[first], &b = flat[second];
+        const bool areApart = first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside && locatePoint(b, a.front()) == PointInPolygon::Outside);
+        if (areApart && !boundariesMeet(a, b)) continue;
+        touches[second] = true;
+        if (first != 0) touches[first] = true;
+    }
+    return touches;
+}
 
 Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
                            const CheckAndFlipCurveLoopsOptions& options) {
@@ -39,7 +41,7 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
         // A loop that stands on edge has no inside to extrude.
         if (!loop.isOpen() && std::abs(vecDot(loop.getAreaVector(), normal)) <= kVertexTolerance * kVertexTolerance) return 1;
     }
-    if (options.holesInside && !areNested(loops, Plane(normal, loops[0].first()->getEnd(0)))) return 1;
+    if (options.holesInside && std::ranges::count(findHolesThatTouch(loops, normal), true) > 0) return 1;
     for (CurveLoop& loop : loops)
         if (!loop.isOpen() && loop.isCCW(normal) != (&loop == &loops[0])) loop.flip();
     return 0;

@@ -8,6 +8,8 @@
 #include "host/geometry/curves/Surface.h"
 #include "host/geometry/polygons/FacetedTopology.h"
 
+class CurveLoop;
+
 // Without the repeated first point.
 using Polygon2d = std::vector<UV>;
 
@@ -24,6 +26,9 @@ std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons);
 // pieces of a small arc are all within a vertex of each other, so coming near is not enough here.
 bool boundaryMeetsItself(std::span<const UV> polygon, int times = 1);
 bool lineMeetsItself(std::span<const UV> points);    // the same for one that ends where it didn't start
+
+// The first loop is the outer one. Tells which of the others, the holes, reach over its edge, lie beside it, or meet another hole.
+std::vector<bool> findHolesThatTouch(std::span<const CurveLoop> loops, const XYZ& normal);
 
 // Appends triangles that cover the polygon less its holes, counter-clockwise, and use every corner: neighbours that
 // share an edge then share its points. `rings` says where each ring of `points` ends; the first is the outer one and

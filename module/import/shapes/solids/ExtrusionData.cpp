@@ -1,5 +1,6 @@
 #include "module/import/shapes/solids/ExtrusionData.h"
 
+#include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/CurveLoopShapes.h"
 #include "host/base/Err.h"
@@ -21,6 +22,11 @@ std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion) {
     return ExtrudedBox{at(0), {at(1) - at(0), at(3) - at(0), extrusion.getPath()}};
 }
 
+static bool areBoxesApart(const Geometry& a, const Geometry& b) {
+    BBox boxes[2];
+    return a.computeBBoxes(boxes[0]) || b.computeBBoxes(boxes[1]) || !bboxesOverlap(boxes[0], boxes[1], kVertexTolerance);
+}
+
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
     const XYZ path = extrusion.getPath();
     const double length = vecLength(path);
@@ -28,10 +34,23 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
 
     Geometry solid;
     if (Err err = solid.extrudeCurveLoops({&extrusion.loops[0], 1}, path, length)) return err;
-    for (std::size_t i = 1; i < extrusion.loops.size(); ++i) {
-        Geometry hole;
-        if (Err err = hole.extrudeCurveLoops({&extrusion.loops[i], 1}, path, length)) return err;
-        if (Err err = booleanSolidsCopySecondOperand(solid, hole, BooleanType::Difference)) return err;
+    // Holes that touch something are for the solid kernel, which is slower with each that is there already. So they come first, and
+    // those that touch each other as one: then they are nearly always like the others, which take hardly any time.
+    const std::vector<bool> touches = findHolesThatTouch(extrusion.loops, extrusion.direction);
+    for (const bool isTouching : {true, false}) {
+        std::vector<std::unique_ptr<Geometry>> holes;
+        std::vector<const Geometry*> tools;
+        for (std::size_t i = 1; i < touches.size(); ++i) {
+            if (touches[i] != isTouching) continue;
+            CurveLoop loop = extrusion.loops[i];
+            loop.move(-path);    // the ends of a hole mustn't lie in those of the solid
+            auto hole = std::make_unique<Geometry>();
+            if (Err err = hole->extrudeCurveLoops({&loop, 1}, path, 3 * length)) return err;
+            const auto joins = [&](const auto& other) { return !areBoxesApart(*other, *hole) && booleanSolidsCopySecondOperand(*other, *hole, BooleanType::Union) == 0; };
+            if (isTouching && std::ranges::any_of(holes, joins)) continue;
+            tools.push_back(holes.emplace_back(std::move(hole)).get());
+        }
+        if (!cutByAll(solid, tools).empty()) return kSolidFailed;
     }
     if (solid.isEmpty()) return kEmptyShape;    // nothing but holes
     geometry.addGeometry(solid);

@@ -59,4 +59,44 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
     }
 }
 
+// Two columns of grey and of white concrete.
+TEST_F(NamesTest, TwoMaterialsMayShareOne) {
+    std::string data = R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
+#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
+#3=IFCUNITASSIGNMENT((#6));
+#4=IFCAXIS2PLACEMENT3D(#5,$,$);
+#5=IFCCARTESIANPOINT((0.,0.,0.));
+#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
+#7=IFCDIRECTION((0.,0.,1.));
+#8=IFCLOCALPLACEMENT($,#4);
+#10=IFCRECTANGLEPROFILEDEF(.AREA.,$,#11,1.,1.);
+#11=IFCAXIS2PLACEMENT2D(#12,$);
+#12=IFCCARTESIANPOINT((0.,0.));
+#13=IFCEXTRUDEDAREASOLID(#10,#4,#7,3.);
+#14=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#13));
+#15=IFCPRODUCTDEFINITIONSHAPE($,$,(#14));
+)";
+    for (const std::string n : {"2", "3"}) {
+        const auto at = [&](const char* digit) { return "#" + n + digit; };
+        data += at("0") + "=IFCCOLUMN('000000000000000000000" + n + "',$,'Column',$,$,#8,#15,$);\n" + at("1") + "=IFCMATERIAL('Concrete');\n" +
+                at("2") + "=IFCRELASSOCIATESMATERIAL('00000000000000000000A" + n + "',$,$,$,(" + at("0") + ")," + at("1") + ");\n" +
+                at("3") + "=IFCMATERIALDEFINITIONREPRESENTATION($,$,(" + at("4") + ")," + at("1") + ");\n" +
+                at("4") + "=IFCSTYLEDREPRESENTATION(#2,'Style','Material',(" + at("5") + "));\n" + at("5") + "=IFCSTYLEDITEM($,(" + at("6") + "),$);\n" +
+                at("6") + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + at("7") + "));\n" + at("7") + "=IFCSURFACESTYLE($,.BOTH.,(" + at("8") + "));\n" +
+                at("8") + "=IFCSURFACESTYLESHADING(" + at("9") + ");\n" + at("9") + "=IFCCOLOURRGB($,0." + n + ",0." + n + ",0." + n + ");\n";
+    }
+    std::ofstream(folder / "in.ifc") << stepFile(data);
+    ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    for (const char* file : {"out.ifc", "again.ifc"}) {
+        SCOPED_TRACE(file);
+        expectValid(folder / file);
+        auto counts = countEntities(file);
+        EXPECT_EQ(counts["IFCMATERIAL"], 2);
+        EXPECT_EQ(counts["IFCRELASSOCIATESMATERIAL"], 2);
+        EXPECT_EQ(counts["IFCMATERIALDEFINITIONREPRESENTATION"], 2);
+        EXPECT_THAT(readText(file), ::testing::Not(::testing::HasSubstr("'Concrete 1'")));
+    }
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include "IFCLabel.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/export/session/ExportStyles.h"
 #include "module/export/styles/StyleParts.h"
 #include "module/toolkit/IFCInverseManager.h"
@@ -16,19 +17,19 @@ static const Material* findMaterial(const ExportSession& session, ElementId id) 
     return session.getDocument().getStyleSettings()->getMaterialTable()->get(id);
 }
 
-static IFCAnyHandle createSurfaceStyle(IFCFileOwner& file, const Material& material) {
+static IFCAnyHandle createSurfaceStyle(IFCFileOwner& file, const AString& name, const Material& material) {
     const auto ratio = [](double value) { return IFCValue::createAsNormalisedRatioMeasure(value); };
     const IFCHandleOrValue none, specular(ratio(material.smoothness / 128));
     const IFCAnyHandle rendering =
         file.createSurfaceStyleRendering(createColour(file, material.color), ratio(material.transparency), none, none, none, none,
                                          specular, material.shininess, IFCReflectanceMethod::NotDefined);
-    return file.createSurfaceStyle(material.name, IFCSurfaceSide::Both, {rendering});
+    return file.createSurfaceStyle(name, IFCSurfaceSide::Both, {rendering});
 }
 
 IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
     return styles_->materials.findOrCreate(fileOwner_, id, [&] {
         const Material* const material = findMaterial(*this, id);
-        return material ? createSurfaceStyle(fileOwner_, *material) : IFCAnyHandle();
+        return material ? createSurfaceStyle(fileOwner_, getNameOfFile(*getDocument().getElement(id)), *material) : IFCAnyHandle();
     });
 }
 

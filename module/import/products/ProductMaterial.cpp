@@ -43,6 +43,28 @@ ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session
     return session.getElemCreatorSet().getElementIdForCreator(*session.getDocument(), processIFCMaterial(materials[0], session));
 }
 
+static bool isNameShared(const AString& name, ImportSession& session) {
+    std::optional<std::set<AString>>& shared = session.getIFCMaterialTableInterface().getSharedNamesForWrite();
+    if (!shared) {
+        shared.emplace();
+        IFCHandles all;
+        session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcMaterial, all, IFCSubtypes::Include);
+        std::set<AString> seen;
+        for (const IFCAnyHandle& material : all)
+            if (const AString each = material.getString("Name"); !seen.insert(each).second) shared->insert(each);
+    }
+    return shared->contains(name);
+}
+
+// As the file calls it. Where that has two of one name that look otherwise, the document's name tells which of them it is.
+static AString findMaterialName(const IFCAnyHandle& material, ImportSession& session) {
+    const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
+    if (name.empty() || !isNameShared(name, session)) return name;
+    ADocument& document = *session.getDocument();
+    const Element* const own = document.getElement(session.getElemCreatorSet().getElementIdForCreator(document, processIFCMaterial(material, session)));
+    return own ? own->getName() : name;
+}
+
 void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties) {
     const IFCAnyHandle whole = findMaterial(product, session);
     if (const AString name = whole.isType(IFCEntityType::IfcMaterialLayerSet) ? whole.getString("LayerSetName") : AString(); !name.empty())
@@ -51,7 +73,7 @@ void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCP
     for (const IFCAnyHandle& part : getParts(whole)) {
         const bool isLayer = part.isType(IFCEntityType::IfcMaterialLayer);
         const IFCAnyHandle material = isLayer ? part.get("Material") : part;
-        const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
+        const AString name = findMaterialName(material, session);
         if (!isLayer && (name.empty() || std::ranges::find(names, name) != names.end())) continue;
         names.push_back(name);
         const int number = static_cast<int>(names.size());

@@ -1,6 +1,8 @@
 // The document's materials as an import sees them: by name, and by the IFC material and the surface that they were made for.
 #pragma once
 
+#include <optional>
+#include <set>
 #include <tuple>
 
 #include "host/document/model/StyleSettings.h"
@@ -26,7 +28,7 @@ public:
     explicit IFCMaterialTableInterface(ADocument* document = nullptr);
 
     // Forgets what was imported.
-    void reset() { creators_.clear(), creatorsByLook_.clear(), ofTypes_.clear(), imported_.clear(), variants_.clear(), lastNumbers_.clear(); }
+    void reset() { creators_.clear(), creatorsByLook_.clear(), ofTypes_.clear(), sharedNames_.reset(), imported_.clear(), variants_.clear(), lastNumbers_.clear(); }
 
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
@@ -47,6 +49,9 @@ public:
     // What types of products are made of, by their numbers in the file. See getMaterialOfType.
     std::map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return ofTypes_; }
 
+    // Names that several materials of the file have, once somebody has looked.
+    std::optional<std::set<AString>>& getSharedNamesForWrite() { return sharedNames_; }
+
     std::map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
     // The same by name, look, and whether a user's material of that name stays. Programs write a material anew for each of
     // their walls, and yet the walls are of one type.
@@ -61,6 +66,7 @@ private:
     std::map<MatAndColor, int> creators_;
     std::map<NameAndLook, int> creatorsByLook_;
     std::map<int, IFCAnyHandle> ofTypes_;
+    std::optional<std::set<AString>> sharedNames_;
     std::map<ElementId, Imported> imported_;
     std::map<Material, ElementId> variants_;        // all numbers are left out of their names
     mutable std::map<AString, int> lastNumbers_;    // of these names, so that nobody needs to count anew

@@ -124,7 +124,8 @@ void relateTypeProperties(ExporterIFC& session) {
         const IFCLabel name = byType.empty() ? IFCLabel() : IFCLabel(set.getString("Name"));
         for (const auto& [type, instances] : byType) {
             const bool isFirst = type == byType.begin()->first;
-            const IFCAnyHandle own = isFirst ? set : file.createPropertySet(ExporterIFCUtils::createGUID(*instances.begin(), name.getString()), history, name, {}, properties);
+            const IFCAnyHandle own = isFirst ? set
+                : file.createPropertySet(ExporterIFCUtils::createGUID(*instances.begin(), name.getString()), history, name, {}, properties);
             if (type.hasValue()) {
                 std::set<IFCAnyHandle> sets;
                 type.getIfExist("HasPropertySets", sets);
@@ -158,7 +159,8 @@ void BuildingExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBV
     ProgressNotifierScope progress("Writing the building");
     progress.getProgressNotifier().setRange(0, static_cast<int>(elements.size()));
     for (const Element* element : elements) {
-        if (!writeElement(output, *element)) report_.missing.push_back(AString::format("%s %d %s", element->getClassName(), element->getId().asInt(), element->getName()));
+        if (!writeElement(output, *element))
+            report_.missing.push_back(AString::format("%s %d %s", element->getClassName(), element->getId().asInt(), element->getName()));
         if (!progress.getProgressNotifier().step()) throw std::runtime_error("The export was cancelled.");
     }
     finishElements(output);

@@ -5,7 +5,8 @@
 #include "host/elements/components/FamilyInstance.h"
 
 // As its family draws it, in the column's own axes, if that is one extrusion. Others are cut.
-static IFCAnyHandle writeColumnBody(ExporterIFC& session, const FamilyInstance& column, const StoreyPiece& piece, ProductScope& scope, IFCExportBodyParams& measures) {
+static IFCAnyHandle writeColumnBody(ExporterIFC& session, const FamilyInstance& column, const StoreyPiece& piece,
+                                    ProductScope& scope, IFCExportBodyParams& measures) {
     const IFCFamilyInstanceExtrusionExportResults drawn = ExporterIFCUtils::exportFamilyInstanceAsExtrusion(session, &column, false, &piece.heights, &measures);
     const bool isDrawn = drawn.extrusion.hasValue();
     const Trf place = Trf::concatTrf(column.getTrf(), Trf::translation(drawn.extraOffset));

@@ -14,6 +14,7 @@ IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain) {
     };
     addProperties(curtain, whole);
     for (const ElementId id : ExporterIFCUtils::getLegacyCurtainSubElements(&curtain))
-        if (const IFCAnyHandle part = output.session.findSpaceBoundingElementHandle(id, {}); part.hasValue()) addProperties(*output.document.getElement(id), part);
+        if (const IFCAnyHandle part = output.session.findSpaceBoundingElementHandle(id, {}); part.hasValue())
+            addProperties(*output.document.getElement(id), part);
     return whole;
 }

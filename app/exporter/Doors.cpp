@@ -20,7 +20,8 @@ void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element&
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     EDMReal height, width;
     insert.get("OverallHeight", height);
-    if (symbol && !height.hasValue()) writeOverallSize(session, insert, ExporterIFCUtils::getMinSymbolHeight(symbol), ExporterIFCUtils::getMinSymbolWidth(symbol));
+    if (symbol && !height.hasValue())
+        writeOverallSize(session, insert, ExporterIFCUtils::getMinSymbolHeight(symbol), ExporterIFCUtils::getMinSymbolWidth(symbol));
     insert.get("OverallHeight", height);
     insert.get("OverallWidth", width);
     if (session.getExportQTO() && height.hasValue() && width.hasValue())

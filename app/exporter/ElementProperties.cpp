@@ -67,7 +67,8 @@ static bool isOnlyAssumed(const Element& element) {
 
 // Components that have no common set of their own. What was built in place has a family of its own, whose parameters say nothing.
 static bool showsItsParameters(const Element& element, const IFCAnyHandle& product) {
-    constexpr IFCEntityType kOthers[] = {IFCEntityType::IfcDoor, IFCEntityType::IfcWindow, IFCEntityType::IfcColumn, IFCEntityType::IfcBeam, IFCEntityType::IfcCovering};
+    constexpr IFCEntityType kOthers[] = {IFCEntityType::IfcDoor, IFCEntityType::IfcWindow, IFCEntityType::IfcColumn,
+                                         IFCEntityType::IfcBeam, IFCEntityType::IfcCovering};
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     return symbol && symbol->getSymbolFamily() && !symbol->getSymbolFamily()->isInPlace() &&
@@ -85,7 +86,8 @@ void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandl
     };
     if (product.isType(IFCEntityType::IfcColumn)) {
         const IFCExportBodyParams* const measures = wrapper.getParamsForElementForAPI(product);
-        if (!hasBrought(element, "Pset_ColumnCommon")) Utils::createColumnPropertySet(session_, &element, measures ? *measures : IFCExportBodyParams(), &wrapper);
+        if (!hasBrought(element, "Pset_ColumnCommon"))
+            Utils::createColumnPropertySet(session_, &element, measures ? *measures : IFCExportBodyParams(), &wrapper);
     }
     for (const auto& [kind, set, write] : kSets)
         if (product.isType(kind) && !hasBrought(element, set) && !isOnlyAssumed(element)) write(session_, &element, &wrapper);

@@ -27,7 +27,8 @@ bool isWorthWriting(const Output& output, const Element& element) {
     if (element.getGRep()) return true;
     if (!hasToBeSeen(element)) return false;
     // Of a curtain wall, it may know no more than its name and properties. And openings may have left nothing of an element.
-    return findElementClass(element, output.session).name.compareNoCase("IfcCurtainWall") == 0 || ExporterIFCUtils::getGraphicsWithoutOpenings(&element) != nullptr;
+    return findElementClass(element, output.session).name.compareNoCase("IfcCurtainWall") == 0 ||
+           ExporterIFCUtils::getGraphicsWithoutOpenings(&element) != nullptr;
 }
 
 // Null for what was built in place or stretched: that is like no other.

@@ -118,7 +118,8 @@ void ParameterSets::addToType(const Element& type, const IFCAnyHandle& object) {
     std::set<IFCAnyHandle> sets;
     object.getIfExist("HasPropertySets", sets);    // a door's tell of its leaves
     for (const auto& [name, set] : collect({&type}, object))
-        sets.insert(session_.getFileOwner().createPropertySet(ExporterIFCUtils::createGUID(object, name), session_.getOwnerHistoryHndForAPI(), name, {}, set.properties));
+        sets.insert(session_.getFileOwner().createPropertySet(ExporterIFCUtils::createGUID(object, name),
+                                                              session_.getOwnerHistoryHndForAPI(), name, {}, set.properties));
     if (!sets.empty()) object.set("HasPropertySets", sets);
 }
 
@@ -127,7 +128,8 @@ void ParameterSets::write() {
     IFCFileOwner& file = session_.getFileOwner();
     const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
     for (const auto& [key, set] : sets_) {
-        const IFCAnyHandle written = file.createPropertySet(ExporterIFCUtils::createGUID(*set.objects.begin(), set.name), history, set.name, {}, set.properties);
+        const IFCAnyHandle written = file.createPropertySet(ExporterIFCUtils::createGUID(*set.objects.begin(), set.name),
+                                                            history, set.name, {}, set.properties);
         file.createRelDefinesByProperties(ExporterIFCUtils::createGUID(written, "objects"), history, written, set.objects);
     }
 }

@@ -56,7 +56,8 @@ IFCAnyHandle createUnits(IFCFileOwner& file, const ADocument& document) {
                                  : file.createSIUnit(kind, static_cast<IFCUnitsPrefix::Enum>(length.prefix), base));
     }
     const bool inKelvin = document.getAUnits().getTemperatureOfFiles() == DisplayUnitType::Kelvin;
-    units.insert(file.createSIUnit(IFCUnitsType::ThermodynamicTemperature, IFCUnitsPrefix::None, inKelvin ? IFCUnitsName::Kelvin : IFCUnitsName::DegreeCelsius));
+    units.insert(file.createSIUnit(IFCUnitsType::ThermodynamicTemperature, IFCUnitsPrefix::None,
+                                   inKelvin ? IFCUnitsName::Kelvin : IFCUnitsName::DegreeCelsius));
     // Imports keep these in SI units, whatever the file had.
     constexpr struct { IFCUnitsType::Enum kind; IFCUnitsPrefix::Enum prefix; IFCUnitsName::Enum unit; } kOthers[] = {
         {IFCUnitsType::Mass,     IFCUnitsPrefix::Kilo, IFCUnitsName::Gram},
@@ -91,7 +92,8 @@ std::set<IFCAnyHandle> writeContexts(const ADocument& document, ExporterIFC& ses
     session.set3DContextHandle(model, "");
     constexpr double kScale = 100;    // of what is drawn on paper
     for (const char* identifier : {"Body", "Axis", "FootPrint"})
-        session.set3DContextHandle(file.createGeometricRepresentationSubContext(identifier, "Model", model, kScale, IFCGeometricProjection::ModelView, {}), identifier);
+        session.set3DContextHandle(file.createGeometricRepresentationSubContext(identifier, "Model", model, kScale, IFCGeometricProjection::ModelView, {}),
+                                   identifier);
     session.set2DContextHandle(plan);
     return {model, plan};
 }
@@ -175,10 +177,12 @@ void writeProject(const ADocument& document, ExporterIFC& session) {
 }
 
 void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
-    if (!parts.empty()) session.getFileOwner().createRelAggregates(ExporterIFCUtils::createGUID(whole, "parts"), session.getOwnerHistoryHndForAPI(), {}, {}, whole, parts);
+    if (!parts.empty())
+        session.getFileOwner().createRelAggregates(ExporterIFCUtils::createGUID(whole, "parts"), session.getOwnerHistoryHndForAPI(), {}, {}, whole, parts);
 }
 
 void relateContents(ExporterIFC& session, const IFCAnyHandle& place, const std::set<IFCAnyHandle>& elements) {
     if (!elements.empty())
-        session.getFileOwner().createRelContainedInSpatialStructure(ExporterIFCUtils::createGUID(place, "contents"), session.getOwnerHistoryHndForAPI(), {}, {}, elements, place);
+        session.getFileOwner().createRelContainedInSpatialStructure(ExporterIFCUtils::createGUID(place, "contents"),
+                                                                    session.getOwnerHistoryHndForAPI(), {}, {}, elements, place);
 }

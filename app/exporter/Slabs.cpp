@@ -12,7 +12,8 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
     std::vector<IFCAnyHandle> placements, shapes;
     std::vector<CurveLoop> outlines;
     std::vector<IFCExportBodyParams> measures;
-    if (!ExporterIFCUtils::exportSlabAsExtrusion(session, &slab, frame.get(), scope.setter->getPlacement(), &placements, &shapes, &outlines, &measures)) return {};
+    if (!ExporterIFCUtils::exportSlabAsExtrusion(session, &slab, frame.get(), scope.setter->getPlacement(), &placements,
+                                                 &shapes, &outlines, &measures)) return {};
     std::vector<IFCAnyHandle> products;
     for (std::size_t i = 0; i < shapes.size(); ++i) {
         ProductAttributes attributes = getAttributes(slab);

@@ -1,5 +1,6 @@
 #include "app/exporter/SharedProperties.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -43,6 +44,13 @@ private:
     std::map<double, IFCAnyHandle> known_;
 };
 
+// Whoever corrects the slope of a beam means that beam alone, however many others are as steep.
+bool isMeasured(const EDMSelect& value) {
+    constexpr const char* kMeasures[] = {"IfcLengthMeasure", "IfcPositiveLengthMeasure", "IfcPlaneAngleMeasure", "IfcAreaMeasure", "IfcVolumeMeasure"};
+    const AString type = value.getSimpleType();
+    return std::ranges::any_of(kMeasures, [&](const char* measure) { return type.compareNoCase(measure) == 0; });
+}
+
 Twins findEqualProperties(const IFCFileOwner& file) {
     Twins twins;
     std::set<IFCAnyHandle> parts;    // of complex properties, which keep their own
@@ -51,7 +59,7 @@ Twins findEqualProperties(const IFCFileOwner& file) {
     for (const IFCAnyHandle& property : list(file, IFCEntityType::IfcPropertySingleValue)) {
         EDMSelect value;
         property.get("NominalValue", value);
-        if (parts.contains(property) || !value.getHasValue() || !value.hasTypes() || property.get("Unit").hasValue()) continue;
+        if (parts.contains(property) || !value.getHasValue() || !value.hasTypes() || property.get("Unit").hasValue() || isMeasured(value)) continue;
         const AString key = AString::format("%s\n%s\n%s", property.getString("Name"), value.getSimpleType(), asText(value));
         const bool isReal = value.getPrimitiveType() == IFCDataPrimitiveType::Real;
         const IFCAnyHandle first = known[key].findOrAdd(isReal ? value.asDouble() : 0, property);

@@ -12,17 +12,6 @@
 #include "host/elements/components/ImportMemory.h"
 #include "host/geometry/solids/GPolyMesh.h"
 
-static std::set<ElementId> findShown(const Element& element) {
-    std::set<ElementId> materials;
-    if (const GRep* const graphics = element.getGRep())
-        forEachNode(*graphics, [&](const GNode& node, const Trf&) {
-            if (const auto* solid = dynamic_cast<const Geometry*>(&node))
-                for (const Face& face : solid->faces()) if (face.getMaterialId().isValid()) materials.insert(face.getMaterialId());
-            if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node); mesh && mesh->getMaterialId().isValid()) materials.insert(mesh->getMaterialId());
-        });
-    return materials;
-}
-
 IFCAnyHandle Materials::getMaterial(const AString& name) {
     IFCAnyHandle& material = materials_[name];
     if (material.isValidType(IFCEntityType::IfcMaterial)) return material;    // and wasn't taken back with another element
@@ -30,16 +19,6 @@ IFCAnyHandle Materials::getMaterial(const AString& name) {
         for (const MaterialElem* own : document_.getElements<MaterialElem>()) ownMaterials_.try_emplace(own->getName(), own->getId());
     const auto known = ownMaterials_.find(name);
     return material = known == ownMaterials_.end() ? session_.getFileOwner().createMaterial(name) : session_.getOrCreateMaterialName(known->second);
-}
-
-// Of several that their file called alike, the element shows its own.
-IFCAnyHandle Materials::getMaterialOf(const Element& element, const AString& name) {
-    if (namesakes_.empty())
-        for (const MaterialElem* own : document_.getElements<MaterialElem>()) ++namesakes_[ExporterIFCUtils::getNameOfFile(own)];
-    if (const auto alike = namesakes_.find(name); alike != namesakes_.end() && alike->second > 1)
-        for (const ElementId shown : findShown(element))
-            if (ExporterIFCUtils::getNameOfFile(document_.getElement(shown)) == name) return session_.getOrCreateMaterialName(shown);
-    return getMaterial(name);
 }
 
 IFCAnyHandle Materials::getLayerSet(const AString& setName, const Layers& layers) {
@@ -76,7 +55,7 @@ bool Materials::addThoseOfFile(const Element& element, const IFCAnyHandle& produ
             return number > 1;
         }
         if (thickness) layers.emplace_back(name, roundMeasure(*thickness * session_.getLinearScale()));
-        else session_.addMaterialRelation(getMaterialOf(element, name), product);
+        else session_.addMaterialRelation(getMaterial(name), product);
     }
 }
 
@@ -88,5 +67,12 @@ void Materials::add(const Element& element, const IFCAnyHandle& product) {
         return;
     }
     if (ExporterIFCUtils::hasMaterialsOfFile(&element) && addThoseOfFile(element, product)) return;
-    for (const ElementId material : findShown(element)) session_.addMaterialRelation(session_.getOrCreateMaterialName(material), product);
+    std::set<ElementId> materials;
+    if (const GRep* const graphics = element.getGRep())
+        forEachNode(*graphics, [&](const GNode& node, const Trf&) {
+            if (const auto* solid = dynamic_cast<const Geometry*>(&node))
+                for (const Face& face : solid->faces()) if (face.getMaterialId().isValid()) materials.insert(face.getMaterialId());
+            if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node); mesh && mesh->getMaterialId().isValid()) materials.insert(mesh->getMaterialId());
+        });
+    for (const ElementId material : materials) session_.addMaterialRelation(session_.getOrCreateMaterialName(material), product);
 }

@@ -20,7 +20,6 @@ public:
 private:
     using Layers = std::vector<std::pair<AString, double>>;    // materials with their thickness
     IFCAnyHandle getMaterial(const AString& name);
-    IFCAnyHandle getMaterialOf(const Element& element, const AString& name);
     IFCAnyHandle getLayerSet(const AString& name, const Layers& layers);
     IFCAnyHandle placeLayers(const IFCAnyHandle& set, const Element& element, const IFCAnyHandle& product);
 
@@ -28,6 +27,5 @@ private:
     ExporterIFC& session_;
     std::map<AString, IFCAnyHandle> materials_;     // that elements name
     std::map<AString, ElementId> ownMaterials_;     // of the document, once somebody has asked
-    std::map<AString, int> namesakes_;              // how many of them have that name in their file
     std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
 };

@@ -7,6 +7,7 @@
 #include "IFCMeasureValue.h"
 #include "IFCProductWrapper.h"
 #include "IFCTypeInfo.h"
+#include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -112,14 +113,15 @@ void ElementProperties::writePieces(std::span<const IFCAnyHandle> pieces, const 
     for (const IFCAnyHandle& piece : pieces) {
         const IFCExportBodyParams* const measures = wrapper.getParamsForElementForAPI(piece);
         if (!measures || !measures->hasArea()) continue;
-        const auto measure = [](double value) { return IFCMeasureValue::create(value); };
+        const auto length = [](double value) { return IFCMeasureValue::create(roundMeasure(value)); };
+        const auto measure = [](double value) { return IFCMeasureValue::create(withoutNoise(value)); };
         std::set<IFCAnyHandle> quantities;
         if (piece.isType(IFCEntityType::IfcCovering)) {
             quantities.insert(file.createQuantityArea("GrossCeilingArea", {}, {}, measure(measures->getScaledArea())));
         } else {
-            quantities.insert(file.createQuantityLength("Height", {}, {}, measure(measures->getScaledHeight())));
-            quantities.insert(file.createQuantityLength("Length", {}, {}, measure(measures->getScaledLength())));
-            quantities.insert(file.createQuantityLength("Width", {}, {}, measure(measures->getScaledWidth())));
+            quantities.insert(file.createQuantityLength("Height", {}, {}, length(measures->getScaledHeight())));
+            quantities.insert(file.createQuantityLength("Length", {}, {}, length(measures->getScaledLength())));
+            quantities.insert(file.createQuantityLength("Width", {}, {}, length(measures->getScaledWidth())));
             quantities.insert(file.createQuantityArea("GrossSideArea", {}, {}, measure(measures->getScaledArea())));
             quantities.insert(file.createQuantityVolume("GrossVolume", {}, {}, measure(measures->getScaledArea() * measures->getScaledWidth())));
         }

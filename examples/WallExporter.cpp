@@ -2,7 +2,8 @@
 //
 //   wall-exporter examples/cottage.ifc walls.ifc
 //
-// It needs the headers of the host and those in module/api/include. Lengths are in feet until they enter the file.
+// An exporter needs the headers of the host and those in module/api/include. Those in app/ load the module, import the building and write
+// the frame of the file, from its units to the storeys. Lengths are in feet until they enter the file.
 #include <cstdio>
 #include <stdexcept>
 

@@ -2,7 +2,7 @@
 //
 //   window-family wall.ifc
 //
-// It needs the headers of the host and those in module/api/include. Lengths are in feet.
+// Families need the headers of the host and those in module/api/include; those in app/ write the file. Lengths are in feet.
 #include <cstdio>
 #include <stdexcept>
 

@@ -33,7 +33,8 @@ public:
     static Err uncombineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination);
 
     // --- solids and voids: Solids.cpp ---
-    // The loops lie along the sketch plane; the first is the outer one. With a negative depth it goes down from the plane.
+    // The loops lie along the sketch plane: outlines side by side, such as the leaves of a door, and holes in them. With a negative depth
+    // it goes down from the plane.
     static Err createExtrusion(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops, double depth,
                                ElementId* made);
     // From one loop straight to another in a parallel plane. Without connections, the nearest corners belong together.
@@ -81,6 +82,7 @@ public:
                                     const ZUDExternalParameterDefinition& definition, ElementId* parameter, bool addToFamily = true);
     // A new parameter that an element's own follows from now on: FAMILY_WIDTH_PARAM or FAMILY_HEIGHT_PARAM of a form, an opening or a
     // line in plans, MATERIAL_ID_PARAM of a solid. Others can be bound to the same one with Family::bindProp.
+    // Of a width both sides move equally far, so that leaves which share one have to be outlines of one form; of a height the top moves.
     static Err addExternallyBoundParameterToFamily(ADocument* document, const ZUDParameterDefinition& definition,
                                                    const ParamStorage& value, ElementId element, ElementId elementParameter,
                                                    ElementId* parameter);

@@ -10,7 +10,7 @@
 #include "host/base/Numbers.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInParameters.h"
-#include "host/elements/shells/VWall.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "module/common/CurveLoopShapes.h"
@@ -113,19 +113,6 @@ void ExporterIFCUtils::createDoorWindowBaseQuantities(ExporterIFC& exporterIFC, 
     quantities.relateTo(doorOrWindow);
 }
 
-void ExporterIFCUtils::createWallBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& handle, const VWall* wall, double height) {
-    requireArgument(wall, "pElem");
-    const double scale = exporterIFC.getLinearScale();
-    Quantities quantities(exporterIFC.getSession());
-    if (std::abs(height) > kTolerance) quantities.add(Length, "Height", height);
-    quantities.addIfAny(Length, "Length", wall->getLength() * scale);
-    quantities.addIfAny(Length, "Width", wall->getWidth() * scale);
-    quantities.add(Area, "GrossSideArea", *wall, HOST_AREA_COMPUTED);
-    if (double area = 0; wall->getGrossFootprintArea(area) == 0) quantities.add(Area, "GrossFootprintArea", area * scale * scale);
-    quantities.add(Volume, "GrossVolume", *wall, HOST_VOLUME_COMPUTED);
-    quantities.relateTo(handle);
-}
-
 void ExporterIFCUtils::createBeamColumnBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& handle, const Element* element, const IFCAPITypeInfo& typeInfo) {
     if (!exporterIFC.getExportQTO()) return;
     const double length = typeInfo.scaledDepth, area = typeInfo.scaledArea;
@@ -134,18 +121,14 @@ void ExporterIFCUtils::createBeamColumnBaseQuantities(ExporterIFC& exporterIFC, 
     if (area > 0) quantities.add(Area, "CrossSectionArea", area);
     if (area > 0 && length > 0 && typeInfo.scaledOuterPerimeter > 0)
         quantities.add(Area, "OuterSurfaceArea", (typeInfo.scaledOuterPerimeter + typeInfo.scaledInnerPerimeter) * length + 2 * area);
+    const auto* const component = dynamic_cast<const FamilyInstance*>(element);
+    const std::unique_ptr<GRep> uncut = component ? component->drawWithoutOpenings() : nullptr;
     const auto volume = element ? element->getParameterValue(HOST_VOLUME_COMPUTED) : std::nullopt;
-    if (volume && volume->isDouble() && volume->asDouble() > 0) quantities.add(Volume, "GrossVolume", *element, HOST_VOLUME_COMPUTED);
+    if (uncut && uncut->getVolume() > 0) quantities.add(Volume, "GrossVolume", uncut->getVolume() * std::pow(exporterIFC.getLinearScale(), 3));
+    else if (volume && volume->isDouble() && volume->asDouble() > 0) quantities.add(Volume, "GrossVolume", *element, HOST_VOLUME_COMPUTED);
     else if (length > 0 && area > 0) quantities.add(Volume, "GrossVolume", length * area);
     else if (element) quantities.addIfAny(Volume, "GrossVolume", getVolumeOfMeshes(*element) * std::pow(exporterIFC.getLinearScale(), 3));
     quantities.relateTo(handle);
-}
-
-void ExporterIFCUtils::createCeilingBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& covering, const Element* element) {
-    if (!element || !exporterIFC.getExportQTO()) return;
-    Quantities quantities(exporterIFC.getSession());
-    quantities.add(Area, "GrossCeilingArea", *element, HOST_AREA_COMPUTED);
-    quantities.relateTo(covering);
 }
 
 void ExporterIFCUtils::createPreCOBIEGSAQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& space, const AString& setName, const AString& quantityName, double area) {

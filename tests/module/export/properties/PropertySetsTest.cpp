@@ -4,7 +4,7 @@
 #include "IFCTransaction.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/project/SampleFamilies.h"
-#include "host/elements/shells/VWall.h"
+#include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
@@ -106,8 +106,15 @@ TEST_F(PropertySetsTest, DescriptionsOfAnExporter) {
 
 TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
     const IFCAnyHandle handle = add("IfcWall"), opening = add("IfcOpeningElement"), duct = add("IfcOpeningElement"), door = add("IfcDoor");
+    ASSERT_TRUE(OpeningBase::createRectOpening(document, XYZ(1, 0, 1) * kFeet, XYZ(2, 0, 2) * kFeet, wall.getId()));
     ExporterIFCUtils::createWallBaseQuantities(exporter, handle, &wall, 3);
     EXPECT_THAT(listSets(handle), ElementsAre("BaseQuantities: Height=3.000 Length=4.000 Width=0.250 GrossSideArea=12.000 GrossFootprintArea=1.000 GrossVolume=3.000"));
+
+    // Its body ends before its line does.
+    const IFCAnyHandle shorter = add("IfcWall");
+    ASSERT_EQ(wall.keepEndsOf(CurveLoop::polygon({XYZ(0, -0.125, 0) * kFeet, XYZ(3.8, -0.125, 0) * kFeet, XYZ(3.8, 0.125, 0) * kFeet, XYZ(0, 0.125, 0) * kFeet})), 0);
+    ExporterIFCUtils::createWallBaseQuantities(exporter, shorter, &wall, 3);
+    EXPECT_THAT(listSets(shorter), ElementsAre("BaseQuantities: Height=3.000 Length=3.800 Width=0.250 GrossSideArea=11.400 GrossFootprintArea=0.950 GrossVolume=2.850"));
 
     IFCExportBodyParams hole;
     hole.setScaledLength(0.25);

@@ -7,6 +7,7 @@
 #include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "app/exporter/ProjectWriter.h"
+#include "app/exporter/SharedProperties.h"
 #include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
@@ -107,7 +108,8 @@ void ParameterSets::addProperty(FoundSets& found, const Element& element, const 
     if (set.from != &element) return;
     const AString text = value.isDouble() ? AString::format("%.17g", value.asDouble()) : value.isInteger() ? AString::format("%d", value.asInteger())
                          : value.isString() ? value.asString() : def.getDisplayText(document, value);
-    const AString key = AString::format("%s\n%s\n%s", def.caption, def.propertyType, text);
+    AString key = AString::format("%s\n%s\n%s", def.caption, def.propertyType, text);
+    if (isMeasured(*written.getEDMVal())) key += AString::format("\n%d", element.getId().asInt());
     IFCAnyHandle& property = properties_[key];
     if (!property.hasValue()) property = session_.getFileOwner().createPropertySingleValue(def.caption, {}, written, {});
     set.key += key + AString("\n\n");

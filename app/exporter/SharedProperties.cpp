@@ -44,13 +44,6 @@ private:
     std::map<double, IFCAnyHandle> known_;
 };
 
-// Whoever corrects the slope of a beam means that beam alone, however many others are as steep.
-bool isMeasured(const EDMSelect& value) {
-    constexpr const char* kMeasures[] = {"IfcLengthMeasure", "IfcPositiveLengthMeasure", "IfcPlaneAngleMeasure", "IfcAreaMeasure", "IfcVolumeMeasure"};
-    const AString type = value.getSimpleType();
-    return std::ranges::any_of(kMeasures, [&](const char* measure) { return type.compareNoCase(measure) == 0; });
-}
-
 Twins findEqualProperties(const IFCFileOwner& file) {
     Twins twins;
     std::set<IFCAnyHandle> parts;    // of complex properties, which keep their own
@@ -88,6 +81,12 @@ Twins findEqualSets(const IFCFileOwner& file, const Twins& equalProperties) {
 }
 
 }  // namespace
+
+bool isMeasured(const EDMSelect& value) {
+    constexpr const char* kMeasures[] = {"IfcLengthMeasure", "IfcPositiveLengthMeasure", "IfcPlaneAngleMeasure", "IfcAreaMeasure", "IfcVolumeMeasure"};
+    const AString type = value.getSimpleType();
+    return std::ranges::any_of(kMeasures, [&](const char* measure) { return type.compareNoCase(measure) == 0; });
+}
 
 void shareEqualProperties(const IFCFileOwner& file) {
     const Twins properties = findEqualProperties(file), sets = findEqualSets(file, properties);

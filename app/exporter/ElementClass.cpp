@@ -12,6 +12,7 @@
 #include "host/base/DiagnosticListener.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
+#include "host/elements/shells/Rebar.h"
 
 namespace {
 
@@ -111,10 +112,19 @@ void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IF
     product.setValueNoType(attribute, value);
 }
 
+// One that was drawn here. Those of a file have kept what it said of them.
+void setSizes(const IFCAnyHandle& product, const Rebar& bar, double linearScale) {
+    const double diameter = bar.getDiameter() * linearScale;
+    product.set("NominalDiameter", diameter);
+    product.set("CrossSectionArea", kPi * diameter * diameter / 4);
+    product.set("BarLength", vecDist(bar.getLine().getEnd(0), bar.getLine().getEnd(1)) * linearScale);
+}
+
 // False when one is missing that the class needs.
 bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, double linearScale) {
     const auto row = std::ranges::find_if(kHaveOwn, [&](const OwnRow& r) { return product.isType(r.entity); });
     if (row == std::end(kHaveOwn)) return true;
+    if (const auto* const bar = dynamic_cast<const Rebar*>(element); bar && product.isType(IFCEntityType::IfcReinforcingBar)) setSizes(product, *bar, linearScale);
     if (element) writeOwnAttributes(product, *element, linearScale);
     return std::ranges::all_of(row->needed, [&](const char* attribute) { return !attribute || product.getAttribute(attribute)->getHasValue(); });
 }

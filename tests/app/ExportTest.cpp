@@ -317,7 +317,7 @@ TEST_F(ExportTest, WritesAllTypesOfFiles) {
         EXPECT_GE(count("IFCWALLSTANDARDCASE("), 11);
         EXPECT_EQ(count("IFCMEMBER(") > 0, type > 9) << "not every reader of IFC2x2 knows them";
         if (type == 17) {
-            EXPECT_EQ(count("IFCQUANTITYAREA('GrossFloorArea'"), 2);    // one a room
+            EXPECT_EQ(count("IFCQUANTITYAREA('GrossFloorArea'"), 4);    // of both rooms, of the area, and of its storey
         }
         expectValid(folder / "out.ifc");
     }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <numbers>
 #include <regex>
 #include <sstream>
 
@@ -15,6 +16,7 @@
 #include "host/elements/sketch/Sketch.h"
 #include "tests/SourceTree.h"
 #include "tests/app/ProgramFolder.h"
+#include "tests/valid/CheckedFile.h"
 #include "tests/valid/ValidFile.h"
 
 namespace {
@@ -412,6 +414,15 @@ TEST_F(RoundTripTest, WritesTheSampleBuilding) {
     expectValid(folder / "out.ifc");
     // The roof lies on the upper storey: 18 ft above the ground, and 0.6 thick.
     EXPECT_THAT(list("out.ifc"), ::testing::Contains(HasSubstr("\t-0.4572\t-0.4572\t5.4864\t9.6012\t6.5532\t5.6693")));
+    // Three bars of 0.05 x 2.6 ft.
+    const valid::CheckedFile file(folder / "out.ifc");
+    const valid::Entity bar = file.all("IfcReinforcingBar").at(2);
+    EXPECT_NEAR(bar.number("CrossSectionArea"), std::numbers::pi * 0.05 * 0.05 / 4, 1e-9);
+    EXPECT_NEAR(bar.number("BarLength"), 2.6, 1e-9);
+
+    EXPECT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    expectValid(folder / "again.ifc");
+    EXPECT_THAT(list("again.ifc"), ::testing::UnorderedElementsAreArray(list("out.ifc")));
 }
 
 // The front wall goes half a metre into the house, with its door and window, and back again. The room gives way.

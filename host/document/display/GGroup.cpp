@@ -8,6 +8,7 @@
 GGroup::~GGroup() = default;
 GRep::~GRep() = default;
 GInstance::~GInstance() = default;
+GInstanceArray::~GInstanceArray() = default;
 GFilter::~GFilter() = default;
 GVisitor::~GVisitor() = default;
 
@@ -99,6 +100,12 @@ Err GRep::getBBox(BBox& box) const {
     return box.isEmpty() ? 1 : 0;
 }
 
+std::vector<Trf> GInstanceArray::getTrfs() const {
+    std::vector<Trf> places;
+    for (int i = 0; i < count_; ++i) places.push_back(i == 0 ? first_ : Trf::concatTrf(places.back(), step_));
+    return places;
+}
+
 bool GFilter::isGoodView(const GFilterTestData& view) const {
     if (visibility_ == FamElemVisibility(false)) return true;
     return visibility_.has(view.viewType == GFilterTestData::Plan ? FamElemVisibility::Plan : FamElemVisibility::In3d);
@@ -132,6 +139,12 @@ struct NodeWalk {
         case GNodeType::Instance: {
             const auto& instance = static_cast<const GInstance&>(node);
             if (instance.getSymbolGRep()) walk(*instance.getSymbolGRep(), Trf::concatTrf(trf, instance.getTrf()));
+            return;
+        }
+        case GNodeType::InstanceArray: {
+            const auto& array = static_cast<const GInstanceArray&>(node);
+            for (const Trf& place : array.getTrfs())
+                if (array.getSymbolGRep()) walk(*array.getSymbolGRep(), Trf::concatTrf(trf, place));
             return;
         }
         default:

@@ -84,6 +84,26 @@ private:
     Trf trf_;
 };
 
+// The same several times at equal steps, as the balusters of a railing.
+class GInstanceArray final : public GNode {
+public:
+    // The step leads from the first one to the second, in the coordinates of the symbol.
+    GInstanceArray(std::shared_ptr<const GRep> symbol, const Trf& first, const Trf& step, int count)
+        : symbol_(std::move(symbol)), first_(first), step_(step), count_(count) {}
+    ~GInstanceArray() override;
+
+    GNodeType getGNodeType() const override { return GNodeType::InstanceArray; }
+    std::unique_ptr<GNode> copyNode() const override { return std::make_unique<GInstanceArray>(*this); }
+
+    const GRep* getSymbolGRep() const { return symbol_.get(); }
+    std::vector<Trf> getTrfs() const;
+
+private:
+    std::shared_ptr<const GRep> symbol_;
+    Trf first_, step_;
+    int count_;
+};
+
 // Which views show something that belongs to a family. Without any bit, all of them do.
 class FamElemVisibility {
 public:

@@ -56,7 +56,8 @@
     X(WALL_IS_ATTACHED_AT_TOP,        -1000047, "Top Is Attached",           YesNo,      Number, PG_CONSTRAINTS)   \
     X(WALL_TYPE_IS_EXTERIOR,          -1000048, "Exterior",                  YesNo,      Number, PG_IDENTITY_DATA) \
     X(ELEMENT_TYPE,                   -1000049, "Type",                      FamilyType, Number, PG_IDENTITY_DATA) \
-    X(ELEMENT_FAMILY_AND_TYPE,        -1000050, "Family and Type",           FamilyType, Number, PG_IDENTITY_DATA)
+    X(ELEMENT_FAMILY_AND_TYPE,        -1000050, "Family and Type",           FamilyType, Number, PG_IDENTITY_DATA) \
+    X(REBAR_BAR_DIAMETER,             -1000051, "Bar Diameter",              Value,      Length, PG_GEOMETRY)
 
 // X(constant, id, name)
 #define BUILT_IN_PARAMETER_GROUPS(X)                        \

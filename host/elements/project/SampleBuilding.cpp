@@ -2,19 +2,15 @@
 
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/FilledRegion.h"
+#include "host/elements/annotation/ModelText.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/elements/circulation/NewStairs.h"
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/WallGroove.h"
 #include "host/elements/sketch/DBView.h"
+#include "host/elements/sketch/Grid.h"
 #include "host/elements/terrain/SiteSurface.h"
-
-namespace {
-
-constexpr XYZ kUp{0, 0, 1};
-
-}  // namespace
 
 // --- the house -------------------------------------------------------------------------------------------
 
@@ -65,6 +61,9 @@ RoomElem& SampleHouse::addRoom(const char* name, UV point) {
 
 SampleBuilding::SampleBuilding(ADocument& document) : SampleHouse(document) {
     addSurroundings();
+    addStructure();
+    addFurniture();
+    addEquipment();
     addPlan();
 }
 
@@ -123,23 +122,29 @@ void SampleBuilding::addSurroundings() {
         for (int y = -40; y <= 40; y += 20) points.push_back({1. * x, 1. * y, -1.5 + 0.01 * y});
     document.add(std::make_unique<SiteSurface>(std::move(points)));
 
-    Family& columns = createEmptyFamilyOfCategoryInDocument(document, OST_Columns, "Column");
-    addBox(document, columns, {-0.5, -0.5, 0}, {1, 1, 8});
-    const auto* column = document.getElementAs<FamilySymbol>(columns.collectExistingMasterIds()[0]);
-    FamilyInstance::create(document, *column, Trf::translation({-16, 10, 0}), ground.getId());
+    for (const auto& [tag, x] : {std::pair("A", 0.), {"B", 30.}}) Grid::create(document, std::make_unique<GLine>(XYZ(x, -5, 0), XYZ(x, 25, 0)), tag);
+    for (const auto& [tag, y] : {std::pair("1", 0.), {"2", 20.}}) Grid::create(document, std::make_unique<GLine>(XYZ(-5, y, 0), XYZ(35, y, 0)), tag);
 
     WallGroove::create(document, groundWalls[1]->getId(), {.isOnLeft = true, .height = 1, .size = 0.3, .depth = 0.1});
     OpeningBase::createRectOpening(document, {8, 20, 2}, {10, 20, 4}, groundWalls[1]->getId());
 }
 
 void SampleBuilding::addPlan() {
+    RoomElem& area = addRoom("Ground floor", {});
+    area.setBoundaryLoops({rectangle({-0.5, -0.5, 0}, 31, 21)});
+    area.setAreaType(document.add(std::make_unique<AreaTypeElem>("Gross", 0)).getId());
+
     const ElementId plan = DBViewPlan::create(document, ground.getId(), "Ground")->getId();
     TextNote& text = document.add(std::make_unique<TextNote>(plan, document.getDefaultTypeId(OST_TextNotes), "Mind the step",
                                                              TextData{.origin = {15, -4, 0}, .lineWidth = 0.1, .height = 0.01}));
     text.setAssocLevelId(ground.getId());
+    const SketchPlane& floor = createNewSketchPlane(document, Plane(kUp, {}));
+    document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(18, -14, 0), XYZ(18, -1, 0)), floor.getId())).setAssocLevelId(ground.getId());
+    document.add(std::make_unique<Text3dElem>(floor.getId(), document.getDefaultTypeId(OST_TextNotes), ModelTextData{.text = "12b", .height = 0.5, .position = {20, -1, 0}}))
+        .setAssocLevelId(ground.getId());
 
-    Geometry area;
+    Geometry patch;
     const CurveLoop lawn[] = {rectangle({0, -14, 0}, 12, 10), rectangle({4, -10, 0}, 3, 3)};
     const ElementId solid = document.getStyleSettingsForWrite()->getSolidFillPatternId();
-    createFilledRegion(document, plan, solid, packColor(120, 180, 90), *area.addFace(lawn, Plane(kUp, {})))->setAssocLevelId(ground.getId());
+    createFilledRegion(document, plan, solid, packColor(120, 180, 90), *patch.addFace(lawn, Plane(kUp, {})))->setAssocLevelId(ground.getId());
 }

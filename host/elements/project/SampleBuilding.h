@@ -53,6 +53,7 @@ struct SampleHouse {
 
 protected:
     using enum MaterialFunctionAssignment;
+    static constexpr XYZ kUp{0, 0, 1};
 
     ElementId addMaterial(const char* name);
     template <class Type>
@@ -96,12 +97,24 @@ struct SampleBuilding : SampleHouse {
     // North of it: four panes of 5 x 8 between posts.
     CurtainElement& veranda = addVeranda();
 
+    // Farther north: a garden wall that is built in place, 1 thick and 3 high, and half as thick up to 6. A window of 4 x 4 stands in it.
+    FamilyInstance& gardenWall = addGardenWall();
+
+    // Between the lawn and the house: 12 long, with a baluster each foot.
+    BaseRailing& railing = addRailing();
+
 private:
     Stairs_Legacy& addStairs();
     Stairs_Legacy& addRamp();
     ProfileRoof& addSlope(double eaves, std::vector<CurveLoop> loops);
     VWall& addGable(double y);
     CurtainElement& addVeranda();
+    FamilyInstance& addGardenWall();
+    BaseRailing& addRailing();
+    FamilyInstance& place(Family& family, const Trf& trf);
+    void addStructure();
+    void addFurniture();
+    void addEquipment();
     void addSurroundings();
     void addPlan();
 };

@@ -10,25 +10,26 @@ void mustWork(Err err) {
     if (err) throw std::logic_error(std::string("A sample can't be built: ") + getText(err));
 }
 
+ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& way, const FamElemVisibility& visibility) {
+    Sketch* sketch = createSketchForCurveLoops(document, {&outline, 1});
+    ExtrusionElem& prism = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, vecDot(way, sketch->getNorm())));
+    sketch->setUserId(prism.getId());
+    mustWork(registerElementWithFamily(document, family.getId(), prism.getId(), visibility));
+    return prism;
+}
+
 ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from, const XYZ& size, const FamElemVisibility& visibility) {
-    const CurveLoop outline[] = {CurveLoop::polygon({from, from + XYZ(size.x, 0, 0), from + XYZ(size.x, size.y, 0), from + XYZ(0, size.y, 0)})};
-    Sketch* sketch = createSketchForCurveLoops(document, outline);
-    ExtrusionElem& box = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, size.z));
-    sketch->setUserId(box.getId());
-    mustWork(registerElementWithFamily(document, family.getId(), box.getId(), visibility));
-    return box;
+    const CurveLoop outline = CurveLoop::polygon({from, from + XYZ(size.x, 0, 0), from + XYZ(size.x, size.y, 0), from + XYZ(0, size.y, 0)});
+    return addPrism(document, family, outline, {0, 0, size.z}, visibility);
 }
 
 FamilySymbol& addInsert(ADocument& document, ElementId category, double width, double height) {
     Family& family = createEmptyFamilyOfCategoryInDocument(document, category, category == OST_Doors ? "Door" : "Window");
     // An opening drawn upright, a foot before the wall, and carried through it.
     const double side = width / 2;
-    const CurveLoop outline[] = {CurveLoop::polygon({{-side, -1, 0}, {side, -1, 0}, {side, -1, height}, {-side, -1, height}})};
-    Sketch* sketch = createSketchForCurveLoops(document, outline);
-    ExtrusionElem& hole = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, sketch->getNorm().y * 2));
-    sketch->setUserId(hole.getId());
+    const CurveLoop outline = CurveLoop::polygon({{-side, -1, 0}, {side, -1, 0}, {side, -1, height}, {-side, -1, height}});
+    ExtrusionElem& hole = addPrism(document, family, outline, {0, 2, 0});
     hole.setCutting(true);
-    mustWork(registerElementWithFamily(document, family.getId(), hole.getId()));
     mustWork(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()));
     addBox(document, family, {-side, -0.1, 0}, {width, 0.2, height});
     return *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);

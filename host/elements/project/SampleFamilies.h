@@ -8,6 +8,9 @@
 // Throws. All sizes are our own here: whatever fails is a mistake of ours, and a building that lacks a door would hide it.
 void mustWork(Err err);
 
+// What an outline leaves behind on its way.
+ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& way,
+                        const FamElemVisibility& visibility = FamElemVisibility(true));
 // A box with one corner at a place of its family.
 ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from, const XYZ& size,
                       const FamElemVisibility& visibility = FamElemVisibility(true));

@@ -23,6 +23,7 @@
 
 class ADocument;
 class CurveElem;
+class DBView;
 class Element;
 class ElementType;
 class ExporterIFC;
@@ -42,6 +43,7 @@ class IFCExtrusionData;
 struct IFCFamilyInstanceExtrusionExportResults;
 struct LayersOfFile;    // host/elements/components/ImportMemory.h
 class Plane;
+class Rebar;
 class RoomElem;
 class TextNote;
 class VWall;

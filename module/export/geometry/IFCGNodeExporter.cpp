@@ -11,6 +11,7 @@ const GVisitorActionMap<IFCGNodeExporter>& IFCGNodeExporter::actions() {
     // Others have their sub-nodes visited.
     static const GVisitorActionMap<IFCGNodeExporter> map([](auto& action) {
         action[GNodeType::Instance]      = &IFCGNodeExporter::exportInstance;
+        action[GNodeType::InstanceArray] = &IFCGNodeExporter::exportInstanceArray;
         action[GNodeType::Filter]        = &IFCGNodeExporter::visitFilter;
         action[GNodeType::Line]          = &IFCGNodeExporter::exportCurve;
         action[GNodeType::Arc]           = &IFCGNodeExporter::exportCurve;
@@ -36,13 +37,21 @@ bool IFCGNodeExporter::isExcluded(const GNode& node) const {
 
 // --- what holds other nodes ------------------------------------------------------------------------------------------
 
-void IFCGNodeExporter::exportInstance(const GNode& node) {
-    const auto& instance = static_cast<const GInstance&>(node);
-    if (!instance.getSymbolGRep()) return;
-    Trf placement = instance.getTrf();
+void IFCGNodeExporter::exportSymbol(const GRep* symbol, Trf placement) {
+    if (!symbol) return;
     placement.origin += offset_;
     const PushedTransform frame(session_.getExportInfo(), placement);
-    IFCGNodeExporter(session_, exporter_, XYZ()).visit(*instance.getSymbolGRep());
+    IFCGNodeExporter(session_, exporter_, XYZ()).visit(*symbol);
+}
+
+void IFCGNodeExporter::exportInstance(const GNode& node) {
+    const auto& instance = static_cast<const GInstance&>(node);
+    exportSymbol(instance.getSymbolGRep(), instance.getTrf());
+}
+
+void IFCGNodeExporter::exportInstanceArray(const GNode& node) {
+    const auto& array = static_cast<const GInstanceArray&>(node);
+    for (const Trf& placement : array.getTrfs()) exportSymbol(array.getSymbolGRep(), placement);
 }
 
 void IFCGNodeExporter::visitFilter(const GNode& node) {

@@ -25,7 +25,9 @@ private:
         : session_(session), exporter_(exporter), offset_(offset) {}
     static const GVisitorActionMap<IFCGNodeExporter>& actions();
 
+    void exportSymbol(const GRep* symbol, Trf placement);
     void exportInstance(const GNode& node);
+    void exportInstanceArray(const GNode& node);
     void visitFilter(const GNode& node);
     void exportCurve(const GNode& node);
     void exportPolyLine(const GNode& node);

@@ -5,6 +5,8 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
+#include "host/elements/shells/Rebar.h"
+#include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/Sketch.h"
 #include "host/geometry/solids/SameShape.h"
 #include "module/common/ElementCategories.h"
@@ -91,6 +93,12 @@ FamilySymbol* ExporterIFCUtils::getOriginalSymbol(const FamilyInstance* familyIn
 bool ExporterIFCUtils::usesInstanceGeometry(const FamilyInstance* familyInstance) {
     requireArgument(familyInstance, "familyInstance");
     return familyInstance->hasOwnGeometry();
+}
+
+OwnerReturn<GRep> ExporterIFCUtils::getRebarGeometry(const Rebar* rebar, const DBView* view) {
+    requireArgument(rebar, "rebar");
+    const GRep* const graphics = view ? view->getGRep(rebar->getId()) : rebar->getGRep();
+    return graphics ? std::make_unique<GRep>(*graphics) : nullptr;
 }
 
 static double getSize(const FamilySymbol* symbol, ElementId parameter) {

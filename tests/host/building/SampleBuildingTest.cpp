@@ -137,6 +137,8 @@ TEST(SampleBuilding, CanBeSettledAndSeen) {
         {"gable",       *b.gables[0], 0.5 * 19 * (8.3 + 14) / 2,                     {-25.5, -0.25, 0},  {-6.5, 0.25, 14}},
         {"roof's side", b.eastRoof,   (2 * 11 * 10.5 - 2 * 2) * 0.6 * slope,         {-16, -1, 7.4},     {-5, 21, 14 + 0.6 * slope}},
         {"north wall",  *b.groundWalls[1], 300 - 2 * 2 - 0.3 * 0.1 * (31 - 0.1),     {-0.5, 19.5, 0},    {30.5, 20.5, 10}},
+        {"garden wall", b.gardenWall, 20 * 3 * 1.5 - 4 * 2 * 1.5,                    {0, 34, 0},         {20, 35, 6}},
+        {"railing",     b.railing,    12.1 * 0.1 * 0.1 + 13 * 0.1 * 0.1 * 3,         {0, -3, 0},         {12.1, -2.9, 3.1}},
     });
     EXPECT_EQ(b.stairs.get().numFlights, 3);
     EXPECT_TRUE(b.ramp.isRamp());

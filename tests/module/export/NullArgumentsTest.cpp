@@ -89,6 +89,7 @@ TEST_F(NullArguments, AreNamed) {
         ROW(getFamilyName,                    "elemType"),
         ROW(getOriginalSymbol,                "familyInstance"),
         ROW(usesInstanceGeometry,             "familyInstance"),
+        ROW(getRebarGeometry,                 "rebar"),
         ROW(getMinSymbolHeight,               "symbol"),
         ROW(areSolidsEqual,                   "first"),
         ROW(exportTextNoteElement,            "element"),

@@ -103,7 +103,10 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const IFCAnyHandle&
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
     AString kind = getText(type, IFCKept::TypeKind);
     if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
-    const IFCAnyHandle object = ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
+    if (kind.empty() && className == AString("IfcColumnType") && getIdOfFile(element).empty()) kind = "COLUMN";
+    // The panels of a curtain wall come first, and may be of the same family.
+    const bool isThere = shapes.style.isValidType(IFCEntityType::IfcTypeObject) && shapes.style.isTypeOf(className);
+    const IFCAnyHandle object = isThere ? shapes.style : ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
     if (object.hasValue()) properties_.addToType(type, object);
     if (!object.isType(IFCEntityType::IfcElementType)) return object;
     constexpr std::pair<const char*, const char*> kTexts[] = {

@@ -304,6 +304,19 @@ TEST_F(ExportTest, DescribesWhatTheFileDidnt) {
     }
 }
 
+// One pane of a curtain wall is a door like those in other walls.
+TEST_F(ExportTest, WritesOneStyleForDoorsInWallsOfAllKinds) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const SampleBuilding building(*document);
+    const ElementId pane = building.veranda.getCurtainGrid(0)->getAllPanelIds().front();
+    ASSERT_EQ(document->getElement(pane)->changeTypeIdInternal(building.door.getId()), 0);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    const valid::CheckedFile file(folder / "out.ifc");
+    EXPECT_EQ(file.all("IfcDoor").size(), 3u);
+    EXPECT_EQ(file.all("IfcDoorStyle").size(), 1u);
+    EXPECT_EQ(file.all("IfcColumnType").at(0).literal("PredefinedType"), "COLUMN");
+}
+
 // Every kind of element: as IFC2x2, for those who run the building, and with walls and quantities by storey.
 TEST_F(ExportTest, WritesAllTypesOfFiles) {
     const std::unique_ptr<ADocument> document = createNewProject();

@@ -9,6 +9,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/geometry/solids/GPolyMesh.h"
 
@@ -44,19 +45,34 @@ IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& elem
     return set;
 }
 
+bool Materials::addThoseOfFile(const Element& element, const IFCAnyHandle& product) { return addThoseOf(element, element, product); }
+
 // A layer may be of no material.
-bool Materials::addThoseOfFile(const Element& element, const IFCAnyHandle& product) {
+bool Materials::addThoseOf(const Element& named, const Element& element, const IFCAnyHandle& product) {
     Layers layers;
     for (int number = 1;; ++number) {
-        const AString name = getText(element, IFCKept::getMaterial(number));
-        const auto thickness = getNumber(element, IFCKept::getLayerThickness(number));
+        const AString name = getText(named, IFCKept::getMaterial(number));
+        const auto thickness = getNumber(named, IFCKept::getLayerThickness(number));
         if (name.empty() && !thickness) {
-            if (!layers.empty()) session_.addMaterialRelation(placeLayers(getLayerSet(getText(element, IFCKept::LayerSetName), layers), element, product), product);
+            const IFCAnyHandle set = layers.empty() ? IFCAnyHandle() : getLayerSet(getText(named, IFCKept::LayerSetName), layers);
+            if (set.hasValue()) session_.addMaterialRelation(placeLayers(set, element, product), product);
             return number > 1;
         }
         if (thickness) layers.emplace_back(name, roundMeasure(*thickness * session_.getLinearScale()));
         else session_.addMaterialRelation(getMaterial(name), product);
     }
+}
+
+// Null when no file has said of what that type is made.
+const Element* Materials::findOtherOfType(const Element& element) {
+    if (!namedOfTypes_) {
+        namedOfTypes_.emplace();
+        for (const FamilyInstance* other : document_.getElements<FamilyInstance>())
+            if (ExporterIFCUtils::hasMaterialsOfFile(other) && !getText(*other, IFCKept::Material).empty())
+                namedOfTypes_->try_emplace(other->getTypeId(), other);
+    }
+    const auto other = namedOfTypes_->find(element.getTypeId());
+    return other == namedOfTypes_->end() ? nullptr : other->second;
 }
 
 void Materials::add(const Element& element, const IFCAnyHandle& product) {
@@ -66,7 +82,9 @@ void Materials::add(const Element& element, const IFCAnyHandle& product) {
         session_.addMaterialRelation(session_.getOrCreateMaterialName(chosen->asElementId()), product);
         return;
     }
-    if (ExporterIFCUtils::hasMaterialsOfFile(&element) && addThoseOfFile(element, product)) return;
+    const bool isAsInFile = ExporterIFCUtils::hasMaterialsOfFile(&element);
+    if (isAsInFile && addThoseOfFile(element, product)) return;
+    if (const Element* const other = isAsInFile ? nullptr : findOtherOfType(element); other && addThoseOf(*other, element, product)) return;
     std::set<ElementId> materials;
     if (const GRep* const graphics = element.getGRep())
         forEachNode(*graphics, [&](const GNode& node, const Trf&) {

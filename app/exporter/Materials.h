@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "ExporterIFC.h"
@@ -12,13 +13,15 @@ class Materials {
 public:
     Materials(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {}
 
-    // Those that it is said to be made of come before those that it shows.
+    // Those that it is said to be made of come before those that it shows. One that has got another type is made of what others of that are.
     void add(const Element& element, const IFCAnyHandle& product);
     // False when its file named none.
     bool addThoseOfFile(const Element& element, const IFCAnyHandle& product);
 
 private:
     using Layers = std::vector<std::pair<AString, double>>;    // materials with their thickness
+    bool addThoseOf(const Element& named, const Element& element, const IFCAnyHandle& product);
+    const Element* findOtherOfType(const Element& element);
     IFCAnyHandle getMaterial(const AString& name);
     IFCAnyHandle getLayerSet(const AString& name, const Layers& layers);
     IFCAnyHandle placeLayers(const IFCAnyHandle& set, const Element& element, const IFCAnyHandle& product);
@@ -28,4 +31,5 @@ private:
     std::map<AString, IFCAnyHandle> materials_;     // that elements name
     std::map<AString, ElementId> ownMaterials_;     // of the document, once somebody has asked
     std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
+    std::optional<std::map<ElementId, const Element*>> namedOfTypes_;    // an element of each type whose materials a file names
 };

@@ -14,6 +14,7 @@
 #include "host/elements/spaces/RoomElem.h"
 #include "tests/SourceTree.h"
 #include "tests/app/ExportTest.h"
+#include "tests/valid/CheckedFile.h"
 
 namespace {
 
@@ -137,6 +138,23 @@ TEST_F(EditedImportTest, LeavesTheHolesOfDoorsAndWindowsThatAreNone) {
     write();
     EXPECT_EQ(count("IFCOPENINGELEMENT("), 2);
     EXPECT_EQ(count("IFCRELFILLSELEMENT("), 0);
+}
+
+// The file says it of the window alone.
+TEST_F(EditedImportTest, MakesADoorOfWhatOthersOfItsNewTypeAreMadeOf) {
+    const auto listObjects = [&] {
+        write();
+        std::vector<std::string> names;
+        const valid::CheckedFile file(folder / "out.ifc");
+        for (const valid::Entity& relation : file.all("IfcRelAssociatesMaterial"))
+            for (const valid::Entity& object : relation.entities("RelatedObjects"))
+                if (relation.entity("RelatingMaterial").is("IfcMaterial")) names.emplace_back(object.text("Name"));
+        return names;
+    };
+    EXPECT_THAT(listObjects(), ::testing::Not(::testing::Contains("Front door")));
+    const Transaction transaction(*document, "Choose another type");
+    ASSERT_EQ(find<FamilyInstance>("Front door").changeTypeIdInternal(find<FamilyInstance>("Front window").getTypeId()), 0);
+    EXPECT_THAT(listObjects(), ::testing::IsSupersetOf({"Front door", "Front window"}));
 }
 
 }  // namespace

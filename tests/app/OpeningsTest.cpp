@@ -233,6 +233,15 @@ TEST_F(ChangedWallInPlace, TakesItsOpeningsAlong) {
     EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
 }
 
+// The copy stands 2 m further along.
+TEST_F(ChangedWallInPlace, LeavesTheHoleToTheFirstOfTwoWindows) {
+    const Transaction transaction(*document, "Copy the window");
+    document->add(std::make_unique<FamilyInstance>(find("Window"))).move(XYZ(2, 0, 0) * kFeet);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    EXPECT_EQ(count("IFCWINDOW("), 2);
+    EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
+}
+
 // Half a metre down, where the wall is as thick all the way up: 0.3 m in place of 0.25 m.
 TEST_F(ChangedWallInPlace, HasItsHolesWhereItsWindowsAre) {
     {

@@ -205,8 +205,19 @@ static void registerOpening(ExportSession& session, ElementId cutter, const IFCA
 
 AString getOpeningOfFile(const Element& filling) { return getTextOutsideSets(&filling, nullptr, IFCKept::OpeningGUID).value_or(AString()); }
 
-// Doors and windows of walls, floors and roofs go with their host, and need no id for it.
-static void registerFillings(ExportSession& session, const AString& openingId, const IFCAnyHandle& opening) {
+// A door may consist of leaf and frame.
+static BBox getExtentOfFilling(const ADocument& document, ElementId id) {
+    BBox extent;
+    const Element* const filling = document.getElement(id);
+    if (const auto* const whole = dynamic_cast<const Group*>(filling))
+        for (const ElementId part : whole->getMemberIds()) extent.add(getExtentOfFilling(document, part));
+    else if (const GRep* const graphics = filling ? filling->getGRep() : nullptr; graphics && graphics->getBBox(extent)) return {};
+    return extent;
+}
+
+// Doors and windows of walls, floors and roofs go with their host, and need no id for it. Copies have the id of the first, and others have
+// been moved away since.
+static void registerFillings(ExportSession& session, const AString& openingId, const WrittenOpening& opening) {
     const ADocument& document = session.getDocument();
     std::optional<std::multimap<AString, ElementId>>& fillings = session.openings.fillings;
     if (!fillings) {
@@ -216,10 +227,13 @@ static void registerFillings(ExportSession& session, const AString& openingId, c
             if (!id.empty() && !document.getElementAs<HostObj>(filling.getHostId())) fillings->emplace(id, filling.getId());
         };
         for (const FamilyInstance* instance : document.getElements<FamilyInstance>()) note(*instance);
-        for (const Group* whole : document.getElements<Group>()) note(*whole);    // a door of leaf and frame
+        for (const Group* whole : document.getElements<Group>()) note(*whole);
     }
     const auto [first, last] = fillings->equal_range(openingId);
-    for (auto filling = first; filling != last; ++filling) registerOpening(session, filling->second, opening);
+    for (auto filling = first; filling != last; ++filling) {
+        const BBox extent = getExtentOfFilling(document, filling->second);
+        if (extent.isEmpty() || bboxesOverlap(extent, opening.extent, -kVertexTolerance)) registerOpening(session, filling->second, opening.handle);
+    }
 }
 
 bool isAlongLineOrArc(const VWall* wall) {
@@ -288,7 +302,7 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
     if (corners.empty() || !vecIsFinite(box.min)) return {};
 
     const XYZ corner = box.min * session.getLinearScale();
-    WrittenOpening opening{.placement = createLocalPlacementFromVecs(file, hostPlacement, &corner)};
+    WrittenOpening opening{.placement = createLocalPlacementFromVecs(file, hostPlacement, &corner), .extent = getBox(corners, {})};
     IFCAnyHandleOwner shape;
     {
         const PlacementFrame inOpening(session, opening.placement);
@@ -382,7 +396,7 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
             if (!opening.handle.hasValue()) continue;
             wrapper.addElement(opening.handle, storey, nullptr, true);
             if (isOnLevel && !isWritten) registerOpening(session, cutter->getId(), opening.handle);
-            if (const AString id = cutter && !isWritten ? getIdOfFile(*cutter) : AString(); !id.empty()) registerFillings(session, id, opening.handle);
+            if (const AString id = cutter && !isWritten ? getIdOfFile(*cutter) : AString(); !id.empty()) registerFillings(session, id, opening);
             isWritten = true;
         }
         if (!isWritten) dbgWarn("IFC: Couldn't write the opening that element %d makes in element %d.", cutter ? cutter->getId().asInt() : -1, host.getId().asInt());
@@ -402,7 +416,7 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
         const WrittenOpening opening = writeOpening(session, component, handle, own.cuts, attributes);
         if (!opening.handle.hasValue()) continue;
         wrapper.addElement(opening.handle, storey, nullptr, true);
-        if (isOfBody) registerFillings(session, id, opening.handle);
+        if (isOfBody) registerFillings(session, id, opening);
         else registerOpening(session, cutter->getId(), opening.handle);
     }
 }

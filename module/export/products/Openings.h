@@ -43,6 +43,7 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
 struct WrittenOpening {
     IFCAnyHandle handle, placement;
     double width = 0, height = 0;    // feet
+    BBox extent{};                   // in the document; empty for one that was there already
 };
 WrittenOpening createOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
                              WrittenCut::Kind kind, const Element* cutter);

@@ -60,8 +60,7 @@ IFCLabel getElementDescription(const Element& element) {
 }
 
 IFCLabel getObjectType(const Element& element) {
-    const AString chosen = getText(element, IFCKept::ObjectType);
-    return chosen.empty() ? asLabel(getFamilyAndType(element)) : IFCLabel(chosen);
+    return ExporterIFCUtils::getObjectTypeOverride(&element, asLabel(getFamilyAndType(element)));
 }
 
 IFCLabel getTag(const Element& element) {

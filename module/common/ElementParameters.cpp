@@ -3,6 +3,7 @@
 #include "IFCKeptParameters.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/toolkit/NameMatching.h"
 
 namespace {
@@ -105,7 +106,8 @@ IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise) {
 }
 
 IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise) {
-    return getStringParameterOverride(element, IFCKept::ObjectType, otherwise);
+    const IFCLabel word = getStringParameterOverride(element, IFCKept::ObjectType, otherwise);
+    return isWordForType(element, word.getString()) ? word : otherwise;
 }
 
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise) {

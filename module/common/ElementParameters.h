@@ -31,5 +31,6 @@ std::optional<double> getScaledDoubleParameterByName(double linearScale, const E
 // The text of that parameter on the element itself, or `otherwise`.
 IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& otherwise);
 IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise);           // "NameOverride"
-IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise);     // "ObjectTypeOverride"
+// "ObjectTypeOverride", but for what a file called the type that the element had then.
+IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise);
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise);    // "IfcDescription"

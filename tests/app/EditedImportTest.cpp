@@ -27,6 +27,8 @@ protected:
         std::string text = readText(inSourceTree("examples/cottage.ifc"));
         const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
         text.replace(text.find(noAddress), noAddress.size(), "'Cottage',$,$,#33,#64,'At the mill',.ELEMENT.,$,$,#904);");
+        const std::string noWord = "'Back',$,$,";
+        text.replace(text.find(noWord), noWord.size(), "'Back',$,'Wall:Solid:7',");
         text.insert(text.rfind("ENDSEC;"), "#904=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4'),'Box 7','Ulm','Swabia',$,$);\n"
                                            "#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);\n"
                                            "#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);\n"
@@ -40,7 +42,9 @@ protected:
                                            "#910=IFCRELASSOCIATESMATERIAL('0000000000000000000006',#2,$,$,(#905),#221);\n"
                                            "#911=IFCPROPERTYSINGLEVALUE('Reference',$,IFCIDENTIFIER('Plain brick'),$);\n"
                                            "#912=IFCPROPERTYSET('0000000000000000000007',#2,'Pset_WallCommon',$,(#911));\n"
-                                           "#913=IFCRELDEFINESBYPROPERTIES('0000000000000000000008',#2,$,$,(#905),#912);\n");
+                                           "#913=IFCRELDEFINESBYPROPERTIES('0000000000000000000008',#2,$,$,(#905),#912);\n"
+                                           "#914=IFCWALLTYPE('0000000000000000000009',#2,'Solid',$,$,$,$,$,$,.STANDARD.);\n"
+                                           "#915=IFCRELDEFINESBYTYPE('000000000000000000000A',#2,$,$,(#60),#914);\n");
         std::ofstream(folder / "in.ifc") << text;
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
@@ -155,6 +159,19 @@ TEST_F(EditedImportTest, MakesADoorOfWhatOthersOfItsNewTypeAreMadeOf) {
     const Transaction transaction(*document, "Choose another type");
     ASSERT_EQ(find<FamilyInstance>("Front door").changeTypeIdInternal(find<FamilyInstance>("Front window").getTypeId()), 0);
     EXPECT_THAT(listObjects(), ::testing::IsSupersetOf({"Front door", "Front window"}));
+}
+
+// Some programs put the family and a number into their word for the type. What the user calls it holds for any.
+TEST_F(EditedImportTest, ForgetsTheOldWordForATypeWithTheType) {
+    VWall& back = find<VWall>("Back");
+    const auto wantWord = [&](const char* word) { EXPECT_THAT(write(), HasSubstr(std::string("'Back',$,'") + word + "',")); };
+    wantWord("Wall:Solid:7");
+    const Transaction transaction(*document, "Choose another type");
+    ASSERT_EQ(back.changeTypeIdInternal(find<VWall>("Fence").getTypeId()), 0);
+    wantWord("Plain brick");
+    for (const ElementId id : back.listParamsWithValue())
+        if (getParamDef(*document, id)->caption == AString("ObjectTypeOverride")) (void)back.setParameterValue(id, ParameterValue(AString("Mine")));
+    wantWord("Mine");
 }
 
 }  // namespace

@@ -17,6 +17,8 @@ public:
 
     struct Name { AString inDocument, inFile; };
     std::unordered_map<ElementId, Name> names;
+    struct TypeWord { ElementId type; AString word; };
+    std::unordered_map<ElementId, TypeWord> typeWords;
     std::unordered_map<ElementId, ElementId> types;                          // of elements with materials of the file
     std::unordered_map<ElementId, std::vector<ElementId>> materialsOfTypes;
     std::unordered_map<ElementId, LayersOfFile> layers;                      // in the component's own axes
@@ -56,6 +58,14 @@ AString getNameOfFile(const Element& element) {
     const ImportMemory* const memory = find(element);
     const auto name = memory ? memory->names.find(element.getId()) : decltype(memory->names.end())();
     return memory && name != memory->names.end() && name->second.inDocument == element.getName() ? name->second.inFile : element.getName();
+}
+
+void keepWordForType(const Element& element, const AString& word) { getOrMake(element).typeWords[element.getId()] = {element.getTypeId(), word}; }
+
+bool isWordForType(const Element& element, const AString& word) {
+    const ImportMemory* const memory = find(element);
+    const auto known = memory ? memory->typeWords.find(element.getId()) : decltype(memory->typeWords.end())();
+    return !memory || known == memory->typeWords.end() || known->second.word != word || known->second.type == element.getTypeId();
 }
 
 void keepMaterialsOfFile(const Element& element) {

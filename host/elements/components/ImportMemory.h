@@ -15,6 +15,11 @@ void keepNameOfFile(const Element& element, const AString& name);
 // Its own name, unless an import had to change that.
 AString getNameOfFile(const Element& element);
 
+// The file has a word of its own for the type that the element has now.
+void keepWordForType(const Element& element, const AString& word);
+// False for that word when the element has got another type since. What users write themselves holds.
+bool isWordForType(const Element& element, const AString& word);
+
 // Remembers of what the element is built now.
 void keepMaterialsOfFile(const Element& element);
 // False when its type has got other materials since, or the element another type.

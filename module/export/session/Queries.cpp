@@ -47,6 +47,11 @@ AString ExporterIFCUtils::getTextOutsideSets(const Element* element, const AStri
     return ::getTextOutsideSets(element, type, name).value_or(AString());
 }
 
+IFCLabel ExporterIFCUtils::getObjectTypeOverride(const Element* element, const IFCLabel& otherwise) {
+    requireArgument(element, "element");
+    return ::getObjectTypeOverride(*element, otherwise);
+}
+
 AString ExporterIFCUtils::getNameOfFile(const Element* element) {
     requireArgument(element, "element");
     return ::getNameOfFile(*element);

@@ -183,7 +183,9 @@ void leaveTypeToHost(const Element& element, IFCPropertyMap& properties) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
     IFCValue said;
     if (!type || element.isElementViewSpecific() || properties.getValue(IFCKept::ObjectType, said)) return;
-    if (said.getEDMVal()->asString() == getFamilyAndTypeName(*type)) properties.erase(IFCKept::ObjectType);
+    const AString word = said.getEDMVal()->asString();
+    if (word == getFamilyAndTypeName(*type)) properties.erase(IFCKept::ObjectType);
+    else keepWordForType(element, word);
 }
 
 }  // namespace

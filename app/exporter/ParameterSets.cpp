@@ -1,5 +1,6 @@
 #include "app/exporter/ParameterSets.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "ExporterIFCUtils.h"
@@ -123,6 +124,14 @@ void ParameterSets::addToType(const Element& type, const IFCAnyHandle& object) {
         sets.insert(session_.getFileOwner().createPropertySet(ExporterIFCUtils::createGUID(object, name),
                                                               session_.getOwnerHistoryHndForAPI(), name, {}, set.properties));
     if (!sets.empty()) object.set("HasPropertySets", sets);
+}
+
+bool ParameterSets::saysSomething(const Element& element) {
+    const ADocument& document = *element.getDocument();
+    return std::ranges::any_of(element.listParamsWithValue(), [&](ElementId id) {
+        const ParamDef* const def = getParamDef(document, id);
+        return def && !getSetName(document, id, *def).empty();
+    });
 }
 
 void ParameterSets::write() {

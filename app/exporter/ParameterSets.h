@@ -24,6 +24,8 @@ public:
     void add(const Element& element, const IFCAnyHandle& object) { add(std::vector{&element}, object); }
     // In sets of its own, as types have them.
     void addToType(const Element& type, const IFCAnyHandle& object);
+    // Something that would stand in a set, beside its sizes.
+    static bool saysSomething(const Element& element);
     // Of an object that several elements stand for, some of them perhaps null. Of sets with one name, the first element's counts.
     void add(const std::vector<const Element*>& elements, const IFCAnyHandle& object);
     void write();

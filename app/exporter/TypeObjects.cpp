@@ -116,6 +116,15 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const IFCAnyHandle&
     return object;
 }
 
+// Nobody has named or described it: an import made it for products that share a shape. With the name that the host wants for it, all of
+// them would be called so in the next file.
+static bool isMadeUp(const Element& type) {
+    const auto* const named = dynamic_cast<const ElementType*>(&type);
+    const bool isOfFile = !getText(type, IFCKept::TypeClass).empty() || !getText(type, DOOR_OPERATION_TYPE).empty() ||
+                          !getText(type, WINDOW_OPERATION_TYPE).empty();
+    return named && !isOfFile && ExporterIFCUtils::getFamilyAndTypeName(named).empty() && !ParameterSets::saysSomething(type);
+}
+
 // Empty for what needs no type: something built in place is the only one, and its type has no name of its own unless a file gave it one.
 AString TypeObjects::getClassOfType(const Element& element, const IFCAnyHandle& product) {
     const auto isKindOfProduct = [&](const AString& kind) {
@@ -125,6 +134,7 @@ AString TypeObjects::getClassOfType(const Element& element, const IFCAnyHandle& 
     AString kind = getText(*element.getDocument()->getElement(element.getTypeId()), IFCKept::TypeClass);
     if (!isKindOfProduct(kind)) kind = ExporterIFCUtils::getIFCClassName(&element, session_);
     const bool saysMore = isKindOfProduct(kind);
-    if (!saysMore && isInPlace(element) && getIdOfFile(element).empty()) return {};
+    const bool isOnlyOne = isInPlace(element) && getIdOfFile(element).empty();
+    if (!saysMore && (isOnlyOne || isMadeUp(*element.getDocument()->getElement(element.getTypeId())))) return {};
     return saysMore ? kind + AString("Type") : getNameOfType(product);
 }

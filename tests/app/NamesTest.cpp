@@ -9,7 +9,8 @@ namespace {
 
 class NamesTest : public ProgramFolder {};
 
-// Two storeys, the upper one first; a room with the number 1 after one without; two lintels that differ, a thing without a name and a stair.
+// Two storeys, the upper one first; a room with the number 1 after one without; two lintels that differ, a thing without a name that has a hole, a stair,
+// and two railings without a name that share their shape.
 TEST_F(NamesTest, AreThoseOfTheFile) {
     std::ofstream(folder / "in.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
@@ -25,7 +26,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
 #13=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#1,(#10));
 #14=IFCRELAGGREGATES('0000000000000000000006',$,$,$,#10,(#11,#12));
 #15=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#12,(#20,#21));
-#16=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#22,#23,#24,#25),#12);
+#16=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#22,#23,#24,#25,#40,#41),#12);
 #20=IFCSPACE('0000000000000000000009',$,$,$,$,#8,#30,'Store',.ELEMENT.,.INTERNAL.,$);
 #21=IFCSPACE('000000000000000000000A',$,'1',$,$,#8,#30,'Hall',.ELEMENT.,.INTERNAL.,$);
 #22=IFCBEAM('000000000000000000000B',$,'Lintel',$,$,#8,#30,$);
@@ -44,6 +45,22 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
 #36=IFCRECTANGLEPROFILEDEF(.AREA.,$,#37,1.,1.);
 #37=IFCAXIS2PLACEMENT2D(#38,$);
 #38=IFCCARTESIANPOINT((0.,0.));
+#40=IFCRAILING('000000000000000000000H',$,$,$,$,#8,#42,$,$);
+#41=IFCRAILING('000000000000000000000I',$,$,$,$,#8,#43,$,$);
+#42=IFCPRODUCTDEFINITIONSHAPE($,$,(#44));
+#43=IFCPRODUCTDEFINITIONSHAPE($,$,(#45));
+#44=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',(#46));
+#45=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',(#47));
+#46=IFCMAPPEDITEM(#48,#49);
+#47=IFCMAPPEDITEM(#48,#49);
+#48=IFCREPRESENTATIONMAP(#4,#32);
+#49=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);
+#50=IFCOPENINGELEMENT('000000000000000000000J',$,$,$,$,#8,#51,$);
+#51=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));
+#52=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#53));
+#53=IFCEXTRUDEDAREASOLID(#54,#4,#7,1.);
+#54=IFCRECTANGLEPROFILEDEF(.AREA.,$,#37,0.5,0.5);
+#55=IFCRELVOIDSELEMENT('000000000000000000000K',$,$,$,#24,#50);
 )");
     for (const auto& [from, to] : {std::pair{"in.ifc", "out.ifc"}, {"out.ifc", "again.ifc"}}) {
         SCOPED_TRACE(to);
@@ -53,6 +70,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
         for (const char* part : {"=IFCBUILDINGSTOREY('0000000000000000000004',#5,'Level 1',", "=IFCBUILDINGSTOREY('0000000000000000000003',#5,'Level 2',",
                                  "=IFCSPACE('0000000000000000000009',#5,'2',", "=IFCBEAM('000000000000000000000B',#5,'Lintel',$,'Lintel',",
                                  "=IFCBEAM('000000000000000000000C',#5,'Lintel',$,'Lintel',", "=IFCFLOWTERMINAL('000000000000000000000D',#5,$,$,$,",
+                                 "=IFCRAILING('000000000000000000000H',#5,$,$,$,", "=IFCOPENINGELEMENT('000000000000000000000J',#5,$,$,",
                                  "=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('red'),$);"})
             EXPECT_THAT(text, ::testing::HasSubstr(part));
         EXPECT_THAT(text, ::testing::Not(::testing::HasSubstr(".USERDEFINED.")));

@@ -97,10 +97,11 @@ AString getOpeningId(const Element* cutter) {
     return dynamic_cast<const OpeningBase*>(cutter) ? getIFCGUID(*cutter) : getOpeningIFCGUID(*cutter);
 }
 
-// After what makes it, or else after its host. What a file left nameless stays so.
+// After what makes it, or else after its host. What a file left nameless stays so, though the host calls components like their types.
 IFCLabel getOpeningName(const Element& host, const Element* cutter) {
     const Element& named = cutter && (!cutter->getName().empty() || !getIdOfFile(*cutter).empty()) ? *cutter : host;
-    return getNameOverride(named, named.getName().empty() ? IFCLabel() : IFCLabel(named.getName()));
+    const AString name = getIdOfFile(named).empty() ? named.getName() : named.Element::getName();
+    return getNameOverride(named, name.empty() ? IFCLabel() : IFCLabel(name));
 }
 
 std::vector<UV> lookDownOn(const std::vector<XYZ>& points) {

@@ -111,10 +111,25 @@ std::optional<DisplayUnitType> findUnitOfSize(UnitType type, double scale) {
     return {};
 }
 
-// Of weights, powers and all else that the host keeps as the number that it is. 0 for a unit that says nothing.
+// Of weights, powers, flows and all else that the host keeps as the number that it is. 0 for a unit that says nothing.
 double getScaleToSI(const IFCAnyHandle& unit, ImportSession& session) {
+    if (unit.isType(IFCEntityType::IfcDerivedUnit)) {
+        // What is user-defined measures nothing that has a name.
+        if (unit.getEnum("UnitType").compareNoCase("USERDEFINED") == 0) return 0;
+        std::set<IFCAnyHandle> elements;
+        unit.get("Elements", elements);
+        double scale = 1;
+        for (const IFCAnyHandle& element : elements) {
+            const IFCAnyHandle base = element.get("Unit");
+            EDMInteger exponent;
+            element.get("Exponent", exponent);
+            scale *= base.isType(IFCEntityType::IfcNamedUnit) ? std::pow(getScaleToSI(base, session), exponent.value) : 0;
+        }
+        return std::isfinite(scale) ? scale : 0;
+    }
     if (!unit.isType(IFCEntityType::IfcSIUnit) && !unit.isType(IFCEntityType::IfcConversionBasedUnit)) return 0;
-    const double size = getSize(unit, 1, session);
+    const UnitKind* const kind = findKind(unit);
+    const double size = getSize(unit, kind ? kind->power : 1, session);
     return unit.getEnum("UnitType").compareNoCase("MASSUNIT") == 0 ? size / 1000 : size;    // the only one whose SI unit has a prefix
 }
 

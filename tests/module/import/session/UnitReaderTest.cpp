@@ -55,7 +55,7 @@ TEST_F(ImportFile, UnitsComeDownToFeetAndRadians) {
 
 // In whatever unit the file has them, and the property itself.
 TEST_F(ImportFile, MeasuresComeDownToSIUnits) {
-    const char *temperature = "THERMODYNAMICTEMPERATURE", *mass = "MASS", *power = "POWER";
+    const char *temperature = "THERMODYNAMICTEMPERATURE", *mass = "MASS", *power = "POWER", *flow = "VOLUMETRICFLOWRATE";
     struct Case { const char *measure, *ofFile, *ofProperty; double value; };
     const Case cases[] = {
         {temperature, "", "$", 20},
@@ -67,6 +67,8 @@ TEST_F(ImportFile, MeasuresComeDownToSIUnits) {
         {mass, "#10=IFCSIUNIT(*,.MASSUNIT.,$,.GRAM.);", "$", 0.02},
         {power, "#10=IFCSIUNIT(*,.POWERUNIT.,.KILO.,.WATT.);", "$", 20000},
         {power, "#10=IFCSIUNIT(*,.POWERUNIT.,.KILO.,.WATT.);", "#12", 20e6},
+        {flow, "#10=IFCDERIVEDUNIT((#13,#14),.VOLUMETRICFLOWRATEUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#15,3);#14=IFCDERIVEDUNITELEMENT(#16,-1);"
+               "#15=IFCSIUNIT(*,.LENGTHUNIT.,.DECI.,.METRE.);#16=IFCSIUNIT(*,.TIMEUNIT.,$,.SECOND.);", "$", 0.02},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(::testing::Message() << c.measure << c.ofFile << c.ofProperty);

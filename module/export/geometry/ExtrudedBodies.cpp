@@ -81,6 +81,7 @@ void measureAcross(const NaturalWay& natural, const Geometry& solid, double scal
         if (measures.hasArea()) measures.setScaledLength(solid.getVolume() * std::pow(scale, 3) / measures.getScaledArea());
         return;
     }
+    if (natural.isBent) return;    // longer than it reaches
     double from = HUGE_VAL, to = -HUGE_VAL;
     for (const XYZ& point : solid.points()) from = std::min(from, vecDot(point, natural.way)), to = std::max(to, vecDot(point, natural.way));
     measures.setScaledLength((to - from) * scale);

@@ -2,22 +2,23 @@
 
 namespace {
 
-// The best of its straight edges. Of equals, the first.
+// The best of its edges. Of equals, the first.
 template <class Rate>
-std::optional<NaturalWay> findEdge(const Geometry& solid, const Rate& rate) {
+std::optional<NaturalWay> findEdge(const Geometry& solid, bool mayBend, const Rate& rate) {
     XYZ best;
+    bool isBent = false;
     for (const Edge& edge : solid.edges()) {
         XYZ from, to;
         edge.getEndsXyz(from, to);
-        if (edge.isLine() && rate(to - from) > rate(best) + kVertexTolerance) best = to - from;
+        if ((mayBend || edge.isLine()) && rate(to - from) > rate(best) + kVertexTolerance) best = to - from, isBent = !edge.isLine();
     }
-    return vecUnit(best) ? std::nullopt : std::optional(NaturalWay{best});
+    return vecUnit(best) ? std::nullopt : std::optional(NaturalWay{.way = best, .isBent = isBent});
 }
 
-std::optional<NaturalWay> findLongestEdge(const Geometry& solid) { return findEdge(solid, vecLength); }
+std::optional<NaturalWay> findLongestEdge(const Geometry& solid) { return findEdge(solid, true, vecLength); }
 
 std::optional<NaturalWay> findSteepestEdge(const Geometry& solid) {
-    return findEdge(solid, [](const XYZ& way) { return std::abs(way.z); });
+    return findEdge(solid, false, [](const XYZ& way) { return std::abs(way.z); });
 }
 
 constexpr struct { IFCExportType kind; std::optional<NaturalWay> (*find)(const Geometry&); } kWays[] = {

@@ -10,6 +10,7 @@
 struct NaturalWay {
     XYZ way;
     const Face* face = nullptr;    // of what is flat: the largest, which the way goes through
+    bool isBent = false;           // then it leads from one end to the other
 };
 
 // Nothing for kinds that run any way, and for what shows none, as round columns do.

@@ -9,7 +9,3 @@ double roundTo(int decimals, double value);
 
 // Of lengths and angles.
 inline double roundMeasure(double value) { return roundTo(9, value); }
-// Lengths are measured between them again, and mustn't see what was rounded away. In files in metres, that is less than a nanometre.
-inline double roundCoordinate(double value) { return roundTo(10, value); }
-// Of a vector of length 1.
-inline double roundDirection(double value) { return roundTo(14, value); }

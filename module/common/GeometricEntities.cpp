@@ -9,10 +9,12 @@
 
 namespace {
 
-void round(std::vector<double>& values, double (*one)(double)) {
+int decimalsOfCoordinates = 10;    // in metres
+
+void round(std::vector<double>& values, int decimals) {
     for (double& value : values) {
         const double whole = std::round(value);
-        value = almostEqual(value, whole) ? whole + 0.0 : one(value);    // never -0
+        value = almostEqual(value, whole) ? whole + 0.0 : roundTo(decimals, value);    // never -0
     }
 }
 
@@ -55,8 +57,12 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
 
 // --- points and directions -------------------------------------------------------------------------------------------
 
+void setUnitOfCoordinates(double unitsPerFoot) {
+    if (unitsPerFoot > 0 && std::isfinite(unitsPerFoot)) decimalsOfCoordinates = 10 - static_cast<int>(std::lround(std::log10(unitsPerFoot / 0.3048)));
+}
+
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {
-    round(coordinates, roundCoordinate);
+    round(coordinates, decimalsOfCoordinates);
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
     // Those of faces have to stay apart, or readers would join bodies that touch.
     const bool isOfProfile = coordinates.size() == 2;
@@ -64,7 +70,7 @@ IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double>
 }
 
 IFCAnyHandle createSnappedDirection(IFCFileOwner& file, std::vector<double> ratios) {
-    round(ratios, roundDirection);
+    round(ratios, 14);
     const auto createNew = [&] { return file.createDirection(ratios); };
     return isAlongAxis(ratios) ? sharedDirections().findOrCreate(file, ratios, createNew) : createNew();
 }

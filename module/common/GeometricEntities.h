@@ -13,6 +13,9 @@
 #include "host/geometry/curves/Surface.h"
 
 // --- points and directions -------------------------------------------------------------------------------------------
+// Coordinates are rounded to tenths of a nanometre, whatever the unit: lengths are measured between them again. What computing leaves
+// in them is more than that in the last digits of a file in millimetres.
+void setUnitOfCoordinates(double unitsPerFoot);
 // Of two or three numbers.
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates);
 IFCAnyHandle createSnappedDirection(IFCFileOwner& file, std::vector<double> ratios);

@@ -5,6 +5,7 @@
 #include "host/base/Diagnostics.h"
 #include "host/base/Journal.h"
 #include "host/document/model/ADocument.h"
+#include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/geometry/IFCGNodeExporter.h"
@@ -80,7 +81,10 @@ void ExporterIFC::exportReset(Exporter*, double scale) { session_->setViewScale(
 IFCFileOwner& ExporterIFC::getFileOwner() { return session_->getFileOwner(); }
 void ExporterIFC::setFileOwner(const IFCFileOwner& other) { session_->getFileOwner() = other; }
 double ExporterIFC::getLinearScale() const { return session_->getLinearScale(); }
-void ExporterIFC::setLinearScale(double scale) { session_->setLinearScale(scale); }
+void ExporterIFC::setLinearScale(double scale) {
+    session_->setLinearScale(scale);
+    setUnitOfCoordinates(scale);
+}
 IFCAnyHandle ExporterIFC::getOwnerHistoryHndForAPI() const { return session_->getOwnerHistoryHnd(); }
 void ExporterIFC::setOwnerHistoryHandle(const IFCAnyHandle& history) { session_->setOwnerHistoryHandle(history); }
 IFCAnyHandle ExporterIFC::get3DContextHandle(const AString& identifier) const { return session_->get3DContextHandle(identifier); }

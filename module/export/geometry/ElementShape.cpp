@@ -1,7 +1,6 @@
 #include "module/export/geometry/ElementShape.h"
 
 #include "host/base/Diagnostics.h"
-#include "host/geometry/solids/FaceMerger.h"
 #include "host/geometry/solids/Solids.h"
 
 static std::vector<std::unique_ptr<Geometry>> getPieces(const Geometry& solid) {
@@ -11,12 +10,9 @@ static std::vector<std::unique_ptr<Geometry>> getPieces(const Geometry& solid) {
     return whole;
 }
 
-// Triangles of a file may be all that hides an extrusion.
 static void addPieces(const Geometry& solid, const Trf& trf, ElementShape& shape) {
-    for (std::unique_ptr<Geometry>& piece : getPieces(solid)) {
-        mergeFlatNeighbours(*piece);
+    for (std::unique_ptr<Geometry>& piece : getPieces(solid))
         if (trf.isIdentity(kTolerance) || piece->transform(trf) == 0) shape.solids.push_back(std::move(piece));
-    }
 }
 
 static void addMesh(GPolyMesh mesh, const Trf& trf, ElementShape& shape) {

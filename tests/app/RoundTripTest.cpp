@@ -74,6 +74,7 @@ TEST_F(RoundTripTest, BringsTheSameBuildingBack) {
     };
     EXPECT_THAT(listNumbers("again.ifc"), ::testing::UnorderedElementsAreArray(listNumbers("out.ifc")));
     const std::string text = readText("out.ifc");
+    EXPECT_THAT(text, ::testing::Not(HasSubstr("IFCSURFACESTYLE"))) << "nobody has said how the building looks";
     for (const char* name : {"#5,'Cottage',$,$,$,$,(", "#5,'Garden',$,$,", "#5,'Cottage',$,$,#", "),'Insulated brick');", "=IFCOPENINGELEMENT('3pnahtTQX2b8BDU9eu0WYf'"}) EXPECT_THAT(text, HasSubstr(name));
 }
 

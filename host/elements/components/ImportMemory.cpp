@@ -1,5 +1,6 @@
 #include "host/elements/components/ImportMemory.h"
 
+#include <tuple>
 #include <unordered_map>
 
 #include "host/document/model/ADocument.h"
@@ -19,6 +20,7 @@ public:
     std::unordered_map<ElementId, Name> names;
     struct TypeWord { ElementId type; AString word; };
     std::unordered_map<ElementId, TypeWord> typeWords;
+    std::unordered_map<ElementId, Material> unpainted;
     std::unordered_map<ElementId, ElementId> types;                          // of elements with materials of the file
     std::unordered_map<ElementId, std::vector<ElementId>> materialsOfTypes;
     std::unordered_map<ElementId, LayersOfFile> layers;                      // in the component's own axes
@@ -66,6 +68,19 @@ bool isWordForType(const Element& element, const AString& word) {
     const ImportMemory* const memory = find(element);
     const auto known = memory ? memory->typeWords.find(element.getId()) : decltype(memory->typeWords.end())();
     return !memory || known == memory->typeWords.end() || known->second.word != word || known->second.type == element.getTypeId();
+}
+
+void keepWhetherPainted(const MaterialElem& material, bool isPainted) {
+    if (!isPainted) getOrMake(material).unpainted[material.getId()] = material.get();
+    else if (ImportMemory* const memory = find(material)) memory->unpainted.erase(material.getId());
+}
+
+bool isPainted(const MaterialElem& material) {
+    const ImportMemory* const memory = find(material);
+    const auto known = memory ? memory->unpainted.find(material.getId()) : decltype(memory->unpainted.end())();
+    if (!memory || known == memory->unpainted.end()) return true;
+    const auto getPaint = [](const Material& look) { return std::tie(look.color, look.transparency, look.smoothness, look.shininess); };
+    return getPaint(known->second) != getPaint(material.get());
 }
 
 void keepMaterialsOfFile(const Element& element) {

@@ -1,10 +1,10 @@
 // What an import had to say otherwise than the file, as long as users leave it like that: names that the document wants only once,
-// and materials that a product is made of but doesn't show.
+// materials that a product is made of but doesn't show, and looks that nobody has given.
 #pragma once
 
 #include <optional>
 
-#include "host/base/AString.h"
+#include "host/document/model/StyleSettings.h"
 #include "host/geometry/curves/Trf.h"
 
 class Element;
@@ -19,6 +19,10 @@ AString getNameOfFile(const Element& element);
 void keepWordForType(const Element& element, const AString& word);
 // False for that word when the element has got another type since. What users write themselves holds.
 bool isWordForType(const Element& element, const AString& word);
+
+// Whether a file told the colour of the material. One without is grey in the document until a user gives it a look.
+void keepWhetherPainted(const MaterialElem& material, bool isPainted);
+bool isPainted(const MaterialElem& material);
 
 // Remembers of what the element is built now.
 void keepMaterialsOfFile(const Element& element);

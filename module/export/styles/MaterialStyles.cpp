@@ -2,7 +2,6 @@
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
 #include "host/document/model/ADocument.h"
-#include "host/document/model/StyleSettings.h"
 #include "host/elements/components/ImportMemory.h"
 #include "module/export/session/ExportStyles.h"
 #include "module/export/styles/StyleParts.h"
@@ -13,8 +12,8 @@ IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color) {
     return file.createColourRgb({}, part(0), part(8), part(16));
 }
 
-static const Material* findMaterial(const ExportSession& session, ElementId id) {
-    return session.getDocument().getStyleSettings()->getMaterialTable()->get(id);
+static const MaterialElem* findMaterial(const ExportSession& session, ElementId id) {
+    return session.getDocument().getElementAs<MaterialElem>(id);
 }
 
 static IFCAnyHandle createSurfaceStyle(IFCFileOwner& file, const AString& name, const Material& material) {
@@ -28,8 +27,8 @@ static IFCAnyHandle createSurfaceStyle(IFCFileOwner& file, const AString& name, 
 
 IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
     return styles_->materials.findOrCreate(fileOwner_, id, [&] {
-        const Material* const material = findMaterial(*this, id);
-        return material ? createSurfaceStyle(fileOwner_, getNameOfFile(*getDocument().getElement(id)), *material) : IFCAnyHandle();
+        const MaterialElem* const material = findMaterial(*this, id);
+        return material && isPainted(*material) ? createSurfaceStyle(fileOwner_, getNameOfFile(*material), material->get()) : IFCAnyHandle();
     });
 }
 
@@ -38,21 +37,23 @@ static IFCAnyHandle createLook(ExportSession& session, ElementId id, const Mater
     getIFCInverseManager().getInverse(written, "HasRepresentation", representations);
     if (!representations.empty()) return *representations.begin();
 
-    std::set<IFCAnyHandle> styles{session.getOrCreateMaterialStyle(id)};
-    if (session.getFileVersion() != IFCVersion::NoCutPatterns) {
-        const IFCAnyHandle cut = session.getOrCreateFillPattern(material.cutPatternId, material.cutPatternColor, kPaperScale);
-        if (cut.hasValue()) styles.insert(cut);
-    }
+    IFCAnyHandle cut;
+    if (session.getFileVersion() != IFCVersion::NoCutPatterns)
+        cut = session.getOrCreateFillPattern(material.cutPatternId, material.cutPatternColor, kPaperScale);
+    std::set<IFCAnyHandle> styles{session.getOrCreateMaterialStyle(id), cut};
+    styles.erase(IFCAnyHandle());
+    if (styles.empty()) return {};
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle item = file.createStyledItem({}, {file.createPresentationStyleAssignment(styles)}, {});
     const IFCAnyHandle representation = file.createStyledRepresentation(
-        session.get3DContextHandle({}), "Style", styles.size() > 1 ? "Material and Cut Pattern" : "Material", {item});
+        session.get3DContextHandle({}), "Style", cut.hasValue() ? "Material and Cut Pattern" : "Material", {item});
     return file.createMaterialDefinitionRepresentation({}, {}, {representation}, written);
 }
 
 // Thousands of layers may be of one material, and to ask the file who refers to it takes as long as there are of them.
 void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
-    const Material* const material = findMaterial(*this, id);
+    const MaterialElem* const material = findMaterial(*this, id);
     if (!material || !written.hasValue() || exportAs2x2()) return;
-    (void)styles_->looks.findOrCreate(fileOwner_, written, [&] { return createLook(*this, id, *material, written); });
+    if (!isPainted(*material) && !material->get().cutPatternId.isValid()) return;
+    (void)styles_->looks.findOrCreate(fileOwner_, written, [&] { return createLook(*this, id, material->get(), written); });
 }

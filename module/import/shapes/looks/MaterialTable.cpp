@@ -60,7 +60,10 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
 ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImportSession& session, UsersMaterial usersOwn) {
     IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
     ElementId id = table.findMaterialByName(name);
-    if (!id.isValid()) id = table.addMaterial({.name = name});
+    if (!id.isValid()) {
+        id = table.addMaterial({.name = name});
+        keepWhetherPainted(*session.getDocument()->getElementAs<MaterialElem>(id), false);
+    }
     IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
     const Material& present = *table.getMaterial(id);
     Material wanted = present;
@@ -73,6 +76,7 @@ ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, Impor
         keepNameOfFile(*session.getDocument()->getElement(id), name);
         return id;
     }
+    if (look.color) keepWhetherPainted(*session.getDocument()->getElementAs<MaterialElem>(id), true);
     if (wanted == present) return id;
     if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_MATERIAL_CHANGED));
     table.setMaterial(id, wanted);

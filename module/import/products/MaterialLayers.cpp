@@ -45,6 +45,8 @@ Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& se
 Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
     IFCHandles layers;
     layerSet.get("MaterialLayers", layers);
+    // A body has a single colour. That of its first layer says nothing of the others.
+    if (!layers.empty() && isColouredLike(layers.front().get("Material"), session, surface)) surface = {};
     for (const IFCAnyHandle& layer : layers) {
         const MaterialPlace place = layer == layers.front() || layer == layers.back() ? MaterialPlace::Outside : MaterialPlace::Inside;
         type.addLayer(processIFCMaterial(layer.get("Material"), session, surface, place), layer.getReal("LayerThickness") * session.getLengthScale());

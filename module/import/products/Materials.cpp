@@ -36,6 +36,17 @@ void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, 
         if (representation.isType(IFCEntityType::IfcStyledRepresentation)) processIFCStyledRepresentation(representation, session, material);
 }
 
+// What the file says of the material itself. Who refers to a material takes long to find out where thousands do.
+const MaterialLook& readOwnLook(const IFCAnyHandle& material, ImportSession& session) {
+    const auto [known, isNew] = session.getIFCMaterialTableInterface().getOwnLooksForWrite().try_emplace(material.hasValue() ? material.stepId() : 0);
+    if (!isNew || !material.hasValue()) return known->second;
+    IFCImportMaterialData record;
+    IFCHandleSet definitions;
+    material.getIfExist("HasRepresentation", definitions);
+    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, session, record);
+    return known->second = record.look;
+}
+
 void takeSurface(const Material& surface, MaterialLook& look) {
     look.color = surface.color;
     look.transparency = surface.transparency;
@@ -45,23 +56,25 @@ void takeSurface(const Material& surface, MaterialLook& look) {
 
 }  // namespace
 
+bool isColouredLike(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
+    const Material* const seen = session.getIFCMaterialTableInterface().getMaterial(surface);
+    const MaterialLook& own = readOwnLook(material, session);
+    return seen && own.color == seen->color && own.transparency.value_or(0) == seen->transparency;
+}
+
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface, MaterialPlace place) {
     IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
     int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface, place}];
     if (known) return known;
 
-    IFCImportMaterialData record;
-    MaterialLook& look = record.look;
-    IFCHandleSet definitions;
-    if (material.hasValue()) material.getIfExist("HasRepresentation", definitions);
-    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, session, record);
+    MaterialLook look = readOwnLook(material, session);
     const Material* const seen = table.getMaterial(surface);
-    const MaterialLook own = look;
-    if (seen && (place == MaterialPlace::Outside || !own.color)) takeSurface(*seen, look);
-    if (seen && own.color && look.color == own.color && look.transparency.value_or(0) == own.transparency.value_or(0))
+    if (seen && look.color && (place == MaterialPlace::Inside || isColouredLike(material, session, surface)))
         return known = processIFCMaterial(material, session);
+    if (seen) takeSurface(*seen, look);
     // A coloured hatch tells the colour of the material, and a black one that of the ink.
     if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0) look.color = look.cutPatternColor;
+    look.isColoured = look.color.has_value();
 
     AString name = material.hasValue() ? material.getString("Name") : AString();
     if (name.empty()) name = seen ? seen->name : AString::loadString(IDS_NONE_IN_BRACKETS);

@@ -14,5 +14,8 @@ class ImportSession;
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface = {},
                                 MaterialPlace place = MaterialPlace::Outside);
 
+// Whether the file gives the material the colour of that surface.
+bool isColouredLike(const IFCAnyHandle& material, ImportSession& session, ElementId surface);
+
 // A material of the document in the colour of another: itself, while nobody has said what it looks like, or one of its name.
 ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session);

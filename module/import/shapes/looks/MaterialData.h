@@ -13,6 +13,7 @@ struct MaterialLook {
     std::optional<int> shininess;
     std::optional<ElementId> cutPattern;
     PackedColor cutPatternColor = 0;                  // counts with a pattern
+    std::optional<bool> isColoured;                   // tells layers without any colour from painted ones of the same name
 
     bool isEmpty() const { return *this == MaterialLook(); }
     void applyTo(Material& material) const;

@@ -73,7 +73,9 @@ ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, Impor
     // One style may give the colour and another the hatch, but no two of them different colours.
     if (isKept || !known.look.merge(look)) {
         id = table.findOrAddVariant(name, look);
-        keepNameOfFile(*session.getDocument()->getElement(id), name);
+        const MaterialElem& variant = *session.getDocument()->getElementAs<MaterialElem>(id);
+        if (!look.color && !table.getImportedForWrite(id).isUsersOwn) keepWhetherPainted(variant, false);
+        keepNameOfFile(variant, name);
         return id;
     }
     if (look.color) keepWhetherPainted(*session.getDocument()->getElementAs<MaterialElem>(id), true);

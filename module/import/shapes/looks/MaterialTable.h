@@ -28,7 +28,10 @@ public:
     explicit IFCMaterialTableInterface(ADocument* document = nullptr);
 
     // Forgets what was imported.
-    void reset() { creators_.clear(), creatorsByLook_.clear(), ofTypes_.clear(), sharedNames_.reset(), imported_.clear(), variants_.clear(), lastNumbers_.clear(); }
+    void reset() {
+        creators_.clear(), creatorsByLook_.clear(), ofTypes_.clear(), ownLooks_.clear(), sharedNames_.reset();
+        imported_.clear(), variants_.clear(), lastNumbers_.clear();
+    }
 
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
@@ -52,6 +55,9 @@ public:
     // Names that several materials of the file have, once somebody has looked.
     std::optional<std::set<AString>>& getSharedNamesForWrite() { return sharedNames_; }
 
+    // What the file says of its materials, by their numbers.
+    std::map<int, MaterialLook>& getOwnLooksForWrite() { return ownLooks_; }
+
     std::map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
     // The same by name, look, and whether a user's material of that name stays. Programs write a material anew for each of
     // their walls, and yet the walls are of one type.
@@ -67,6 +73,7 @@ private:
     std::map<NameAndLook, int> creatorsByLook_;
     std::map<int, IFCAnyHandle> ofTypes_;
     std::optional<std::set<AString>> sharedNames_;
+    std::map<int, MaterialLook> ownLooks_;
     std::map<ElementId, Imported> imported_;
     std::map<Material, ElementId> variants_;        // all numbers are left out of their names
     mutable std::map<AString, int> lastNumbers_;    // of these names, so that nobody needs to count anew

@@ -1,5 +1,6 @@
 // Materials of a file on their way into the document.
 #include "host/document/model/StyleSettings.h"
+#include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/VWall.h"
 #include "module/import/products/Materials.h"
 #include "module/import/shapes/looks/MaterialTable.h"
@@ -152,6 +153,29 @@ TEST_F(Materials, InsideAWallKeepTheirColor) {
     for (const Material* material : layers) colors.push_back(material->color);
     const PackedColor green = packColor(128, 255, 0), red = packColor(255, 0, 0);
     EXPECT_THAT(colors, ::testing::ElementsAre(red, green, red, red));
+}
+
+// The whole wall has the green of its bricks, and the file doesn't say that its plaster is green, too.
+TEST_F(Materials, BehindTheFirstLayerKeepTheirColor) {
+    const std::vector<const Material*> layers = importWall(
+        "#123,#124", "#123=IFCMATERIALLAYER(#130,0.1,$);#124=IFCMATERIALLAYER(#127,0.1,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Plaster');" +
+                     look("#137") + "#137=IFCSURFACESTYLESHADING(#136);#140=IFCSTYLEDITEM(#60,(#135),$);");
+    ASSERT_EQ(layers.size(), 2u);
+    EXPECT_EQ(layers[0]->color, packColor(128, 255, 0));
+    EXPECT_EQ(layers[1]->color, Material().color);
+}
+
+// One wall of a material is painted, and the other isn't, whichever comes first.
+TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
+    const MaterialLook plain{.isColoured = false}, red{.color = packColor(255, 0, 0), .isColoured = true};
+    for (const auto& [first, second] : {std::pair{plain, red}, {red, plain}}) {
+        document = createNewProject();
+        begin(building("$"));
+        const ElementId one = findOrAddMaterial("Brick", first, session()), other = findOrAddMaterial("Brick", second, session());
+        EXPECT_NE(one, other);
+        for (const auto& [id, look] : {std::pair{one, first}, {other, second}})
+            EXPECT_EQ(isPainted(*document->getElementAs<MaterialElem>(id)), look.color.has_value());
+    }
 }
 
 // A beam of bricks, of which the file says no more, and then a red wall.

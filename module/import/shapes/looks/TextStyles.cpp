@@ -1,5 +1,7 @@
 #include "module/import/shapes/looks/TextStyles.h"
 
+#include <cmath>
+
 #include "host/document/model/Names.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "host/base/Err.h"
@@ -31,9 +33,15 @@ void readColor(const IFCAnyHandle& style, TextStyle& look) {
     if (color.hasValue()) (void)processIFCColour(color, look.color);    // warns, and the text stays black
 }
 
+// Sizes that units and scales have gone through differ in their last digits.
+std::pair<TextStyle, AString> makeKey(TextStyle look, const AString& name) {
+    look.size = std::round(look.size * 1e9) / 1e9;
+    return {look, name};
+}
+
 void remember(const TextNoteAttributes& type, const AString& name, ImportLooks::TextTypes& known) {
     known.names.insert(type.getName());
-    for (const AString& key : {name, AString()}) known.byLook.try_emplace({type.getStyle(), key}, type.getId());
+    for (const AString& key : {name, AString()}) known.byLook.try_emplace(makeKey(type.getStyle(), key), type.getId());
 }
 
 // Many programs write a style without a name for every single text. And texts of one style are larger on paper in a drawing of a
@@ -44,7 +52,7 @@ ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, Import
     if (known.names.empty())
         for (const TextNoteAttributes* type : document.getElements<TextNoteAttributes>()) remember(*type, type->getName(), known);
     const AString name = style.getString("Name");
-    if (const auto found = known.byLook.find({look, name}); found != known.byLook.end()) return found->second;
+    if (const auto found = known.byLook.find(makeKey(look, name)); found != known.byLook.end()) return found->second;
     const AString unique = makeNameUnique(name.empty() ? AString::format("IfcTextStyle #%d", style.stepId()) : name,
                                           [&](const AString& wanted) { return !known.names.contains(wanted); });
     const auto& type = document.add(std::make_unique<TextNoteAttributes>(unique, look));

@@ -60,18 +60,19 @@ TEST_F(Drawings, SayTheirTextWhereItStood) {
 }
 
 TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
-    std::string data = annotation("#130,#131,#132,#133") + "#121=IFCAXIS2PLACEMENT2D(#111,$);#140=IFCTEXTSTYLEFORDEFINEDFONT(#141,$);#141=IFCCOLOURRGB($,1.,0.,0.);"
+    std::string data = annotation("#130,#131,#132,#133,#134") + "#121=IFCAXIS2PLACEMENT2D(#111,$);#140=IFCTEXTSTYLEFORDEFINEDFONT(#141,$);#141=IFCCOLOURRGB($,1.,0.,0.);"
                        "#142=IFCTEXTSTYLEFONTMODEL('f',('Courier','Arial'),$,$,$,IFCLENGTHMEASURE(0.35));#143=IFCTEXTSTYLEFONTMODEL('f',$,$,$,$,IFCLENGTHMEASURE(0.35));";
-    // The second looks like the first, and the last has no font.
-    const char* const styles[] = {"$,#140,$,#142", "$,#140,$,#142", "'Red',#140,$,#142", "$,#140,$,#143"};
-    for (int i = 0; i < 4; ++i) {
+    data += "#144=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.25));";
+    // The second looks like the first, the fourth has no font, and the last is the document's own.
+    const char* const styles[] = {"$,#140,$,#142", "$,#140,$,#142", "'Red',#140,$,#142", "$,#140,$,#143", "'Text 2.5 mm',$,$,#144"};
+    for (int i = 0; i < 5; ++i) {
         const auto number = [i](int first) { return "#" + std::to_string(first + i); };
         data += number(130) + "=IFCTEXTLITERAL('" + std::to_string(i) + "',#121,.RIGHT.);" + number(150) + "=IFCSTYLEDITEM(" + number(130) + ",(" + number(160) + "),$);" +
                 number(160) + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + number(170) + "));" + number(170) + "=IFCTEXTSTYLE(" + styles[i] + ");";
     }
     importAnnotation(data);
     std::vector<TextNote*> notes = document->getElements<TextNote>();
-    ASSERT_EQ(notes.size(), 4u);
+    ASSERT_EQ(notes.size(), 5u);
     std::ranges::sort(notes, {}, [](const TextNote* note) { return note->getTextString().toUtf8(); });
     const auto typeOf = [&](int i) { return document->getElementAs<TextNoteAttributes>(notes[i]->getTypeId()); };
     EXPECT_EQ(typeOf(0)->getStyle().font, "Courier");
@@ -80,7 +81,7 @@ TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
     EXPECT_EQ(typeOf(0)->getName(), "IfcTextStyle #170");
     EXPECT_EQ(typeOf(1), typeOf(0));
     EXPECT_EQ(typeOf(2)->getName(), "Red");
-    EXPECT_EQ(typeOf(3)->getId(), document->getDefaultTypeId(OST_TextNotes));
+    for (int i : {3, 4}) EXPECT_EQ(typeOf(i)->getId(), document->getDefaultTypeId(OST_TextNotes));
     EXPECT_EQ(document->getElements<TextNoteAttributes>().size(), 3u) << "nothing half made is left";
 }
 

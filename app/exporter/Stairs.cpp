@@ -9,7 +9,7 @@ IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementCl
     const bool isRamp = kind.name.compareNoCase("IfcRamp") == 0;
     if (!isRamp && kind.name.compareNoCase("IfcStair")) return writeAnyProduct(output, stairs, kind, scope);    // the user wants something else
     const auto write = isRamp ? &ExporterIFCUtils::exportRampAsContainer : &ExporterIFCUtils::exportLegacyStairs;
-    write(output.session, kind.predefinedType, &stairs, scope.wrapper.get());
+    write(output.session, kind.predefinedType, &stairs, scope.wrapper.get(), false);
     const OwnerReturn<IFCStairRamp> written = IFCStairRamp::getContainerInfo(output.session, stairs.getId());
     const std::vector<IFCAnyHandle> wholes = written->getStairOrRampHandles();
     for (std::size_t i = 0; i < wholes.size(); ++i) {

@@ -24,7 +24,8 @@ namespace {
 
 class CurvedFaceter {
 public:
-    CurvedFaceter(const Face& face, std::vector<XYZ>& points) : face_(face), surface_(face.getSurface()), points_(points) {}
+    CurvedFaceter(const Face& face, std::vector<XYZ>& points, const TessEpsCntrl& control)
+        : face_(face), surface_(face.getSurface()), control_(control), points_(points) {}
 
     Err run(std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings, std::vector<Triangle>& triangles) {
         const Envelope& extent = face_.getEnvelope();
@@ -60,7 +61,6 @@ private:
     // Between two places on the surface, as edges are cut there.
     int countPieces(UV from, UV to) const {
         constexpr int kLooks = 8;
-        const TessEpsCntrl control;
         SurfacePoint before = surface_.evaluate(from);
         double bend = 0, length = 0;
         for (int i = 1; i <= kLooks; ++i) {
@@ -70,7 +70,7 @@ private:
             length += vecDist(before.point, here.point);
             before = here;
         }
-        const double pieces = std::max(bend / control.angle, std::sqrt(bend * length / (8 * control.chord)));
+        const double pieces = std::max(bend / control_.angle, std::sqrt(bend * length / (8 * control_.chord)));
         return std::clamp(static_cast<int>(std::ceil(pieces - 1e-6)), 1, 256);
     }
 
@@ -137,6 +137,7 @@ private:
 
     const Face& face_;
     const Surface& surface_;
+    const TessEpsCntrl& control_;
     std::vector<XYZ>& points_;
     UV scale_;                                // from the surface's parameters to places; mirrored for a reversed face
     std::vector<UV> places_;
@@ -147,6 +148,6 @@ private:
 }  // namespace
 
 Err triangulateCurved(const Face& face, std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
-                      std::vector<XYZ>& points, std::vector<Triangle>& triangles) {
-    return CurvedFaceter(face, points).run(numbers, rings, triangles);
+                      std::vector<XYZ>& points, std::vector<Triangle>& triangles, const TessEpsCntrl& control) {
+    return CurvedFaceter(face, points, control).run(numbers, rings, triangles);
 }

@@ -10,4 +10,4 @@ std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, do
 // `rings` says where each ring of `numbers` ends; the numbers are places in `points`. Inner points are appended there
 // when the face bends both ways. Fails when its boundary makes no sense on the surface.
 Err triangulateCurved(const Face& face, std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
-                      std::vector<XYZ>& points, std::vector<Triangle>& triangles);
+                      std::vector<XYZ>& points, std::vector<Triangle>& triangles, const TessEpsCntrl& control);

@@ -5,13 +5,14 @@
 
 #include "host/geometry/polygons/FacetShells.h"
 #include "host/geometry/polygons/Polygon2d.h"
+#include "host/geometry/solids/CoarseFacets.h"
 #include "host/geometry/solids/CurvedFacets.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "host/geometry/solids/Geometry.h"
 
 class Faceter {
 public:
-    explicit Faceter(const Geometry& g) : g_(g) {
+    explicit Faceter(const Geometry& g, const TessEpsCntrl& control = {}) : g_(g), control_(control) {
         out_.points = g.points_;
         firstBetween_.reserve(g.curves_.size());
         for (const Geometry::EdgeCurve& curve : g.curves_) {
@@ -28,6 +29,23 @@ public:
         }
         out_.faceStarts.push_back(static_cast<std::int32_t>(out_.triangles.size()));
         return std::move(out_);
+    }
+
+    // Leaves out points between the ends of curved edges. Faces on both sides of one lose the same.
+    static std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid) {
+        constexpr TessEpsCntrl kCoarse{.chord = 1. / 16, .angle = kPi / 9};
+        std::unique_ptr<Geometry> coarse = solid.copy();
+        for (Geometry::EdgeCurve& curve : coarse->curves_) {
+            const std::size_t pieces = curve.between.size() + 1, fine = curve.curve->evaluateTessPnts().size(), few = curve.curve->evaluateTessPnts(kCoarse).size();
+            // Between an arc and its chord a single piece would leave nothing.
+            const std::size_t wanted = std::max<std::size_t>(2, (pieces * few + fine - 1) / fine);
+            if (wanted >= pieces) continue;
+            std::vector<XYZ> kept;
+            for (std::size_t i = 1; i < wanted; ++i) kept.push_back(curve.between[i * pieces / wanted - 1]);
+            curve.between = std::move(kept);
+        }
+        coarse->facets_ = std::make_unique<const FacetedTopology>(Faceter(*coarse, kCoarse).run());
+        return coarse;
     }
 
 private:
@@ -50,7 +68,7 @@ private:
             for (std::int32_t i = 0; i < loop.numUses_; ++i) appendEdge(g_.uses_[loop.firstUse_ + i], numbers_);
             rings_.push_back(static_cast<std::int32_t>(numbers_.size()));
         }
-        if (!face.isPlanar() && triangulateCurved(face, numbers_, rings_, out_.points, out_.triangles) == 0) return;
+        if (!face.isPlanar() && triangulateCurved(face, numbers_, rings_, out_.points, out_.triangles, control_) == 0) return;
         if (face.isPlanar() && rings_.size() == 1 && numbers_.size() == 4 && isConvexQuad()) {
             out_.triangles.push_back({numbers_[0], numbers_[1], numbers_[2]});
             out_.triangles.push_back({numbers_[0], numbers_[2], numbers_[3]});
@@ -98,6 +116,7 @@ private:
     }
 
     const Geometry& g_;
+    const TessEpsCntrl control_;
     FacetedTopology out_;
     std::vector<std::int32_t> firstBetween_;    // by curve: its first point between the ends
     std::vector<std::int32_t> numbers_, rings_;
@@ -108,6 +127,8 @@ const FacetedTopology& Geometry::getFacets() const {
     if (!facets_) facets_ = std::make_unique<const FacetedTopology>(Faceter(*this).run());
     return *facets_;
 }
+
+std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid) { return Faceter::makeCoarse(solid); }
 
 GPolyMesh::~GPolyMesh() = default;
 

@@ -29,7 +29,7 @@ public:
     // --- what the host asks for ---------------------------------------------------------------------------
     ItfExportInfo* getExportInfo() const override;
     // Writes graphics into the current record. With null it works for the current element; with an offset, in feet, everything
-    // is written that far from where it is. The host has one net of triangles, so coarse ones are the same.
+    // is written that far from where it is. Coarse solids have few triangles on their curved faces, but for those that symbols show.
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter) override;
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, const XYZ& offset, bool coarse = false);
     // Writes those elements that the module writes by itself, if the export wants them at all.

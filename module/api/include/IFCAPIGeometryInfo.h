@@ -23,7 +23,7 @@ public:
                                                                    const XYZ& projectionDirection, bool planViewOnly);
     // Surfaces: an IfcCurveBoundedPlane for each face.
     static OwnerReturn<IFCAPIGeometryInfo> createSurfaceGeometryInfo(double tolerance);
-    // Faces. The host has one net of triangles for a curved face, whether coarse ones are wanted or not.
+    // Faces. Coarse ones are few where a solid is curved.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(double tolerance, bool coarse = false);
     // Faces and, if wanted, all curves as above.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
@@ -42,6 +42,7 @@ public:
 
     // A record that writes into this one, for the visitor.
     IFCInfo makeCollector(const ExportSession& session);
+    bool getIsCoarse() const { return request_.isCoarse; }
 
 private:
     enum class Kind { Curves, Surfaces, Faces, FacesAndCurves, ProjectedFaces };
@@ -51,6 +52,7 @@ private:
         Plane plane;
         XYZ direction;
         bool planViewOnly = false;
+        bool isCoarse = false;
     };
 
     explicit IFCAPIGeometryInfo(const Request& request) : request_(request) {}

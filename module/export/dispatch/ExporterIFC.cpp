@@ -25,8 +25,8 @@ ItfExportInfo* ExporterIFC::getExportInfo() const { return &session_->getExportI
 
 std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter) { return createGNodeExporter(exporter, {}); }
 
-std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter, const XYZ& offset, bool) {
-    return std::make_unique<IFCGNodeExporter>(*session_, exporter ? *exporter : getCurrentExporter(), offset);
+std::unique_ptr<GVisitor> ExporterIFC::createGNodeExporter(Exporter* exporter, const XYZ& offset, bool coarse) {
+    return std::make_unique<IFCGNodeExporter>(*session_, exporter ? *exporter : getCurrentExporter(), offset, coarse);
 }
 
 ItfGenericError ExporterIFC::beginExport(const AUnits& units, int spaceBoundaryLevel) {

@@ -4,6 +4,7 @@
 #include "IFCExportBodyParams.h"
 #include "IFCTmpTrfSetter.h"
 #include "host/geometry/polygons/FacetShells.h"
+#include "host/geometry/solids/CoarseFacets.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/ExtrudedBodies.h"
@@ -16,11 +17,15 @@ namespace {
 struct Part {
     const FacetedTopology* facets;
     ElementId material;
+    std::shared_ptr<const Geometry> coarse{};    // whose facets they are, if wanted
 };
 
-std::vector<Part> getParts(const ElementShape& shape) {
+std::vector<Part> getParts(const ElementShape& shape, bool isCoarse) {
     std::vector<Part> parts;
-    for (const auto& solid : shape.solids) parts.push_back({&solid->getFacets(), getDominantMaterialId(*solid)});
+    for (const auto& solid : shape.solids) {
+        const std::shared_ptr<const Geometry> coarse = isCoarse ? makeCoarse(*solid) : nullptr;
+        parts.push_back({&(coarse ? *coarse : *solid).getFacets(), getDominantMaterialId(*solid), coarse});
+    }
     for (const GPolyMesh& mesh : shape.meshes) parts.push_back({&mesh.getFacetedTopology(), mesh.getMaterialId()});
     std::erase_if(parts, [](const Part& part) { return part.facets->triangles.empty(); });
     return parts;
@@ -100,7 +105,7 @@ Err exportBodyFromGNodes(ExportSession& session, const Element& element, Element
     if (options.tryExtrusion && exportExtrusions(session, shape, options.kind, options.separateOpenings, measures, extrusions) == 0)
         return represent(ShapeKind::SweptSolid, extrusions);
 
-    const std::vector<Part> parts = getParts(shape);
+    const std::vector<Part> parts = getParts(shape, options.isCoarse);
     if (parts.empty()) return 1;
     IFCTmpTrfSetter frame;
     if (measures) moveToCorner(session, shape, *measures, frame);

@@ -23,6 +23,7 @@ struct BodyOptions {
     // Holes through the sides of an extrusion become openings in the measures, which somebody has to write then. Otherwise, such
     // a solid is written with its faces.
     bool separateOpenings = false;
+    bool isCoarse = false;             // curved faces become few triangles
     IFCExportType kind = IFCExportType::None;    // tells its length from its width
 };
 

@@ -1,5 +1,6 @@
 // What the visitor makes of solids, faces and meshes. Flat faces keep their outline and holes, others become triangles.
 #include "host/geometry/curves/GSplines.h"
+#include "host/geometry/solids/CoarseFacets.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/LocalPlacements.h"
@@ -57,7 +58,8 @@ private:
 void IFCGNodeExporter::exportBRep(const GNode& node) {
     IFCInfo* const info = session_.getCurrIFCInfo();
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
-    const auto& solid = static_cast<const Geometry&>(node);
+    const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(static_cast<const Geometry&>(node)) : nullptr;
+    const Geometry& solid = coarse ? *coarse : static_cast<const Geometry&>(node);
     PolygonWriter writer(session_, *info, offset_);
     for (const std::vector<const Face*>& shell : getShells(solid)) {
         if (!info->wantsSurfaces()) info->addFaceArr();
@@ -70,7 +72,8 @@ void IFCGNodeExporter::exportFace(const GNode& node) {
     IFCInfo* const info = session_.getCurrIFCInfo();
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
     const std::unique_ptr<GNode> alone = node.copyNode();
-    const auto& shell = static_cast<const Geometry&>(*alone);
+    const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(static_cast<const Geometry&>(*alone)) : nullptr;
+    const Geometry& shell = coarse ? *coarse : static_cast<const Geometry&>(*alone);
     PolygonWriter(session_, *info, offset_).addFace(shell.faces()[0], shell);
 }
 

@@ -25,8 +25,8 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createSurfaceGeometryInfo(do
     return make({.kind = Kind::Surfaces, .tolerance = tolerance});
 }
 
-OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(double tolerance, bool) {
-    return make({.kind = Kind::Faces, .tolerance = tolerance});
+OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(double tolerance, bool coarse) {
+    return make({.kind = Kind::Faces, .tolerance = tolerance, .isCoarse = coarse});
 }
 
 OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
@@ -58,7 +58,7 @@ void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo
     requireArgument(geometryInfo, "geometryInfo");
     IFCInfo collector = geometryInfo->makeCollector(exporterIFC.getSession());
     const ExporterIFCCurrInfoSetter scope(exporterIFC.getSession(), &collector);
-    const std::unique_ptr<GVisitor> visitor = exporterIFC.createGNodeExporter(nullptr, offset);
+    const std::unique_ptr<GVisitor> visitor = exporterIFC.createGNodeExporter(nullptr, offset, geometryInfo->getIsCoarse());
     if (!includeExcludedRoot || !visitor->isExcluded(node)) return visitor->visit(node);
     // Nodes in it that only help to sketch stay out.
     const std::unique_ptr<GNode> shown = node.copyNode();

@@ -41,7 +41,7 @@ void IFCGNodeExporter::exportSymbol(const GRep* symbol, Trf placement) {
     if (!symbol) return;
     placement.origin += offset_;
     const PushedTransform frame(session_.getExportInfo(), placement);
-    IFCGNodeExporter(session_, exporter_, XYZ()).visit(*symbol);
+    IFCGNodeExporter(session_, exporter_, XYZ(), false).visit(*symbol);
 }
 
 void IFCGNodeExporter::exportInstance(const GNode& node) {

@@ -12,17 +12,18 @@
 
 class IFCGNodeExporter final : public GVisitor {
 public:
-    // Everything is written that far from where it is, in feet.
-    IFCGNodeExporter(ExportSession& session, const Exporter& exporter, const XYZ& offset = {})
-        : IFCGNodeExporter(session, std::make_shared<const Exporter>(exporter), offset) {}
+    // Everything is written that far from where it is, in feet. Coarse solids have few triangles on their curved faces; what symbols show is
+    // never coarse.
+    IFCGNodeExporter(ExportSession& session, const Exporter& exporter, const XYZ& offset = {}, bool isCoarse = false)
+        : IFCGNodeExporter(session, std::make_shared<const Exporter>(exporter), offset, isCoarse) {}
 
     void visit(const GNode& node) override;
     const DBView* getDBView() const override { return exporter_->view; }
     bool isExcluded(const GNode& node) const override;
 
 private:
-    IFCGNodeExporter(ExportSession& session, const std::shared_ptr<const Exporter>& exporter, const XYZ& offset)
-        : session_(session), exporter_(exporter), offset_(offset) {}
+    IFCGNodeExporter(ExportSession& session, const std::shared_ptr<const Exporter>& exporter, const XYZ& offset, bool isCoarse)
+        : session_(session), exporter_(exporter), offset_(offset), isCoarse_(isCoarse) {}
     static const GVisitorActionMap<IFCGNodeExporter>& actions();
 
     void exportSymbol(const GRep* symbol, Trf placement);
@@ -38,4 +39,5 @@ private:
     ExportSession& session_;
     const std::shared_ptr<const Exporter> exporter_;    // as it was at the root
     const XYZ offset_;
+    const bool isCoarse_;
 };

@@ -11,4 +11,9 @@ class IFCProductWrapper;
 // What can't be taken apart has one body instead. `shapeType` is the text of a user, which counts when the element says nothing.
 // Fails, and writes nothing, for what can't be seen.
 enum class StairKind { Stair, Ramp };
-Err exportLegacyStairsOrRamp(ExportSession& session, const Element& element, StairKind kind, const AString& shapeType, IFCProductWrapper& wrapper);
+struct StairOptions {
+    StairKind kind = StairKind::Stair;
+    AString shapeType;
+    bool isCoarse = false;    // curved faces become few triangles
+};
+Err exportLegacyStairsOrRamp(ExportSession& session, const Element& element, const StairOptions& options, IFCProductWrapper& wrapper);

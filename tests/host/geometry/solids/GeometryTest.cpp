@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/geometry/solids/CoarseFacets.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
 TEST(Prism, HasTheVolumeAreaAndBoxOfItsProfile) {
@@ -110,6 +111,25 @@ TEST(Geometry, StaysSoundThroughTransforms) {
     const auto solid = original->copy();
     EXPECT_NE(solid->transform({kX, kY, {}, {}}), 0);
     expectSound(*solid);
+}
+
+TEST(Geometry, ClosesWithFewTrianglesToo) {
+    CurveLoop segment;
+    segment.append(std::make_unique<GArc>(XYZ(), 2, kX, kY, 0, kPi / 6));
+    segment.append(std::make_unique<GLine>(segment.first()->getEnd(1), segment.first()->getEnd(0)));
+    const struct { const char* name; std::vector<CurveLoop> loops; double off, leftOver; } cases[] = {
+        {"a tube",           {circle({}, 2), circle({}, 1)}, 0.03, 0.33},
+        {"an arc's segment", {segment},                      0.3,  0.7},
+        {"a box",            {rectangle(0, 0, 2, 3)},        1e-9, 1},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto solid = prism(c.loops, 5);
+        const std::unique_ptr<const Geometry> coarse = makeCoarse(*solid);
+        EXPECT_TRUE(coarse->getFacets().getBoundaries().empty());
+        EXPECT_NEAR(coarse->getFacets().getVolume(), solid->getVolume(), c.off * solid->getVolume());
+        EXPECT_LE(coarse->getFacets().triangles.size(), c.leftOver * solid->getFacets().triangles.size());
+    }
 }
 
 TEST(Geometry, GrowsAndLosesFaces) {

@@ -245,6 +245,10 @@ TEST_F(Bodies, AreCollectedFaceByFace) {
     EXPECT_NEAR(found.volume, 16 + kPi * (4 - 2.0 / 3), 0.1);
     EXPECT_TRUE(vecAlmostEqual(found.box.max, {10 + std::sqrt(2), 3, 7}, 1e-2)) << ::testing::PrintToString(found.box.max);
 
+    const auto coarse = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale(), true);
+    ExporterIFCUtils::traverseGRep(exporter, coarse.get(), round, {}, false);
+    EXPECT_LT(coarse->getFaces().at(0).size() * 3, sets[1].size());
+
     const auto hollow = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance);
     ExporterIFCUtils::traverseGRep(exporter, hollow.get(), withHollow(), {}, false);
     ASSERT_EQ(hollow->getFaces().size(), 2u) << "the outside and the hollow";

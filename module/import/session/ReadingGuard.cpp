@@ -11,14 +11,21 @@ static bool canDouble(Reading what) {
 
 static bool hasOwnBudget(Reading what) { return what == Reading::Product || what == Reading::Spatial; }
 
+bool ReadingGuard::isDeep(Reading what) const {
+    const auto count = [&](Reading kind) { return std::ranges::count(open_, kind, &Open::what); };
+    return std::max(count(what), count(Reading::Item)) > kShallow;
+}
+
 // What is read twice on each of forty levels is read a million million times.
 bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
     constexpr int kNothingToSpeakOf = 1000;
     const int price = what == Reading::Property ? 10 : 1;    // nobody looks at thousands of properties
     Budget& budget = budgets_.back();
     if (++budget.readings <= kNothingToSpeakOf || budget.seen.insert(std::uint64_t{entity.id()} << 8 | static_cast<unsigned>(what)).second) return true;
-    if (budget.repeats < kMaxRepeats) {
-        budget.repeats += price;
+    const bool isInDepth = isDeep(what);
+    int& repeats = isInDepth ? budget.repeats : budget.shallowRepeats;
+    if (repeats < (isInDepth ? kMaxRepeats : kMaxShallowRepeats)) {
+        repeats += price;
         return true;
     }
     budget.isSpent = true;
@@ -48,7 +55,7 @@ void ReadingGuard::leave() {
 
 bool ReadingGuard::allowCopy(int readings) {
     Budget& budget = budgets_.back();
-    if (budget.copies + readings > kMaxRepeats) return false;
+    if (budget.copies + readings > (isDeep(Reading::Item) ? kMaxRepeats : kMaxShallowRepeats)) return false;
     budget.copies += readings;
     budget.all += readings;
     return true;

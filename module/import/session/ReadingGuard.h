@@ -20,8 +20,9 @@ class ReadingGuard {
 public:
     // Deeper than any building, and safe on a stack of 8 MB.
     static constexpr std::size_t kMaxDepth = 250;
-    // How often one product may read again what it has read already, as the shapes of maps are, and properties of properties.
-    static constexpr int kMaxRepeats = 100'000;
+    // How often one product may read again what it has read already, as the shapes of maps are, and properties of properties. What
+    // doubles needs depth to become much, and stands with all their seats have two or three maps inside each other.
+    static constexpr int kMaxRepeats = 100'000, kMaxShallowRepeats = 1'000'000, kShallow = 4;
 
     bool enter(Reading what, const IFCAnyHandle& entity);
     void leave();
@@ -43,11 +44,12 @@ private:
     };
     // Of one product or storey.
     struct Budget {
-        int readings = 0, repeats = 0, copies = 0, all = 0;
+        int readings = 0, repeats = 0, shallowRepeats = 0, copies = 0, all = 0;
         bool isSpent = false, isTold = false;
         std::unordered_set<std::uint64_t> seen;    // and for what: a line of a drawing is an item and a curve
     };
     bool isAffordable(Reading what, const IFCAnyHandle& entity);
+    bool isDeep(Reading what) const;
 
     std::vector<Open> open_;
     std::vector<Budget> budgets_{1};

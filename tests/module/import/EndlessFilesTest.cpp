@@ -74,6 +74,23 @@ TEST_F(EndlessFiles, AreNotThoseWithLongDrawings) {
         }
 }
 
+// A stand of 350 rows of 350 seats: two maps inside each other. What lies deeper than any such stand is counted more strictly.
+TEST_F(EndlessFiles, AreNotThoseWithManySeats) {
+    std::string data;
+    for (int item = 1; item <= 10; ++item) data += "#" + std::to_string(item) + "=IFCPOLYLINE($);\n";
+    begin(data);
+    std::vector<IFCAnyHandle> items;
+    importer->getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcPolyline, items, IFCSubtypes::Include);
+    for (const int depth : {2, 8}) {
+        ReadingGuard guard;
+        ASSERT_TRUE(guard.enter(Reading::Product, items[0]));
+        for (int i = 0; i < depth; ++i) ASSERT_TRUE(guard.enter(Reading::Item, items[i]));
+        int read = 0;
+        for (; read < 350 * 350 && guard.enter(Reading::Item, items[9]); ++read) guard.leave();
+        EXPECT_EQ(read == 350 * 350, depth == 2);
+    }
+}
+
 // Each would wait for the other to be imported first.
 TEST_F(EndlessFiles, KeepTheOtherPartsOfWholesThatArePartsOfEachOther) {
     for (const std::string parts : {"#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#100,#130));",

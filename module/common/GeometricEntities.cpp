@@ -58,7 +58,9 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
 // --- points and directions -------------------------------------------------------------------------------------------
 
 void setUnitOfCoordinates(double unitsPerFoot) {
-    if (unitsPerFoot > 0 && std::isfinite(unitsPerFoot)) decimalsOfCoordinates = 10 - static_cast<int>(std::lround(std::log10(unitsPerFoot / 0.3048)));
+    if (!(unitsPerFoot > 0) || !std::isfinite(unitsPerFoot)) return;
+    const double powers = std::log10(unitsPerFoot / 0.3048);    // of ten, in a metre; feet count as metres
+    decimalsOfCoordinates = 10 - static_cast<int>(std::floor(powers + 0.4));
 }
 
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {

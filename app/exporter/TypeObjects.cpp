@@ -135,6 +135,8 @@ AString TypeObjects::getClassOfType(const Element& element, const IFCAnyHandle& 
     if (!isKindOfProduct(kind)) kind = ExporterIFCUtils::getIFCClassName(&element, session_);
     const bool saysMore = isKindOfProduct(kind);
     const bool isOnlyOne = isInPlace(element) && getIdOfFile(element).empty();
-    if (!saysMore && (isOnlyOne || isMadeUp(*element.getDocument()->getElement(element.getTypeId())))) return {};
+    if (!saysMore && isOnlyOne) return {};
+    const bool isPlain = !saysMore || kind == "IfcFurniture";    // as furnishing elements are anyway
+    if (isPlain && isMadeUp(*element.getDocument()->getElement(element.getTypeId()))) return {};
     return saysMore ? kind + AString("Type") : getNameOfType(product);
 }

@@ -44,7 +44,8 @@ IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const Ele
     product.get("OverallHeight", own);
     if (!own.hasValue()) writeOverallSize(session, product, info.openingHeight, info.openingWidth);
     if (info.getOpeningHandle().hasValue()) {
-        file.createRelFillsElement(ExporterIFCUtils::createGUID(), session.getOwnerHistoryHndForAPI(), {}, {}, info.getOpeningHandle(), product);
+        file.createRelFillsElement(ExporterIFCUtils::createGUID(product, "fills"), session.getOwnerHistoryHndForAPI(), {}, {},
+                                   info.getOpeningHandle(), product);
         // Where its wall is moved, it goes along.
         const Trf inOpening = ExporterIFCUtils::getRelativeLocalPlacementOffsetTransform(product.get("ObjectPlacement"), info.getLocalPlacement());
         product.set("ObjectPlacement", file.createLocalPlacement(info.getLocalPlacement(), file.createAxis2Placement3D(inOpening)));

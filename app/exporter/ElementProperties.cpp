@@ -125,8 +125,9 @@ void ElementProperties::writePieces(std::span<const IFCAnyHandle> pieces, const 
             quantities.insert(file.createQuantityArea("GrossSideArea", {}, {}, measure(measures->getScaledArea())));
             quantities.insert(file.createQuantityVolume("GrossVolume", {}, {}, measure(measures->getScaledArea() * measures->getScaledWidth())));
         }
-        file.createRelDefinesByProperties(ExporterIFCUtils::createGUID(), history,
-                                          file.createElementQuantity(ExporterIFCUtils::createGUID(), history, "BaseQuantities", {}, {}, quantities), {piece});
+        const AString name = "BaseQuantities";
+        const IFCAnyHandle set = file.createElementQuantity(ExporterIFCUtils::createGUID(piece, name), history, name, {}, {}, quantities);
+        file.createRelDefinesByProperties(ExporterIFCUtils::createGUID(set, "objects"), history, set, {piece});
     }
 }
 

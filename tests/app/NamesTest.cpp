@@ -2,6 +2,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <regex>
+#include <set>
+
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
 
@@ -9,8 +12,8 @@ namespace {
 
 class NamesTest : public ProgramFolder {};
 
-// Two storeys, the upper one first; a room with the number 1 after one without; two lintels that differ, a thing without a name that has a hole, a stair,
-// and two railings without a name that share their shape.
+// Two storeys, the upper one first; a room with the number 1 after one without; two lintels that differ, a thing without a name that has a hole, a
+// stair, and two railings without a name that share their shape.
 TEST_F(NamesTest, AreThoseOfTheFile) {
     std::ofstream(folder / "in.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
@@ -75,6 +78,15 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
             EXPECT_THAT(text, ::testing::HasSubstr(part));
         EXPECT_THAT(text, ::testing::Not(::testing::HasSubstr(".USERDEFINED.")));
     }
+    // Sets that were made for the first file are the same in the second.
+    const auto listIds = [&](const char* file) {
+        const std::string text = readText(file);
+        const std::regex id(R"(=IFC(?:PROPERTYSET|ELEMENTQUANTITY|RELDEFINESBYPROPERTIES|RELVOIDSELEMENT)\('([^']*)')");
+        std::set<std::string> ids;
+        for (std::sregex_iterator found(text.begin(), text.end(), id), end; found != end; ++found) ids.insert((*found)[1]);
+        return ids;
+    };
+    EXPECT_EQ(listIds("again.ifc"), listIds("out.ifc"));
 }
 
 // Two columns of grey and of white concrete.

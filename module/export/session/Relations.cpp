@@ -47,20 +47,26 @@ IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level)
 
 // --- relations that are written at once --------------------------------------------------------------------------------
 
+// After what it belongs to, so that it is the same whatever else is written of an element: a set that was made here comes back from a file.
+static AString makeIdFor(const IFCAnyHandle& owner, const AString& purpose) {
+    return generateIFCGuid(AString::format("%s %s", owner.getString("GlobalId"), purpose));
+}
+
 void relateParts(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
-    session.getFileOwner().createRelAggregates(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, whole, parts);
+    session.getFileOwner().createRelAggregates(makeIdFor(whole, "parts"), session.getOwnerHistoryHnd(), {}, {}, whole, parts);
 }
 
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects) {
-    return session.getFileOwner().createRelDefinesByProperties(generateIFCGuid(), session.getOwnerHistoryHnd(), propertySet, objects);
+    if (!objects.empty()) propertySet.set("GlobalId", makeIdFor(*objects.begin(), propertySet.getString("Name")));
+    return session.getFileOwner().createRelDefinesByProperties(makeIdFor(propertySet, "objects"), session.getOwnerHistoryHnd(), propertySet, objects);
 }
 
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
-    session.getFileOwner().createRelFillsElement(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, opening, filling);
+    session.getFileOwner().createRelFillsElement(makeIdFor(filling, "fills"), session.getOwnerHistoryHnd(), {}, {}, opening, filling);
 }
 
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening) {
-    session.getFileOwner().createRelVoidsElement(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, element, opening);
+    session.getFileOwner().createRelVoidsElement(makeIdFor(opening, "voids"), session.getOwnerHistoryHnd(), {}, {}, element, opening);
 }
 
 static AString getMaterialName(const ExportSession& session, ElementId id) {

@@ -7,6 +7,7 @@
 #include "app/exporter/Grids.h"
 #include "app/exporter/ProductWriters.h"
 #include "app/exporter/StoreyPieces.h"
+#include "host/document/model/Transaction.h"
 #include "host/geometry/solids/Solids.h"
 
 bool isWrittenBackwards(const VWall& wall) {
@@ -75,9 +76,18 @@ ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const Expo
     return {isPlain && !session.exportAs2x2() ? "IfcWall" : "IfcWallStandardCase", {}};
 }
 
-// What roof and openings have left of it between two heights.
+// What doors, windows and openings take out of it. Roofs and other walls only end it.
+bool makesHole(const HostCutter& cutter) {
+    return cutter.getStepKind() != GeomStep::JoinToRoof && cutter.getStepKind() != GeomStep::CutPair;
+}
+
+// What the roof has left of it between two heights. As with whole walls, its openings count as if they were closed.
 IFCExportBodyParams measurePiece(const VWall& wall, const IFCRange& heights, double scale) {
     IFCExportBodyParams measures;
+    const Transaction trial(*wall.getDocument());    // never committed
+    for (const ElementId id : std::vector<ElementId>(wall.getCutterIds()))
+        if (const auto* const cutter = dynamic_cast<const HostCutter*>(wall.getDocument()->getElement(id)); cutter && makesHole(*cutter))
+            const_cast<VWall&>(wall).removeCutter(id);
     BBox box;
     const Geometry* const body = wall.getGeometry();
     if (!body || body->computeBBoxes(box)) return measures;
@@ -86,7 +96,7 @@ IFCExportBodyParams measurePiece(const VWall& wall, const IFCRange& heights, dou
     if (box.min.z < heights.getStart() - kVertexTolerance && cutByPlane(piece, Plane({0, 0, -1}, {0, 0, heights.getStart()}))) return measures;
     if (piece.computeBBoxes(box)) return measures;
     measures.setScaledHeight((box.max.z - box.min.z) * scale);
-    measures.setScaledLength(wall.getLength() * scale);
+    measures.setScaledLength(wall.getTrimmedCurve()->approxLength() * scale);
     measures.setScaledWidth(wall.getWidth() * scale);
     measures.setScaledArea(piece.getVolume() / wall.getWidth() * scale * scale);
     return measures;

@@ -122,7 +122,10 @@ const std::string kOtherHosts = R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000
                                 shape(150, "#152,#157") + box(152, {0, 3, 0}, {1, 0.3, 0.2}) + box(157, {0, 3.3, 0}, {1, 0.3, 0.4}) +
                                 shape(170, "#172,#177") + box(172, {0.4, 3, 0.05}, {0.1, 0.6, 0.1}) + box(177, {0.7, 3.3, 0.05}, {0.1, 0.3, 0.3});
 
-TEST_F(OpeningsRoundTrip, OfWhatIsNoPlainWall) { expectSameAfterExport(kOtherHosts); }
+TEST_F(OpeningsRoundTrip, OfWhatIsNoPlainWall) {
+    expectSameAfterExport(kOtherHosts);
+    EXPECT_THAT(readText("third.ifc"), ::testing::HasSubstr("=IFCOPENINGELEMENT('000000000000000000000H',#5,'Through both steps, and beside',"));
+}
 
 // A wall of two layers, with an axis and a type. In its hole is a window of frame and pane, and there is a film on the pane.
 TEST_F(OpeningsRoundTrip, OfWholes) {

@@ -23,6 +23,7 @@ inline constexpr char GridAxes[]       = "IfcGridAxes";           // grid lines,
 inline constexpr char Classification[] = "IfcClassification";     // what is classified, as the set of a parameter for each system | relations to the classes
 inline constexpr char OpeningGUID[]    = "IfcOpeningGUID";        // doors and whatever else fills an opening | the id of the opening
 inline constexpr char OwnOpenings[]    = "IfcOwnOpenings";        // components with openings, a blank between the ids | the ids of the openings
+inline constexpr char OpeningNames[]   = "IfcOpeningNames";       // the same, a line each | the names of these openings
 inline constexpr char Whole[]          = "IfcWhole";              // parts of what has a body itself, as its id | whose parts they are
 // What stands in the site or building itself, as "IfcSite" or "IfcBuilding", and the level that is made up for it; a building in another
 // one, and a grid in a storey, as the other's id | where it stands

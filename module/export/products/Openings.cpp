@@ -1,5 +1,7 @@
 #include "module/export/products/Openings.h"
 
+#include <sstream>
+
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"
 #include "IFCKeptParameters.h"
@@ -406,13 +408,26 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
 
 // --- components ------------------------------------------------------------------------------------------------------------
 
+// As their file had them, in the order of their ids.
+static std::vector<IFCLabel> getNamesOfOpenings(const FamilyInstance& component, std::size_t count) {
+    std::vector<IFCLabel> names(count);
+    std::istringstream kept(getTextOutsideSets(&component, nullptr, IFCKept::OpeningNames).value_or(AString()).toUtf8());
+    std::string line;
+    for (IFCLabel& name : names)
+        if (std::getline(kept, line) && !line.empty()) name = IFCLabel(AString(line));
+    return names;
+}
+
 void exportOpenings(ExportSession& session, const FamilyInstance& component, const IFCAnyHandle& handle, IFCProductWrapper& wrapper, IFCLevelInfo* storey) {
     const std::vector<AString> ids = getIdsOfOpenings(component);
+    const std::vector<IFCLabel> names = getNamesOfOpenings(component, ids.size());
     for (const FamilyInstance::Opening& own : component.getOpenings()) {
         const bool isOfBody = own.number >= 0;
         const Element* const cutter = isOfBody ? nullptr : component.getDocument()->getElement(own.fillings[0]);
-        const AString id = isOfBody && own.number < std::ssize(ids) ? ids[static_cast<std::size_t>(own.number)] : AString();
-        const OpeningAttributes attributes{cutter ? getOpeningIFCGUID(*cutter) : takeOrMakeIFCGUID(id), getOpeningName(component, cutter),
+        const bool isOfFile = isOfBody && own.number < std::ssize(ids);
+        const AString id = isOfFile ? ids[static_cast<std::size_t>(own.number)] : AString();
+        const IFCLabel name = isOfFile ? names[static_cast<std::size_t>(own.number)] : getOpeningName(component, cutter);
+        const OpeningAttributes attributes{cutter ? getOpeningIFCGUID(*cutter) : takeOrMakeIFCGUID(id), name,
                                            createElementIdLabel(cutter ? cutter : &component), own.isRecess ? WrittenCut::Recess : WrittenCut::Opening};
         const WrittenOpening opening = writeOpening(session, component, handle, own.cuts, attributes);
         if (!opening.handle.hasValue()) continue;

@@ -173,7 +173,7 @@ static bool cutOut(const IFCAnyHandle& product, const IFCAnyHandle& opening, con
 }
 
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
-    return {opening.getString("GlobalId"), isRecessOpening(opening), makeSolids(hole)};
+    return {opening, isRecessOpening(opening), makeSolids(hole)};
 }
 
 static double getVolume(const GGroup& graphics) {
@@ -203,10 +203,18 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
     return isAllCut;
 }
 
-void keepIdsOfOpenings(std::span<const AString> ids, IFCPropertyMap& properties) {
-    AString all;
-    for (const AString& id : ids) all += (all.empty() ? AString() : AString(" ")) + id;
-    if (!all.empty()) properties[IFCKept::OwnOpenings] = IFCValue::createAsLabel(all);
+void keepIdsAndNames(std::span<const IFCAnyHandle> openings, IFCPropertyMap& properties) {
+    AString ids, names;
+    for (const IFCAnyHandle& opening : openings) {
+        EDMString name;
+        opening.get("Name", name);
+        AString line = name.toAString();
+        line.replaceAll("\n", " ");
+        ids += (ids.empty() ? AString() : AString(" ")) + opening.getString("GlobalId");
+        names += line + AString("\n");
+    }
+    if (!ids.empty()) properties[IFCKept::OwnOpenings] = IFCValue::createAsLabel(ids);
+    if (names.size() > openings.size()) properties[IFCKept::OpeningNames] = IFCValue::createAsLabel(names);
 }
 
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape) {

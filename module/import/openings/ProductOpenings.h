@@ -50,7 +50,7 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
 // For who writes the product again.
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Products that look alike share a family, but each has openings of its own, in the order of the family's.
-void keepIdsOfOpenings(std::span<const AString> ids, IFCPropertyMap& properties);
+void keepIdsAndNames(std::span<const IFCAnyHandle> openings, IFCPropertyMap& properties);
 
 // Takes the openings of any other product out of its body.
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape);

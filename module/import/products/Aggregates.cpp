@@ -78,7 +78,7 @@ static Err addFrame(const IFCAnyHandle& whole, ImportSession& session, const Ope
         if (!creators.hasCreator(opening->entity.stepId())) frame.shape.openings.push_back(keepOpening(opening->entity, opening->shape));
     const IFCAnyHandle type = getTypeObject(whole);
     if (frame.drawings.empty() && frame.shape.openings.empty() && !type.hasValue()) return 0;
-    keepIdsOfOpenings(frame.shape.getIdsOfOpenings(), frame.properties);
+    keepIdsAndNames(frame.shape.getOpeningEntities(), frame.properties);
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(frame));
     creator->setTypeOfFile(getTypeOfFile(type, session));
     creator->setTypeName(getTypeName(whole, type));

@@ -123,9 +123,9 @@ Err importComponent(const IFCAnyHandle& product, std::span<const MappedShape> sh
         for (const ProductOpening& opening : openings) session.giveProductBack(opening.entity);
         return err;
     }
-    std::vector<AString> ids;
-    for (const ProductOpening& opening : openings) ids.push_back(opening.entity.getString("GlobalId"));
-    keepIdsOfOpenings(ids, properties);
+    std::vector<IFCAnyHandle> entities;
+    for (const ProductOpening& opening : openings) entities.push_back(opening.entity);
+    keepIdsAndNames(entities, properties);
     addInstance(product, {family, category}, axes, std::move(properties), session, options);
     options.setContentFound();
     return 0;

@@ -45,7 +45,7 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& sessio
     setProductMaterial(made.shape, getProductMaterial(product, session), session);
     cutOpenings(product, session, options.openingsOfWhole, made.shape);
     if (Err err = processIFCPropertyDefinitions(session, product, made.properties)) return err;
-    keepIdsOfOpenings(made.shape.getIdsOfOpenings(), made.properties);
+    keepIdsAndNames(made.shape.getOpeningEntities(), made.properties);
     made.name = product.getString("Name");
     if (!isStorey) made.globalId = product.getString("GlobalId");    // that of the level
     made.category = getCategoryIdForEntity(product, session).category;

@@ -123,7 +123,7 @@ FamilyKey startKey(const MemberData& member, ImportSession& session) {
 Err makeFamily(const MemberData& member, ImportSession& session, const ProductImportOptions& options, StructuralShape& shared) {
     ProductShape shape{.solids = IFCImportManyExtrusionData({.isLong = member.product.isType(IFCEntityType::IfcBeam)})};
     if (Err err = readShape(member, session, options, shape)) return err;
-    shared.openings = shape.getIdsOfOpenings();
+    shared.openings = shape.getOpeningEntities();
     standOnLevel(member, shape, shared);
     for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.flipDownwardExtrusions();
     Trf toFamily = shared.trf;
@@ -165,7 +165,7 @@ Err findOrMakeFamily(const MemberData& member, ImportSession& session, const Pro
 
 void addMember(MemberData member, const StructuralShape& shared, ImportSession& session, const ProductImportOptions& options) {
     const Trf trf = Trf::concatTrf(member.mapped.trf, shared.trf);
-    keepIdsOfOpenings(shared.openings, member.properties);
+    keepIdsAndNames(shared.openings, member.properties);
     InstanceElementCreator& instance =
         addInstance(member.product, {shared.family, member.category}, trf, std::move(member.properties), session, options);
     if (shared.height) instance.setTop(trf.origin.z + *shared.height);

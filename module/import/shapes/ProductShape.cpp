@@ -27,10 +27,10 @@ BBox ProductShape::getExtent() const {
     return box;
 }
 
-std::vector<AString> ProductShape::getIdsOfOpenings() const {
-    std::vector<AString> ids;
-    for (const CutOpening& opening : openings) ids.push_back(opening.globalId);
-    return ids;
+std::vector<IFCAnyHandle> ProductShape::getOpeningEntities() const {
+    std::vector<IFCAnyHandle> entities;
+    for (const CutOpening& opening : openings) entities.push_back(opening.entity);
+    return entities;
 }
 
 void ProductShape::transform(const Trf& trf) {

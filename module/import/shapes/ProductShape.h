@@ -9,7 +9,7 @@ class ImportSession;
 
 // An opening that was cut out of the shape of its product.
 struct CutOpening {
-    AString globalId;
+    IFCAnyHandle entity;
     bool isRecess = false;
     GGroup shape;
 };
@@ -26,7 +26,7 @@ struct ProductShape {
     // Nothing but extruded solids from which nothing is cut.
     bool hasPlainSolidsOnly() const;
     BBox getExtent() const;    // a box around all solids
-    std::vector<AString> getIdsOfOpenings() const;
+    std::vector<IFCAnyHandle> getOpeningEntities() const;
     // The transform may only turn and move.
     void transform(const Trf& trf);
     void add(ProductShape other);

@@ -420,6 +420,10 @@ TEST_F(RoundTripTest, WritesTheSampleBuilding) {
     const valid::Entity bar = file.all("IfcReinforcingBar").at(2);
     EXPECT_NEAR(bar.number("CrossSectionArea"), std::numbers::pi * 0.05 * 0.05 / 4, 1e-9);
     EXPECT_NEAR(bar.number("BarLength"), 2.6, 1e-9);
+    for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties")) {
+        if (relation.entity("RelatingPropertyDefinition").text("Name") != "Pset_RoofCommon") continue;
+        for (const valid::Entity& object : relation.entities("RelatedObjects")) EXPECT_FALSE(object.is("IfcOpeningElement")) << "a skylight is no roof";
+    }
 
     EXPECT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     expectValid(folder / "again.ifc");

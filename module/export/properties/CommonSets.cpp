@@ -55,7 +55,10 @@ public:
         return createLabelPropertyFromElementOrBuiltIn(file_, name, &element_, type_, isFireRating ? FIRE_RATING : ElementId(), {});
     }
 
-    void relateTo(const AString& name, const std::set<IFCAnyHandle>& objects) const {
+    // A roof may have brought its openings along.
+    void relateTo(const AString& name, std::set<IFCAnyHandle> objects) const {
+        std::erase_if(objects, [](const IFCAnyHandle& object) { return object.isType(IFCEntityType::IfcOpeningElement); });
+        if (objects.empty()) return;
         ExportSession& session = exporterIFC_.getSession();
         relateProperties(session, file_.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), name, {}, properties_), objects);
     }

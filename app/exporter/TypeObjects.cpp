@@ -108,7 +108,7 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const IFCAnyHandle&
     const bool isThere = shapes.style.isValidType(IFCEntityType::IfcTypeObject) && shapes.style.isTypeOf(className);
     const IFCAnyHandle object = isThere ? shapes.style : ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
     if (object.hasValue()) properties_.addToType(type, object);
-    if (!object.isType(IFCEntityType::IfcElementType)) return object;
+    if (!object.hasValue()) return object;
     constexpr std::pair<const char*, const char*> kTexts[] = {
         {IFCKept::TypeDescription, "Description"}, {IFCKept::ElementType, "ElementType"}, {IFCKept::TypeTag, "Tag"}};
     for (const auto& [parameter, attribute] : kTexts)

@@ -213,7 +213,7 @@ TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
                  "#901=IFCRELDEFINESBYTYPE('0000000000000000000002',#2,$,$,(#140,#908),#900);"
                  "#902=IFCWINDOWLININGPROPERTIES('0000000000000000000003',#2,$,$,0.05,0.07,$,$,0.25,$,$,$,$);"
                  "#903=IFCWINDOWPANELPROPERTIES('0000000000000000000004',#2,$,$,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,$);"
-                 "#904=IFCDOORSTYLE('0000000000000000000005',#2,'Entrance',$,$,(#906,#907),$,$,.SINGLE_SWING_RIGHT.,.STEEL.,.F.,.F.);"
+                 "#904=IFCDOORSTYLE('0000000000000000000005',#2,'Entrance','oak',$,(#906,#907),$,'D-7',.SINGLE_SWING_RIGHT.,.STEEL.,.F.,.F.);"
                  "#905=IFCRELDEFINESBYTYPE('0000000000000000000006',#2,$,$,(#120),#904);"
                  "#906=IFCDOORLININGPROPERTIES('0000000000000000000007',#2,$,$,0.06,0.08,$,$,$,$,-0.01,$,$,$,$);"
                  "#907=IFCDOORPANELPROPERTIES('0000000000000000000008',#2,$,$,0.045,.SWINGING.,$,.LEFT.,$);"
@@ -231,7 +231,7 @@ TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
             EXPECT_NEAR(std::stod(size[1]), height, 1e-9);
             EXPECT_NEAR(std::stod(size[2]), width, 1e-9);
         }
-        for (const char* said : {"=IFCWINDOWSTYLE.*,.WOOD.,.SINGLE_PANEL.,", "=IFCWINDOWLININGPROPERTIES.*,0.05,0.07,\\$,\\$,0.25,", "=IFCDOORSTYLE.*,.SINGLE_SWING_RIGHT.,.STEEL.,",
+        for (const char* said : {"=IFCWINDOWSTYLE.*,.WOOD.,.SINGLE_PANEL.,", "=IFCWINDOWLININGPROPERTIES.*,0.05,0.07,\\$,\\$,0.25,", "=IFCDOORSTYLE.*,'Entrance','oak',.*,'D-7',.SINGLE_SWING_RIGHT.,.STEEL.,",
                                  "=IFCWINDOWPANELPROPERTIES.*,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,", "=IFCDOORLININGPROPERTIES.*,0.06,0.08,.*,-0.01,",
                                  "=IFCDOORPANELPROPERTIES.*,0.045,.SWINGING.,1.,.LEFT.,"}) {
             const std::regex line(said);

@@ -8,20 +8,19 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"
 
+static void keepTexts(std::initializer_list<std::pair<const char*, AString>> texts, IFCPropertyMap& properties) {
+    for (const auto& [parameter, text] : texts)
+        if (!text.empty()) properties[parameter] = IFCValue::createAsLabel(text);
+}
+
 static void describeElementType(const IFCAnyHandle& type, IFCPropertyMap& properties) {
     const DiagnosticSilence quiet;    // some types are of no particular kind
     AString kind = type.getEnum(type.isType(IFCEntityType::IfcFurnitureType) ? "AssemblyPlace" : "PredefinedType");
     if (kind.compareNoCase("NOTDEFINED") == 0) kind = AString();
     const AString className = type.getTypeName();
-    const std::pair<const char*, AString> texts[] = {
-        {IFCKept::TypeClass, className.left(className.size() - AString("Type").size())},
-        {IFCKept::TypeKind, kind},
-        {IFCKept::TypeDescription, type.getString("Description")},
-        {IFCKept::ElementType, type.getString("ElementType")},
-        {IFCKept::TypeTag, type.getString("Tag")},
-    };
-    for (const auto& [parameter, text] : texts)
-        if (!text.empty()) properties[parameter] = IFCValue::createAsLabel(text);
+    keepTexts({{IFCKept::TypeClass, className.left(className.size() - AString("Type").size())},
+               {IFCKept::TypeKind, kind},
+               {IFCKept::ElementType, type.getString("ElementType")}}, properties);
 }
 
 std::shared_ptr<const TypeOfFile> getTypeOfFile(const IFCAnyHandle& type, ImportSession& session) {
@@ -31,6 +30,8 @@ std::shared_ptr<const TypeOfFile> getTypeOfFile(const IFCAnyHandle& type, Import
     if (read.globalId.empty()) read.globalId = deriveIFCGuid(AString::format("%s %s %d", type.getTypeName(), read.name, read.number));    // its products hang on it
     if (type.isType(IFCEntityType::IfcDoorStyle) || type.isType(IFCEntityType::IfcWindowStyle)) describeStyle(type, read);
     if (type.isType(IFCEntityType::IfcElementType)) describeElementType(type, read.properties);
+    if (type.isType(IFCEntityType::IfcTypeProduct))
+        keepTexts({{IFCKept::TypeDescription, type.getString("Description")}, {IFCKept::TypeTag, type.getString("Tag")}}, read.properties);
     std::set<IFCAnyHandle> sets;
     type.get("HasPropertySets", sets);
     processIFCPropertySets({sets.begin(), sets.end()}, session, read.sets);

@@ -91,6 +91,7 @@ ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& se
     if (!own || !seen) return own ? material : surface;
     MaterialLook look;
     takeSurface(*seen, look);
+    look.isColoured = true;    // parts of the same material that aren't painted stay as they are
     const ElementId painted = findOrAddMaterial(AString(own->name), look, session, UsersMaterial::Keep);
     const ADocument& document = *session.getDocument();
     keepNameOfFile(*document.getElement(painted), getNameOfFile(*document.getElement(material)));

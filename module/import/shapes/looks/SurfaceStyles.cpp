@@ -90,6 +90,7 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImportSession& session, 
     if (material.isValid()) return 0;
     MaterialLook look;
     if (Err err = processIFCSurfaceStyle(style, look)) return err;
+    if (look.color) look.isColoured = true;    // an IfcMaterial of its name may have no colour
     const auto add = [&](const AString& name) { return findOrAddMaterial(name, look, session); };
     material = addOrShare(style, "IfcSurfaceStyle", looks.getNamelessStylesForWrite().surfaces, look, add);
     if (style.getString("Name").empty()) looks.setMereColour(material);

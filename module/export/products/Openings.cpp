@@ -423,10 +423,11 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
     const std::vector<IFCLabel> names = getNamesOfOpenings(component, ids.size());
     for (const FamilyInstance::Opening& own : component.getOpenings()) {
         const bool isOfBody = own.number >= 0;
-        const Element* const cutter = isOfBody ? nullptr : component.getDocument()->getElement(own.fillings[0]);
+        const Element* const filling = own.fillings.empty() ? nullptr : component.getDocument()->getElement(own.fillings[0]);
+        const Element* const cutter = isOfBody ? nullptr : filling;
         const bool isOfFile = isOfBody && own.number < std::ssize(ids);
         const AString id = isOfFile ? ids[static_cast<std::size_t>(own.number)] : AString();
-        const IFCLabel name = isOfFile ? names[static_cast<std::size_t>(own.number)] : getOpeningName(component, cutter);
+        const IFCLabel name = isOfFile ? names[static_cast<std::size_t>(own.number)] : getOpeningName(component, filling);
         const OpeningAttributes attributes{cutter ? getOpeningIFCGUID(*cutter) : takeOrMakeIFCGUID(id), name,
                                            createElementIdLabel(cutter ? cutter : &component), own.isRecess ? WrittenCut::Recess : WrittenCut::Opening};
         const WrittenOpening opening = writeOpening(session, component, handle, own.cuts, attributes);

@@ -6,6 +6,7 @@
 #include "ExporterIFC.h"
 
 class IFCAPIProductWrapper;
+class VWall;
 
 class ElementProperties {
 public:
@@ -18,7 +19,7 @@ public:
 
 private:
     void writeCommonSet(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
-    void writePieces(std::span<const IFCAnyHandle> pieces, const IFCAPIProductWrapper& wrapper);    // of a wall or ceiling
+    void writePieces(std::span<const IFCAnyHandle> pieces, const IFCAPIProductWrapper& wrapper, const VWall* wall);    // null for a ceiling
     void writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
 
     ExporterIFC& session_;

@@ -45,6 +45,7 @@ TEST_F(ExportTest, SplitByStorey) {
     const valid::CheckedFile file(folder / "out.ifc");
     for (const valid::Entity& volume : file.all("IfcQuantityVolume")) volumes.push_back(AString::format("%.3f", volume.number("VolumeValue") / std::pow(kFeet, 3)).toUtf8());
     EXPECT_THAT(volumes, ::testing::UnorderedElementsAre("5.400", "5.400", "0.600", "3.000")) << "gross";
+    EXPECT_EQ(count("IFCQUANTITYAREA('GrossFootprintArea'"), 4);
     EXPECT_EQ(count("IFCWALLSTANDARDCASE("), 4);
     EXPECT_EQ(count("IFCRELVOIDSELEMENT("), 4);
     EXPECT_EQ(count("IFCRELFILLSELEMENT("), 2);

@@ -106,6 +106,9 @@ IFCLabel getOpeningName(const Element& host, const Element* cutter) {
     return getNameOverride(named, name.empty() ? IFCLabel() : IFCLabel(name));
 }
 
+// That of the door in it, if there is one.
+IFCLabel getOpeningTag(const Element& element) { return getStringParameterOverride(element, IFCKept::Tag, createElementIdLabel(&element)); }
+
 std::vector<UV> lookDownOn(const std::vector<XYZ>& points) {
     std::vector<UV> plan;
     for (const XYZ& p : points) plan.push_back({p.x, p.y});
@@ -336,7 +339,7 @@ static WrittenOpening createOrShareOpening(ExportSession& session, const HostObj
     if (isThere && vecAlmostEqual(shared->extent.min, extent.min, kVertexTolerance) && vecAlmostEqual(shared->extent.max, extent.max, kVertexTolerance))
         return {.handle = shared->opening, .placement = getObjectPlacement(shared->opening)};
     const WrittenOpening opening =
-        writeOpening(session, host, hostHandle, holes, {getOpeningId(cutter), getOpeningName(host, cutter), createElementIdLabel(cutter ? cutter : &host), kind});
+        writeOpening(session, host, hostHandle, holes, {getOpeningId(cutter), getOpeningName(host, cutter), getOpeningTag(cutter ? *cutter : host), kind});
     if (shared && !isThere) *shared = {opening.handle, extent};
     return opening;
 }
@@ -429,7 +432,7 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
         const AString id = isOfFile ? ids[static_cast<std::size_t>(own.number)] : AString();
         const IFCLabel name = isOfFile ? names[static_cast<std::size_t>(own.number)] : getOpeningName(component, filling);
         const OpeningAttributes attributes{cutter ? getOpeningIFCGUID(*cutter) : takeOrMakeIFCGUID(id), name,
-                                           createElementIdLabel(cutter ? cutter : &component), own.isRecess ? WrittenCut::Recess : WrittenCut::Opening};
+                                           getOpeningTag(cutter ? *cutter : component), own.isRecess ? WrittenCut::Recess : WrittenCut::Opening};
         const WrittenOpening opening = writeOpening(session, component, handle, own.cuts, attributes);
         if (!opening.handle.hasValue()) continue;
         wrapper.addElement(opening.handle, storey, nullptr, true);

@@ -150,6 +150,7 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Open
         const bool isFirst = !creators.hasCreator(opening.stepId());
         auto creator = std::make_unique<OpeningElementCreator>(isFirst ? opening.getString("GlobalId") : AString(), host.stepId(), std::move(shape));
         creator->setName(opening.getString("Name"));
+        if (const AString tag = opening.getString("Tag"); !tag.empty()) creator->getProperties()[IFCKept::Tag] = IFCValue::createAsLabel(tag);
         creator->setRecess(isRecessOpening(opening));
         for (const IFCAnyHandle& filling : getFillings(opening)) creator->addFilling(filling.stepId());
         creators.addCreator(isFirst ? opening.stepId() : newCreatorId, std::move(creator));

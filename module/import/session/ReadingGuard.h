@@ -22,7 +22,7 @@ public:
     static constexpr std::size_t kMaxDepth = 250;
     // How often one product may read again what it has read already, as the shapes of maps are, and properties of properties. What
     // doubles needs depth to become much, and stands with all their seats have two or three maps inside each other.
-    static constexpr int kMaxRepeats = 100'000, kMaxShallowRepeats = 1'000'000, kShallow = 4;
+    static constexpr int kMaxRepeats = 100'000, kMaxShallowRepeats = 600'000, kShallow = 4;
 
     bool enter(Reading what, const IFCAnyHandle& entity);
     void leave();

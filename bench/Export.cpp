@@ -38,7 +38,8 @@ void exportDocument(benchmark::State& state, ADocument& document) {
     constexpr InterfaceFileType kWithQuantities{22};
     for (auto _ : state) {
         const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, kWithQuantities, FilterKind::Export);
-        if (exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document, path.c_str())) state.SkipWithError("not whole");
+        if (exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document, path.c_str()))
+            state.SkipWithError("not whole");
     }
     std::filesystem::remove(path);
 }

@@ -297,7 +297,8 @@ AString getIFCGUID(const ADocument& document, ElementId id) {
         }
         // Files without a site have a project.
         const auto project = info->getParameterValue(IFC_PROJECT_GUID);
-        if (id != kProjectElementId && project && !project->asString().empty()) return generateIFCGuid(AString::format("%s %d", project->asString(), id.asInt()));
+        if (id != kProjectElementId && project && !project->asString().empty())
+            return generateIFCGuid(AString::format("%s %d", project->asString(), id.asInt()));
     }
     return orNewOne(deriveGUID(document, id));
 }

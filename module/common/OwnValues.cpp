@@ -112,7 +112,8 @@ std::vector<IFCOwnProperty> listOwnProperties(const Element& element) {
         std::vector<ParamDef> definitions;
         for (const OwnRow& row : kRows) {
             const bool isLabel = isText(row.parameter);
-            definitions.push_back({.caption = row.property, .type = isLabel ? ParamType::Text : ParamType::YesNo, .propertyType = isLabel ? "IfcLabel" : "IfcBoolean"});
+            definitions.push_back({.caption = row.property, .type = isLabel ? ParamType::Text : ParamType::YesNo,
+                                   .propertyType = isLabel ? "IfcLabel" : "IfcBoolean"});
         }
         return definitions;
     }();

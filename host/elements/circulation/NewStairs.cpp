@@ -143,7 +143,8 @@ private:
             std::vector<UV> flight = getUnderside(run), stringer = flight;
             if (ramp_) flight.insert(flight.end(), {{run.from, run.bottom}, {run.to, run.top}});
             for (int k = 1; !ramp_ && k < layout_.risersOfRuns[i]; ++k)
-                flight.insert(flight.end(), {{run.from + (k - 1) * layout_.treadDepth, run.bottom + k * rise}, {run.from + k * layout_.treadDepth, run.bottom + k * rise}});
+                flight.insert(flight.end(), {{run.from + (k - 1) * layout_.treadDepth, run.bottom + k * rise},
+                                             {run.from + k * layout_.treadDepth, run.bottom + k * rise}});
             if (const double end = run.top - layout_.treadThickness, thickness = end - (run.top - rise); !ramp_ && thickness > kVertexTolerance) {
                 // The last riser is a board that carries the landing.
                 const double behind = run.to + layout_.treadThickness;

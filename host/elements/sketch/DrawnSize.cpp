@@ -130,7 +130,8 @@ Err DrawnSize::setDiameter(double diameter) const {
         const auto& arc = static_cast<const GArc&>(*element->getCurve());
         if (!(arc.getRadius() + by > kVertexTolerance)) return kParameterRefused;
         const XYZ centre = arc.getCenter() + (kind_ == Height ? way_ * by : XYZ());
-        grown.push_back(std::make_unique<GArc>(centre, arc.getRadius() + by, arc.getXVec(), arc.getYVec(), arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
+        grown.push_back(std::make_unique<GArc>(centre, arc.getRadius() + by, arc.getXVec(), arc.getYVec(),
+                                               arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
     }
     for (std::size_t i = 0; i < curves_.size(); ++i) curves_[i]->setCurve(std::move(grown[i]));
     return 0;

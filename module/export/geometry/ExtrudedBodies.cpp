@@ -39,12 +39,14 @@ bool findExtrusions(ExportSession& session, const ElementShape& shape, const std
     // Beams and rails run any way.
     const auto isSlantedPrism = [&](const Geometry& solid, Records& records) {
         PrismReader prism;
-        return directions == IFCDirectionsToTry::None && prism.read(solid) == 0 && isExtrusionAlong(solid, IFCDirectionsToTry::Custom, prism.getWay(), true, records);
+        return directions == IFCDirectionsToTry::None && prism.read(solid) == 0 &&
+               isExtrusionAlong(solid, IFCDirectionsToTry::Custom, prism.getWay(), true, records);
     };
     for (const std::unique_ptr<Geometry>& solid : shape.solids) {
         // A rafter that is cut off obliquely leans along its whole length, but stands upright on its side.
         Records records;
-        if (!isNaturalPrism(*solid, records) && !isExtrusion(*solid, true, records) && !isSlantedPrism(*solid, records) && !isExtrusion(*solid, false, records)) return false;
+        if (!isNaturalPrism(*solid, records) && !isExtrusion(*solid, true, records) &&
+            !isSlantedPrism(*solid, records) && !isExtrusion(*solid, false, records)) return false;
         found.push_back(std::move(records));
     }
     return true;

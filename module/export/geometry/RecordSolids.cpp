@@ -56,6 +56,7 @@ void createExtrusionOpeningElements(ExportSession& session, const IFCAnyHandle& 
         wrapper.addElement(opening, storey, nullptr, true);
         relateVoidsElement(session, elementHandle, opening);
         const IFCExtrusionData& record = records.back();
-        if (session.writesQuantities) writeOpeningQuantities(session, opening, record.getLoops()[0], record.getScaledExtrusionSize() / session.getLinearScale());
+        if (session.writesQuantities)
+            writeOpeningQuantities(session, opening, record.getLoops()[0], record.getScaledExtrusionSize() / session.getLinearScale());
     }
 }

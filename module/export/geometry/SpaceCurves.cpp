@@ -35,7 +35,8 @@ public:
 private:
     void endPolyline() {
         std::vector<IFCAnyHandle> corners;
-        for (const XYZ& point : std::exchange(points_, {})) corners.push_back(createCartesianPoint3D(session_.getFileOwner(), point * session_.getLinearScale()));
+        for (const XYZ& point : std::exchange(points_, {}))
+            corners.push_back(createCartesianPoint3D(session_.getFileOwner(), point * session_.getLinearScale()));
         if (corners.size() > 1) curves_.push_back(session_.getFileOwner().createPolyline(corners));
     }
 

@@ -55,7 +55,8 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     IFCExportBodyParams measures(setter.getPlacement());
     IFCAnyHandleOwner body;
     const ElementShape shape = getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter());
-    if (exportBodyFromGNodes(session, mullion, mullion.getCategoryId(), shape, {.tryExtrusion = !session.exportAs2x2(), .kind = IFCExportType::IfcMember}, &measures, body)) return;
+    if (exportBodyFromGNodes(session, mullion, mullion.getCategoryId(), shape,
+                             {.tryExtrusion = !session.exportAs2x2(), .kind = IFCExportType::IfcMember}, &measures, body)) return;
     ProductNames names(session.getCurrentExporter(), mullion);
     if (session.exportAs2x2() && !names.name.hasValue()) names.name = "Mullion";    // proxies need one
     const IFCAnyHandle element = file.createInstance(session.exportAs2x2() ? "IfcBuildingElementProxy" : "IfcMember");

@@ -32,7 +32,8 @@ using enum IFCExportType;
 
 // Building services are told apart by their types. The first group that fits decides, and what is in none is a proxy.
 constexpr struct { bool (*isInGroup)(IFCExportType type); const char* entity; } kGroups[] = {
-    {[](IFCExportType type) { return type == IfcColumn || type == IfcDoor || type == IfcWindow || type == IfcMember || type == IfcPlate || type == IfcTransportElement; }, nullptr},
+    {[](IFCExportType type) { return type == IfcColumn || type == IfcDoor || type == IfcWindow || type == IfcMember ||
+                                     type == IfcPlate || type == IfcTransportElement; }, nullptr},
     {isFurnitureType,                  "IfcFurnishingElement"},
     {isDistributionControlElementType, "IfcDistributionControlElement"},
     {isGenericDistributionFlowType,    "IfcDistributionFlowElement"},

@@ -216,7 +216,8 @@ bool hasTagOfInstance(IFCExportType type) {
 AString getTypeClass(IFCExportType type) {
     using enum IFCExportType;
     if (type == IfcDoor || type == IfcWindow) return getClassNameOf(type) + AString("Style");
-    constexpr IFCExportType kWithType[] = {IfcColumn, IfcMember, IfcPlate, IfcTransportElement, IfcFurniture, IfcSystemFurnitureElement, IfcDistributionChamberElement};
+    constexpr IFCExportType kWithType[] = {IfcColumn, IfcMember, IfcPlate, IfcTransportElement, IfcFurniture,
+                                           IfcSystemFurnitureElement, IfcDistributionChamberElement};
     return type >= IfcActuator || std::ranges::count(kWithType, type) ? getClassNameOf(type) + AString("Type") : AString();
 }
 

@@ -123,7 +123,8 @@ void ExporterIFCUtils::createCurtainWallPropertySet(ExporterIFC& exporterIFC, co
         writeFireRated(exporterIFC, element, wrapper, "Pset_CurtainWallCommon", kCurtainWall);
 }
 
-void ExporterIFCUtils::createColumnPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCExportBodyParams& measures, const IFCAPIProductWrapper* wrapper) {
+void ExporterIFCUtils::createColumnPropertySet(ExporterIFC& exporterIFC, const Element* element, const IFCExportBodyParams& measures,
+                                               const IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "pElem");
     requireArgument(wrapper, "pWrapper");
     if (wrapper->getElements().empty()) return;
@@ -168,7 +169,8 @@ void ExporterIFCUtils::createSitePropertySet(ExporterIFC& exporterIFC, const Ele
     const auto* const type = element->getDocument()->getElementAs<ElementType>(element->getTypeId());
     std::set<IFCAnyHandle> properties, sites = wrapper->getAllObjects();
     for (const char* const name : {"BuildableArea", "BuildingHeightLimit", "GrossAreaPlanned"})
-        if (const IFCAnyHandle property = createLabelPropertyFromElement(session.getFileOwner(), name, element, type, name); property.hasValue()) properties.insert(property);
+        if (const IFCAnyHandle property = createLabelPropertyFromElement(session.getFileOwner(), name, element, type, name); property.hasValue())
+            properties.insert(property);
     // Of several pieces of ground, which are one site, the first that says anything is heard.
     std::erase_if(sites, [](const IFCAnyHandle& site) { return hasSet(site, "Pset_SiteCommon"); });
     if (properties.empty() || sites.empty()) return;

@@ -39,7 +39,8 @@ bool addToQuantitiesOf(const IFCAnyHandle& object, const AString& setName, const
 }
 
 template <class Description, class CreateSet>
-void exportDescribed(ExporterIFC& exporterIFC, const std::vector<Description>& descriptions, const Element& element, const IFCProductWrapper& wrapper, const CreateSet& createSet) {
+void exportDescribed(ExporterIFC& exporterIFC, const std::vector<Description>& descriptions, const Element& element,
+                     const IFCProductWrapper& wrapper, const CreateSet& createSet) {
     ExportSession& session = exporterIFC.getSession();
     const auto* const type = session.getDocument().getElementAs<ElementType>(element.getTypeId());
     for (const Description& description : descriptions) {

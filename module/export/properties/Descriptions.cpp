@@ -65,7 +65,8 @@ IFCAnyHandle IFCPSetEntry::createFromCalculator(IFCFileOwner& file) const {
     return {};
 }
 
-IFCAnyHandle IFCPSetEntry::processEntryForAPI(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const {
+IFCAnyHandle IFCPSetEntry::processEntryForAPI(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element,
+                                              const ElementType* type) const {
     if (type_ < IFCPropertyType::Label || type_ > IFCPropertyType::Identifier) {
         dbgWarn("IFC: processEntry, missing case %d", static_cast<int>(type_));
         return {};
@@ -78,7 +79,8 @@ IFCAnyHandle IFCPSetEntry::processEntryForAPI(ExporterIFC& exporterIFC, const IF
 // --- quantities ------------------------------------------------------------------------------------------------------------
 
 // Parameters are in feet, and calculators give what the file wants.
-IFCAnyHandle IFCQuantityEntry::processEntryForAPI(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const {
+IFCAnyHandle IFCQuantityEntry::processEntryForAPI(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element,
+                                                  const ElementType* type) const {
     if (type_ < IFCQuantityType::Length || type_ > IFCQuantityType::Volume) {
         dbgWarn("IFC: processEntry, missing case %d", static_cast<int>(type_));
         return {};

@@ -85,7 +85,8 @@ IFCExtrusion VWallElementCreator::getUncutBody() const {
     const XYZ across = vecNormalized(vecCross(curve_->evaluate(0, true).tangent, {0, 0, 1}));
     IFCExtrusion body{.loops = profile_, .direction = across, .normal = across, .depth = body_.thickness};
     for (CurveLoop& loop : body.loops) loop.move(across * (-body_.thickness / 2));
-    return profile_.empty() && !footprint_.isEmpty() ? IFCExtrusion{.loops = {footprint_}, .direction = {0, 0, 1}, .normal = {0, 0, 1}, .depth = body_.height} : body;
+    if (!profile_.empty() || footprint_.isEmpty()) return body;
+    return {.loops = {footprint_}, .direction = {0, 0, 1}, .normal = {0, 0, 1}, .depth = body_.height};
 }
 
 std::optional<Plane> VWallElementCreator::getMiddlePlane(const XYZ& near) const {

@@ -221,5 +221,7 @@ void keepIdsAndNames(std::span<const IFCAnyHandle> openings, IFCPropertyMap& pro
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape) {
     const BBox extent = shape.getExtent();
     cutOpenings(product, readOpenings(product, session), session, shape);
-    forEachOpeningOfWhole(product, extent, around, [&](const IFCAnyHandle& opening, const ProductShape& hole) { cutOut(product, opening, hole, session, shape); });
+    forEachOpeningOfWhole(product, extent, around, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
+        cutOut(product, opening, hole, session, shape);
+    });
 }

@@ -55,7 +55,8 @@ Err importDecomposedParts(const IFCAnyHandle& product, ImportSession& session, c
     parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
     // The panels of a curtain wall may come in units.
     parts.aggregate = options.aggregate.isType(IFCEntityType::IfcCurtainWall) ? options.aggregate : product;
-    parts.openingsOfWhole = getBodyRepresentation(product).hasValue() ? options.openingsOfWhole : readOpeningsOfWhole(product, session, options.openingsOfWhole);
+    parts.openingsOfWhole = getBodyRepresentation(product).hasValue() ? options.openingsOfWhole
+                                                                      : readOpeningsOfWhole(product, session, options.openingsOfWhole);
     for (const IFCAnyHandle& relation : relations)
         for (const IFCAnyHandle& part : getRelatedObjects(relation))
             if (importPart(part, session, parts) == kImportCancelled) return kImportCancelled;

@@ -38,7 +38,8 @@ AString getPredefinedType(const IFCAnyHandle& productOrType) {
     return literal.compareNoCase("NOTDEFINED") == 0 ? AString() : literal;
 }
 
-constexpr const char *kLength = "IfcPositiveLengthMeasure", *kHeight = "IfcLengthMeasure", *kArea = "IfcAreaMeasure", *kCount = "IfcInteger", *kNumber = "IfcReal", *kText = "IfcLabel";
+constexpr const char *kLength = "IfcPositiveLengthMeasure", *kHeight = "IfcLengthMeasure", *kArea = "IfcAreaMeasure",
+                     *kCount = "IfcInteger", *kNumber = "IfcReal", *kText = "IfcLabel";
 
 struct OwnAttribute { const char* name; const char* type; const char* usual = nullptr; };    // what is usual needn't be kept
 constexpr OwnAttribute kComposition{"CompositionType", "IfcElementCompositionEnum", "ELEMENT"}, kLongName{"LongName", kText};

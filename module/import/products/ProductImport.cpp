@@ -39,7 +39,8 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
         if (!session.startProduct(relation)) continue;
         for (const IFCAnyHandle& assigned : getRelatedObjects(relation)) {
             // What stands in a storey, or is one, comes in there.
-            if (!assigned.isType(IFCEntityType::IfcProduct) || assigned.isType(IFCEntityType::IfcSpatialStructureElement) || findContainer(assigned).hasValue()) continue;
+            if (!assigned.isType(IFCEntityType::IfcProduct) || assigned.isType(IFCEntityType::IfcSpatialStructureElement) ||
+                findContainer(assigned).hasValue()) continue;
             ProductImportOptions inside = optionsInside(options, options.container);
             if (processIFCProduct(assigned, session, inside) == kImportCancelled) return kImportCancelled;
         }

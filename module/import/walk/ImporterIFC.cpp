@@ -97,7 +97,8 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
 // What has no name or number in its file counts from the first that is free, also after an import that was undone. Several rooms may
 // have one number, so they go on where there are some.
 static void beginNamesAnew(ADocument& document) {
-    for (const ElementId category : {OST_Levels, OST_Walls, OST_Floors, OST_Roofs, OST_Ceilings}) NewItemNumber::getFor(document).setLastItemNumber(category, {});
+    for (const ElementId category : {OST_Levels, OST_Walls, OST_Floors, OST_Roofs, OST_Ceilings})
+        NewItemNumber::getFor(document).setLastItemNumber(category, {});
     if (document.getElements<RoomElem>().empty()) NewItemNumber::getFor(document).setLastItemNumber(OST_Rooms, {});
 }
 

@@ -248,7 +248,9 @@ std::vector<IFCAnyHandle> getContents(const IFCAnyHandle& spatial) {
     for (const IFCAnyHandle& relation : getContainsElements(spatial))
         for (const IFCAnyHandle& element : getRelatedElements(relation))
             if (element.isType(IFCEntityType::IfcProduct) && !isCutOut(element)) contents.push_back(element);
-    std::ranges::stable_partition(contents, [](const IFCAnyHandle& element) { return !element.isType(IFCEntityType::IfcDoor) && !element.isType(IFCEntityType::IfcWindow); });
+    std::ranges::stable_partition(contents, [](const IFCAnyHandle& element) {
+        return !element.isType(IFCEntityType::IfcDoor) && !element.isType(IFCEntityType::IfcWindow);
+    });
     return contents;
 }
 
@@ -292,7 +294,8 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
 // Buildings without a site, storeys without a building, rooms without a storey: programs forget relations. Those that hold others
 // come first.
 Err importStrayPlaces(ImportSession& session, const ProductImportOptions& options) {
-    for (const IFCEntityType type : {IFCEntityType::IfcSite, IFCEntityType::IfcBuilding, IFCEntityType::IfcBuildingStorey, IFCEntityType::IfcSpatialStructureElement}) {
+    for (const IFCEntityType type : {IFCEntityType::IfcSite, IFCEntityType::IfcBuilding, IFCEntityType::IfcBuildingStorey,
+                                     IFCEntityType::IfcSpatialStructureElement}) {
         IFCHandles all;
         session.getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
         for (const IFCAnyHandle& place : all)

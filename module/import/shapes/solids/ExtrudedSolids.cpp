@@ -80,7 +80,9 @@ Err addPart(const IFCExtrusion& extrusion, bool isOpen, const IFCAnyHandle& soli
 
 // The reader of sizes refuses outlines that cross themselves. But the corner of a hole may reach through a rounded one around it.
 bool isSound(const IFCAnyHandle& profile, const CurveLoops& area) {
-    const auto isStraight = [](const CurveLoop& loop) { return std::ranges::none_of(loop, [](const GCurve& curve) { return curve.curveType() != CurveType::Line; }); };
+    const auto isStraight = [](const CurveLoop& loop) {
+        return std::ranges::none_of(loop, [](const GCurve& curve) { return curve.curveType() != CurveType::Line; });
+    };
     return profile.isType(IFCEntityType::IfcParameterizedProfileDef) &&
            (area.size() == 1 || profile.isType(IFCEntityType::IfcCircleProfileDef) || std::ranges::all_of(area, isStraight));
 }

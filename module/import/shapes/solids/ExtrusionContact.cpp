@@ -17,7 +17,8 @@ std::vector<Polygon2d> seeSolidOn(const Plane& plane, const IFCExtrusion& solid)
     std::vector<XYZ> ends = points;
     for (XYZ& point : ends) point += solid.getPath();
     std::vector<Polygon2d> seen{seeOn(plane, points), seeOn(plane, ends)};
-    for (std::size_t i = 0, before = points.size() - 1; i < points.size(); before = i++) seen.push_back(seeOn(plane, {points[before], points[i], ends[i], ends[before]}));
+    for (std::size_t i = 0, before = points.size() - 1; i < points.size(); before = i++)
+        seen.push_back(seeOn(plane, {points[before], points[i], ends[i], ends[before]}));
     return seen;
 }
 

@@ -242,7 +242,9 @@ AString takeOrMakeIFCGUID(const AString& kept) { return orNewOne(takeKeptGUID(ke
 static AString findIdOfFile(const Element& element) {
     const auto* const symbol = dynamic_cast<const FamilySymbol*>(&element);
     const Element* const onlyOne = symbol ? element.getDocument()->getElement(symbol->getOwnerInstanceId()) : nullptr;
-    return getIdOfFile(onlyOne ? *onlyOne : element);
+    const AString id = getIdOfFile(onlyOne ? *onlyOne : element);
+    const auto ofType = id.empty() ? element.getParameterValue(IFC_TYPE_GUID) : std::nullopt;    // seen in a mirror, it's another one
+    return ofType && ofType->isString() ? ofType->asString() : id;
 }
 
 static AString deriveGUID(const Element& element, std::uint16_t index) {

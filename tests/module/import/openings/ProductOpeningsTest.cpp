@@ -1,7 +1,9 @@
 // Holes of a file, and walls that are cut by planes.
+#include "IFCKeptParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
+#include "module/common/ElementParameters.h"
 #include "tests/module/import/products/PrismOfFaces.h"
 #include "tests/module/import/products/ProductFile.h"
 
@@ -73,7 +75,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importCut(c.host, std::string(kBody) + "#200=IFCOPENINGELEMENT('hole',$,'Duct 7',$," + c.type + ",#50,#201,$);#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);"
+        importCut(c.host, std::string(kBody) + "#200=IFCOPENINGELEMENT('hole',$,'Duct 7',$," + c.type + ",#50,#201,'B 7');#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);"
                   "#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + c.item + "));"
                   "#204=IFCEXTRUDEDAREASOLID(#206,#210,#6," + std::to_string(c.depth) + ");#207=IFCAXIS2PLACEMENT2D(#208,$);#208=IFCCARTESIANPOINT((0.,0.));" +
                   c.drawn + c.profile);
@@ -87,6 +89,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         const auto* const cut = dynamic_cast<const HostObj*>(host);
         EXPECT_TRUE(!cut || cut->getCutterIds().size() == (hole ? 1 : 0)) << "one opening, as in the file";
         EXPECT_TRUE(!cut || !hole || hole->getName() == AString("Duct 7"));
+        EXPECT_TRUE(!cut || !hole || getTextOutsideSets(hole, nullptr, IFCKept::Tag) == AString("B 7"));
     }
 }
 

@@ -44,6 +44,8 @@ public:
     // The sets of one type need different names.
     IFCLabel createName(int panel = -1) const { return createElementNameLabel(session_.getCurrentExporter(), panel); }
 
+    AString createId(int panel = 0) const { return generateIFCGuid(AString::format("%s panel %d", style_.globalId.getString(), panel)); }
+
 private:
     ExportSession& session_;
     const StyleAttributes& style_;
@@ -91,10 +93,12 @@ void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorSty
         whole += leaf.width;
     }
     const AString opens = getDoorPanelOperationName(getDoorPanelOperationFromStyleOperation(operation));
-    for (int i = 0; const Leaf& leaf : leaves)
+    for (int i = 0; const Leaf& leaf : leaves) {
+        ++i;
         sets.insert(session.getFileOwner().createDoorPanelProperties(
-            generateIFCGuid(), session.getOwnerHistoryHnd(), reader.createName(++i), {}, leaf.depth, opens,
+            reader.createId(i), session.getOwnerHistoryHnd(), reader.createName(i), {}, leaf.depth, opens,
             IFCMeasureValue::create(leaf.width / whole), getDoorPanelPositionName(leaf.position), {}));
+    }
 }
 
 // --- windows -------------------------------------------------------------------------------------------------------------
@@ -107,7 +111,7 @@ void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set
         if (operation == getWindowPanelOperationName.size() && position == getWindowPanelPositionName.size()) return;
         const AString depth = AString::format("FrameDepth%d", number), thickness = AString::format("FrameThickness%d", number);
         sets.insert(session.getFileOwner().createWindowPanelProperties(
-            generateIFCGuid(), session.getOwnerHistoryHnd(), reader.createName(number), {}, getWindowPanelOperationName(operation),
+            reader.createId(number), session.getOwnerHistoryHnd(), reader.createName(number), {}, getWindowPanelOperationName(operation),
             getWindowPanelPositionName(position), reader.length(depth, thickness), reader.length(thickness, depth), {}));
     }
 }
@@ -123,7 +127,7 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
     const IFCDoorStyleOperation::Enum operation = door && symbol ? findDoorOperation(session, *door, *symbol) : IFCDoorStyleOperation::NotDefined;
     const IFCMeasureValue transom = r.offset("TransomOffset").hasValue() ? r.length("TransomThickness") : IFCMeasureValue();
     std::set<IFCAnyHandle> sets{file.createDoorLiningProperties(
-        generateIFCGuid(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),
+        r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),
         r.length("ThresholdDepth", "ThresholdThickness"), r.length("ThresholdThickness", "ThresholdDepth"),
         transom, transom.hasValue() ? r.offset("TransomOffset") : IFCMeasureValue(), r.offset("LiningOffset"),
         r.offset("ThresholdOffset"), r.length("CasingThickness", "CasingDepth"), r.length("CasingDepth", "CasingThickness"), {})};
@@ -138,7 +142,7 @@ IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& at
     const IFCAnyHandle history = session.getOwnerHistoryHnd();
     const StyleReader r(session, attributes);
     std::set<IFCAnyHandle> sets{file.createWindowLiningProperties(
-        generateIFCGuid(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),
+        r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),
         r.length("TransomThickness"), r.length("MullionThickness"), r.share("FirstTransomOffset"),
         r.share("SecondTransomOffset", "FirstTransomOffset"), r.share("FirstMullionOffset"), r.share("SecondMullionOffset", "FirstMullionOffset"), {})};
     addWindowPanels(session, r, sets);

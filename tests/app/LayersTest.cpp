@@ -14,15 +14,7 @@ class LayersTest : public ProgramFolder {};
 // A floor, one half of a gable roof, and a wall that is turned by 30 degrees and thinner at its end. The last two are built in place, for
 // the host has neither kind. All have their first layer where the axis of their placement comes out.
 TEST_F(LayersTest, StayWhereTheyAre) {
-    std::ofstream(folder / "first.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
-#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
-#3=IFCUNITASSIGNMENT((#6));
-#4=IFCAXIS2PLACEMENT3D(#5,$,$);
-#5=IFCCARTESIANPOINT((0.,0.,0.));
-#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
-#7=IFCDIRECTION((0.,0.,1.));
-#8=IFCLOCALPLACEMENT($,#4);
-#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
+    std::ofstream(folder / "first.ifc") << projectFile(R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
 #11=IFCSLAB('0000000000000000000003',$,'Roof',$,$,#20,#50,$,.ROOF.);
 #12=IFCWALL('0000000000000000000004',$,'Wall',$,$,#24,#51,$);
 #20=IFCLOCALPLACEMENT($,#21);

@@ -15,15 +15,7 @@ class NamesTest : public ProgramFolder {};
 // Two storeys, the upper one first; a room with the number 1 after one without; two lintels that differ, a thing without a name that has a hole, a
 // stair, and two railings without a name that share their shape.
 TEST_F(NamesTest, AreThoseOfTheFile) {
-    std::ofstream(folder / "in.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
-#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
-#3=IFCUNITASSIGNMENT((#6));
-#4=IFCAXIS2PLACEMENT3D(#5,$,$);
-#5=IFCCARTESIANPOINT((0.,0.,0.));
-#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
-#7=IFCDIRECTION((0.,0.,1.));
-#8=IFCLOCALPLACEMENT($,#4);
-#10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
+    std::ofstream(folder / "in.ifc") << projectFile(R"(#10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
 #11=IFCBUILDINGSTOREY('0000000000000000000003',$,$,$,$,#8,$,$,.ELEMENT.,3.);
 #12=IFCBUILDINGSTOREY('0000000000000000000004',$,$,$,$,#8,$,$,.ELEMENT.,0.);
 #13=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#1,(#10));

@@ -45,4 +45,17 @@ protected:
         return "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n" +
                data + "ENDSEC;\nEND-ISO-10303-21;\n";
     }
+    // With a project in metres, and what its products begin with: #2 is their context, #4 the place of their solids, #7 upwards and #8 where
+    // they stand.
+    static std::string projectFile(const std::string& data) {
+        return stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
+#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
+#3=IFCUNITASSIGNMENT((#6));
+#4=IFCAXIS2PLACEMENT3D(#5,$,$);
+#5=IFCCARTESIANPOINT((0.,0.,0.));
+#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
+#7=IFCDIRECTION((0.,0.,1.));
+#8=IFCLOCALPLACEMENT($,#4);
+)" + data);
+    }
 };

@@ -15,15 +15,7 @@ using namespace std::string_view_literals;
 class TypesTest : public ExportTest {
 protected:
     void SetUp() override {
-        std::ofstream(folder / "in.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
-#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
-#3=IFCUNITASSIGNMENT((#6));
-#4=IFCAXIS2PLACEMENT3D(#5,$,$);
-#5=IFCCARTESIANPOINT((0.,0.,0.));
-#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
-#7=IFCDIRECTION((0.,0.,1.));
-#8=IFCLOCALPLACEMENT($,#4);
-#10=IFCBEAM('0000000000000000000002',$,'1',$,$,#8,#20,$);
+        std::ofstream(folder / "in.ifc") << projectFile(R"(#10=IFCBEAM('0000000000000000000002',$,'1',$,$,#8,#20,$);
 #11=IFCBEAM('0000000000000000000003',$,'2',$,$,#8,#20,$);
 #12=IFCBEAM('0000000000000000000004',$,'3',$,$,#8,#20,$);
 #13=IFCWALL('000000000000000000000B',$,'4',$,$,#8,#26,$);

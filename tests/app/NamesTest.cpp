@@ -83,15 +83,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
 
 // Two columns of grey and of white concrete.
 TEST_F(NamesTest, TwoMaterialsMayShareOne) {
-    std::string data = R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
-#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
-#3=IFCUNITASSIGNMENT((#6));
-#4=IFCAXIS2PLACEMENT3D(#5,$,$);
-#5=IFCCARTESIANPOINT((0.,0.,0.));
-#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
-#7=IFCDIRECTION((0.,0.,1.));
-#8=IFCLOCALPLACEMENT($,#4);
-#10=IFCRECTANGLEPROFILEDEF(.AREA.,$,#11,1.,1.);
+    std::string data = R"(#10=IFCRECTANGLEPROFILEDEF(.AREA.,$,#11,1.,1.);
 #11=IFCAXIS2PLACEMENT2D(#12,$);
 #12=IFCCARTESIANPOINT((0.,0.));
 #13=IFCEXTRUDEDAREASOLID(#10,#4,#7,3.);
@@ -107,7 +99,7 @@ TEST_F(NamesTest, TwoMaterialsMayShareOne) {
                 at("6") + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + at("7") + "));\n" + at("7") + "=IFCSURFACESTYLE($,.BOTH.,(" + at("8") + "));\n" +
                 at("8") + "=IFCSURFACESTYLESHADING(" + at("9") + ");\n" + at("9") + "=IFCCOLOURRGB($,0." + n + ",0." + n + ",0." + n + ");\n";
     }
-    std::ofstream(folder / "in.ifc") << stepFile(data);
+    std::ofstream(folder / "in.ifc") << projectFile(data);
     ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* file : {"out.ifc", "again.ifc"}) {

@@ -47,16 +47,19 @@ static bool isNameShared(const AString& name, ImportSession& session) {
     std::optional<std::set<AString>>& shared = session.getIFCMaterialTableInterface().getSharedNamesForWrite();
     if (!shared) {
         shared.emplace();
-        IFCHandles all;
-        session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcMaterial, all, IFCSubtypes::Include);
+        const EDMModel& model = session.getFileOwner().getEDMModel();
+        IFCHandles all, styles;
+        model.getEntityList(IFCEntityType::IfcMaterial, all, IFCSubtypes::Include);
+        model.getEntityList(IFCEntityType::IfcSurfaceStyle, styles, IFCSubtypes::Include);
         std::set<AString> seen;
+        for (const IFCAnyHandle& style : styles) seen.insert(style.getString("Name"));    // a material of the document, too
         for (const IFCAnyHandle& material : all)
             if (const AString each = material.getString("Name"); !seen.insert(each).second) shared->insert(each);
     }
     return shared->contains(name);
 }
 
-// As the file calls it. Where that has two of one name that look otherwise, the document's name tells which of them it is.
+// As the file calls it. Where two have one name and may look otherwise, the document's name tells which of them it is.
 static AString findMaterialName(const IFCAnyHandle& material, ImportSession& session) {
     const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
     if (name.empty() || !isNameShared(name, session)) return name;

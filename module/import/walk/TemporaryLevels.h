@@ -18,5 +18,6 @@ public:
 
 private:
     std::vector<ElementId> levels_;
+    bool keepsAll_ = false;
     std::vector<std::pair<ElementId, AString>> names_;    // of the levels and their views, as they were
 };

@@ -106,6 +106,7 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
+    friend class Family;
     Family* getFamily() const;                                 // null without a type
     const FamilyLook* findLook() const;                        // null when it shows the family as it is
     const GCurve* getWallCurve() const;                        // null when it stands in no wall

@@ -206,7 +206,6 @@ TEST_F(Solids, HaveTheUnitOfTheFile) {
 
 TEST_F(Solids, ThatAreNoneAreRefused) {
     const int corner = polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}});
-    const std::string stretch = "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#" + std::to_string(point({})) + ",2.,$,1.,3.)";
     struct Case { const char* name; int item; Err err; };
     const Case cases[] = {
         {"no depth",           extrude(rectangle(1, 1), 0),                                       kEmptyShape},
@@ -221,7 +220,6 @@ TEST_F(Solids, ThatAreNoneAreRefused) {
         {"a pyramid",          add("IFCRECTANGULARPYRAMID(#%d,1.,1.,1.)", placement({})),         kUnsupported},
         {"nothing",            add("IFCEXTRUDEDAREASOLID($,$,$,$)"),                              kNotImported},
         {"an empty bend",      add("IFCREVOLVEDAREASOLID($,$,$,$)"),                              kNotImported},
-        {"a stretched sweep",  show(followCorner(rectangle(0.2, 0.1), add("IFCPLANE(#%d)", placement({}))), stretch), kNotImported},
         {"an empty sweep",     add("IFCSURFACECURVESWEPTAREASOLID($,$,$,0.,1.,$)"),               kNotImported},
         {"cut from itself",    add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", last + 1, last + 1), kNotImported},
         {"nothing in common",  add("IFCBOOLEANRESULT(.INTERSECTION.,#%d,#%d)", extrude(rectangle(1, 1), 1),

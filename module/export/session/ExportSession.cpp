@@ -96,6 +96,7 @@ void ExportSession::clear() {
     views.clear();
     presentationLayers.clear();
     curveAnnotations.clear();
+    buildingOfLevel.reset();
     designOptions = {kNoElement};
     if (const auto* options = document_ ? dynamic_cast<DesignOptionMgr*>(AppInfo::getAppInfoFW(*document_, DesignOptionMgr::kInfoType)) : nullptr) {
         for (const ElementId id : options->setIds) {

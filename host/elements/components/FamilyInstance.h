@@ -87,6 +87,7 @@ public:
     std::vector<HostCut> getCutsInFamily() const;
     // Whether its shape isn't the symbol's, so that an export has to take the instance's own graphics.
     bool hasOwnGeometry() const { return look_ || getStretch() != 1; }
+    Trf getTrfOfSymbol() const;                                // with its stretch
 
     // --- holes in its own body ---
     struct Opening {
@@ -114,7 +115,6 @@ private:
     std::shared_ptr<const GRep> shareUnplaced() const;         // in the symbol's coordinates; null when there is nothing to see
     double getUnstretchedHeight() const;
     double getStretch() const;
-    Trf getTrfOfSymbol() const;                                // with its stretch
 
     // What stands in it. That of a file fills one of the BodyOpenings as long as it is of this type and in this place.
     struct Insert {

@@ -78,6 +78,7 @@ Err ADocument::setOwnerFamilyId(ElementId family) {
     Element* edited = family == ownerFamilyId_ ? nullptr : elements_.peek(ownerFamilyId_);
     if (edited)
         if (Err err = edited->finishEditing()) return err;
+    willChangeSettings();
     ownerFamilyId_ = family;
     return 0;
 }

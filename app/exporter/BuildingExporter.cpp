@@ -173,8 +173,8 @@ void BuildingExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBV
             report_.missing.push_back(AString::format("%s %d %s", element->getClassName(), element->getId().asInt(), element->getName()));
         if (!progress.getProgressNotifier().step()) throw std::runtime_error("The export was cancelled.");
     }
+    writeGrids(output);
     finishElements(output);
-    writeGrids(document, session);
     relateTypeProperties(session);
     shareEqualProperties(file);
     relateStoreys(output);

@@ -28,7 +28,6 @@ struct Exporter {
     TessEpsCntrl tessellation;
 
     // --- the whole export ---
-    double lengthUnit = 1;                     // file units per foot
     const ExportLayerTable* layerTable = nullptr;
 
     const AString& getFamilyName() const { return familyName; }

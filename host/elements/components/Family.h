@@ -30,9 +30,7 @@ struct FamilyLook {
 // What else is known of a family.
 struct FamilyTraits {
     bool isInPlace = false;
-    bool isParametric = false;
     bool isElevationFixed = false;          // its instances don't move with their level, as when its contents do
-    bool isCrvDriven = false;               // its instances follow a line, as beams do
     bool hasColumnExtrusion = true;         // its columns may be written as one extrusion
     bool isLocked = false;                  // nobody may add anything to it
     int structuralMaterialType = 0;         // 0 is none

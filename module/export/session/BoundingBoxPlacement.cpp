@@ -1,7 +1,8 @@
-#include "IFCTmpTrfSetter.h"
 // What is far from the origin of its placement would be written with large numbers that differ in their last digits only.
 // So the placement moves to the lower corner of the graphics, and the graphics are written from there: nobody sees a
 // difference.
+#include "IFCTmpTrfSetter.h"
+
 #include <optional>
 
 #include "module/common/CurveLoopShapes.h"

@@ -123,6 +123,7 @@ public:
     XYZ pointAt(double parameter) const override { return origin_ + direction_ * parameter; }
     XYZ derivativeAt(double) const override { return direction_; }
     double lengthBetween(double start, double end) const override { return end - start; }
+    BBox getBBox() const override;
     XYZ sweptArea(const XYZ& from) const override { return vecCross(getEnd(0) - from, getEnd(1) - from) * 0.5; }
 
 protected:

@@ -16,6 +16,16 @@
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/Rebar.h"
 
+bool trySetEnum(const IFCAnyHandle& entity, const IFCName& attribute, const AString& literal) {
+    const DiagnosticSilence quiet;
+    try {
+        entity.setEnum(attribute, literal);
+        return !entity.getEnum(attribute).empty();
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
 namespace {
 
 // Attributes that say of what kind a product is, and what to write when nobody knows. Those without a last resort may be left out.
@@ -85,17 +95,6 @@ IFCAnyHandle createOfClass(ExporterIFC& session, const AString& name) {
     if (const IFCAnyHandle product = tryToCreate(file, name); product.hasValue()) return product;
     const auto row = std::ranges::find_if(kRenamed, [&](const auto& r) { return name.compareNoCase(r.name) == 0; });
     return tryToCreate(file, row == std::end(kRenamed) ? findClassOfKind(file, name) : AString(row->newer));
-}
-
-// A literal that the schema doesn't have leaves the attribute alone.
-bool trySetEnum(const IFCAnyHandle& entity, const IFCName& attribute, const AString& literal) {
-    const DiagnosticSilence quiet;
-    try {
-        entity.setEnum(attribute, literal);
-        return !entity.getEnum(attribute).empty();
-    } catch (const std::exception&) {
-        return false;
-    }
 }
 
 void setKind(const IFCAnyHandle& product, const AString& predefinedType) {

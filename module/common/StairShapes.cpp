@@ -49,7 +49,7 @@ struct Turn {
     int quarters;
     bool isAhead;    // the second run goes on where the first one ends
 };
-std::optional<Turn> getTurn(const GCurve* from, const GCurve* to) {
+std::optional<Turn> getRunTurn(const GCurve* from, const GCurve* to) {
     if (!from || !to) return {};
     const CurvePoint a = from->evaluate(0, true), b = to->evaluate(0, true);
     const double quarters = vecAngle(a.tangent, b.tangent) / (kPi / 2);
@@ -60,7 +60,7 @@ std::optional<Turn> getTurn(const GCurve* from, const GCurve* to) {
 }
 
 // Whether there are steps between all runs.
-bool isWinding(const RunReader& reader, Runs runs) {
+bool isWindingStair(const RunReader& reader, Runs runs) {
     std::optional<int> previous;
     for (const StairsRun& run : runs) {
         if (run.riserIds.empty()) return false;
@@ -75,7 +75,7 @@ bool isWinding(const RunReader& reader, Runs runs) {
 StairType getTypeOfTurns(const RunReader& reader, Runs runs) {
     std::optional<Turn> turn;
     for (std::size_t i = 1; i < runs.size(); ++i) {
-        const auto next = getTurn(reader.getCurve(runs[i - 1]), reader.getCurve(runs[i]));
+        const auto next = getRunTurn(reader.getCurve(runs[i - 1]), reader.getCurve(runs[i]));
         if (!next || (turn && turn->quarters != next->quarters)) return NotDefined;
         turn = next;
     }
@@ -89,7 +89,7 @@ StairType getTypeOfTurns(const RunReader& reader, Runs runs) {
     };
     for (const auto& shape : kShapes) {
         if (shape.runs == runs.size() && shape.quarters == turn->quarters)
-            return isWinding(reader, runs) ? shape.winding : shape.withLandings;
+            return isWindingStair(reader, runs) ? shape.winding : shape.withLandings;
     }
     return NotDefined;
 }

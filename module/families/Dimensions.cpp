@@ -65,7 +65,7 @@ Err KIVDataAPI::createNewAlignment(ADocument* document, ElementId viewId, const 
     if (!::canPerformFamilyOperation(family, FamilyOperationType::AddDimension)) return kFamilyIsLocked;
     const auto* plan = dynamic_cast<const DBViewPlan*>(view);
     const Plane ground({0, 0, 1}, {0, 0, plan ? plan->getLevelElevation() : 0});
-    if (!areAligned(*document, first, second, plan ? &ground : nullptr)) return kBadInput;
+    if (!refsMatch(*document, first, second, plan ? &ground : nullptr)) return kBadInput;
     Transaction transaction(*document, "Align");
     const Alignment& alignment = document->add(std::make_unique<Alignment>(viewId, first, second));
     if (family)

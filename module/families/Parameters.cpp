@@ -3,7 +3,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/ExternalParameters.h"
-#include "module/common/ProjectParameters.h"
+#include "module/common/IFCParamElemProjMap.h"
 #include "module/families/EditedFamily.h"
 #include "module/families/ParameterKinds.h"
 

@@ -2,10 +2,10 @@
 
 NewItemNumber::~NewItemNumber() = default;
 
-NewItemNumber& NewItemNumber::getFor(ADocument& document) {
-    if (auto* known = dynamic_cast<NewItemNumber*>(AppInfo::getAppInfoFW(document, kInfoType))) return *known;
-    AppInfo::addAppInfo(document, kInfoType, std::make_unique<NewItemNumber>());
-    return static_cast<NewItemNumber&>(*AppInfo::getAppInfoFW(document, kInfoType));
+NewItemNumber& getOrCreateNewItemNumber(ADocument& document) {
+    if (auto* known = dynamic_cast<NewItemNumber*>(AppInfo::getAppInfoFW(document, NewItemNumber::kInfoType))) return *known;
+    AppInfo::addAppInfo(document, NewItemNumber::kInfoType, std::make_unique<NewItemNumber>());
+    return static_cast<NewItemNumber&>(*AppInfo::getAppInfoFW(document, NewItemNumber::kInfoType));
 }
 
 namespace {

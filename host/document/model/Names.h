@@ -37,7 +37,6 @@ class NewItemNumber final : public AppInfo {
 public:
     static constexpr int kInfoType = 17;
     ~NewItemNumber() override;
-    static NewItemNumber& getFor(ADocument& document);    // made when there is none yet
 
     // The next name that `isFree` accepts. A series that hasn't begun starts with `base`.
     template <class IsFree>
@@ -52,3 +51,4 @@ public:
 private:
     std::map<ElementId, AString> last_;
 };
+NewItemNumber& getOrCreateNewItemNumber(ADocument& document);    // the document's own

@@ -141,7 +141,7 @@ void Alignment::listParents(std::vector<ElementId>& parents) const {
     for (const GeomRef& ref : refs_) parents.push_back(ref.elementId);
 }
 
-bool areAligned(const ADocument& document, const GeomRef& first, const GeomRef& second, const Plane* plane) {
+bool refsMatch(const ADocument& document, const GeomRef& first, const GeomRef& second, const Plane* plane) {
     if (!plane) {
         const std::optional<Plane> a = findPlane(document, first), b = findPlane(document, second);
         return a && b && a->isParallelTo(*b) && std::abs(a->signedDistance(b->getOrigin())) <= kVertexTolerance;

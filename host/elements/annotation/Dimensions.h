@@ -39,4 +39,4 @@ private:
 };
 
 // Whether both lie in one place, seen in the plane. Without one they must be planes.
-bool areAligned(const ADocument& document, const GeomRef& first, const GeomRef& second, const Plane* plane);
+bool refsMatch(const ADocument& document, const GeomRef& first, const GeomRef& second, const Plane* plane);

@@ -57,5 +57,5 @@ private:
 
     std::unique_ptr<ImportSession> session_;
     const std::unique_ptr<TemporaryLevels> documentLevels_;
-    bool postsWarnings_ = true;
+    bool postWarningsAtEndOfImport_ = true;
 };

@@ -46,7 +46,7 @@ Err exportRegion(ExporterIFC& exporterIFC, const FilledRegion& region, IFCProduc
 
 // The first that fits decides.
 constexpr ElementRow kRows[] = {
-    row<FamilyInstance, &exportFamilyInstance>(),
+    row<FamilyInstance, &exportFamilyInstanceElement>(),
     row<CurtainElement, &exportCurtainContainer>(),    // and curtain systems
     row<FilledRegion,   &exportRegion>(),
     row<Element,        &leaveToExternalExporter>(),

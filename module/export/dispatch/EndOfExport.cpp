@@ -89,7 +89,7 @@ void ExporterIFCUtils::updateBuildingPlacement(ExporterIFC* exporterIFC) {
     setPlacementRelTo(getObjectPlacement(exporterIFC->getBuilding()), getObjectPlacement(exporterIFC->getSite()));
 }
 
-int ExporterIFCUtils::getNumBuildingStoreys(ExporterIFC& exporterIFC) { return exporterIFC.getSession().storeys.countUsed(); }
+int ExporterIFCUtils::getNumBuildingStoreys(ExporterIFC& exporterIFC) { return exporterIFC.getSession().storeys.getNumBuildingStoreys(); }
 
 // --- which elements ------------------------------------------------------------------------------------------------------
 

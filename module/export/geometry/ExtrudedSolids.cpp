@@ -65,9 +65,9 @@ Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const Cur
     if (!profile.hasValue()) return 1;
 
     IFCFileOwner& file = session.getFileOwner();
-    Trf frame = getExportedFrame(session.getExportInfo(), plane);
+    Trf frame = getExportedFrame(session.getIFCExportInfo(), plane);
     if (base) *base = std::exchange(frame.origin, {});
-    const XYZ exported = session.getExportInfo().projectVectorIfNecessary(along);
+    const XYZ exported = session.getIFCExportInfo().projectVectorIfNecessary(along);
     const XYZ inFrame(vecDot(exported, frame.x), vecDot(exported, frame.y), vecDot(exported, frame.z));
     solid = file.createExtrudedAreaSolid(profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x),
                                          createDirection3D(file, inFrame),

@@ -15,7 +15,7 @@ class PolygonWriter {
 public:
     PolygonWriter(ExportSession& session, IFCInfo& info, const XYZ& offset)
         : session_(session), info_(info), offset_(offset),
-          isMirrored_(getExportTransform(session.getExportInfo()).determinant() < 0) {}
+          isMirrored_(getExportTransform(session.getIFCExportInfo()).determinant() < 0) {}
 
     void addFace(const Face& face, const Geometry& solid) {
         if (face.isPlanar()) addFlatFace(face);
@@ -36,7 +36,7 @@ private:
     }
 
     std::vector<XYZ> toFile(std::vector<XYZ> polygon) const {
-        for (XYZ& point : polygon) point = session_.getExportInfo().projectPointIfNecessary(point + offset_);
+        for (XYZ& point : polygon) point = session_.getIFCExportInfo().projectPointIfNecessary(point + offset_);
         if (isMirrored_) std::ranges::reverse(polygon);
         return polygon;
     }

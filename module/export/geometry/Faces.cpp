@@ -4,13 +4,13 @@
 #include "module/common/LocalPlacements.h"
 
 FacetWriter::FacetWriter(ExportSession& session, const FacetedTopology& facets)
-    : session_(session), facets_(facets), isMirrored_(getExportTransform(session.getExportInfo()).determinant() < 0),
+    : session_(session), facets_(facets), isMirrored_(getExportTransform(session.getIFCExportInfo()).determinant() < 0),
       points_(facets.points.size()) {}
 
 const IFCAnyHandle& FacetWriter::getPoint(std::int32_t number) {
     IFCAnyHandle& point = points_[number];
     if (!point.hasValue())
-        point = createCartesianPoint3D(session_.getFileOwner(), session_.getExportInfo().projectPointIfNecessary(facets_.points[number]));
+        point = createCartesianPoint3D(session_.getFileOwner(), session_.getIFCExportInfo().projectPointIfNecessary(facets_.points[number]));
     return point;
 }
 

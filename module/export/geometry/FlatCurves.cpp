@@ -20,7 +20,7 @@ static bool isConic(const GCurve& curve) {
     return curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse;
 }
 
-bool isClockwise(const GCurve& flat) {
+bool isArcClockwiseInPlane(const GCurve& flat) {
     return isConic(flat) && static_cast<const GConic&>(flat).getNorm().z < -kTolerance;
 }
 
@@ -49,7 +49,7 @@ IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IF
 static IFCAnyHandle createConic(ExportSession& session, const GConic& given) {
     const std::unique_ptr<GCurve> copy = given.copy();
     auto& conic = static_cast<GConic&>(*copy);
-    if (isClockwise(conic)) conic.flip();
+    if (isArcClockwiseInPlane(conic)) conic.flip();
 
     IFCFileOwner& file = session.getFileOwner();
     const XYZ center = conic.getCenter() * session.getLinearScale(), x = conic.getXVec();
@@ -79,7 +79,7 @@ static void appendSegment(ExportSession& session, const GCurve& flat, std::vecto
     }
     const IFCAnyHandle curve = createFlatCurve(session, flat);
     // A polyline along an ellipse runs as the ellipse does.
-    const bool isReversed = isClockwise(flat) && curve.isType(IFCEntityType::IfcTrimmedCurve);
+    const bool isReversed = isArcClockwiseInPlane(flat) && curve.isType(IFCEntityType::IfcTrimmedCurve);
     segments.push_back(
         session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous, EDMBoolean(!isReversed), curve));
 }

@@ -29,7 +29,7 @@ IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const F
 IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IFCAnyHandle& position);
 
 // Whether the file has to say that the curve runs the other way than its entity.
-bool isClockwise(const GCurve& flat);
+bool isArcClockwiseInPlane(const GCurve& flat);
 // An arc or ellipse without ends.
 bool isFullTurn(const GCurve& curve);
 

@@ -69,6 +69,6 @@ void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo
 void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo* geometryInfo, const GNode& node,
                                     const XYZ& offset, bool includeExcludedRoot, const Trf& trf) {
     requireArgument(geometryInfo, "geometryInfo");
-    const PushedTransform frame(exporterIFC.getSession().getExportInfo(), trf);
+    const PushedTransform frame(exporterIFC.getSession().getIFCExportInfo(), trf);
     traverseGRep(exporterIFC, geometryInfo, node, offset, includeExcludedRoot);
 }

@@ -40,7 +40,7 @@ bool IFCGNodeExporter::isExcluded(const GNode& node) const {
 void IFCGNodeExporter::exportSymbol(const GRep* symbol, Trf placement) {
     if (!symbol) return;
     placement.origin += offset_;
-    const PushedTransform frame(session_.getExportInfo(), placement);
+    const PushedTransform frame(session_.getIFCExportInfo(), placement);
     IFCGNodeExporter(session_, exporter_, XYZ(), false).visit(*symbol);
 }
 
@@ -56,7 +56,7 @@ void IFCGNodeExporter::exportInstanceArray(const GNode& node) {
 
 void IFCGNodeExporter::visitFilter(const GNode& node) {
     const IFCInfo* const info = session_.getCurrIFCInfo();
-    const bool isPlan = info && info->isExporting2d();
+    const bool isPlan = info && info->exporting2d();
     const GFilterTestData view = isPlan ? GFilterTestData{.viewType = GFilterTestData::Plan, .cutOrigin = offset_}
                                         : exporter_->filterTestData;
     if (static_cast<const GFilter&>(node).isGoodView(view)) node.traverseSubnodes(*this);
@@ -98,10 +98,10 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
     if (!info || !info->getExportPlane() || (exporter_->suppressCurvesAndFaces && canBeSuppressed(curve))) return;
     if (curve.curveType() == CurveType::Line && !curve.isBound()) return dbgWarn("Trying to export unbound line");
 
-    const ItfExportInfo& now = session_.getExportInfo();
+    const ItfExportInfo& now = session_.getIFCExportInfo();
     const std::unique_ptr<GCurve> moved = curve.copy();
     moved->move(offset_);
-    if (info->isExporting2d()) {
+    if (info->exporting2d()) {
         if (startsWithRepeatedPoint(curve)) return dbgWarn("IFC: Can't export polyline with repeated points.");
         const std::unique_ptr<GCurve> inFile = moved->transformed(getExportTransform(now));
         if (!inFile || !isParallelTo(*inFile, info->getExportPlane()->getNorm())) return;

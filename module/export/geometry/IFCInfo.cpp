@@ -4,7 +4,7 @@
 
 IFCInfo::IFCInfo(std::vector<IFCAnyHandle>& curves, const ExportSession& session, const Plane& plane, const XYZ& direction,
                  IFCCurveChoice choice)
-    : curves_(&curves), isExporting2d_(choice == IFCCurveChoice::InPlane) {
+    : curves_(&curves), exporting2d_(choice == IFCCurveChoice::InPlane) {
     setPlane(session, plane, direction);
 }
 
@@ -20,26 +20,26 @@ IFCInfo::IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, const Expo
 }
 
 void IFCInfo::setPlane(const ExportSession& session, const Plane& plane, const XYZ& direction) {
-    const ItfExportInfo& info = session.getExportInfo();
+    const ItfExportInfo& info = session.getIFCExportInfo();
     exportPlane_.emplace(info.projectVectorIfNecessary(plane.getXVec()), info.projectVectorIfNecessary(plane.getYVec()),
                          info.projectVectorIfNecessary(plane.getNorm()), info.projectPointIfNecessary(plane.getOrigin()));
     exportDirection_ = info.projectVectorIfNecessary(direction);
 }
 
-void IFCInfo::addTo(Handles* receiver, const IFCAnyHandle& item) {
+void IFCInfo::addSubObject(Handles* receiver, const IFCAnyHandle& item) {
     if (!receiver) receiver = subObjects_;
     if (receiver && item.hasValue()) receiver->insert(item);
 }
 
 void IFCInfo::addCurveSubObject(const IFCAnyHandle& curve) {
-    if (!curves_) addTo(subObjects_, curve);
+    if (!curves_) addSubObject(subObjects_, curve);
     else if (curve.hasValue()) curves_->push_back(curve);
 }
 
 void IFCInfo::addFaceSubObject(const IFCAnyHandle& face) {
-    addTo(faceSets_ && !faceSets_->empty() ? &faceSets_->back() : nullptr, face);
+    addSubObject(faceSets_ && !faceSets_->empty() ? &faceSets_->back() : nullptr, face);
 }
-void IFCInfo::addSurfaceSubObject(const IFCAnyHandle& surface) { addTo(surfaces_, surface); }
+void IFCInfo::addSurfaceSubObject(const IFCAnyHandle& surface) { addSubObject(surfaces_, surface); }
 
 void IFCInfo::addFaceArr() {
     if (faceSets_) faceSets_->emplace_back();

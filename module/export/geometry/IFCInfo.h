@@ -47,7 +47,7 @@ public:
     bool wantsSurfaces() const { return surfaces_ != nullptr; }
     bool wantsMeshOutlines() const { return isBodyTraversal_ && subObjects_; }
     bool isBodyTraversal() const { return isBodyTraversal_; }
-    bool isExporting2d() const { return isExporting2d_; }
+    bool exporting2d() const { return exporting2d_; }
     IFCPointHandleCache* getPointCache() { return pointCache_ ? &*pointCache_ : nullptr; }
 
     // Plane and direction as the file sees them, whatever transforms the export has pushed since. Null where no curves are
@@ -57,7 +57,7 @@ public:
 
 private:
     void setPlane(const ExportSession& session, const Plane& plane, const XYZ& direction);
-    void addTo(Handles* receiver, const IFCAnyHandle& item);
+    void addSubObject(Handles* receiver, const IFCAnyHandle& item);
 
     std::vector<IFCAnyHandle>* curves_ = nullptr;
     std::vector<Handles>* faceSets_ = nullptr;
@@ -65,7 +65,7 @@ private:
     std::optional<Plane> exportPlane_;
     XYZ exportDirection_;
     std::optional<IFCPointHandleCache> pointCache_;
-    bool isBodyTraversal_ = false, isExporting2d_ = false;
+    bool isBodyTraversal_ = false, exporting2d_ = false;
 };
 
 // Collects geometry in another record for as long as it lives.

@@ -57,6 +57,6 @@ void createExtrusionOpeningElements(ExportSession& session, const IFCAnyHandle& 
         relateVoidsElement(session, elementHandle, opening);
         const IFCExtrusionData& record = records.back();
         if (session.writesQuantities)
-            writeOpeningQuantities(session, opening, record.getLoops()[0], record.getScaledExtrusionSize() / session.getLinearScale());
+            createOpeningQuantities(session, opening, record.getLoops()[0], record.getScaledExtrusionSize() / session.getLinearScale());
     }
 }

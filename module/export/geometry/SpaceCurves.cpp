@@ -75,8 +75,8 @@ void ExporterIFCUtils::addToCurveSets(ExporterIFC& exporterIFC, const GNode& gra
     if (sorted.empty()) return;    // as for most bodies, and the placement takes longer to find out
     ExportSession& session = exporterIFC.getSession();
     const PlacementFrame frame(session, placement);
-    Trf toPlacement = getExportTransform(session.getExportInfo());
-    toPlacement.origin *= 1 / session.getExportInfo().getScale();
+    Trf toPlacement = getExportTransform(session.getIFCExportInfo());
+    toPlacement.origin *= 1 / session.getIFCExportInfo().getScale();
     for (const auto& [look, lines] : sorted) {
         const std::vector<IFCAnyHandle> curves = writeCurves(session, lines, toPlacement);
         if (curves.empty()) continue;

@@ -106,7 +106,7 @@ Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHan
     if (!style.hasValue()) return 1;
 
     const IFCPlacementSetter setter(session, note);
-    const ItfExportInfo& info = session.getExportInfo();
+    const ItfExportInfo& info = session.getIFCExportInfo();
     const TextData& data = note.getTextData();
     const double width = data.getLineWidth() * session.getLinearScale() * kPaperScale;
     const double height = data.getHeight() * session.getLinearScale() * kPaperScale;

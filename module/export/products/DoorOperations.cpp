@@ -6,8 +6,8 @@
 #include "host/document/model/BuiltInCategories.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/sketch/Sketch.h"
+#include "module/common/IFCParamElemProjMap.h"
 #include "module/common/PredefinedTypes.h"
-#include "module/common/ProjectParameters.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/NameMatching.h"
 

@@ -156,7 +156,8 @@ bool IFCDoorWindowInfo::setDelayedFamilyInstance(const IFCAnyHandle& filling, co
 // --- at the end of the export --------------------------------------------------------------------------------------------
 
 // Nothing need stand in it.
-static WrittenOpening createOpeningOfInsert(ExportSession& session, ElementId hostId, const IFCAnyHandle& host, ElementId insertId, const IFCAnyHandle& filling) {
+static WrittenOpening createDoorWindowOpening(ExportSession& session, ElementId hostId, const IFCAnyHandle& host, ElementId insertId,
+                                              const IFCAnyHandle& filling) {
     const auto* const wall = session.getDocument().getElementAs<VWall>(hostId);
     const Element* const insert = session.getDocument().getElement(insertId);
     const std::optional<HostCut> cut = wall && insert && existsInModel(host) ? getDoorWindowCutoutLoop(*wall, insertId) : std::nullopt;
@@ -173,12 +174,12 @@ void createDelayedOpenings(ExportSession& session) {
         const IFCDelayedOpeningCreator& delayed = info.delayed;
         if (!existsInModel(delayed.filling)) continue;
         const IFCAnyHandle host = session.relations.findHostObjectHandle(delayed.hostId, delayed.levelId);
-        const WrittenOpening opening = createOpeningOfInsert(session, delayed.hostId, host, delayed.insertId, delayed.filling);
+        const WrittenOpening opening = createDoorWindowOpening(session, delayed.hostId, host, delayed.insertId, delayed.filling);
         if (opening.height > 0 && (delayed.filling.isType(IFCEntityType::IfcDoor) || delayed.filling.isType(IFCEntityType::IfcWindow))) {
             setOverallHeight(delayed.filling, roundMeasure(opening.height * session.getLinearScale()));
             setOverallWidth(delayed.filling, roundMeasure(opening.width * session.getLinearScale()));
         }
     }
     for (const auto& [host, hostId, insertId] : session.openings.expected)
-        if (!existsInModel(session.openings.cut[insertId])) createOpeningOfInsert(session, hostId, host, insertId, {});
+        if (!existsInModel(session.openings.cut[insertId])) createDoorWindowOpening(session, hostId, host, insertId, {});
 }

@@ -45,13 +45,13 @@ static bool liesBeside(const CurveLoop& loop, const IFCRange& range) {
     return box.max.z < range.getStart() + kTolerance || box.min.z > range.getEnd() - kTolerance;
 }
 
-bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, const IFCRange* range, bool* isDegenerate) {
+bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, const IFCRange* range, bool* loopIsDegenerate) {
     Plane plane;
     const bool hasPlane = !loop.isEmpty() && loop.getPlane(plane) == 0;
     const Polygon2d polygon = hasPlane ? flatten(loop, plane) : Polygon2d();
     const bool isRange = !range || std::abs(range->getEnd() - range->getStart()) > kTolerance;
     const bool isFlat = loop.isEmpty() || (!polygon.empty() && isRange && (signedArea(polygon) < kVertexTolerance * kVertexTolerance || (range && liesBeside(loop, *range))));
-    if (isDegenerate) *isDegenerate = isFlat;
+    if (loopIsDegenerate) *loopIsDegenerate = isFlat;
     return !isFlat && isRange && polygon.size() >= 3;
 }
 

@@ -10,7 +10,7 @@ class FamilyInstance;
 class IFCProductWrapper;
 
 // A covering. Fails for everything else, and writes nothing.
-Err exportFamilyInstance(ExporterIFC& exporterIFC, const FamilyInstance& instance, IFCProductWrapper& wrapper);
+Err exportFamilyInstanceElement(ExporterIFC& exporterIFC, const FamilyInstance& instance, IFCProductWrapper& wrapper);
 
 // One component that is part of something else: an element that shows the shapes of its type. Fails for what has no shape.
 Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCExportClass& kind,

@@ -70,7 +70,7 @@ Err createPlanSymbol(ExportSession& session, const FamilySymbol& symbol, const G
         std::vector<IFCAnyHandle> curves;
         IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
         const ExporterIFCCurrInfoSetter collector(session, &info);
-        const PushedTransform frame(session.getExportInfo(), toShape);
+        const PushedTransform frame(session.getIFCExportInfo(), toShape);
         IFCGNodeExporter(session, session.getCurrentExporter()).visit(lines);
         if (curves.empty()) continue;
         const IFCAnyHandle set = session.getFileOwner().createGeometricSet({curves.begin(), curves.end()});

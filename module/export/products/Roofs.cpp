@@ -17,7 +17,7 @@
 
 namespace {
 
-IFCAnyHandle exportRoof(ExportSession& session, const HostObj& roof, const AString& roofType, IFCProductWrapper& wrapper) {
+IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, const AString& roofType, IFCProductWrapper& wrapper) {
     SlabExtrusion extrusion;
     if (getSlabExtrusionData(roof, extrusion)) return {};
     IFCFileOwner& file = session.getFileOwner();
@@ -69,5 +69,5 @@ IFCAnyHandle ExporterIFCUtils::exportRoofAsContainer(ExporterIFC& exporterIFC, c
     requireArgument(roof, "pRoofBase");
     requireArgument(wrapper, "wrapper");
     if (!dynamic_cast<const Roof*>(roof) && !dynamic_cast<const ProfileRoof*>(roof)) return {};
-    return exportRoof(exporterIFC.getSession(), static_cast<const HostObj&>(*roof), roofType, *wrapper);
+    return ::exportRoofAsContainer(exporterIFC.getSession(), static_cast<const HostObj&>(*roof), roofType, *wrapper);
 }

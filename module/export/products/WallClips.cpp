@@ -10,7 +10,7 @@
 IFCAnyHandle clipBody(ExportSession& session, const IFCAnyHandle& body, const Plane& plane) {
     if (!body.isType(IFCEntityType::IfcSweptAreaSolid) && !body.isType(IFCEntityType::IfcBooleanClippingResult)) return {};
     IFCFileOwner& file = session.getFileOwner();
-    const ItfExportInfo& info = session.getExportInfo();
+    const ItfExportInfo& info = session.getIFCExportInfo();
     const XYZ origin = info.projectPointIfNecessary(plane.getOrigin()), normal = info.projectVectorIfNecessary(plane.getNorm());
     const XYZ along = info.projectVectorIfNecessary(plane.getXVec());
     // The half-space is where the normal points, and goes.

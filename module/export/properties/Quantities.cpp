@@ -59,7 +59,7 @@ void createSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, cons
     quantities.relateTo(slab);
 }
 
-void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures) {
+void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures) {
     Quantities quantities(session);
     quantities.addIfAny(Length, "Depth", measures.getScaledLength());
     if (measures.hasHeight()) {
@@ -71,7 +71,7 @@ void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening,
     quantities.relateTo(opening);
 }
 
-void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const CurveLoop& outline, double depth) {
+void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const CurveLoop& outline, double depth) {
     const double scale = session.getLinearScale();
     IFCExportBodyParams measures;
     measures.setScaledLength(depth * scale);
@@ -86,7 +86,7 @@ void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening,
     } else if (CurveLoopUtilities::computeAreaOfCurveLoops({&outline, 1}, area) == 0) {
         measures.setScaledArea(area * scale * scale);
     }
-    writeOpeningQuantities(session, opening, measures);
+    createOpeningQuantities(session, opening, measures);
 }
 
 // Large bodies of a file have come in as triangles, of which the host knows no volume.
@@ -103,7 +103,7 @@ static double getVolumeOfMeshes(const Element& element) {
 // --- for external exporters ------------------------------------------------------------------------------------------------
 
 void ExporterIFCUtils::createOpeningQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& opening, const IFCExportBodyParams& measures) {
-    writeOpeningQuantities(exporterIFC.getSession(), opening, measures);
+    ::createOpeningQuantities(exporterIFC.getSession(), opening, measures);
 }
 
 void ExporterIFCUtils::createDoorWindowBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& doorOrWindow, double height, double width) {

@@ -40,6 +40,6 @@ private:
 // Of a floor, or a landing, that was measured as a body.
 void createSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures);
 // Of a hole that was measured as a body.
-void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures);
+void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures);
 // Of one with this outline: the sides of a rectangle, or the area of anything else. The depth is in feet.
-void writeOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const CurveLoop& outline, double depth);
+void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const CurveLoop& outline, double depth);

@@ -36,7 +36,7 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::spa
                                                 IFCAnyHandle& placement, const BoundingBoxOptions& options, XYZ* location) {
     IFCFileOwner& file = session.getFileOwner();
     const double scale = session.getLinearScale();
-    Trf frame = getExportTransform(session.getExportInfo());
+    Trf frame = getExportTransform(session.getIFCExportInfo());
     frame.origin *= 1 / scale;
     const std::optional<XYZ> way = findWayToCorner(nodes, frame, options.allowVerticalOffset);
 

@@ -18,13 +18,13 @@
 namespace {
 
 // Texts and filled areas are worth writing when their view is.
-bool isInWantedView(const Element& element, const ElementFilterOptionsIFCAPI& options) {
+bool isElementVisibleInViewsToExport(const Element& element, const ElementFilterOptionsIFCAPI& options) {
     if (!element.isElementViewSpecific()) return !options.exportAs2x2 || !isAnyOf<FilledRegion>(element);
     return !options.exportAs2x2 && isAnyOf<FilledRegion, TextNote>(element) &&
            options.views->contains(element.getOwnerDBViewId());
 }
 
-bool isInWantedPhase(const Element& element, const AllProjectPhases& phases) {
+bool isElementInExportedPhase(const Element& element, const AllProjectPhases& phases) {
     using Status = ElementOnPhaseStatus;
     const Status status =
         phases.getElementOnPhaseStatus(element.getCreatedPhaseId(), element.getDemolishedPhaseId(), phases.getLastPhaseId());
@@ -32,7 +32,7 @@ bool isInWantedPhase(const Element& element, const AllProjectPhases& phases) {
 }
 
 // What other elements consist of, refer to or are drawn with.
-bool isWantedKind(const Element& element, bool exportAs2x2) {
+bool isElementClassExportable(const Element& element, bool exportAs2x2) {
     if (exportAs2x2 && isAnyOf<CurveElem>(element)) return false;
     return !isAnyOf<ElementType, GroupBase, GeoLocation, MaterialElem, LinePatternElement, FillPatternElement, GStyleElem, CategoryElem,
                     Family, SketchPlane, DBView, CurtainGridLine, MullionBase, OpeningBase, Sketch>(element) &&
@@ -46,7 +46,7 @@ ElementId getCategoryOf(const Element& element) {
     return element.getCategoryId();
 }
 
-bool isExportedAlone(const Element& element) {
+bool isFamilyInstanceExportable(const Element& element) {
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
     return !instance || (!instance->isInvisible() && getExportTypeFromCategoryId(getCategoryOf(element)).isExportedAlone);
 }
@@ -62,9 +62,9 @@ bool isLeftOutByTable(const Exporter& exporter, const Element& element) {
 }
 
 bool shouldElementBeExported(const Element& element, const ElementFilterOptionsIFCAPI& options) {
-    return isInWantedView(element, options) && isInWantedPhase(element, *options.phases) &&
-           isWantedKind(element, options.exportAs2x2) && options.designOptions->contains(element.getDesignOptionId()) &&
-           (!isLeftOutByTable(*options.exporter, element) || DebugSwitches::TestIFCExportTable.isSet()) && isExportedAlone(element);
+    return isElementVisibleInViewsToExport(element, options) && isElementInExportedPhase(element, *options.phases) &&
+           isElementClassExportable(element, options.exportAs2x2) && options.designOptions->contains(element.getDesignOptionId()) &&
+           (!isLeftOutByTable(*options.exporter, element) || DebugSwitches::TestIFCExportTable.isSet()) && isFamilyInstanceExportable(element);
 }
 
 bool shouldElementBeExported(const ExportSession& session, const Element& element) {

@@ -49,8 +49,8 @@ public:
     double getLinearScale() const { return importExportInfo_.getLinearScale(); }
     void setLinearScale(double scale) { importExportInfo_.setLinearScale(scale); }
     // Where things are written, one frame inside the other.
-    ItfExportInfo& getExportInfo() { return exportInfo_; }
-    const ItfExportInfo& getExportInfo() const { return exportInfo_; }
+    ItfExportInfo& getIFCExportInfo() { return exportInfo_; }
+    const ItfExportInfo& getIFCExportInfo() const { return exportInfo_; }
 
     // The context for three-dimensional shapes of that kind, such as "Body"; empty when there is none.
     IFCAnyHandle get3DContextHandle(const AString& identifier) const;

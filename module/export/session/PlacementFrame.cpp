@@ -17,7 +17,7 @@ Trf getPlaceInDocument(const ExportSession& session, const IFCAnyHandle& placeme
 PlacementFrame::PlacementFrame(ExportSession& session, const Trf& place) : session_(session) {
     Trf toPlacement = place;
     if (toPlacement.invert()) dbgWarn("Failed to relate placement!");    // placements can always be undone
-    pushed_ = pushTransformFromDocument(session.getExportInfo(), toPlacement);
+    pushed_ = pushTransformFromDocument(session.getIFCExportInfo(), toPlacement);
 }
 
-PlacementFrame::~PlacementFrame() { session_.getExportInfo().popTransform(pushed_); }
+PlacementFrame::~PlacementFrame() { session_.getIFCExportInfo().popTransform(pushed_); }

@@ -55,10 +55,10 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
     frame.origin *= session.getLinearScale();
     placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(), file.createAxis2Placement3D(frame));
     // An exporter may have placed the element, too, before it called for another to write it.
-    pushed_ = pushTransformFromDocument(session.getExportInfo(), Trf::concatTrf(toFrame, onStorey));
+    pushed_ = pushTransformFromDocument(session.getIFCExportInfo(), Trf::concatTrf(toFrame, onStorey));
 }
 
-IFCPlacementSetter::~IFCPlacementSetter() { session_.getExportInfo().popTransform(pushed_); }
+IFCPlacementSetter::~IFCPlacementSetter() { session_.getIFCExportInfo().popTransform(pushed_); }
 
 IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double scale, IFCAnyHandle& storeyPlacement,
                                                            double& offsetFromStorey) const {

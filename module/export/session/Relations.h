@@ -45,7 +45,7 @@ struct Relations {
     // The piece on that level or, failing that, the first that was written; empty without any.
     IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
     // In the order in which their levels came.
-    const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjects() const { return hostObjects_; }
+    const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
 
     void clear() { *this = {}; }
 

@@ -62,7 +62,7 @@ static bool hasContent(const IFCLevelInfo& storey) {
     return !std::ranges::all_of(storey.relatedProducts, isPart) || !std::ranges::all_of(storey.relatedElements, isPart);
 }
 
-int Storeys::countUsed() const {
+int Storeys::getNumBuildingStoreys() const {
     std::vector<double> used;
     for (const auto& [level, storey] : byLevel_)
         if (hasContent(storey)) used.push_back(storey.elevation);

@@ -22,13 +22,13 @@ public:
     const std::map<double, ElementId>& getByElevation() const;
 
     // How many storeys contain anything but parts of something else. Those at one height count as one.
-    int countUsed() const;
+    int getNumBuildingStoreys() const;
 
     // Where something belongs: to a storey or, with null, to none.
     void relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product);
     void relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element);    // openings aren't contained anywhere
-    const std::set<IFCAnyHandle>& getProductsWithoutStorey() const { return products_; }
-    const std::set<IFCAnyHandle>& getElementsWithoutStorey() const { return elements_; }
+    const std::set<IFCAnyHandle>& getRelatedProducts() const { return products_; }
+    const std::set<IFCAnyHandle>& getRelatedElements() const { return elements_; }
 
 private:
     std::map<ElementId, IFCLevelInfo> byLevel_;

@@ -5,7 +5,7 @@
 #include "module/export/session/ExportSession.h"
 
 IFCTmpTrfSetter::~IFCTmpTrfSetter() {
-    if (session_) session_->getExportInfo().popTransform(pushed_);
+    if (session_) session_->getIFCExportInfo().popTransform(pushed_);
 }
 
 Err IFCTmpTrfSetter::initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis) {
@@ -15,7 +15,7 @@ Err IFCTmpTrfSetter::initialize(ExportSession& session, const XYZ* origin, const
     if (xAxis) frame.x = *xAxis;
     if (yAxis) frame.y = *yAxis;
     if (XYZ z = vecCross(frame.x, frame.y); vecUnit(z) == 0) frame.z = z;
-    pushed_ = session.getExportInfo().pushTransform(frame);
+    pushed_ = session.getIFCExportInfo().pushTransform(frame);
     session_ = &session;
     return 0;
 }

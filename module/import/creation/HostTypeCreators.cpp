@@ -38,7 +38,7 @@ Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument&
     std::unique_ptr<HostObjAttr> type = makeType();
     type->setCompoundStructure(CompoundStructure(std::move(layers)));
     const auto isFree = [&](const AString& name) { return isNameFree<HostObjAttr>(document, name); };
-    type->setName(name_.empty() ? NewItemNumber::getFor(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
+    type->setName(name_.empty() ? getOrCreateNewItemNumber(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
                                 : getFreeName(document, name_));
     const Element& added = document.add(std::move(type));
     if (!name_.empty()) keepNameOfFile(added, name_);

@@ -16,7 +16,7 @@ LevelElementCreator::~LevelElementCreator() = default;
 static AString makeNewLevelName(ADocument& document, const AString& wanted) {
     if (!wanted.empty()) return makeNameUnique<Level>(document, wanted);
     const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };
-    return NewItemNumber::getFor(document).getNewItemNumber(OST_Levels, AString::loadString(IDS_FIRST_LEVEL_NAME_NEW), isFree);
+    return getOrCreateNewItemNumber(document).getNewItemNumber(OST_Levels, AString::loadString(IDS_FIRST_LEVEL_NAME_NEW), isFree);
 }
 
 Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {

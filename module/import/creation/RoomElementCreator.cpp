@@ -27,7 +27,8 @@ std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
 
 // Files of some programs give no numbers.
 AString makeRoomNumber(ElementCreatorSet& set, ADocument& document) {
-    return NewItemNumber::getFor(document).getNewItemNumber(OST_Rooms, "1", [&](const AString& number) { return set.getRoomNumbers(document).insert(number).second; });
+    const auto isFree = [&](const AString& number) { return set.getRoomNumbers(document).insert(number).second; };
+    return getOrCreateNewItemNumber(document).getNewItemNumber(OST_Rooms, "1", isFree);
 }
 
 }  // namespace

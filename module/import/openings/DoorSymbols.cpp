@@ -53,7 +53,7 @@ class SymbolDrawer {
 public:
     SymbolDrawer(std::span<const DoorPanel> panels, double width, double wallWidth) : panels_(panels), width_(width), wallWidth_(wallWidth) {}
 
-    void drawLine(const SymbolLine& line) { addLine(place(line.from), place(line.to)); }
+    void drawLine(const SymbolLine& line) { addSymbolicLine(place(line.from), place(line.to)); }
 
     // False when the file doesn't say how large they are.
     bool drawLeaves(unsigned parts) {
@@ -77,12 +77,12 @@ public:
 
 private:
     XYZ place(const SymbolPoint& p) const { return {(p.across - 0.5) * width_, p.front * width_ + p.walls * wallWidth_, 0}; }
-    void addLine(const XYZ& from, const XYZ& to) { curves_.push_back(std::make_unique<GLine>(from, to)); }
+    void addSymbolicLine(const XYZ& from, const XYZ& to) { curves_.push_back(std::make_unique<GLine>(from, to)); }
 
     void drawLeaf(const XYZ& hinge, const XYZ& towards, const XYZ& way, double length, double thickness) {
         const XYZ tip = hinge + way * length, side = towards * thickness;
-        addLine(hinge, tip);
-        if (thickness > kVertexTolerance) addLine(hinge + side, tip + side), addLine(hinge, hinge + side), addLine(tip, tip + side);
+        addSymbolicLine(hinge, tip);
+        if (thickness > kVertexTolerance) addSymbolicLine(hinge + side, tip + side), addSymbolicLine(hinge, hinge + side), addSymbolicLine(tip, tip + side);
         curves_.push_back(std::make_unique<GArc>(hinge, length, towards, way, 0, kPi / 2));
     }
 

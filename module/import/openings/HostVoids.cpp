@@ -8,7 +8,7 @@
 #include "module/import/shapes/ProductShape.h"
 
 // All voids of a hole are one opening.
-static Err cutElementWithVoids(HostObj& host, ElementId voidId, ElementId& opening) {
+static Err voidHostWithVoidGroup(HostObj& host, ElementId voidId, ElementId& opening) {
     if (auto* const begun = host.getDocument()->getElementAs<ComplexOpening>(opening)) return begun->addVoid(voidId);
     if (Err err = voidElementForIFC(*host.getDocument(), voidId, host.getId())) return err;
     opening = host.getCutterIds().back();
@@ -57,8 +57,8 @@ static Err cutElementWithVoids(HostObj& host, Family& family, std::unique_ptr<GN
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(shape));
     ImportInstance* made = nullptr;
-    if (Err err = addImportSymbolToFamily(family, std::move(graphics), FamElemVisibility(true), made)) return err;
-    return cutElementWithVoids(host, made->getId(), opening);
+    if (Err err = copyImportSymbolIntoFamily(family, std::move(graphics), FamElemVisibility(true), made)) return err;
+    return voidHostWithVoidGroup(host, made->getId(), opening);
 }
 
 static Err cutElementWithVoids(HostObj& host, Family& family, const IFCImportExtrusionData& solid, ElementId& opening) {
@@ -71,7 +71,7 @@ static Err cutElementWithVoids(HostObj& host, Family& family, const IFCImportExt
     const IFCImportExtrusionData hole = reachSides(host, turnAcross(host, solid));
     if (const Err err = createGenSweepFromExtrusionData(*host.getDocument(), family.getId(), hole, 0, {.isVoid = true}, made))
         return addExtrusionToGeometry(solid.getExtrusion(0), *shape) ? err : cutElementWithVoids(host, family, std::move(shape), opening);
-    return cutElementWithVoids(host, made->getId(), opening);
+    return voidHostWithVoidGroup(host, made->getId(), opening);
 }
 
 Err cutElementWithVoids(HostObj& host, Family& family, ProductShape shape, ElementId& opening) {

@@ -35,7 +35,7 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& sessio
         return refuseWithoutValue(product, kSomeArgument);
     }
     InPlaceProduct made;
-    if (Err err = readProductDrawings(product, session, made.drawings)) return err;
+    if (Err err = processIFCProductRepresentations(product, session, made.drawings)) return err;
     const bool isStorey = product.isType(IFCEntityType::IfcBuildingStorey), isCut = hasOpenings(product, session, options.openingsOfWhole);
     if (const std::vector<MappedShape> shapes = isStorey || !options.openingsOfWhole.empty() ? std::vector<MappedShape>() : findMappedShapes(product, session, MirroredShapes::Yes);
         !shapes.empty()) {

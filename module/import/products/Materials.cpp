@@ -15,7 +15,7 @@
 namespace {
 
 void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSession& session, IFCImportMaterialData& material) {
-    const ViewScaleScope scale(session.getImportInfoIFC());
+    const IFCViewScaleSetter scale(session.getImportInfoIFC());
     IFCContextSettings settings;
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
         (void)processIFCGeometricRepresentationContext(context, session, settings);    // or the usual ones hold

@@ -33,7 +33,7 @@ struct MemberData {
 // --- what it is ------------------------------------------------------------------------------------------------------
 
 Err readDrawings(ImportSession& session, MemberData& member) {
-    if (Err err = readProductDrawings(member.product, session, member.drawings)) return err;
+    if (Err err = processIFCProductRepresentations(member.product, session, member.drawings)) return err;
     Trf fromModel = member.mapped.trf;
     if (Err err = fromModel.invert()) return err;
     for (ProductDrawing& drawing : member.drawings) drawing.transform(fromModel);

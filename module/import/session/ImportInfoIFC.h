@@ -10,7 +10,7 @@ public:
     ~ImportInfoIFC() override;
 
     // Of the representation context that is being read: 0.01 for a drawing at 1:100, and 1 when it doesn't say. See
-    // ViewScaleScope.
+    // IFCViewScaleSetter.
     double getViewScale() const { return viewScale_; }
     // Nobody draws a building larger than it is, so 100 means 1:100, too. Nothing is 0 as large.
     void setViewScale(double scale) { viewScale_ = scale > 1 ? 1 / scale : scale > 0 ? scale : 1; }
@@ -33,12 +33,12 @@ private:
 };
 
 // What a representation says of its scale ends with it. Otherwise the looks of a building would depend on the order of its file.
-class ViewScaleScope {
+class IFCViewScaleSetter {
 public:
-    explicit ViewScaleScope(ImportInfoIFC& frame) : frame_(frame), around_(frame.getViewScale()) {}
-    ~ViewScaleScope() { frame_.setViewScale(around_); }
-    ViewScaleScope(const ViewScaleScope&) = delete;
-    ViewScaleScope& operator=(const ViewScaleScope&) = delete;
+    explicit IFCViewScaleSetter(ImportInfoIFC& frame) : frame_(frame), around_(frame.getViewScale()) {}
+    ~IFCViewScaleSetter() { frame_.setViewScale(around_); }
+    IFCViewScaleSetter(const IFCViewScaleSetter&) = delete;
+    IFCViewScaleSetter& operator=(const IFCViewScaleSetter&) = delete;
 
 private:
     ImportInfoIFC& frame_;

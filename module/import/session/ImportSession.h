@@ -86,7 +86,7 @@ public:
     ShapeMemory& getShapeMemory() const { return *shapeMemory_; }                     // shapes/ShapeMemory.h
     ElementCreatorSet& getElemCreatorSet() const { return *creators_; }                     // creation/ElementCreatorSet.h
     StructuralShapes& getStructuralShapes() const { return *structuralShapes_; }      // creation/families/StructuralShapes.h
-    IFCWallJoinHints& getWallJoinHints() const { return *wallJoins_; }                // products/WallJoins.h
+    IFCWallJoinHints& getIFCJoinHintMap() const { return *wallJoins_; }                // products/WallJoins.h
 
 private:
     ADocument* const document_;

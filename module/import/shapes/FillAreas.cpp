@@ -16,7 +16,7 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
     if (Err err = processIFCCurve(curve, asDrawn, session)) return err;
     if (!asDrawn.isOpen()) {
         std::vector<CurveLoops> parts;
-        if (Err err = readClosedCurve(curve, session, parts)) return err;
+        if (Err err = appendClosedCurveLoop(curve, session, parts)) return err;
         for (CurveLoops& part : parts) std::ranges::move(part, std::back_inserter(loops));
         return 0;
     }

@@ -84,7 +84,7 @@ static bool isGround(const IFCAnyHandle& representation, const IFCAnyHandle& pro
            (representation == getFacetationRepresentation(product) || representation == getSurveyPointsRepresentation(product));
 }
 
-Err readProductDrawings(const IFCAnyHandle& product, ImportSession& session, std::vector<ProductDrawing>& drawings) {
+Err processIFCProductRepresentations(const IFCAnyHandle& product, ImportSession& session, std::vector<ProductDrawing>& drawings) {
     constexpr RepresentationPurpose kPurposes[] = {RepresentationPurpose::Body, RepresentationPurpose::Axis, RepresentationPurpose::Annotation,
                                                    RepresentationPurpose::Boundary};
     std::vector<IFCAnyHandle> representations;

@@ -47,4 +47,4 @@ struct ProductDrawing {
 };
 // One for each representation but the body. Beside a body, other solids would show the product twice, or the room that it needs
 // as if it were there; they are left out then. Fails only when the user cancels.
-Err readProductDrawings(const IFCAnyHandle& product, ImportSession& session, std::vector<ProductDrawing>& drawings);
+Err processIFCProductRepresentations(const IFCAnyHandle& product, ImportSession& session, std::vector<ProductDrawing>& drawings);

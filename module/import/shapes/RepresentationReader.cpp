@@ -118,7 +118,7 @@ Err dropSolids(const ShapeTarget& target, int all) {
 
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     if (Err err = checkRepresentation(representation, session, target)) return err;
-    const ViewScaleScope viewScale(session.getImportInfoIFC());
+    const IFCViewScaleSetter viewScale(session.getImportInfoIFC());
     IFCImportTrfScope scope(session, target.axisScales);
     if (Err err = readContext(representation, session, target)) return err;
     if (IFCImportInstanceData* instance = asInstance(target)) instance->startRepresentation(representation, target.axisScales);

@@ -71,9 +71,9 @@ TEST_F(LocalPlacements, ThatCantBeReadRelateToNothing) {
 }
 
 TEST_F(LocalPlacements, TellWhatIsWrittenNow) {
-    session.getExportInfo().pushTransform(kTurned);
-    const Trf now = getExportTransform(session.getExportInfo());
-    session.getExportInfo().popTransform();
+    session.getIFCExportInfo().pushTransform(kTurned);
+    const Trf now = getExportTransform(session.getIFCExportInfo());
+    session.getIFCExportInfo().popTransform();
     EXPECT_THAT(now, Near(Trf(kTurned.x, kTurned.y, kTurned.z, {3.048, 0, 0})));
 }
 
@@ -91,7 +91,7 @@ protected:
     }
     // Where the file shows a point of the host that is written now.
     XYZ shownAt(const XYZ& point, const IFCAnyHandle& placement) const {
-        return inWorld(placement).point(session.getExportInfo().projectPointIfNecessary(point));
+        return inWorld(placement).point(session.getIFCExportInfo().projectPointIfNecessary(point));
     }
 };
 
@@ -116,8 +116,8 @@ TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
             const IFCAnyHandle neighbour = copyLocalPlacement(file, original);
             const GRep graphics = boxBetween(c.low, c.high);
             const GNode* const nodes[] = {&graphics};
-            session.getExportInfo().pushTransform(c.frame);
-            const XYZ before = shownAt(c.high, original), cornerBefore = session.getExportInfo().projectPointIfNecessary(c.low);
+            session.getIFCExportInfo().pushTransform(c.frame);
+            const XYZ before = shownAt(c.high, original), cornerBefore = session.getIFCExportInfo().projectPointIfNecessary(c.low);
             {
                 IFCAnyHandle placement = original;
                 XYZ location(-1, -1, -1);
@@ -125,15 +125,15 @@ TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
                 setter.initializeFromBoundingBox(session, nodes, placement,
                                                  {.allowVerticalOffset = c.vertical, .reusePlacement = reuse}, &location);
                 EXPECT_THAT(shownAt(c.high, placement), Near(before));
-                EXPECT_THAT(session.getExportInfo().projectPointIfNecessary(c.low), Near(c.corner * 0.3048));
+                EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(c.low), Near(c.corner * 0.3048));
                 EXPECT_EQ(placement == original, reuse);
                 EXPECT_EQ(getPlacementRelTo(placement), c.moves && !reuse ? original : storey);
                 const XYZ moved = cornerBefore - c.corner * 0.3048;
                 EXPECT_THAT(location, Near(!c.moves ? XYZ(-1, -1, -1) : reuse ? kTurned.point(moved) : moved));
             }
             EXPECT_THAT(inWorld(neighbour), Near(Trf::concatTrf(kUpright, kTurned)));
-            EXPECT_THAT(session.getExportInfo().projectPointIfNecessary(c.low), Near(cornerBefore));
-            session.getExportInfo().popTransform();
+            EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(c.low), Near(cornerBefore));
+            session.getIFCExportInfo().popTransform();
         }
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
@@ -155,13 +155,13 @@ TEST_F(BoundingBoxes, LeavePlacementsThatTheyCantMove) {
         SCOPED_TRACE(c.name);
         IFCTmpTrfSetter setter;
         if (c.isUsed) static_cast<void>(setter.initialize(session, &aside, nullptr, nullptr));
-        const XYZ before = session.getExportInfo().projectPointIfNecessary({});
+        const XYZ before = session.getIFCExportInfo().projectPointIfNecessary({});
         const IFCAnyHandle relative = getRelativePlacement(c.placement);
         IFCAnyHandle placement = c.placement;
         setter.initializeFromBoundingBox(session, c.nodes, placement, {.reusePlacement = true});
         EXPECT_EQ(placement, c.placement);
         EXPECT_EQ(getRelativePlacement(placement), relative);
-        EXPECT_THAT(session.getExportInfo().projectPointIfNecessary({}), Near(before));
+        EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary({}), Near(before));
     }
 }
 

@@ -84,7 +84,7 @@ TEST_F(ExporterIFCTest, CountsStoreysThatHoldAnything) {
     for (IFCLevelInfo* storey : {addStorey(7, 0), addStorey(8, 10), addStorey(9, 10 + 1e-12)})
         storey->relatedElements.insert(storey->storey);
     addStorey(10, 20);
-    EXPECT_EQ(session.getSession().storeys.countUsed(), 2) << "two lie at one height, and one is empty";
+    EXPECT_EQ(session.getSession().storeys.getNumBuildingStoreys(), 2) << "two lie at one height, and one is empty";
     EXPECT_NEAR(session.getBuildingStoreyForWrite(ElementId(8))->getElevation(), 3.048, 1e-12);
     addStorey(8, 30);
     EXPECT_TRUE(session.getBuildingStoreyForWrite(ElementId(8))->relatedElements.empty()) << "it is another storey now";

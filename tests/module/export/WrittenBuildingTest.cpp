@@ -149,7 +149,7 @@ TEST_F(WrittenBuilding, ComesBackAsItWas) {
 
 TEST_F(WrittenBuilding, SaysTheSameTexts) {
     session.setLinearScale(304.8);
-    session.getExportInfo().getImportExportInfo().setViewScale(100);
+    session.getIFCExportInfo().getImportExportInfo().setViewScale(100);
     const TextStyle style{.font = "Courier", .size = 0.01, .color = packColor(255, 0, 0)};
     const ElementId type = document.add(std::make_unique<TextNoteAttributes>("Small", style)).getId();
     const TextData data{{5, 6, 0}, kY, -kX, 0.1, 0.02};

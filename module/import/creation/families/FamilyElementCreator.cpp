@@ -39,7 +39,7 @@ public:
     Err addOthers() {
         if (shape_.graphics.numSubNodes() == 0) return 0;
         ImportInstance* shapes = nullptr;
-        if (Err err = addImportSymbolToFamily(family_, takeNodes(shape_.graphics), visibility_, shapes)) return err;
+        if (Err err = copyImportSymbolIntoFamily(family_, takeNodes(shape_.graphics), visibility_, shapes)) return err;
         hasCutOthers_ = shape_.uncutGraphics.numSubNodes() > 0;
         if (hasCutOthers_)
             family_.getDocument()->getElementAs<ImportSymbol>(shapes->getTypeId())->keepUncut(takeNodes(shape_.uncutGraphics));

@@ -5,7 +5,7 @@
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/components/NewFamily.h"
 
-Err addImportSymbolToFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility, ImportInstance*& made) {
+Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility, ImportInstance*& made) {
     ADocument& document = *family.getDocument();
     made = createImportSymbolAndInstance(document, family.getName(), family.getCategoryId(), std::move(graphics));
     for (const ElementId id : {made->getTypeId(), made->getId()})
@@ -13,7 +13,7 @@ Err addImportSymbolToFamily(Family& family, std::unique_ptr<GRep> graphics, cons
     return 0;
 }
 
-static Err createFamily(ADocument& document, const ImportSymbolOptions& options, ZUDFamilyOutput& made) {
+static Err createFamilyForIFC(ADocument& document, const ImportSymbolOptions& options, ZUDFamilyOutput& made) {
     const AString name = makeNameUnique<Family>(document, options.name);
     if (!options.inPlace) {
         const Family& family = createEmptyFamilyOfCategoryInDocument(document, options.category, name);
@@ -32,11 +32,11 @@ Err createImportSymbolWithFamily(ADocument& document, const ImportSymbolOptions&
     Transaction transaction(document, "Make a family of a shape");
     ZUDFamilyOutput ids = made;
     if (!ids.family.isValid())
-        if (Err err = createFamily(document, options, ids)) return err;
+        if (Err err = createFamilyForIFC(document, options, ids)) return err;
     auto* family = document.getElementAs<Family>(ids.family);
     if (!family) return kBadInput;
     ImportInstance* instance = nullptr;
-    if (Err err = addImportSymbolToFamily(*family, std::move(graphics), FamElemVisibility(true), instance)) return err;
+    if (Err err = copyImportSymbolIntoFamily(*family, std::move(graphics), FamElemVisibility(true), instance)) return err;
     instance->setName(options.name);
     ids.importSymbol = instance->getTypeId(), ids.importInstance = instance->getId();
     transaction.commit();

@@ -7,7 +7,7 @@
 class ImportInstance;
 
 // Fails for graphics that the document doesn't take.
-Err addImportSymbolToFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility, ImportInstance*& made);
+Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility, ImportInstance*& made);
 
 struct ImportSymbolOptions {
     AString name;               // of the symbol, and of a new family unless another has it

@@ -23,7 +23,7 @@ using CurveLoops = std::vector<CurveLoop>;
 
 // What the curve encloses. That has holes where a polyline reaches them through a slit, and is in several parts where it touches
 // itself.
-Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas);
+Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas);
 
 // Refuses lines without end, circles and ellipses that aren't trimmed, and offset curves.
 Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);

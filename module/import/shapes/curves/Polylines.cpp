@@ -136,7 +136,7 @@ Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSess
     return warnPolyline(loop.aggregateAdjacentCurves(), polyline, session);
 }
 
-Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
+Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     if (!curve.isType(IFCEntityType::IfcPolyline)) return processIFCCurve(curve, areas.emplace_back().emplace_back(), session);
     return warnPolyline(readAreas(curve, session, areas), curve, session);
 }

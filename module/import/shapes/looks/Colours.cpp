@@ -8,7 +8,7 @@
 static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }    // of a NaN too
 
 static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
-    constexpr struct { const char* name; PackedColor color; } kColours[] = {
+    constexpr struct { const char* name; PackedColor color; } predefinedColourTable[] = {
         {"black",    packColor(0, 0, 0)},
         {"blue",     packColor(0, 0, 255)},
         {"green",    packColor(0, 255, 0)},
@@ -21,7 +21,7 @@ static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& c
     };
     if (!colour.hasValue()) return refuseWithoutValue(colour, "IfcPreDefinedColour", kNoHandle);
     const AString name = colour.getString("Name");
-    for (const auto& row : kColours)
+    for (const auto& row : predefinedColourTable)
         if (name.compareNoCase(row.name) == 0) {
             color = row.color;
             return 0;

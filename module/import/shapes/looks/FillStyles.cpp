@@ -31,7 +31,7 @@ public:
         : hatching_(hatching), session_(session), plain_(session.getImportInfoIFC().getImportExportInfo()), scale_(scale) {}
 
     // Adds nothing when it fails.
-    Err addTo(Filling& filling) {
+    Err processIFCFillAreaStyleHatching(Filling& filling) {
         FillGrid grid;
         if (Err err = readLine(grid, filling.color)) return err;
         if (Err err = processIFCHatchLineDistanceSelect()) return err;
@@ -54,7 +54,7 @@ private:
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
-            if (Err err = readLineSegments(font, session_.getLengthScale() * scale_, segments)) return err;
+            if (Err err = processIFCCurveStyleFontSelect(font, session_.getLengthScale() * scale_, segments)) return err;
         for (const LineSeg& segment : segments) grid.dashes.push_back(segment.length);
         return 0;
     }
@@ -63,8 +63,8 @@ private:
         IFCHandleOrValue distance;
         hatching_.get("StartOfNextHatchLine", distance);
         if (const IFCAnyHandle& factor = distance.getHandle(); factor.isType(IFCEntityType::IfcOneDirectionRepeatFactor)) {
-            if (Err err = addRepeatFactor(factor.get("RepeatFactor"))) return err;
-            return factor.isType(IFCEntityType::IfcTwoDirectionRepeatFactor) ? addRepeatFactor(factor.get("SecondRepeatFactor")) : 0;
+            if (Err err = processIFCOneDirectionRepeatFactor(factor.get("RepeatFactor"))) return err;
+            return factor.isType(IFCEntityType::IfcTwoDirectionRepeatFactor) ? processIFCOneDirectionRepeatFactor(factor.get("SecondRepeatFactor")) : 0;
         }
         const EDMSelect* const length = distance.getValue().hasValue() ? distance.getValue().getEDMVal() : nullptr;
         if (!length || length->getPrimitiveType() != IFCDataPrimitiveType::Real)
@@ -74,7 +74,7 @@ private:
     }
 
     // The file has the way to the next line in the axes of the area, and a grid along its lines and across them.
-    Err addRepeatFactor(const IFCAnyHandle& vector) {
+    Err processIFCOneDirectionRepeatFactor(const IFCAnyHandle& vector) {
         XYZ offset;
         if (processIFCVector(vector, plain_, offset)) return kNotImported;
         offset = Trf::rotation({0, 0, 1}, -session_.getAngleScale() * hatching_.getReal("HatchLineAngle")).vector(offset);
@@ -119,7 +119,7 @@ bool hasHatching(const IFCHandleSet& styles) {
 }
 
 Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImportSession& session, double scale, Filling& filling) {
-    if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, session, scale).addTo(filling);
+    if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, session, scale).processIFCFillAreaStyleHatching(filling);
     if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCColour(style, filling.color);
     return failWith(kUnsupported, "IFC: Unknown type of IfcFillStyleSelect, ignoring.");
 }

@@ -19,4 +19,4 @@ double getPaperScale(const ImportSession& session);
 Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern);
 
 // The dashes alone, each followed by a gap; none for a continuous line. The scale makes feet of the file's lengths.
-Err readLineSegments(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments);
+Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments);

@@ -16,7 +16,7 @@ Polygon2d toPolygon(const std::vector<XYZ>& points, const Plane& plane) {
 }
 
 // Whether the way turns round at the middle point, so that it runs back on itself.
-bool turnsBack(const XYZ& before, const XYZ& middle, const XYZ& after) {
+bool pathDoublesBack(const XYZ& before, const XYZ& middle, const XYZ& after) {
     const XYZ in = middle - before, out = after - middle;
     const double longer = std::max(vecLength(in), vecLength(out));
     return vecDot(in, out) < 0 && vecLength(vecCross(in, out)) <= kVertexTolerance * longer;
@@ -27,14 +27,14 @@ void dropSpikes(std::vector<XYZ>& points) {
     std::deque<XYZ> way;
     const auto isSpikeAt = [&](std::size_t i) {
         const std::size_t count = way.size();
-        return count > 2 && turnsBack(way[(i + count - 1) % count], way[i % count], way[(i + 1) % count]);
+        return count > 2 && pathDoublesBack(way[(i + count - 1) % count], way[i % count], way[(i + 1) % count]);
     };
     const auto dropLastIfRepeated = [&] {
         if (way.size() > 1 && vecDist(way.back(), way[way.size() - 2]) <= kVertexTolerance) way.pop_back();
     };
     for (const XYZ& p : points) {
         way.push_back(p);
-        while (way.size() > 2 && turnsBack(way[way.size() - 3], way[way.size() - 2], p)) {
+        while (way.size() > 2 && pathDoublesBack(way[way.size() - 3], way[way.size() - 2], p)) {
             way.erase(way.end() - 2);
             dropLastIfRepeated();
         }

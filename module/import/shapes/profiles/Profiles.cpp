@@ -20,7 +20,7 @@ using ProfileReader = Err(const IFCAnyHandle& profile, ImportSession& session, s
 void readHole(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     std::vector<CurveLoops> holes;
     const auto isOpen = [](const CurveLoops& hole) { return hole[0].isOpen(); };
-    if (readClosedCurve(curve, session, holes) || std::ranges::any_of(holes, isOpen))
+    if (appendClosedCurveLoop(curve, session, holes) || std::ranges::any_of(holes, isOpen))
         return session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_HOLE_LEFT_OUT), curve.stepId());
     // Of several parts it cuts only those that it reaches.
     for (CurveLoops& area : areas)
@@ -28,7 +28,7 @@ void readHole(const IFCAnyHandle& curve, ImportSession& session, std::vector<Cur
 }
 
 Err readClosed(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
-    if (Err err = readClosedCurve(profile.get("OuterCurve"), session, areas)) return err;
+    if (Err err = appendClosedCurveLoop(profile.get("OuterCurve"), session, areas)) return err;
     std::vector<IFCAnyHandle> curves;
     if (profile.isType(IFCEntityType::IfcArbitraryProfileDefWithVoids)) profile.get("InnerCurves", curves);
     for (const IFCAnyHandle& curve : curves) readHole(curve, session, areas);

@@ -24,22 +24,22 @@ CurveLoop arcs(double radius, double end) {
     return loop;
 }
 
-Err makeBlock(const Sizes& sizes, Geometry& solid) {
+Err processIFCBlock(const Sizes& sizes, Geometry& solid) {
     const CurveLoop base = CurveLoop::polygon({{}, {sizes[0], 0, 0}, {sizes[0], sizes[1], 0}, {0, sizes[1], 0}});
     return solid.extrudeCurveLoops({&base, 1}, kZ, sizes[2]);
 }
 
-Err makeCylinder(const Sizes& sizes, Geometry& solid) {
+Err processIFCRightCircularCylinder(const Sizes& sizes, Geometry& solid) {
     const CurveLoop base = arcs(sizes[1], 2 * kPi);
     return solid.extrudeCurveLoops({&base, 1}, kZ, sizes[0]);
 }
 
-Err makeCone(const Sizes& sizes, Geometry& solid) {
+Err processIFCRightCircularCone(const Sizes& sizes, Geometry& solid) {
     const CurveLoop half = CurveLoop::polygon({{}, {sizes[1], 0, 0}, {0, 0, sizes[0]}});
     return createRevolvedSolid({}, kZ, {&half, 1}, 0, 2 * kPi, solid);
 }
 
-Err makeSphere(const Sizes& sizes, Geometry& solid) {
+Err processIFCSphere(const Sizes& sizes, Geometry& solid) {
     CurveLoop half = arcs(sizes[0], kPi);
     half.append(GLine({-sizes[0], 0, 0}, {sizes[0], 0, 0}));
     half.updateCurveLoopOpenStatus();
@@ -51,10 +51,10 @@ constexpr struct PrimitiveRow {
     std::array<const char*, 3> sizes;
     Err (*make)(const Sizes& sizes, Geometry& solid);
 } kPrimitives[] = {
-    {IFCEntityType::IfcBlock,                 {"XLength", "YLength", "ZLength"}, &makeBlock},
-    {IFCEntityType::IfcRightCircularCylinder, {"Height", "Radius"},              &makeCylinder},
-    {IFCEntityType::IfcRightCircularCone,     {"Height", "BottomRadius"},        &makeCone},
-    {IFCEntityType::IfcSphere,                {"Radius"},                        &makeSphere},
+    {IFCEntityType::IfcBlock,                 {"XLength", "YLength", "ZLength"}, &processIFCBlock},
+    {IFCEntityType::IfcRightCircularCylinder, {"Height", "Radius"},              &processIFCRightCircularCylinder},
+    {IFCEntityType::IfcRightCircularCone,     {"Height", "BottomRadius"},        &processIFCRightCircularCone},
+    {IFCEntityType::IfcSphere,                {"Radius"},                        &processIFCSphere},
 };
 
 // Fails for what has no size.

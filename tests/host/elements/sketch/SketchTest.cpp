@@ -157,11 +157,11 @@ TEST(Names, CountOn) {
     }
     ADocument document;
     document.add(std::make_unique<Level>("Level 2", 0));
-    NewItemNumber& numbers = NewItemNumber::getFor(document);
+    NewItemNumber& numbers = getOrCreateNewItemNumber(document);
     const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };
     EXPECT_EQ(numbers.getNewItemNumber(ElementId(-1), "Level 1", isFree), "Level 1");
     EXPECT_EQ(numbers.getNewItemNumber(ElementId(-1), "Level 1", isFree), "Level 3");
-    EXPECT_EQ(&NewItemNumber::getFor(document), &numbers);
+    EXPECT_EQ(&getOrCreateNewItemNumber(document), &numbers);
 }
 
 TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {

@@ -160,11 +160,11 @@ TEST_F(ExtrudedSolids, AreSeenFromTheFrameOfTheExport) {
     struct Case { const char* name; Trf frame; XYZ min, max; };
     for (const Case& c : {Case{"turned", turned, {-3, 0, 10}, {0, 4, 12}}, {"mirrored", mirrored, {-4, 0, 0}, {0, 3, 2}}}) {
         SCOPED_TRACE(c.name);
-        session.getExportInfo().pushTransform(c.frame);
+        session.getIFCExportInfo().pushTransform(c.frame);
         BBox box;
         double volume = 0;
         ASSERT_NO_FATAL_FAILURE(readBack(extrude({triangle()}, kGround, kUp, 2), box, volume));
-        session.getExportInfo().popTransform();
+        session.getIFCExportInfo().popTransform();
         EXPECT_NEAR(volume, 12, 1e-9);
         EXPECT_THAT(box.min, Near(c.min));
         EXPECT_THAT(box.max, Near(c.max));
@@ -256,7 +256,7 @@ TEST_F(ExtrudedSolids, MayLeaveTheirPlaceToOthers) {
     IFCAnyHandle solid;
     XYZ base;
     ASSERT_EQ(createExtrudedSolidFromCurveLoop(session, {&outline, 1}, upstairs, kUp, session.getLinearScale(), solid, &base), 0);
-    EXPECT_THAT(base, Near(session.getExportInfo().projectPointIfNecessary({0, 0, 10})));
+    EXPECT_THAT(base, Near(session.getIFCExportInfo().projectPointIfNecessary({0, 0, 10})));
     BBox box;
     double volume = 0;
     readBack(solid, box, volume);

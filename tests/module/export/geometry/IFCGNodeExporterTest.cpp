@@ -131,10 +131,10 @@ TEST_F(GraphicsNodes, AreMovedTogether) {
 }
 
 TEST_F(GraphicsNodes, KeepTheirPlaceInAnotherFrame) {
-    session.getExportInfo().pushTransform({kY, -kX, kUp, {100, 0, 0}});
+    session.getIFCExportInfo().pushTransform({kY, -kX, kUp, {100, 0, 0}});
     const Plane plane(kX, kY, kUp, {1, 0, 0});
     EXPECT_THAT(write(GLine({1, 0, 0}, {3, 0, 0}), IFCCurveChoice::All, plane), ElementsAre("line 0,0 4,0"));
-    session.getExportInfo().popTransform();
+    session.getIFCExportInfo().popTransform();
 }
 
 // --- records ---------------------------------------------------------------------------------------------------------
@@ -153,7 +153,7 @@ TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
     IFCInfo ofCurves(curves, session, kGround, kUp, IFCCurveChoice::InPlane);
     fill(ofCurves);
     EXPECT_THAT(curves, ElementsAre(curve));
-    EXPECT_TRUE(ofCurves.isExporting2d() && !ofCurves.isBodyTraversal());
+    EXPECT_TRUE(ofCurves.exporting2d() && !ofCurves.isBodyTraversal());
     ofCurves.addFaceArr();
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: Trying to add BRep without proper container"));
 
@@ -168,7 +168,7 @@ TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
         ofBody.addFaceArr();
         ofBody.addFaceSubObject(face);
         EXPECT_THAT(faceSets, ElementsAre(IsEmpty(), ElementsAre(face)));
-        EXPECT_TRUE(!ofBody.isExporting2d() && ofBody.isBodyTraversal());
+        EXPECT_TRUE(!ofBody.exporting2d() && ofBody.isBodyTraversal());
     }
     EXPECT_EQ(getTolerance(), 1e-9);
     IFCInfo ofSurfaces(surfaces, 1e-6);

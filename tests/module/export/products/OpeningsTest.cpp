@@ -267,7 +267,7 @@ TEST_F(WrittenOpenings, OfCoverings) {
     const FamilyInstance& panel = FamilyInstance::create(document, *symbol, Trf::translation({5, 5, upper.getElevation()}), upper.getId());
 
     const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
-    ASSERT_EQ(exportFamilyInstance(exporter, panel, *wrapper), 0);
+    ASSERT_EQ(exportFamilyInstanceElement(exporter, panel, *wrapper), 0);
     const auto covering = std::ranges::find_if(wrapper->getElements(), [](const IFCAnyHandle& element) { return element.isType(IFCEntityType::IfcCovering); });
     ASSERT_NE(covering, wrapper->getElements().end());
     const Rest rest = readRest(*covering);

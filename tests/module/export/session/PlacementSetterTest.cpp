@@ -89,7 +89,7 @@ TEST_F(PlacementSetters, FindTheStoreyUnderAnElement) {
 TEST_F(PlacementSetters, StartFromTheDocumentEachTime) {
     const Element& thing = addThing(13, addStorey(10, 10));
     const IFCPlacementSetter outer(session, thing), inner(session, thing);
-    EXPECT_THAT(session.getExportInfo().projectPointIfNecessary({0, 0, 13}), Near(XYZ(0, 0, 3 * 0.3048)));
+    EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary({0, 0, 13}), Near(XYZ(0, 0, 3 * 0.3048)));
 }
 
 TEST_F(PlacementSetters, AskWhatKnowsTheLevel) {
@@ -155,13 +155,13 @@ TEST_F(PlacementSetters, ShowElementsWhereTheyAre) {
         {
             const IFCPlacementSetter setter(session, thing, {.frame = c.frame, .level = upper});
         IFCAnyHandle placement = setter.getPlacement();
-            const XYZ written = session.getExportInfo().projectPointIfNecessary(point);
+            const XYZ written = session.getIFCExportInfo().projectPointIfNecessary(point);
             EXPECT_THAT(written, Near(c.written * 0.3048));
             EXPECT_THAT(inWorld(placement).point(written), Near(point * 0.3048));
             EXPECT_EQ(setter.getOffset(), 10);
             EXPECT_EQ(setter.getBaseOffset(), c.frame ? 10 : 0);
         }
-        EXPECT_THAT(session.getExportInfo().projectPointIfNecessary(point), Near(point * 0.3048));
+        EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(point), Near(point * 0.3048));
     }
 }
 
@@ -174,7 +174,7 @@ TEST_F(PlacementSetters, PlaceSymbols) {
     IFCAnyHandle placement = setter.getPlacement();
     EXPECT_EQ(setter.getLevelId(), upper);
     EXPECT_THAT(inWorld(placement), Near(Trf(turned.x, turned.y, turned.z, turned.origin * 0.3048)));
-    EXPECT_THAT(session.getExportInfo().projectPointIfNecessary({3, 4, 12}), Near(XYZ(4, -3, 2) * 0.3048));
+    EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary({3, 4, 12}), Near(XYZ(4, -3, 2) * 0.3048));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Can handle one trf, not both."));
 }
 

@@ -92,12 +92,12 @@ TEST_F(ExportScopes, WriteInAnotherFrameForAWhile) {
     {
         IFCTmpTrfSetter door, unused;
         EXPECT_EQ(door.initialize(exporter, &origin, &x, &y), 0);
-        EXPECT_THAT(exporter.getExportInfo().projectPointIfNecessary(point), Near(XYZ(3.048, 0.3048, 0)));
+        EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(3.048, 0.3048, 0)));
         EXPECT_NE(door.initialize(exporter, &origin, nullptr, nullptr), 0) << "it is in use";
-        EXPECT_THAT(exporter.getExportInfo().projectPointIfNecessary(point), Near(XYZ(3.048, 0.3048, 0)));
-        EXPECT_THAT(exporter.getExportInfo().projectVectorIfNecessary(point), Near(XYZ(0, 1, 0)));
+        EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(3.048, 0.3048, 0)));
+        EXPECT_THAT(exporter.getIFCExportInfo().projectVectorIfNecessary(point), Near(XYZ(0, 1, 0)));
     }
-    EXPECT_THAT(exporter.getExportInfo().projectPointIfNecessary(point), Near(XYZ(0.3048, 0, 0)));
+    EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(0.3048, 0, 0)));
 }
 
 TEST_F(ExportScopes, TakeBackTheirOwnFrameAlone) {
@@ -109,9 +109,9 @@ TEST_F(ExportScopes, TakeBackTheirOwnFrameAlone) {
         ASSERT_EQ(outer->initialize(exporter, &there, nullptr, nullptr), 0);
         ASSERT_EQ(inner.initialize(exporter, &there, &along, &up), 0);
         outer.reset();
-        EXPECT_THAT(exporter.getExportInfo().projectPointIfNecessary({0, 0, 1}), Near(XYZ(20, -1, 0) * 0.3048)) << "the third axis is across the others";
+        EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary({0, 0, 1}), Near(XYZ(20, -1, 0) * 0.3048)) << "the third axis is across the others";
     }
-    EXPECT_THAT(exporter.getExportInfo().projectPointIfNecessary(there), Near(there * 0.3048));
+    EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(there), Near(there * 0.3048));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("A transform is taken back before the one inside it."));
 }
 

@@ -1,6 +1,6 @@
 // The project parameters that a document has.
 //
-//   ProjectParameters parameters(document);
+//   IFCParamElemProjMap parameters(document);
 //   ElementId maker = parameters.getOrCreate({.caption = "Maker", .type = ParamType::Text}, OST_Doors, false);
 //
 // Users' own are told apart by name and kind, and by whether types have them; those that were imported by the property, too.
@@ -13,10 +13,10 @@
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 
-class ProjectParameters {
+class IFCParamElemProjMap {
 public:
     // Parameters that others make afterwards aren't seen.
-    explicit ProjectParameters(ADocument& document);
+    explicit IFCParamElemProjMap(ADocument& document);
 
     // Elements of the category have it from now on, or their types. -1 for a kind that holds no values.
     ElementId getOrCreate(const ParamDef& def, ElementId category, bool forTypes);

@@ -14,6 +14,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/export/products/DelayedOpenings.h"
 #include "module/export/products/DoorOperations.h"
+#include "module/export/products/Fillings.h"
 #include "module/export/products/InsertCuts.h"
 #include "module/export/products/Openings.h"
 #include "module/export/session/ExportSession.h"

@@ -9,9 +9,9 @@
 #include "host/base/Numbers.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "module/common/GlobalId.h"
+#include "module/export/products/ComponentOpenings.h"
 #include "module/export/products/Coverings.h"
 #include "module/export/products/FamilyTypes.h"
-#include "module/export/products/Openings.h"
 #include "module/export/products/ProductNames.h"
 #include "module/toolkit/PublicCall.h"
 

@@ -6,6 +6,7 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
 #include "host/geometry/solids/PrismReader.h"
+#include "module/export/products/ComponentOpenings.h"
 #include "module/export/products/Elevations.h"
 #include "module/export/products/Openings.h"
 #include "module/export/products/WallClips.h"

@@ -1,0 +1,23 @@
+// Doors, windows and whatever else fills an opening. Either of the two may be written first.
+#pragma once
+
+#include "host/base/AString.h"
+
+class Element;
+class ElementId;
+class ExportSession;
+class IFCAnyHandle;
+struct WrittenOpening;
+
+// Puts a door or window into its opening, so that it goes where its wall goes.
+void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
+
+// By the door or window that was written before its wall, if any. Later ones find it in the session.
+void registerOpening(ExportSession& session, ElementId cutter, const IFCAnyHandle& opening);
+
+// By all that a file had in the opening of that GlobalId. Doors and windows of walls, floors and roofs go with their host, and need no id
+// for it.
+void registerFillings(ExportSession& session, const AString& openingId, const WrittenOpening& opening);
+
+// The GlobalId of the opening that a file had it in; empty for all others.
+AString getOpeningOfFile(const Element& filling);

@@ -12,7 +12,7 @@
 // none of yet goes there first.
 ElementId leaveToHost(Element& element, const ParamDef& property, const ParameterValue& value);
 
-// Of any parameter; what was left to the host is what that says now.
+// Of any parameter. One that refers to another parameter of the element, of the host's or the users' own, says what that says now.
 std::optional<ParameterValue> getPropertyValue(const Element& element, ElementId parameter);
 
 // What the host says beyond the properties that an element has brought, and no import takes for granted. It belongs into the same sets.

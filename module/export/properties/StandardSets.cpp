@@ -4,6 +4,7 @@
 #include "ExporterIFC.h"
 #include "PropertyDescriptions.h"
 #include "host/document/model/BuiltInParameters.h"
+#include "module/common/Ratings.h"
 #include "module/export/session/ExportSession.h"
 
 namespace {
@@ -20,16 +21,11 @@ struct PropertyRow {
 };
 
 constexpr PropertyRow kWall[] = {
-    {"Reference",            Identifier, Calculator::getReferenceCalculator},
-    {"LoadBearing",          Boolean,    Calculator::getLoadBearingCalculator},
-    {"ExtendToStructure",    Boolean,    Calculator::getExtendToStructureCalculator},
-    {"IsExternal",           Boolean,    Calculator::getExternalCalculator},
-    {"FireRating",           Label,      nullptr, FIRE_RATING},
-    {"AcousticRating"},
-    {"SurfaceSpreadOfFlame"},
-    {"Combustible",          Boolean},
-    {"Compartmentation",     Boolean},
-    {"ThermalTransmittance", Real},
+    {"Reference",         Identifier, Calculator::getReferenceCalculator},
+    {"LoadBearing",       Boolean,    Calculator::getLoadBearingCalculator},
+    {"ExtendToStructure", Boolean,    Calculator::getExtendToStructureCalculator},
+    {"IsExternal",        Boolean,    Calculator::getExternalCalculator},
+    {"FireRating",        Label,      nullptr, FIRE_RATING},
 };
 
 constexpr PropertyRow kBeam[] = {
@@ -69,8 +65,8 @@ constexpr PropertyRow kEnergyTarget[] = {
     {"BuildingEnergyTargetUnits", Label, nullptr, {}, "Building Energy Target Units"},
 };
 
-constexpr struct { const char* name; IFCEntryType objects; std::span<const PropertyRow> rows; bool isForCobie; } kPropertySets[] = {
-    {"Pset_WallCommon",                        IFCEntryType::Wall,     kWall,              false},
+constexpr struct { const char* name; IFCEntryType objects; std::span<const PropertyRow> rows; bool isForCobie; RatedKind ratings = kNotRated; } kPropertySets[] = {
+    {"Pset_WallCommon",                        IFCEntryType::Wall,     kWall,              false, kRatedWall},
     {"Pset_BeamCommon",                        IFCEntryType::Beam,     kBeam,              false},
     {"Pset_SpaceThermalSimulationProperties",  IFCEntryType::Space,    kThermalSimulation, true},
     {"Pset_SpaceThermalDesign",                IFCEntryType::Space,    kThermalDesign,     true},
@@ -106,13 +102,15 @@ bool getExportCOBIE(const ExportSession& session) { return session.getFileVersio
 void ExporterIFC::initPSetStandards() {
     std::vector<IFCPSetDescription>& sets = getSession().propertySets;
     sets.clear();
-    for (const auto& [name, objects, rows, isForCobie] : kPropertySets) {
+    for (const auto& [name, objects, rows, isForCobie, ratings] : kPropertySets) {
         if (isForCobie && !getExportCOBIE(getSession())) continue;
         IFCPSetDescription& set = sets.emplace_back();
         set.setIFCSetName(name);
         set.setIFCEntryType(objects);
         for (const PropertyRow& row : rows)
             set.addEntry(row.parameter ? row.parameter : row.name, row.type, row.calculator ? row.calculator() : nullptr, row.builtInParameter, row.name);
+        for (const RatingRow& row : kRatings)
+            if (row.kinds & ratings) set.addEntry(row.name, row.type);
     }
 }
 

@@ -18,6 +18,7 @@
 #include "module/common/LocalPlacements.h"
 #include "module/common/OwnValues.h"
 #include "module/common/PlacementReader.h"
+#include "module/common/Ratings.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -70,6 +71,12 @@ std::optional<ParameterValue> ExporterIFCUtils::getPropertyValue(const Element* 
 std::vector<IFCOwnProperty> ExporterIFCUtils::listOwnProperties(const Element* element) {
     requireArgument(element, "element");
     return ::listOwnProperties(*element);
+}
+
+bool ExporterIFCUtils::isRated(const Element* element) {
+    requireArgument(element, "element");
+    const Element* const type = element->getDocument()->getElement(element->getTypeId());
+    return !listRatings(*element).empty() || (type && !listRatings(*type).empty());
 }
 
 bool ExporterIFCUtils::hasMaterialsOfFile(const Element* element) {

@@ -4,9 +4,9 @@
 //   parameters.setParametersFromPropertyMap(document, wall, creator.getProperties());
 //
 // "Pset_WallCommon:FireRating" goes into the users' own project parameter "FireRating" if the element's category has one
-// that takes it. Otherwise it gets a project parameter that remembers the property's set and type. What the host says itself, as
-// "LoadBearing" of a wall, is left to it, and the project parameter only refers to its own one: see module/common/OwnValues.h. Its other
-// parameters are left alone: a property that is called "Height" must not change the wall.
+// that takes it. In any case it gets a project parameter that remembers the property's set and type. That has the value, or refers to the
+// users' parameter, or to the host's own for what the host says itself, as "LoadBearing" of a wall: see module/common/OwnValues.h. The
+// host's other parameters are left alone: a property that is called "Height" must not change the wall.
 #pragma once
 
 #include <unordered_map>

@@ -51,7 +51,7 @@ static Err addToFamily(ADocument& document, ElementId family, ElementId part) {
 }
 
 Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) {
-    Family& family = document.add(std::make_unique<Family>(set.takeFamilyName(getName(), getCreatorId()), OST_Walls));
+    Family& family = document.add(std::make_unique<Family>(set.getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
     // The parts follow their level by themselves.
     family.setTraits({.isInPlace = true, .isElevationFixed = true});
     for (const ElementId part : parts)

@@ -58,7 +58,7 @@ Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& do
     shape.transform(Trf::translation(-middle));
 
     Transaction transaction(document, "Make an annotation");
-    const AString name = set.takeFamilyName(name_.empty() ? AString::loadString(IDS_ANNOTATION) : name_, id);
+    const AString name = set.getNames().takeFamilyName(name_.empty() ? AString::loadString(IDS_ANNOTATION) : name_, id);
     Family& family = document.add(std::make_unique<Family>(name, OST_GenericAnnotation));
     if (Err err = addShapeToFamily(family, std::move(shape), set.getSession())) return err;
     FamilyInstance& placed = FamilyInstance::create(document, family.createSymbol(), Trf::translation(middle), plan.level);

@@ -24,7 +24,7 @@ bool CurveElementCreator::isEqual(const ElementCreator& other) const {
 Err CurveElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     const bool isDrawing = place_ == Place::PlanView;
     const ElementId level = isDrawing ? set.getStoreyForCreator(document, level_) : set.getElementIdForCreator(document, level_);
-    const LevelDrawing drawing = isDrawing ? set.getPlanForCreator(document, level_) : set.getLevelDrawing(level);
+    const LevelDrawing drawing = isDrawing ? set.getPlanForCreator(document, level_) : set.getStoreys().getDrawing(level);
     const ElementId ownPlane = set.getElementIdForCreator(document, sketchPlane_);
     const ElementId sketchPlane = ownPlane.isValid() ? ownPlane : drawing.sketchPlane;
     if (!sketchPlane.isValid() || !drawing.view.isValid()) return 1;

@@ -57,6 +57,7 @@ protected:
 
 private:
     friend class ElementCreatorSet;
+    friend class TypeRecords;
 
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;

@@ -39,13 +39,13 @@ ElementId HostElementCreator::getFittingType(ElementCreatorSet& set, ADocument& 
     const double width = getThickness();
     if (!type || std::abs(type->getWidth() - width) <= kVertexTolerance) return id;
 
-    ElementId& fitted = set.getFittedTypes()[{id, snapWidth(width)}];
+    ElementId& fitted = set.getTypes().getFittedTypes()[{id, snapWidth(width)}];
     if (fitted.isValid()) return fitted;
     std::unique_ptr<HostObjAttr> like = makeTypeLike(*type);
     like->setCompoundStructure(fitLayers(type->getCompoundStructure(), width));
     like->setName(makeNameUnique<HostObjAttr>(document, AString::format("%s %g mm", type->getName(), std::round(width * 3048) / 10)));
     HostObjAttr& added = document.add(std::move(like));
-    set.giveIdToMadeUpType(added);
+    set.getTypes().giveIdToMadeUpType(added);
     added.addParamsOf(*type);
     return fitted = added.getId();
 }

@@ -26,6 +26,6 @@ Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& docum
     if (!name_.empty()) keepNameOfFile(*document.getElement(level), name_);
     const DBViewPlan* view = DBViewPlan::create(document, level, name);
     if (!view) return 1;
-    set.setLevelDrawing(level, {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
+    set.getStoreys().setDrawing(level, {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
     return 0;
 }

@@ -27,7 +27,7 @@ std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
 
 // Files of some programs give no numbers.
 AString makeRoomNumber(ElementCreatorSet& set, ADocument& document) {
-    const auto isFree = [&](const AString& number) { return set.getRoomNumbers(document).insert(number).second; };
+    const auto isFree = [&](const AString& number) { return set.getNames().getRoomNumbers(document).insert(number).second; };
     return getOrCreateNewItemNumber(document).getNewItemNumber(OST_Rooms, "1", isFree);
 }
 
@@ -35,7 +35,7 @@ AString makeRoomNumber(ElementCreatorSet& set, ADocument& document) {
 
 Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     const auto* const level = document.getElementAs<Level>(set.getElementIdForCreator(document, level_));
-    const LevelDrawing drawing = level ? set.getLevelDrawing(level->getId()) : LevelDrawing();
+    const LevelDrawing drawing = level ? set.getStoreys().getDrawing(level->getId()) : LevelDrawing();
     if (!drawing.view.isValid()) return 1;
     RoomElem& room = document.add(std::make_unique<RoomElem>(level->getId(), name_, number_.empty() ? makeRoomNumber(set, document) : number_));
     setElementId(room.getId());

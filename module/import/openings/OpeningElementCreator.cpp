@@ -71,7 +71,7 @@ bool OpeningElementCreator::cutByOpening(HostObj& host, const IFCImportExtrusion
 Err OpeningElementCreator::cutByVoids(HostObj& host, ElementCreatorSet& set) {
     ADocument& document = *host.getDocument();
     Transaction transaction(document, "Cut holes by a family");
-    const AString name = set.takeFamilyName(AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId());
+    const AString name = set.getNames().takeFamilyName(AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId());
     Family& family = document.add(std::make_unique<Family>(name, set.getSession().getKnownCategories().openings));
     family.setTraits({.isInPlace = true});
     ElementId opening;

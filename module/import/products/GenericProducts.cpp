@@ -57,8 +57,9 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& sessio
     keepExportClass(product, made.category, *session.getDocument(), made.properties);
     keepOwnAttributes(product, made.properties, true);
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(made));
-    if (isStorey) session.getElemCreatorSet().addShapeOfStorey(product.stepId(), std::move(creator));
-    else session.getElemCreatorSet().addCreator(product.stepId(), std::move(creator));
+    ElementCreatorSet& set = session.getElemCreatorSet();
+    if (isStorey) set.getStoreys().setShape(product.stepId(), set.addCreator(newCreatorId, std::move(creator)));
+    else set.addCreator(product.stepId(), std::move(creator));
     options.setContentFound();
     return 0;
 }

@@ -25,7 +25,7 @@ static void describeElementType(const IFCAnyHandle& type, IFCPropertyMap& proper
 
 std::shared_ptr<const TypeOfFile> getTypeOfFile(const IFCAnyHandle& type, ImportSession& session) {
     if (!type.hasValue()) return nullptr;
-    if (std::shared_ptr<const TypeOfFile> known = session.getElemCreatorSet().findTypeOfFile(type.stepId())) return known;
+    if (std::shared_ptr<const TypeOfFile> known = session.getElemCreatorSet().getTypes().find(type.stepId())) return known;
     TypeOfFile read{.number = type.stepId(), .name = type.getString("Name"), .globalId = type.getString("GlobalId")};
     if (read.globalId.empty()) read.globalId = deriveIFCGuid(AString::format("%s %s %d", type.getTypeName(), read.name, read.number));    // its products hang on it
     if (type.isType(IFCEntityType::IfcDoorStyle) || type.isType(IFCEntityType::IfcWindowStyle)) describeStyle(type, read);
@@ -38,7 +38,7 @@ std::shared_ptr<const TypeOfFile> getTypeOfFile(const IFCAnyHandle& type, Import
     std::set<IFCAnyHandle> sets;
     type.get("HasPropertySets", sets);
     processIFCPropertySets({sets.begin(), sets.end()}, session, read.sets);
-    return session.getElemCreatorSet().addTypeOfFile(std::move(read));
+    return session.getElemCreatorSet().getTypes().add(std::move(read));
 }
 
 int getNumberOfType(const IFCAnyHandle& type, ImportSession& session) {

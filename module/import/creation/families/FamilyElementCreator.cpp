@@ -15,7 +15,7 @@ FamilyElementCreator::~FamilyElementCreator() = default;
 Err FamilyElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     createNeeded(set, document);
     Transaction transaction(document, "Make a family");
-    const AString name = set.takeFamilyName(name_, number_);
+    const AString name = set.getNames().takeFamilyName(name_, number_);
     Family& family = createEmptyFamilyOfCategoryInDocument(document, getFamilyCategoryId(), name);
     auto& symbol = *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds().front());
     if (Err err = fill(set, family, symbol)) return err;

@@ -88,7 +88,7 @@ TEST_F(Creators, KeepTheirNumbers) {
     EXPECT_FALSE(set.getElementIdForCreator(*document, 8).isValid());
     const ElementId level = set.getElementIdForCreator(*document, defaultLevelCreatorId);
     EXPECT_EQ(document->getElementAs<Level>(level)->getName(), AString::loadString(IDS_DEFAULT));
-    EXPECT_TRUE(set.getLevelDrawing(level).sketchPlane.isValid());
+    EXPECT_TRUE(set.getStoreys().getDrawing(level).sketchPlane.isValid());
     EXPECT_EQ(set.getElementIdForCreator(*document, defaultLevelCreatorId), level);
 }
 

@@ -23,7 +23,7 @@ TEST(FamilyNames, AreKeptApart) {
         {"Chair", 2,   "Chair 3"},
         {"Chair", 3,   "Chair 4"},
     };
-    for (const auto& c : cases) EXPECT_EQ(session.getElemCreatorSet().takeFamilyName(c.wanted, c.number), c.given);
+    for (const auto& c : cases) EXPECT_EQ(session.getElemCreatorSet().getNames().takeFamilyName(c.wanted, c.number), c.given);
 }
 
 }  // namespace

@@ -1,0 +1,42 @@
+// What an import knows of the storeys of its file, by the creators of their levels. Heights are in feet.
+#pragma once
+
+#include <map>
+#include <span>
+#include <unordered_map>
+
+#include "host/base/ElementId.h"
+#include "module/import/creation/BoundaryCurves.h"
+#include "module/import/creation/ElementCreatorId.h"
+
+// Where things are drawn that lie on a level: its plan, and the sketch plane of that.
+struct LevelDrawing {
+    ElementId view, sketchPlane;
+};
+
+class StoreyRecords {
+public:
+    bool isEmpty() const { return elevations_.empty(); }
+    void setElevation(ElementCreatorId level, double elevation) { elevations_[level] = elevation; }
+    double getElevation(ElementCreatorId level) const;    // 0 for an unknown one
+    std::vector<ElementCreatorId> getFromLowest() const;
+    ElementCreatorId findGroundFloor() const;             // the default level when there is no storey
+
+    // A storey is a level, and what it looks like is another element.
+    void setShape(ElementCreatorId level, ElementCreatorId shape) { shapes_[level] = shape; }
+    ElementCreatorId findShape(ElementCreatorId level) const;    // invalidCreatorId for one without a shape
+
+    // Of a level that was created here; nothing but -1 for others.
+    LevelDrawing getDrawing(ElementId level) const;
+    void setDrawing(ElementId level, const LevelDrawing& drawing) { drawings_[level] = drawing; }
+
+    // Where rooms end, to be drawn as lines on their level: once where several rooms meet, and never along a wall.
+    void addBoundaryLoops(std::span<const CurveLoop> outlines, ElementCreatorId level);
+    std::map<ElementCreatorId, BoundaryCurves> takeBoundaries() { return std::exchange(boundaries_, {}); }
+
+private:
+    std::unordered_map<ElementCreatorId, double> elevations_;
+    std::unordered_map<ElementCreatorId, ElementCreatorId> shapes_;
+    std::map<ElementCreatorId, BoundaryCurves> boundaries_;
+    std::unordered_map<ElementId, LevelDrawing> drawings_;
+};

@@ -1,0 +1,28 @@
+#include "module/import/creation/TakenNames.h"
+
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/spaces/RoomElem.h"
+
+TakenNames::TakenNames(const ADocument* document) {
+    if (!document) return;
+    for (const Family* family : document->getElements<Family>()) families_.try_emplace(family->getName(), 1);
+}
+
+AString TakenNames::takeFamilyName(const AString& name, int number) {
+    if (name.empty()) return takeFamilyName(AString::format("Generic Model %d", ++nameless_), number);
+    const AString& base = name;
+    const auto [series, isFree] = families_.try_emplace(base, 1);
+    if (isFree) return base;
+    AString numbered = AString::format("%s %d", base, number);
+    while (!families_.try_emplace(numbered, 1).second) numbered = AString::format("%s %d", base, ++series->second);
+    return numbered;
+}
+
+std::set<AString>& TakenNames::getRoomNumbers(const ADocument& document) {
+    if (!roomNumbers_) {
+        roomNumbers_.emplace();
+        for (const RoomElem* room : document.getElements<RoomElem>())
+            if (const auto number = room->getParameterValue(ROOM_NUMBER)) roomNumbers_->insert(number->asString());
+    }
+    return *roomNumbers_;
+}

@@ -1,0 +1,91 @@
+#include "module/import/creation/TypeRecords.h"
+
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Groups.h"
+#include "host/document/model/ProjectInfo.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/ImportMemory.h"
+#include "module/common/ElementLabels.h"
+#include "module/common/GlobalId.h"
+#include "module/import/creation/ElementCreator.h"
+#include "module/import/creation/NewElements.h"
+#include "module/import/creation/PropertyParameters.h"
+
+TypeRecords::~TypeRecords() = default;
+
+void setGlobalId(Element& element, const AString& globalId) {
+    const bool isType = dynamic_cast<const ElementType*>(&element);
+    if (!globalId.empty()) setOrAddText(element, isType ? IFC_TYPE_GUID : IFC_GUID, globalId);
+}
+
+std::shared_ptr<const TypeOfFile> TypeRecords::find(int number) const {
+    const auto found = byNumber_.find(number);
+    return found == byNumber_.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<const TypeOfFile> TypeRecords::add(TypeOfFile type) {
+    const int number = type.number;
+    std::vector<std::shared_ptr<const TypeOfFile>>& namesakes = byName_[type.name];
+    const auto same = std::ranges::find_if(namesakes, [&](const auto& known) { return known->saysTheSameAs(type); });
+    return byNumber_[number] = same != namesakes.end() ? *same : namesakes.emplace_back(std::make_shared<const TypeOfFile>(std::move(type)));
+}
+
+namespace {
+
+// What all symbols have in common that stand for one type of the file.
+class Description final : public ElementKind<Description, ElementType> {
+public:
+    explicit Description(ElementId category) { setCategoryId(category); }
+    ~Description() override;
+};
+Description::~Description() = default;
+
+}  // namespace
+
+void TypeRecords::describeType(ADocument& document, ElementType& element, const TypeOfFile& type) {
+    for (const auto& [parameter, text] : type.texts) setOrAddText(element, parameter, text);
+    for (const IFCPropertyMap* const properties : {&type.properties, &type.sets})
+        parameters_.setParametersFromPropertyMap(document, element, *properties);
+}
+
+void TypeRecords::giveIdToMadeUpType(ElementType& type) {
+    const ProjectInfo* const project = ProjectInfo::getProjectInfo(*type.getDocument());
+    const auto id = project ? project->getParameterValue(IFC_PROJECT_GUID) : std::nullopt;
+    AString key = AString::format("%s %s %s:%s", id ? id->asString() : AString(), type.getClassName(), type.getFamilyName(), type.getName());
+    while (!takeId(key)) key += "'";
+    setGlobalId(type, deriveIFCGuid(key));
+}
+
+// The family is called by what it is, and its symbol by the type. Products of one type may need several symbols, for the holes that
+// they cut or because each is built in place: the same GlobalId then says which of them are of one type.
+void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& product, FamilySymbol& symbol) {
+    if (!describedSymbols_.insert(symbol.getId()).second) return;
+    if (!creator.typeName_.empty() && symbol.getName() != creator.typeName_) symbol.setName(creator.typeName_);
+    // The host wants a name for each, and only once. In the file they are called by the product, if by anything.
+    const AString name = creator.typeName_.empty() ? product.Element::getName() : creator.typeName_;
+    keepNameOfFile(symbol, creator.typeOfFile_ ? creator.typeName_ : name);    // others are of that type, too
+    keepNameOfFile(*symbol.getSymbolFamily(), creator.familyName_.empty() ? name : creator.familyName_);
+    if (!creator.typeOfFile_) {
+        if (!symbol.getSymbolFamily()->isInPlace()) giveIdToMadeUpType(symbol);    // others have no type
+        return;
+    }
+    std::unique_ptr<ElementType>& description = descriptions_[{creator.typeOfFile_.get(), symbol.getCategoryId()}];
+    if (!description) {
+        description = std::make_unique<Description>(symbol.getCategoryId());
+        description->setName(creator.typeName_);
+        setGlobalId(*description, creator.typeOfFile_->globalId);
+        describeType(*product.getDocument(), *description, *creator.typeOfFile_);
+    }
+    symbol.addParamsOf(*description);
+}
+
+void TypeRecords::describe(const ElementCreator& creator, Element& element) {
+    const ADocument& document = *element.getDocument();
+    auto* const type = dynamic_cast<HostObjAttr*>(&element);
+    if (type && creator.globalId_.empty()) giveIdToMadeUpType(*type);
+    if (type && creator.typeOfFile_) return describeType(*element.getDocument(), *type, *creator.typeOfFile_);
+    if (auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId())) return describeSymbol(creator, element, *symbol);
+    // Rooms have no type here, and that of a group goes with its frame.
+    const bool hasType = type || document.getElementAs<HostObjAttr>(element.getTypeId()) || dynamic_cast<const Group*>(&element);
+    if (!hasType && creator.typeOfFile_) parameters_.setParametersFromPropertyMap(*element.getDocument(), element, creator.typeOfFile_->sets);
+}

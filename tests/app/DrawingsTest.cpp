@@ -1,0 +1,75 @@
+// Lines that are drawn, in a file or in the model.
+#include "app/LoadedExtension.h"
+#include "app/commands/Commands.h"
+#include "host/document/model/Transaction.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/sketch/Sketch.h"
+#include "tests/app/RoundTripTest.h"
+
+namespace {
+
+// A chair with its plan, a storey that is nothing but an outline, a site with a body and an outline, two drawings, and one that is a
+// solid. All arcs are red.
+TEST_F(RoundTripTest, KeepsDrawings) {
+    std::ofstream(folder / "plan.ifc") << stepFile(
+        "#1=IFCPROJECT('0000000000000000000001',$,'p',$,$,$,$,(#7),#2);\n#2=IFCUNITASSIGNMENT((#3));\n#3=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n"
+        "#4=IFCAXIS2PLACEMENT3D(#5,$,$);\n#5=IFCCARTESIANPOINT((0.,0.,0.));\n#6=IFCDIRECTION((0.,0.,1.));\n"
+        "#7=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);\n#8=IFCCARTESIANPOINT((1.,2.,3.));\n#9=IFCAXIS2PLACEMENT3D(#8,$,$);\n"
+        "#10=IFCSITE('0000000000000000000002',$,'site',$,$,#11,#62,$,.ELEMENT.,$,$,$,$,$);\n#11=IFCLOCALPLACEMENT($,#4);\n"
+        "#12=IFCBUILDING('0000000000000000000003',$,'b',$,$,#11,$,$,.ELEMENT.,$,$,$);\n"
+        "#13=IFCBUILDINGSTOREY('0000000000000000000004',$,'storey',$,$,#14,#61,$,.ELEMENT.,3.);\n#14=IFCLOCALPLACEMENT(#11,#9);\n"
+        "#15=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#1,(#10));\n#16=IFCRELAGGREGATES('0000000000000000000006',$,$,$,#10,(#12));\n"
+        "#17=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#12,(#13));\n"
+        "#18=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#20,#21,#22,#23),#13);\n"
+        "#20=IFCFURNISHINGELEMENT('0000000000000000000009',$,'chair',$,$,#14,#60,$);\n"
+        "#21=IFCANNOTATION('000000000000000000000A',$,'arc and corner','of a plan','Sketch',#14,#63);\n#22=IFCANNOTATION('000000000000000000000B',$,'arc',$,$,#14,#64);\n"
+        "#23=IFCANNOTATION('000000000000000000000C',$,'plot',$,$,#14,#65);\n#65=IFCPRODUCTDEFINITIONSHAPE($,$,(#50));\n"
+        "#30=IFCCARTESIANPOINT((0.,0.));\n#31=IFCCARTESIANPOINT((2.,0.));\n#32=IFCCARTESIANPOINT((2.,1.));\n#33=IFCPOLYLINE((#30,#31,#32));\n"
+        "#34=IFCTRIMMEDCURVE(#35,(#31),(#36),.T.,.CARTESIAN.);\n#35=IFCCIRCLE(#37,2.);\n#36=IFCCARTESIANPOINT((0.,2.));\n#37=IFCAXIS2PLACEMENT2D(#30,$);\n"
+        "#38=IFCGEOMETRICCURVESET((#33,#34));\n#39=IFCEXTRUDEDAREASOLID(#40,#4,#6,0.5);\n#40=IFCRECTANGLEPROFILEDEF(.AREA.,$,#37,3.,2.);\n"
+        "#50=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#39));\n#51=IFCSHAPEREPRESENTATION(#7,'FootPrint','GeometricCurveSet',(#38));\n"
+        "#52=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#38));\n#53=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#34));\n"
+        "#60=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#52));\n#61=IFCPRODUCTDEFINITIONSHAPE($,$,(#51));\n#62=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#51));\n"
+        "#63=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));\n#64=IFCPRODUCTDEFINITIONSHAPE($,$,(#53));\n"
+        "#70=IFCSTYLEDITEM(#34,(#71),$);\n#71=IFCPRESENTATIONSTYLEASSIGNMENT((#72));\n#72=IFCCURVESTYLE('Red',$,$,#73);\n#73=IFCCOLOURRGB($,1.,0.,0.);\n");
+    const auto countIn = [&](const char* file, const std::string& entity) {
+        const std::string text = readText(file);
+        int count = 0;
+        for (std::size_t at = 0; (at = text.find(entity, at)) != std::string::npos; ++at) ++count;
+        return count;
+    };
+    for (const auto& [from, to] : {std::pair{"plan.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
+        SCOPED_TRACE(to);
+        ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
+        expectValid(folder / to);
+        EXPECT_EQ(list("plan.ifc").size(), 7u) << "with the titles";
+        EXPECT_THAT(list(to), ::testing::UnorderedElementsAreArray(list("plan.ifc")));
+        EXPECT_EQ(countIn(to, "=IFCANNOTATION("), 3);
+        EXPECT_EQ(countIn(to, "=IFCANNOTATION('000000000000000000000A',#5,'arc and corner','of a plan','Sketch',"), 1);
+        EXPECT_EQ(countIn(to, "'FootPrint','GeometricCurveSet'"), 2);
+        EXPECT_EQ(countIn(to, "=IFCTRIMMEDCURVE("), 5);
+        EXPECT_EQ(countIn(to, "=IFCSTYLEDITEM("), 5) << "a set for each of them, apart from the lines";
+        EXPECT_EQ(countIn(to, "=IFCPOLYLINE("), 5) << "the corner among the lines is two lines there";
+    }
+}
+
+// Two lines of the model are one drawing. What a sketch consists of is none.
+TEST_F(RoundTripTest, WritesLinesOfTheModel) {
+    const LoadedExtension module("libQuorbin.so");
+    const LoadedLibrary exporter("libexporter.so");
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const Transaction transaction(*document, "Draw");
+    const ElementId plane = createNewSketchPlane(*document, Plane()).getId();
+    for (const XYZ& end : {XYZ(10, 0, 0), XYZ(0, 0, 10)}) document->add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(), end), plane));
+    ASSERT_TRUE(createSketchForCurveLoops(*document, std::vector{CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}})}));
+    const std::unique_ptr<ItfFilter> out = module->createFilter(document.get(), InterfaceFileType{22}, FilterKind::Export);
+    ASSERT_EQ(exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*out), *document, (folder / "lines.ifc").c_str()), 0);
+    expectValid(folder / "lines.ifc");
+    std::ifstream file(folder / "lines.ifc");
+    int annotations = 0, lines = 0;
+    for (std::string row; std::getline(file, row);) annotations += row.find("=IFCANNOTATION(") != row.npos, lines += row.find("=IFCPOLYLINE(") != row.npos;
+    EXPECT_EQ(annotations, 1);
+    EXPECT_EQ(lines, 2);
+}
+
+}  // namespace

@@ -86,9 +86,8 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
         for (const auto inPlan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan, FamElemVisibility::Cut}) visibility.set(inPlan, false);
     if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getSession(), visibility))
         dbgWarn("IFC: Couldn't create door/window body extrusion");
-    // Every symbol takes sizes above zero.
-    if (data_.overallWidth > 0) (void)symbol.setParameterValue(FAMILY_WIDTH_PARAM, DoubleParameterValue(data_.overallWidth));
-    if (data_.overallHeight > 0) (void)symbol.setParameterValue(FAMILY_HEIGHT_PARAM, DoubleParameterValue(data_.overallHeight));
+    if (data_.overallWidth > 0) symbol.setSaidSize(DrawnSize::Width, data_.overallWidth);
+    if (data_.overallHeight > 0) symbol.setSaidSize(DrawnSize::Height, data_.overallHeight);
     return 0;
 }
 

@@ -172,7 +172,8 @@ TEST(FamilySymbol, IsAsLargeAsItSaysOrAsItLooks) {
     const TableFamily table(document);
     EXPECT_EQ(table.symbol.getParameterValue(FAMILY_WIDTH_PARAM), ParameterValue(4.));
     EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.5));
-    ASSERT_EQ(table.symbol.setParameterValue(FAMILY_HEIGHT_PARAM, ParameterValue(3.4)), 0);
+    EXPECT_NE(table.symbol.setParameterValue(FAMILY_HEIGHT_PARAM, ParameterValue(3.4)), 0) << "nothing follows it";
+    table.symbol.setSaidSize(DrawnSize::Height, 3.4);
     EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.4));
 }
 
